@@ -26,7 +26,7 @@ test('a favourite is added, removed with a long press, and belongs to its profil
   await expect(button('Films · 1')).toBeVisible();
   await button('Back').last().click();
 
-  await button('Change profile').click();
+  await button('Switch profile').click();
   await button('Add profile').click();
   await page.getByRole('textbox', { name: 'Profile name' }).fill('Robin');
   await button('Cleo').click();

@@ -122,10 +122,10 @@ test('three playlists: one is left in the middle of a switch, then all are delet
     await expect(inHeader(page, name)).toBeVisible();
   }
 
-  const active = sheet.locator('[aria-current]');
+  const active = sheet.getByRole('radio', { checked: true });
   await tell(host, 'POST', '', { place: 'action=get_', lateMs: 4000 });
   await inHeader(page, 'Third').tap();
-  await press(page, /^Second/);
+  await sheet.getByRole('radio', { name: /^Second/ }).tap();
   await expect(sheet.getByText('Switching…')).toBeVisible();
   await page.keyboard.press('Escape');
   await expect(sheet).toHaveCount(0);

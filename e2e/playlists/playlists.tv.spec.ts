@@ -74,7 +74,7 @@ test('playlists are added, switched, renamed and deleted with the remote alone',
 
   await expect(navigationOf(page)).toBeVisible({ timeout: 20_000 });
   await openRailItem(page, 'Settings');
-  await expect(focused).toHaveText('Playlists');
+  await expect(focused).toHaveText('My playlists');
   await press(page, 'Enter');
   await expect(focused).toContainText('My playlist');
   await expect(focused).toContainText('films', { timeout: 15_000 });

@@ -6,11 +6,11 @@ test('playback and country are set by keys, and are there after a restart', asyn
   const screenshot = (name: string) => page.screenshot({ path: test.info().outputPath(`${name}.png`) });
   const openPlayback = async () => {
     await app.open('Settings');
-    await expect(focused).toHaveText('Playlists');
+    await expect(focused).toHaveText('My playlists');
     await press(page, 'ArrowDown', 'ArrowDown');
-    await expect(page.getByText('Quality of channels')).toBeVisible();
+    await expect(page.getByText('Video quality')).toBeVisible();
     await press(page, 'Enter');
-    await expect(focused).toContainText('Quality of channels');
+    await expect(focused).toContainText('Video quality');
   };
   await openPlayback();
 

@@ -10,7 +10,7 @@ for (const [language, toPanel, toList] of [
   }) => {
     const focused = page.locator(':focus');
     await app.open('Settings');
-    await expect(focused).toHaveText('Playlists');
+    await expect(focused).toHaveText('My playlists');
     if (language !== 'English') {
       await app.press('ArrowDown');
       await expect(page.getByText(language)).toBeVisible();

@@ -36,5 +36,4 @@ export default {
   disclaimerAccept: 'أوافق',
   wifiOnlyTitle: 'عبر Wi-Fi فقط',
   wifiOnlySubtitle: 'تتوقف التنزيلات مؤقتًا على بيانات الجوال وتُستأنف عبر Wi-Fi أو الإيثرنت.',
-  openDownloads: 'إدارة التنزيلات',
 };

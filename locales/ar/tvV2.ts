@@ -7,18 +7,12 @@ export default {
   },
   settings: {
     playlist: {
-      refreshNow: 'تحديث الآن',
       test: 'اختبار',
       testFail: 'القائمة لا تعمل حاليًا',
       testOk: 'القائمة تعمل',
       testSub: 'سؤال المزوّد إن كانت تعمل',
       testing: 'جارٍ اختبار القائمة…',
       use: 'مشاهدة هذه',
-      kicker: 'قوائمك',
-      autoLive: 'القنوات',
-      autoLiveValue: 'كل 6 ساعات',
-      autoVod: 'الأفلام والمسلسلات',
-      autoVodValue: 'كل 12 ساعة',
       autoLast: 'آخر تحديث',
       noMovies: 'دون أفلام أو مسلسلات',
       health: {
@@ -51,11 +45,6 @@ export default {
       series_many: '{{n}} مسلسلًا',
     },
     playback: {
-      quality: 'جودة القنوات',
-      qualityAuto: 'تلقائية',
-      qualityAsk: 'اسألني',
-      qualityManual: 'آخر اختيار لي',
-      qualityHelp: 'الجودة التلقائية تناسب اتصالك. وفي غيرها تحتفظ كل قناة بالجودة التي تختارها لها.',
       subtitles: 'الترجمة',
       subtitleSize: 'حجم الترجمة',
       size: {
@@ -97,7 +86,6 @@ export default {
       languageKicker: 'اللغة',
       signOutBody:
         'سيُزال كل ما يخص حسابك من هذا التلفاز، وما هو محفوظ في حسابك يعود عند تسجيل الدخول من جديد.',
-      delete: 'حذف الحساب',
       deleteSub: 'نهائيًا وعلى جميع الأجهزة',
       deleteTitle: 'هل تريد حذف حسابك؟',
       deleteBody: 'ستُحذف ملفاتك الشخصية وقوائمك ومفضلاتك وسجلّك نهائيًا من جميع الأجهزة.',
@@ -119,7 +107,6 @@ export default {
       qr: 'رمز QR',
       scanToOpen: 'امسحه بهاتفك',
       scanToMail: 'امسحه لإرسال بريد إلكتروني',
-      refresh: 'تحديث القوائم',
       refreshSub: 'القنوات والأفلام والمسلسلات',
       version: 'الإصدار {{version}} ({{build}})',
     },

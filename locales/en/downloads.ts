@@ -32,7 +32,6 @@ const downloads = {
   disclaimerAccept: 'I accept',
   wifiOnlyTitle: 'Wi-Fi only',
   wifiOnlySubtitle: 'Downloads pause on mobile data and continue on Wi-Fi or Ethernet.',
-  openDownloads: 'Manage downloads',
 } as const;
 export default downloads;
 

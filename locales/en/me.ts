@@ -1,13 +1,11 @@
 const me = {
   title: 'Me',
-  changeProfile: 'Change profile',
   downloads: 'Downloads',
   favorites: 'Favourites',
   watchLater: 'Watch later',
   myPlaylist: 'My playlist',
   changePlaylist: 'Change playlist',
   settings: 'Settings',
-  discover: 'Discover the features',
   account: 'Account',
   help: 'Help',
   emptyBookmarks: 'Nothing saved for later yet',

@@ -7,18 +7,12 @@ const tvV2 = {
   },
   settings: {
     playlist: {
-      refreshNow: 'Refresh now',
       test: 'Test',
       testFail: 'The playlist does not work at the moment',
       testOk: 'The playlist works',
       testSub: 'Ask the provider whether it works',
       testing: 'Testing the playlist…',
       use: 'Watch this one',
-      kicker: 'Your playlists',
-      autoLive: 'Channels',
-      autoLiveValue: 'Every 6 hours',
-      autoVod: 'Films and series',
-      autoVodValue: 'Every 12 hours',
       autoLast: 'Last refresh',
       noMovies: 'no films or series',
       health: {
@@ -39,12 +33,6 @@ const tvV2 = {
       series_other: '{{n}} series',
     },
     playback: {
-      quality: 'Quality of channels',
-      qualityAuto: 'Automatic',
-      qualityAsk: 'Ask me',
-      qualityManual: 'My last choice',
-      qualityHelp:
-        'Automatic suits your connection. Otherwise each channel keeps the quality that you choose for it.',
       subtitles: 'Subtitles',
       subtitleSize: 'Subtitle size',
       size: {
@@ -86,7 +74,6 @@ const tvV2 = {
       languageKicker: 'Language',
       signOutBody:
         'Everything of your account leaves this television. What is saved in your account is there again when you sign in.',
-      delete: 'Delete account',
       deleteSub: 'For good, on all devices',
       deleteTitle: 'Delete your account?',
       deleteBody: 'Your profiles, playlists, favourites and history are deleted for good, on all devices.',
@@ -108,7 +95,6 @@ const tvV2 = {
       qr: 'QR code',
       scanToOpen: 'Scan it with your phone',
       scanToMail: 'Scan it to send an e-mail',
-      refresh: 'Refresh the catalogues',
       refreshSub: 'Channels, films and series',
       version: 'Version {{version}} ({{build}})',
     },

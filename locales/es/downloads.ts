@@ -32,5 +32,4 @@ export default {
   disclaimerAccept: 'Acepto',
   wifiOnlyTitle: 'Solo con Wi-Fi',
   wifiOnlySubtitle: 'Las descargas se pausan con datos móviles y continúan con Wi-Fi o Ethernet.',
-  openDownloads: 'Gestionar descargas',
 };

@@ -1,13 +1,11 @@
 export default {
   title: 'Yo',
-  changeProfile: 'Cambiar de perfil',
   downloads: 'Descargas',
   favorites: 'Favoritos',
   watchLater: 'Ver más tarde',
   myPlaylist: 'Mi lista',
   changePlaylist: 'Cambiar de lista',
   settings: 'Ajustes',
-  discover: 'Descubrir las funciones',
   account: 'Cuenta',
   help: 'Ayuda',
   emptyBookmarks: 'Aún no hay nada para ver más tarde',

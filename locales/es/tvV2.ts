@@ -7,18 +7,12 @@ export default {
   },
   settings: {
     playlist: {
-      refreshNow: 'Actualizar ahora',
       test: 'Probar',
       testFail: 'La lista no funciona en este momento',
       testOk: 'La lista funciona',
       testSub: 'Preguntar al proveedor si funciona',
       testing: 'Probando la lista…',
       use: 'Ver esta',
-      kicker: 'Tus listas',
-      autoLive: 'Canales',
-      autoLiveValue: 'Cada 6 horas',
-      autoVod: 'Películas y series',
-      autoVodValue: 'Cada 12 horas',
       autoLast: 'Última actualización',
       noMovies: 'sin películas ni series',
       health: {
@@ -39,12 +33,6 @@ export default {
       series_other: '{{n}} series',
     },
     playback: {
-      quality: 'Calidad de los canales',
-      qualityAuto: 'Automática',
-      qualityAsk: 'Preguntar',
-      qualityManual: 'Mi última elección',
-      qualityHelp:
-        'La automática se adapta a tu conexión. Si no, cada canal conserva la calidad que elijas para él.',
       subtitles: 'Subtítulos',
       subtitleSize: 'Tamaño de los subtítulos',
       size: {
@@ -86,7 +74,6 @@ export default {
       languageKicker: 'Idioma',
       signOutBody:
         'Todo lo de tu cuenta sale de este televisor. Lo guardado en tu cuenta vuelve cuando inicies sesión.',
-      delete: 'Eliminar la cuenta',
       deleteSub: 'Para siempre, en todos los dispositivos',
       deleteTitle: '¿Eliminar tu cuenta?',
       deleteBody:
@@ -109,7 +96,6 @@ export default {
       qr: 'Código QR',
       scanToOpen: 'Escanéalo con tu teléfono',
       scanToMail: 'Escanéalo para enviar un correo',
-      refresh: 'Actualizar los catálogos',
       refreshSub: 'Canales, películas y series',
       version: 'Versión {{version}} ({{build}})',
     },

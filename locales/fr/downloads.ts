@@ -33,5 +33,4 @@ export default {
   wifiOnlyTitle: 'Wi-Fi uniquement',
   wifiOnlySubtitle:
     'Les téléchargements sont suspendus sur les données mobiles et reprennent en Wi-Fi ou Ethernet.',
-  openDownloads: 'Gérer les téléchargements',
 };

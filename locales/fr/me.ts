@@ -1,13 +1,11 @@
 export default {
   title: 'Moi',
-  changeProfile: 'Changer de profil',
   downloads: 'Téléchargements',
   favorites: 'Favoris',
   watchLater: 'À voir plus tard',
   myPlaylist: 'Ma playlist',
   changePlaylist: 'Changer de playlist',
   settings: 'Réglages',
-  discover: 'Découvrir les fonctionnalités',
   account: 'Compte',
   help: 'Aide',
   emptyBookmarks: 'Rien à voir plus tard pour l’instant',

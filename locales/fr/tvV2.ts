@@ -7,18 +7,12 @@ export default {
   },
   settings: {
     playlist: {
-      refreshNow: 'Actualiser maintenant',
       test: 'Tester',
       testFail: 'La playlist ne fonctionne pas pour le moment',
       testOk: 'La playlist fonctionne',
       testSub: 'Demander au fournisseur si elle fonctionne',
       testing: 'Test de la playlist…',
       use: 'Regarder celle-ci',
-      kicker: 'Vos playlists',
-      autoLive: 'Chaînes',
-      autoLiveValue: 'Toutes les 6 heures',
-      autoVod: 'Films et séries',
-      autoVodValue: 'Toutes les 12 heures',
       autoLast: 'Dernière actualisation',
       noMovies: 'sans films ni séries',
       health: {
@@ -39,12 +33,6 @@ export default {
       series_other: '{{n}} séries',
     },
     playback: {
-      quality: 'Qualité des chaînes',
-      qualityAuto: 'Automatique',
-      qualityAsk: 'Demander',
-      qualityManual: 'Mon dernier choix',
-      qualityHelp:
-        'En automatique, elle suit votre connexion. Sinon, chaque chaîne garde la qualité que vous lui choisissez.',
       subtitles: 'Sous-titres',
       subtitleSize: 'Taille des sous-titres',
       size: {
@@ -86,7 +74,6 @@ export default {
       languageKicker: 'Langue',
       signOutBody:
         'Tout ce qui tient à votre compte quitte ce téléviseur. Vous retrouverez ce qui est enregistré dans votre compte en vous reconnectant.',
-      delete: 'Supprimer le compte',
       deleteSub: 'Définitivement, sur tous les appareils',
       deleteTitle: 'Supprimer votre compte ?',
       deleteBody:
@@ -109,7 +96,6 @@ export default {
       qr: 'Code QR',
       scanToOpen: 'Scannez-le avec votre téléphone',
       scanToMail: 'Scannez-le pour envoyer un e-mail',
-      refresh: 'Actualiser les catalogues',
       refreshSub: 'Chaînes, films et séries',
       version: 'Version {{version}} ({{build}})',
     },

@@ -32,5 +32,4 @@ export default {
   disclaimerAccept: 'Aceito',
   wifiOnlyTitle: 'Somente Wi-Fi',
   wifiOnlySubtitle: 'Os downloads pausam nos dados móveis e continuam no Wi-Fi ou Ethernet.',
-  openDownloads: 'Gerenciar downloads',
 };

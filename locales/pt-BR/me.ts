@@ -1,13 +1,11 @@
 export default {
   title: 'Eu',
-  changeProfile: 'Trocar de perfil',
   downloads: 'Downloads',
   favorites: 'Favoritos',
   watchLater: 'Assistir depois',
   myPlaylist: 'Minha playlist',
   changePlaylist: 'Trocar de playlist',
   settings: 'Configurações',
-  discover: 'Descobrir os recursos',
   account: 'Conta',
   help: 'Ajuda',
   emptyBookmarks: 'Nada salvo para assistir depois',

@@ -7,18 +7,12 @@ export default {
   },
   settings: {
     playlist: {
-      refreshNow: 'Atualizar agora',
       test: 'Testar',
-      testFail: 'A lista não funciona no momento',
-      testOk: 'A lista funciona',
+      testFail: 'A playlist não funciona no momento',
+      testOk: 'A playlist funciona',
       testSub: 'Perguntar ao provedor se ela funciona',
-      testing: 'Testando a lista…',
+      testing: 'Testando a playlist…',
       use: 'Assistir a esta',
-      kicker: 'Suas listas',
-      autoLive: 'Canais',
-      autoLiveValue: 'A cada 6 horas',
-      autoVod: 'Filmes e séries',
-      autoVodValue: 'A cada 12 horas',
       autoLast: 'Última atualização',
       noMovies: 'sem filmes nem séries',
       health: {
@@ -39,12 +33,6 @@ export default {
       series_other: '{{n}} séries',
     },
     playback: {
-      quality: 'Qualidade dos canais',
-      qualityAuto: 'Automática',
-      qualityAsk: 'Perguntar',
-      qualityManual: 'Minha última escolha',
-      qualityHelp:
-        'A automática se adapta à sua conexão. Nas outras, cada canal mantém a qualidade que você escolher para ele.',
       subtitles: 'Legendas',
       subtitleSize: 'Tamanho das legendas',
       size: {
@@ -86,7 +74,6 @@ export default {
       languageKicker: 'Idioma',
       signOutBody:
         'Tudo da sua conta sai desta televisão. O que está salvo na conta volta quando você entrar de novo.',
-      delete: 'Excluir conta',
       deleteSub: 'Para sempre, em todos os aparelhos',
       deleteTitle: 'Excluir sua conta?',
       deleteBody:
@@ -109,7 +96,6 @@ export default {
       qr: 'Código QR',
       scanToOpen: 'Escaneie com o celular',
       scanToMail: 'Escaneie para enviar um e-mail',
-      refresh: 'Atualizar os catálogos',
       refreshSub: 'Canais, filmes e séries',
       version: 'Versão {{version}} ({{build}})',
     },

@@ -32,5 +32,4 @@ export default {
   disclaimerAccept: 'Aceito',
   wifiOnlyTitle: 'Apenas Wi-Fi',
   wifiOnlySubtitle: 'As transferências param com dados móveis e continuam com Wi-Fi ou Ethernet.',
-  openDownloads: 'Gerir transferências',
 };

@@ -1,13 +1,11 @@
 export default {
   title: 'Eu',
-  changeProfile: 'Mudar de perfil',
   downloads: 'Transferências',
   favorites: 'Favoritos',
   watchLater: 'Ver mais tarde',
   myPlaylist: 'A minha playlist',
   changePlaylist: 'Mudar de playlist',
   settings: 'Definições',
-  discover: 'Descobrir as funcionalidades',
   account: 'Conta',
   help: 'Ajuda',
   emptyBookmarks: 'Ainda nada guardado para ver mais tarde',

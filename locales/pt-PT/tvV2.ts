@@ -7,18 +7,12 @@ export default {
   },
   settings: {
     playlist: {
-      refreshNow: 'Atualizar agora',
       test: 'Testar',
-      testFail: 'A lista não funciona de momento',
-      testOk: 'A lista funciona',
+      testFail: 'A playlist não funciona de momento',
+      testOk: 'A playlist funciona',
       testSub: 'Perguntar ao fornecedor se funciona',
-      testing: 'A testar a lista…',
+      testing: 'A testar a playlist…',
       use: 'Ver esta',
-      kicker: 'As suas listas',
-      autoLive: 'Canais',
-      autoLiveValue: 'A cada 6 horas',
-      autoVod: 'Filmes e séries',
-      autoVodValue: 'A cada 12 horas',
       autoLast: 'Última atualização',
       noMovies: 'sem filmes nem séries',
       health: {
@@ -39,12 +33,6 @@ export default {
       series_other: '{{n}} séries',
     },
     playback: {
-      quality: 'Qualidade dos canais',
-      qualityAuto: 'Automática',
-      qualityAsk: 'Perguntar',
-      qualityManual: 'A minha última escolha',
-      qualityHelp:
-        'A automática adapta-se à sua ligação. Nas outras, cada canal mantém a qualidade que escolher para ele.',
       subtitles: 'Legendas',
       subtitleSize: 'Tamanho das legendas',
       size: {
@@ -86,11 +74,10 @@ export default {
       languageKicker: 'Idioma',
       signOutBody:
         'Tudo o que é da sua conta sai desta televisão. O que está guardado na conta volta quando entrar de novo.',
-      delete: 'Eliminar conta',
       deleteSub: 'Para sempre, em todos os dispositivos',
       deleteTitle: 'Eliminar a sua conta?',
       deleteBody:
-        'Os seus perfis, listas, favoritos e histórico serão eliminados para sempre, em todos os dispositivos.',
+        'Os seus perfis, playlists, favoritos e histórico serão eliminados para sempre, em todos os dispositivos.',
       deleteFailed: 'Nada foi eliminado e continua com a sessão iniciada. Tente novamente mais tarde.',
     },
     section: {
@@ -109,7 +96,6 @@ export default {
       qr: 'Código QR',
       scanToOpen: 'Leia com o telemóvel',
       scanToMail: 'Leia para enviar um e-mail',
-      refresh: 'Atualizar os catálogos',
       refreshSub: 'Canais, filmes e séries',
       version: 'Versão {{version}} ({{build}})',
     },
@@ -292,9 +278,9 @@ export default {
     moodEmpty: 'Nada corresponde a este desejo.',
     moodError: 'Não foi possível carregar as sugestões.',
     moodRateLimited: 'Demasiados pedidos. Nova tentativa em {{seconds}} s.',
-    alsoInPlaylist: 'Também na sua lista',
+    alsoInPlaylist: 'Também na sua playlist',
     otherIdeas: 'Outras ideias',
-    notInPlaylist: 'Não está na sua lista',
+    notInPlaylist: 'Não está na sua playlist',
     reminded: 'Lembrete ativado',
     absentReminded: 'Lembrete ativado',
     absentMeta: 'Ausente · OK para lembrar',
@@ -326,7 +312,7 @@ export default {
     noResultsHint: 'Verifique a ortografia ou experimente o título original.',
     onChannel: '{{title}} em {{channel}}',
     placeholder: 'Filme, série, canal, ator, equipa…',
-    popularSub: 'na sua lista',
+    popularSub: 'na sua playlist',
     popularTitle: 'Populares agora',
     recent: 'Pesquisas recentes',
     resume: 'Retomar',

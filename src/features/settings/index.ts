@@ -19,7 +19,5 @@ export { offerLanguageInvite } from './screens/language_invite.ts';
 export { openSettingsDestination, openSettingsPage } from './screens/open_settings_destination.tsx';
 export { SettingsHome, SettingsRow } from './screens/settings_home.tsx';
 export type { SettingsPageName, SettingsPages } from './screens/settings_pages.ts';
-export { MeActionTile, SettingsSectionHeader, TileDivider } from './screens/tiles.tsx';
-export { CommunityLinkRow } from './screens/touch/link_row.tsx';
 export type { TvSettingsSectionName, TvSettingsSections } from './screens/tv/tv_settings_sections.ts';
 export type { SettingsServices } from './settings_services.ts';

@@ -87,7 +87,7 @@ it('says whether a refresh worked', async () => {
 it('lists the playlists on the page "My playlists"', async () => {
   const { services } = await renderSignedIn(<MaintenancePage />);
   const { name } = services.playlists.activePlaylist!;
-  await screen.findByRole('button', { name: new RegExp(`^${name}`), current: true });
+  await screen.findByRole('radio', { name: new RegExp(`^${name}`), checked: true });
   screen.getByRole('button', { name: `Edit or delete “${name}”` });
 });
 

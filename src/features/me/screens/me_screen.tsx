@@ -1,16 +1,10 @@
-import { Children, Fragment, type ReactNode, useEffect } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { openDownloadsScreen } from '#features/downloads';
 import { ProfileAvatar } from '#features/profiles';
-import {
-  MeActionTile,
-  openSettingsPage,
-  type SettingsPageName,
-  type SettingsPages,
-  SettingsRow,
-  SettingsSectionHeader,
-  TileDivider,
-} from '#features/settings';
+import { openSettingsPage, type SettingsPageName, type SettingsPages, SettingsRow } from '#features/settings';
+import { OptionRow } from '#kit/controls/choices.tsx';
+import { RowGroup, RowPage } from '#kit/controls/rows.tsx';
 import { useKit } from '#kit/kit_services.ts';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
@@ -81,44 +75,49 @@ export function MeScreen({ pages, guestCard, ...actions }: MeScreenProps) {
       />
     );
   const actionRow = (act: Action, label: string, icon: Glyph, accent: string) =>
-    act && <MeActionTile icon={icon} accent={accent} label={label} chevron onTap={withHaptic(act)} />;
+    act && <OptionRow icon={icon} iconColour={accent} label={label} chevron onPress={withHaptic(act)} />;
 
   return (
     <TrackedScreen name="me">
       <PageFrame title={t('me.title')} isFlush>
         <div className={styles.list}>
-          <div className={styles.top}>
+          <RowPage>
             {profile && (
               <header className={styles.profile}>
                 <ProfileAvatar profile={profile} radius={28} />
                 <div>
                   <h2 dir="auto">{profile.name}</h2>
                   <button type="button" onClick={withHaptic(actions.onChangeProfile)}>
-                    {t('me.changeProfile')}
+                    {t('profiles.switchProfile')}
                   </button>
                 </div>
               </header>
             )}
             {guestCard}
             <Counters />
-          </div>
-          <MeCardGroup title={t('me.myPlaylist')}>
-            <MePlaylistCard onTap={actions.onMonitoring} />
-            {actionRow(actions.onChangePlaylist, t('me.changePlaylist'), 'server', '#3b82f6')}
-            {pageRow('playlists')}
-            {actionRow(actions.onPairTv, t('pairing.pairTv'), 'television', '#06b6d4')}
-          </MeCardGroup>
-          <MeCardGroup title={t('me.settings')}>
-            {actionRow(actions.onDiscover, t('me.discover'), 'sparkle', 'var(--gold-colour)')}
-            {SETTINGS.map(pageRow)}
-          </MeCardGroup>
-          <MeCardGroup title={t('me.account')}>
-            {actionRow(actions.onPartnerCode, t('auth.partnerCodeTitle'), 'share', 'var(--favourite-colour)')}
-            {pageRow('account')}
-          </MeCardGroup>
-          <MeCardGroup title={t('me.help')}>
-            {(['community', 'legal', 'about'] as const).map(pageRow)}
-          </MeCardGroup>
+            <RowGroup title={t('me.myPlaylist')}>
+              <MePlaylistCard onTap={actions.onMonitoring} />
+              {actionRow(actions.onChangePlaylist, t('me.changePlaylist'), 'server', '#3b82f6')}
+              {pageRow('playlists')}
+              {actionRow(actions.onPairTv, t('pairing.pairTv'), 'television', '#06b6d4')}
+            </RowGroup>
+            <RowGroup title={t('me.settings')}>
+              {actionRow(actions.onDiscover, t('discover.title'), 'sparkle', 'var(--gold-colour)')}
+              {SETTINGS.map(pageRow)}
+            </RowGroup>
+            <RowGroup title={t('me.account')}>
+              {actionRow(
+                actions.onPartnerCode,
+                t('auth.partnerCodeTitle'),
+                'share',
+                'var(--favourite-colour)',
+              )}
+              {pageRow('account')}
+            </RowGroup>
+            <RowGroup title={t('me.help')}>
+              {(['community', 'legal', 'about'] as const).map(pageRow)}
+            </RowGroup>
+          </RowPage>
         </div>
       </PageFrame>
     </TrackedScreen>
@@ -187,32 +186,14 @@ const MeQuickTile = ({
   </button>
 );
 
-function MeCardGroup({ title, children }: { title: string; children: ReactNode }) {
-  const rows = Children.toArray(children);
-  if (rows.length === 0) return null;
-  return (
-    <section>
-      <SettingsSectionHeader label={title} />
-      <div className={styles.group}>
-        {rows.map((row, index) => (
-          <Fragment key={index}>
-            {index > 0 && <TileDivider />}
-            {row}
-          </Fragment>
-        ))}
-      </div>
-    </section>
-  );
-}
-
 function MePlaylistCard({ onTap }: { onTap: Action }) {
   const { t } = useTranslation();
   const playlist = useNotifier(useMe().playlists, (p) => p.activePlaylist);
   const colour = STATUS_COLOURS[playlist?.status ?? ''] ?? 'var(--muted-text-colour)';
   return (
-    <MeActionTile
+    <OptionRow
       icon="monitoring"
-      accent={colour}
+      iconColour={colour}
       label={playlist?.name ?? t('navigation.monitoring')}
       trailing={
         <span className={styles.status} style={{ color: colour }}>
@@ -221,7 +202,7 @@ function MePlaylistCard({ onTap }: { onTap: Action }) {
         </span>
       }
       chevron={!!onTap}
-      onTap={onTap && withHaptic(onTap)}
+      onPress={onTap && withHaptic(onTap)}
     />
   );
 }

@@ -2,9 +2,11 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { toFailure } from '#core/services/failure.ts';
 import { ActionButton } from '#kit/controls/action_button.tsx';
+import { OptionRow } from '#kit/controls/choices.tsx';
+import { RowGroup, RowPage } from '#kit/controls/rows.tsx';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
-import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { ErrorBox } from '#kit/panels/panels.tsx';
 import { usePlayerServices } from '../player_services.ts';
 import { NOT_LINKED, type SubtitlesAccountStatus } from './online_subtitles_service.ts';
 import styles from './subtitle_account.module.css';
@@ -35,24 +37,29 @@ export function SubtitlesAccountPage() {
       </div>
     );
   return (
-    <div className={`${styles.form} ${styles.page}`}>
+    <RowPage>
       <p>{t('settings.openSubtitles.subtitle')}</p>
       {status.configured ? (
-        <div className={styles.card}>
-          <AppIcon glyph="checkCircle" size={28} colour="var(--accent-colour)" />
-          <span>{t('settings.openSubtitles.connectedAs', { username: status.username ?? '' })}</span>
+        <>
+          <RowGroup>
+            <OptionRow
+              icon="checkCircle"
+              iconColour="var(--accent-colour)"
+              label={t('settings.openSubtitles.connectedAs', { username: status.username ?? '' })}
+            />
+          </RowGroup>
           <ActionButton
             label={t('settings.openSubtitles.disconnect')}
             variant="destructive"
             busy={unlinking === 'running'}
             onPress={disconnect}
           />
-        </div>
+        </>
       ) : (
         <SubtitleLoginForm onLinked={setStatus} />
       )}
-      {unlinking === 'failed' && <p role="alert">{t('error.INTERNAL_ERROR')}</p>}
+      {unlinking === 'failed' && <ErrorBox text={t('error.INTERNAL_ERROR')} />}
       <p>{t('settings.openSubtitles.hint')}</p>
-    </div>
+    </RowPage>
   );
 }

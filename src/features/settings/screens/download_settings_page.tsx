@@ -1,12 +1,10 @@
 import { useTranslation } from 'react-i18next';
 import { formatStorageSize, openDownloadsScreen, StorageBar, useDownloads } from '#features/downloads';
-import { SwitchMark } from '#kit/controls/choices.tsx';
-import { lightHaptic } from '#kit/motion/haptics.ts';
+import { OptionRow, SwitchRow } from '#kit/controls/choices.tsx';
+import { RowGroup, RowPage } from '#kit/controls/rows.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { isolate } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
-import styles from './download_settings_page.module.css';
-import { MeActionTile, TileDivider } from './tiles.tsx';
 
 export function DownloadSettingsPage() {
   const { t } = useTranslation();
@@ -14,33 +12,26 @@ export function DownloadSettingsPage() {
   const screen = useScreen();
   const wifiOnly = useNotifier(downloads, (d) => d.wifiOnly);
   const usedBytes = useNotifier(downloads, (d) => d.usedDownloadBytes());
-  const toggle = () => {
-    lightHaptic();
-    void downloads.setWifiOnly(!wifiOnly);
-  };
   return (
-    <div>
-      <button type="button" role="switch" aria-checked={wifiOnly} className={styles.toggle} onClick={toggle}>
-        <MeActionTile
+    <RowPage>
+      <RowGroup note={<StorageBar />}>
+        <SwitchRow
           icon="online"
-          accent="var(--good-colour)"
+          iconColour="var(--good-colour)"
           label={t('downloads.wifiOnlyTitle')}
-          trailing={<SwitchMark on={wifiOnly} />}
+          detail={t('downloads.wifiOnlySubtitle')}
+          value={wifiOnly}
+          onChange={(value) => void downloads.setWifiOnly(value)}
         />
-      </button>
-      <p className={styles.detail}>{t('downloads.wifiOnlySubtitle')}</p>
-      <TileDivider />
-      <MeActionTile
-        icon="downloads"
-        accent="var(--accent-colour)"
-        label={t('downloads.openDownloads')}
-        value={isolate(formatStorageSize(usedBytes))}
-        chevron
-        onTap={() => openDownloadsScreen(screen)}
-      />
-      <div className={styles.detail}>
-        <StorageBar />
-      </div>
-    </div>
+        <OptionRow
+          icon="downloads"
+          iconColour="var(--accent-colour)"
+          label={t('downloads.screenTitle')}
+          value={isolate(formatStorageSize(usedBytes))}
+          chevron
+          onPress={() => openDownloadsScreen(screen)}
+        />
+      </RowGroup>
+    </RowPage>
   );
 }

@@ -53,7 +53,7 @@ const FLAGS: Record<Language, ReactNode> = {
 };
 
 export const Flag = ({ language }: { language: Language }) => (
-  <svg viewBox="0 0 30 20" width="42" height="28" aria-hidden style={{ borderRadius: 6 }}>
+  <svg viewBox="0 0 30 20" width="24" height="16" aria-hidden style={{ borderRadius: 3 }}>
     {FLAGS[language]}
   </svg>
 );

@@ -35,9 +35,8 @@ export function openSettingsPage(
 /** A component of its own, so that the title updates when the language is changed on this page. */
 function NamedSubpage({ name, Page }: { name: SettingsPageName; Page: ComponentType }) {
   const { t } = useTranslation();
-  const { title, label } = SETTINGS_PAGE_LABELS[name];
   return (
-    <SettingsSubpage title={t(label ?? title)}>
+    <SettingsSubpage title={t(SETTINGS_PAGE_LABELS[name].title)}>
       <Page />
     </SettingsSubpage>
   );

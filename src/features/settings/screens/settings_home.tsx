@@ -1,6 +1,8 @@
 import { AnimatePresence, motion } from 'motion/react';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { OptionRow } from '#kit/controls/choices.tsx';
+import { RowGroup, RowPage } from '#kit/controls/rows.tsx';
 import { useKit } from '#kit/kit_services.ts';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { useBackInterceptor, useRoute } from '#kit/navigation/route_context.ts';
@@ -17,7 +19,6 @@ import {
   type SettingsPages,
   SIDE_BAR_PAGES,
 } from './settings_pages.ts';
-import { MeActionTile, SettingsSectionHeader, TileDivider } from './tiles.tsx';
 
 const EASE_OUT_CUBIC = [0.215, 0.61, 0.355, 1] as const;
 
@@ -95,24 +96,20 @@ function SettingsList({ pages, onOpen }: { pages: SettingsPages; onOpen: (page: 
   const { t } = useTranslation();
   return (
     <div className={styles.scrolled}>
-      {SETTINGS_GROUPS.map((group) => {
-        const standing = group.pages.filter((name) => pages[name]);
-        return (
-          standing.length > 0 && (
-            <section key={group.title}>
-              <SettingsSectionHeader label={t(group.title)} />
-              <div className={styles.group}>
-                {standing.map((name, index) => (
-                  <div key={name}>
-                    {index > 0 && <TileDivider />}
-                    <SettingsRow name={name} pages={pages} onOpen={onOpen} />
-                  </div>
+      <RowPage>
+        {SETTINGS_GROUPS.map((group) => {
+          const standing = group.pages.filter((name) => pages[name]);
+          return (
+            standing.length > 0 && (
+              <RowGroup key={group.title} title={t(group.title)}>
+                {standing.map((name) => (
+                  <SettingsRow key={name} name={name} pages={pages} onOpen={onOpen} />
                 ))}
-              </div>
-            </section>
-          )
-        );
-      })}
+              </RowGroup>
+            )
+          );
+        })}
+      </RowPage>
     </div>
   );
 }
@@ -131,14 +128,14 @@ export function SettingsRow({
   const { t } = useTranslation();
   const choose = useChoose(pages, onOpen);
   const useValue = pages[name]?.useValue ?? ROW_VALUES[name] ?? useNoValue;
-  const { glyph, accent, title, label } = SETTINGS_PAGE_LABELS[name];
+  const { glyph, accent, title } = SETTINGS_PAGE_LABELS[name];
   return (
-    <MeActionTile
+    <OptionRow
       icon={glyph}
-      accent={accent}
-      label={t(label ?? title)}
+      iconColour={accent}
+      label={t(title)}
       value={useValue()}
-      onTap={() => choose(name)}
+      onPress={() => choose(name)}
       chevron
     />
   );

@@ -45,8 +45,6 @@ interface SettingsPageLabels {
   accent: string;
   title: ParseKeysWithoutVariables;
   subtitle?: ParseKeysWithoutVariables;
-  /** The text of the row in the list, if it differs from the title. */
-  label?: ParseKeysWithoutVariables;
 }
 export const SETTINGS_PAGE_LABELS: Record<SettingsPageName, SettingsPageLabels> = {
   notifications: {
@@ -54,21 +52,18 @@ export const SETTINGS_PAGE_LABELS: Record<SettingsPageName, SettingsPageLabels> 
     accent: '#6366f1',
     title: 'settings.notifications',
     subtitle: 'settings.notificationsSubtitle',
-    label: 'settings.value.notificationsLabel',
   },
   language: {
     glyph: 'language',
     accent: '#3b82f6',
     title: 'settings.language',
     subtitle: 'settings.languageSubtitle',
-    label: 'settings.value.languageLabel',
   },
   videoQuality: {
     glyph: 'quality',
     accent: '#1e88e5',
     title: 'settings.videoQuality',
     subtitle: 'settings.videoQualitySubtitle',
-    label: 'settings.value.videoQuality',
   },
   hiddenCategories: {
     glyph: 'hiddenCategories',
@@ -93,7 +88,6 @@ export const SETTINGS_PAGE_LABELS: Record<SettingsPageName, SettingsPageLabels> 
     accent: '#06b6d4',
     title: 'settings.autoRefresh.title',
     subtitle: 'settings.autoRefresh.subtitle',
-    label: 'settings.value.autoRefreshLabel',
   },
   openSubtitles: {
     glyph: 'audioAndSubtitles',
@@ -110,16 +104,14 @@ export const SETTINGS_PAGE_LABELS: Record<SettingsPageName, SettingsPageLabels> 
   playlists: {
     glyph: 'playlistFeatures',
     accent: '#f59e0b',
-    title: 'settings.maintenance',
-    label: 'settings.value.managePlaylists',
+    title: 'iptvSelector.title',
     subtitle: 'settings.maintenanceSubtitle',
   },
   account: {
     glyph: 'account',
     accent: '#8b7fff',
-    title: 'settings.account',
+    title: 'settings.value.accountLabel',
     subtitle: 'settings.accountSubtitle',
-    label: 'settings.value.accountLabel',
   },
   community: {
     glyph: 'community',
@@ -129,10 +121,10 @@ export const SETTINGS_PAGE_LABELS: Record<SettingsPageName, SettingsPageLabels> 
   },
   legal: { glyph: 'legal', accent: '#64748b', title: 'settings.legal', subtitle: 'settings.legalSubtitle' },
   about: { glyph: 'about', accent: '#64748b', title: 'common.about' },
-  chat: { glyph: 'chat', accent: '#5865f2', title: 'settings.value.discord' },
-  website: { glyph: 'openOutside', accent: '#22c55e', title: 'settings.value.supportPage' },
-  privacyPolicy: { glyph: 'privacyPolicy', accent: '#64748b', title: 'settings.value.privacyPolicy' },
-  termsOfUse: { glyph: 'legal', accent: '#64748b', title: 'settings.value.termsOfUse' },
+  chat: { glyph: 'chat', accent: '#5865f2', title: 'community.discord' },
+  website: { glyph: 'openOutside', accent: '#22c55e', title: 'community.website' },
+  privacyPolicy: { glyph: 'privacyPolicy', accent: '#64748b', title: 'legal.privacyPolicy' },
+  termsOfUse: { glyph: 'legal', accent: '#64748b', title: 'legal.termsOfUse' },
 };
 
 export const SETTINGS_GROUPS = [

@@ -1,56 +1,76 @@
-import type { KeyboardEvent, ReactNode } from 'react';
+import type { KeyboardEvent } from 'react';
 import type { FocusNode } from '../focus/focus_node.ts';
 import { consume, directionOf, isRightToLeft } from '../focus/remote_keys.ts';
 import { selectionHaptic } from '../motion/haptics.ts';
 import { PressableSurface } from '../pressable/pressable_surface.tsx';
 import { AppIcon, type Glyph } from '../theme/app_icon.tsx';
 import styles from './choices.module.css';
+import { type RowContent, RowFace } from './rows.tsx';
 
-/** A settings row: a title, an optional description, and a trailing value or chevron. */
-export const OptionRow = ({
-  label,
-  detail,
-  icon,
-  iconColour,
-  trailing,
-  onPress,
-  pressed,
-  disabled = false,
-  autofocus = false,
-  focusNode,
-}: {
-  label: string;
-  detail?: string | undefined;
-  icon?: Glyph | undefined;
-  iconColour?: string | undefined;
-  trailing?: ReactNode;
+interface OptionRowProps extends RowContent {
   /** Without it the row is read-only. */
   onPress?: (() => void) | undefined;
   /** The state of a toggle row. */
   pressed?: boolean | undefined;
+  /** Announces the row as one of several, of which one is chosen. */
+  isChoice?: boolean;
   disabled?: boolean;
   autofocus?: boolean | undefined;
   focusNode?: FocusNode | undefined;
-}) => (
+}
+
+/** The settings row, for touch and remote alike. In a `RowGroup` it shares a surface with its neighbours. */
+export const OptionRow = ({
+  onPress,
+  pressed,
+  isChoice = false,
+  disabled = false,
+  autofocus = false,
+  focusNode,
+  ...content
+}: OptionRowProps) => (
   <PressableSurface
     shape="list"
     cornerRadius={14}
     onTap={onPress}
     pressed={pressed}
+    isChoice={isChoice}
     autofocus={autofocus}
     focusNode={focusNode}
   >
-    {(focused) => (
-      <div className={styles.row} data-focused={focused || undefined} data-disabled={disabled || undefined}>
-        {icon && <AppIcon glyph={icon} size="1.4em" colour={focused ? undefined : iconColour} />}
-        <span className={styles.text}>
-          {label}
-          {detail && <small>{detail}</small>}
-        </span>
-        {trailing}
-      </div>
-    )}
+    {(focused) => <RowFace {...content} focused={focused} disabled={disabled} />}
   </PressableSurface>
+);
+
+/** One of several values, of which one is chosen. Tapping the chosen one does nothing. */
+export const ChoiceRow = ({
+  chosen,
+  onChoose,
+  ...row
+}: {
+  chosen: boolean;
+  /** Undefined disables the row. */
+  onChoose: (() => void) | undefined;
+} & Omit<OptionRowProps, 'trailing' | 'onPress' | 'pressed' | 'isChoice' | 'disabled'>) => (
+  <OptionRow
+    {...row}
+    isChoice
+    pressed={chosen}
+    disabled={!onChoose}
+    onPress={
+      onChoose &&
+      (() => {
+        if (chosen) return;
+        selectionHaptic();
+        onChoose();
+      })
+    }
+    trailing={
+      <i className={styles.choice} data-on={chosen || undefined}>
+        <AppIcon glyph="check" size="0.75em" />
+      </i>
+    }
+  />
 );
 
 /** Only draws the switch. The surrounding row handles presses. */
@@ -66,7 +86,7 @@ export const SwitchRow = ({
   value: boolean;
   /** Undefined disables the switch. */
   onChange: ((value: boolean) => void) | undefined;
-} & Omit<Parameters<typeof OptionRow>[0], 'trailing' | 'onPress' | 'pressed' | 'disabled'>) => (
+} & Omit<OptionRowProps, 'trailing' | 'onPress' | 'pressed' | 'isChoice' | 'disabled'>) => (
   <OptionRow
     {...row}
     pressed={value}

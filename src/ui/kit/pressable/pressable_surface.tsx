@@ -27,6 +27,8 @@ export interface PressableSurfaceProps {
   label?: string | undefined;
   /** The state of a toggle or option. */
   pressed?: boolean | undefined;
+  /** Announces the surface as one of several, of which `pressed` is the chosen one. */
+  isChoice?: boolean;
 }
 
 /** A tappable surface that becomes a focusable card on a television. */
@@ -37,6 +39,7 @@ export function PressableSurface({
   cornerRadius = 16,
   label,
   pressed,
+  isChoice = false,
   ...card
 }: PressableSurfaceProps) {
   const { isTvDevice } = useKit().device;
@@ -55,11 +58,12 @@ export function PressableSurface({
       </TvFocusCard>
     );
   return (
-    // biome-ignore lint/a11y/useSemanticElements: cards hold what a <button> may not, other buttons included
+    // biome-ignore lint/a11y: cards hold what a <button> or <input> may not, other buttons included
     <div
-      role="button"
+      role={isChoice ? 'radio' : 'button'}
       aria-label={label}
-      aria-pressed={pressed}
+      aria-pressed={isChoice ? undefined : pressed}
+      aria-checked={isChoice ? pressed : undefined}
       aria-disabled={!onTap || undefined}
       className={styles.surface}
       style={{ borderRadius: cornerRadius }}

@@ -4,7 +4,6 @@ import { tvScaled } from '../layout/tv_scale.ts';
 import { useRoute } from '../navigation/route_context.ts';
 import type { ScreenContext } from '../screen_context.ts';
 import { AppIcon } from '../theme/app_icon.tsx';
-import { AppTheme } from '../theme/app_theme.ts';
 import { presentTvDialog } from './tv_dialog_frame.tsx';
 import styles from './tv_dialogs.module.css';
 import { TvQrTile } from './tv_qr_tile.tsx';
@@ -41,18 +40,12 @@ function ChoiceDialog({ title, body, options, currentIndex }: Choice) {
             <TvOptionRow
               key={index}
               label={option}
-              height={52}
-              fontSize={17}
               focusNode={nodeAt(index)}
               autofocus={index === focusedIndex}
               onActivate={() => close(index)}
-              trailing={(focused) =>
+              trailing={
                 index === currentIndex && (
-                  <AppIcon
-                    glyph="check"
-                    size={tvScaled(22)}
-                    colour={focused ? AppTheme.inkColour : AppTheme.goodColour}
-                  />
+                  <AppIcon glyph="check" size={tvScaled(22)} colour="var(--good-colour)" />
                 )
               }
             />
@@ -144,9 +137,8 @@ function MenuDialog({ title, subtitle, options }: Menu) {
             <TvOptionRow
               key={index}
               label={option.title}
-              value={option.subtitle}
-              isValueMuted
-              destructive={option.isDestructive ?? false}
+              detail={option.subtitle}
+              destructive={option.isDestructive}
               focusNode={nodeAt(index)}
               autofocus={index === 0}
               onActivate={() => close(index)}

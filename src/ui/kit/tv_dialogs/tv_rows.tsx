@@ -1,63 +1,60 @@
 import type { ReactNode } from 'react';
+import { type RowContent, RowFace } from '../controls/rows.tsx';
 import type { FocusNode } from '../focus/focus_node.ts';
+import { TvFocusList } from '../focus/tv_focus_list.tsx';
 import { TvFocusable } from '../focus/tv_focusable.tsx';
 import { tvScaled } from '../layout/tv_scale.ts';
 import { tvTextStyle } from '../theme/text_styles.ts';
 import { TvEnsureVisible } from './tv_ensure_visible.tsx';
 import styles from './tv_rows.module.css';
 
-interface RowProps {
-  label: string;
-  destructive?: boolean;
-  height?: number;
-  fontSize?: number;
+interface FocusableProps {
   focusNode?: FocusNode | undefined;
   autofocus?: boolean | undefined;
   onActivate?: (() => void) | undefined;
   onLongPress?: (() => void) | undefined;
 }
+interface ButtonProps extends FocusableProps {
+  label: string;
+  height?: number;
+  fontSize?: number;
+}
 
-/** A settings row with its current value. */
+/** The settings row of screens that are laid out for the remote alone. It looks like `OptionRow`. */
 export const TvOptionRow = ({
-  label,
-  value,
-  trailing,
-  isValueMuted = false,
-  destructive = false,
-  height = 56,
-  fontSize = 18,
-  inset = 20,
-  ...focusable
-}: RowProps & {
-  value?: string | undefined;
-  /** In place of the value. */
-  trailing?: ((focused: boolean) => ReactNode) | undefined;
-  isValueMuted?: boolean;
-  /** Horizontal padding. */
-  inset?: number;
-}) => (
+  focusNode,
+  autofocus,
+  onActivate,
+  onLongPress,
+  ...content
+}: RowContent & FocusableProps) => (
   <TvEnsureVisible>
-    <TvFocusable variant="row" cornerRadius={14} {...focusable}>
-      {(focused) => (
-        <div
-          className={styles.option}
-          data-variant={focused ? 'focused' : undefined}
-          data-destructive={destructive || undefined}
-          style={{
-            ...tvTextStyle({ size: fontSize, weight: focused ? 700 : 400 }),
-            color: undefined,
-            height: tvScaled(height),
-            paddingInline: tvScaled(inset),
-          }}
-        >
-          <span className={styles.label}>{label}</span>
-          {trailing
-            ? trailing(focused)
-            : value && <span className={isValueMuted ? styles.muted : styles.value}>{value}</span>}
-        </div>
-      )}
+    <TvFocusable
+      variant="row"
+      focusNode={focusNode}
+      autofocus={autofocus}
+      onActivate={onActivate}
+      onLongPress={onLongPress}
+    >
+      {(focused) => <RowFace {...content} focused={focused} />}
     </TvFocusable>
   </TvEnsureVisible>
+);
+
+/** A row that only tells something. The focus passes it by. */
+export const TvInfoLine = (content: RowContent) => <RowFace {...content} readOnly />;
+
+/** A part of a television's settings panel. Its rows and lists have the same gaps everywhere. */
+export const TvRowGroup = ({ title, children }: { title?: string; children: ReactNode }) => (
+  <section className={styles.group}>
+    {title && <h2>{title}</h2>}
+    {children}
+  </section>
+);
+
+/** Rows below each other that the remote moves through. */
+export const TvRowList = (list: Omit<Parameters<typeof TvFocusList>[0], 'axis' | 'className'>) => (
+  <TvFocusList axis="vertical" className={styles.rows} {...list} />
 );
 
 export const TvPillButton = ({
@@ -66,7 +63,7 @@ export const TvPillButton = ({
   height = 52,
   fontSize = 19,
   ...focusable
-}: RowProps) => (
+}: ButtonProps & { destructive?: boolean }) => (
   <TvEnsureVisible>
     <TvFocusable variant="button" cornerRadius={14} {...focusable}>
       {(focused) => (
@@ -97,7 +94,7 @@ export const TvChoiceChip = ({
   height = 40,
   fontSize = 17,
   ...focusable
-}: Omit<RowProps, 'destructive'> & {
+}: ButtonProps & {
   selected: boolean;
   /** The label's language, if it differs from the page's. */
   language?: string | undefined;

@@ -1,10 +1,11 @@
 import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import { MdContentCopy } from 'react-icons/md';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { openDownloadsScreen } from '#features/downloads';
 import { ProfileAvatar, useProfiles } from '#features/profiles';
-import { MeActionTile, TileDivider } from '#features/settings';
+import { OptionRow } from '#kit/controls/choices.tsx';
+import { IconButton } from '#kit/controls/icon_button.tsx';
+import { RowGroup, RowPage } from '#kit/controls/rows.tsx';
 import { cardRoute } from '#kit/overlays/dialog_frame.tsx';
 import { showToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
@@ -14,9 +15,6 @@ import styles from './account_screen.module.css';
 import { ChangePasswordDialog } from './change_password_dialog.tsx';
 import { confirmDeleteAccount, confirmSignOut } from './leave_account.ts';
 import { PartnerCodeDialog } from './partner_code_dialog.tsx';
-
-const DIMMED = '#ffffff99';
-const RED = '#ef4444';
 
 /** The account actions. The surrounding page supplies the title and the back button. */
 export function AccountScreen({
@@ -32,6 +30,7 @@ export function AccountScreen({
   const screen = useScreen();
   const user = useNotifier(session, (s) => s.currentSession()?.user);
   const profile = useNotifier(profiles, (p) => p.active);
+  const isMember = user && !user.is_anonymous;
   const isLeaving = useRef(false);
 
   const leave = async (confirm: typeof confirmSignOut) => {
@@ -53,63 +52,64 @@ export function AccountScreen({
     isLeaving.current = false;
   };
   return (
-    <section className={styles.account}>
-      {user && !user.is_anonymous && user.email && <LoginEmail email={user.email} />}
-      <MeActionTile
-        icon={profile ? <ProfileAvatar profile={profile} radius={11} /> : 'person'}
-        accent={DIMMED}
-        label={t('profiles.switchProfile')}
-        value={profile?.name}
-        chevron
-        onTap={onSwitchProfile}
-      />
-      <TileDivider />
-      <MeActionTile icon="television" accent={DIMMED} label={t('pairing.pairTv')} chevron onTap={onPairTv} />
-      <TileDivider />
-      <MeActionTile
-        icon="share"
-        accent={DIMMED}
-        label={t('auth.partnerCodeTitle')}
-        chevron
-        onTap={() => void screen.navigator.push(<PartnerCodeDialog />, cardRoute)}
-      />
-      <TileDivider />
-      <MeActionTile
-        icon="downloads"
-        accent={DIMMED}
-        label={t('downloads.screenTitle')}
-        chevron
-        onTap={() => openDownloadsScreen(screen)}
-      />
-      <TileDivider />
-      {user && !user.is_anonymous && (
-        <>
-          <MeActionTile
+    <RowPage>
+      <RowGroup>
+        {isMember && user.email && <LoginEmail email={user.email} />}
+        <OptionRow
+          icon={profile ? <ProfileAvatar profile={profile} radius={11} /> : 'person'}
+          label={t('profiles.switchProfile')}
+          value={profile?.name}
+          chevron
+          onPress={onSwitchProfile}
+        />
+        {isMember && (
+          <OptionRow
             icon="lock"
-            accent={DIMMED}
+            iconColour="#f59e0b"
             label={t('account.changePassword')}
             chevron
-            onTap={() => void screen.navigator.push(<ChangePasswordDialog />, cardRoute)}
+            onPress={() => void screen.navigator.push(<ChangePasswordDialog />, cardRoute)}
           />
-          <TileDivider />
-        </>
-      )}
-      <div className={styles.dangerous}>
-        <MeActionTile
+        )}
+      </RowGroup>
+      <RowGroup>
+        <OptionRow
+          icon="television"
+          iconColour="#06b6d4"
+          label={t('pairing.pairTv')}
+          chevron
+          onPress={onPairTv}
+        />
+        <OptionRow
+          icon="share"
+          iconColour="var(--favourite-colour)"
+          label={t('auth.partnerCodeTitle')}
+          chevron
+          onPress={() => void screen.navigator.push(<PartnerCodeDialog />, cardRoute)}
+        />
+        <OptionRow
+          icon="downloads"
+          iconColour="#7b61ff"
+          label={t('downloads.screenTitle')}
+          chevron
+          onPress={() => openDownloadsScreen(screen)}
+        />
+      </RowGroup>
+      <RowGroup>
+        <OptionRow
           icon="signOut"
-          accent={RED}
           label={t('account.signOut')}
-          onTap={() => void leave(confirmSignOut)}
+          destructive
+          onPress={() => void leave(confirmSignOut)}
         />
-        <TileDivider />
-        <MeActionTile
+        <OptionRow
           icon="deleteAccount"
-          accent={RED}
           label={t('account.deleteAccount')}
-          onTap={() => void leave(confirmDeleteAccount)}
+          destructive
+          onPress={() => void leave(confirmDeleteAccount)}
         />
-      </div>
-    </section>
+      </RowGroup>
+    </RowPage>
   );
 }
 
@@ -121,18 +121,22 @@ function LoginEmail({ email }: { email: string }) {
     showToast(screen, t('account.emailCopied'), { durationMs: 2000 });
   };
   return (
-    <div className={styles.email}>
-      <h2>{t('account.loginEmail')}</h2>
-      <div>
-        <p dir="ltr">{email}</p>
-        <button
-          type="button"
-          aria-label={t('account.copyEmail')}
-          onClick={() => void copy().catch(ignoreExpectedFailure)}
-        >
-          <MdContentCopy size={18} aria-hidden />
-        </button>
-      </div>
-    </div>
+    <OptionRow
+      icon="email"
+      iconColour="#8b7fff"
+      label={t('account.loginEmail')}
+      detail={
+        <bdi dir="ltr" className={styles.email}>
+          {email}
+        </bdi>
+      }
+      trailing={
+        <IconButton
+          glyph="copy"
+          label={t('account.copyEmail')}
+          onPress={() => void copy().catch(ignoreExpectedFailure)}
+        />
+      }
+    />
   );
 }

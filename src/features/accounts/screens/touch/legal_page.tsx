@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
-import { CommunityLinkRow } from '#features/settings';
+import { OptionRow } from '#kit/controls/choices.tsx';
+import { RowGroup, RowPage } from '#kit/controls/rows.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { useAccounts } from '../../accounts_services.ts';
 import { type LegalDocument, openLegalDocument } from './legal_documents.tsx';
@@ -11,21 +12,25 @@ export function LegalPage() {
   const open = (name: LegalDocument) =>
     void openLegalDocument(screen, { platform, environment, appLanguage }, name);
   return (
-    <div>
-      <CommunityLinkRow
-        icon="privacyPolicy"
-        accent="#8b5cf6"
-        title={t('legal.privacyPolicy')}
-        detail={t('legal.privacyPolicySubtitle')}
-        onTap={() => open('privacy')}
-      />
-      <CommunityLinkRow
-        icon="legal"
-        accent="#22c55e"
-        title={t('legal.termsOfUse')}
-        detail={t('legal.termsOfUseSubtitle')}
-        onTap={() => open('terms')}
-      />
-    </div>
+    <RowPage>
+      <RowGroup>
+        <OptionRow
+          icon="privacyPolicy"
+          iconColour="#8b5cf6"
+          label={t('legal.privacyPolicy')}
+          detail={t('legal.privacyPolicySubtitle')}
+          chevron
+          onPress={() => open('privacy')}
+        />
+        <OptionRow
+          icon="legal"
+          iconColour="#22c55e"
+          label={t('legal.termsOfUse')}
+          detail={t('legal.termsOfUseSubtitle')}
+          chevron
+          onPress={() => open('terms')}
+        />
+      </RowGroup>{' '}
+    </RowPage>
   );
 }

@@ -5,13 +5,11 @@ import { useLibrary } from '#features/library';
 import { ProfileAvatar, useProfiles } from '#features/profiles';
 import { APP_LANGUAGES } from '#features/settings';
 import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
-import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { showErrorToast, showSuccessToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { showTvConfirmDialog } from '#kit/tv_dialogs/tv_dialogs.tsx';
-import { TvEnsureVisible } from '#kit/tv_dialogs/tv_ensure_visible.tsx';
-import { TvChoiceChip, TvOptionRow } from '#kit/tv_dialogs/tv_rows.tsx';
+import { TvChoiceChip, TvOptionRow, TvRowGroup, TvRowList } from '#kit/tv_dialogs/tv_rows.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useAccounts } from '../../accounts_services.ts';
 import { deleteAccountWithProgress, signOutWithProgress } from '../leaving.ts';
@@ -21,84 +19,69 @@ import styles from './tv_account_panel.module.css';
 export function TvAccountPanel({ onSwitchProfile }: { onSwitchProfile: () => void }) {
   const { t, i18n: texts } = useTranslation();
   const { appLanguage } = useAccounts();
+  const profile = useNotifier(useProfiles().profiles, (p) => p.active);
+  const scale = useTvScaleFactor();
   const { signOut, deleteAccount } = useLeaving();
   const clearHistory = useClearHistory();
   return (
-    <div className={styles.panel}>
-      <TvFocusList section={0} itemCount={1} axis="vertical">
+    <>
+      <TvRowList section={0} itemCount={1}>
         {(nodeAt) => (
-          <TvEnsureVisible>
-            <TvFocusable variant="row" cornerRadius={14} focusNode={nodeAt(0)} onActivate={onSwitchProfile}>
-              {(focused) => <ProfileTile focused={focused} />}
-            </TvFocusable>
-          </TvEnsureVisible>
+          <TvOptionRow
+            icon={profile && <ProfileAvatar profile={profile} radius={16 * scale} />}
+            label={<bdi>{profile?.name}</bdi>}
+            value={t('profiles.switchProfile')}
+            focusNode={nodeAt(0)}
+            onActivate={onSwitchProfile}
+          />
         )}
-      </TvFocusList>
-      <h2>{t('tvV2.settings.account.languageKicker')}</h2>
-      <TvFocusList
-        section={1}
-        itemCount={APP_LANGUAGES.length}
-        firstIndex={APP_LANGUAGES.findIndex(({ code }) => code === texts.language)}
-        className={styles.languages}
-      >
-        {(nodeAt) =>
-          APP_LANGUAGES.map(({ code, name, shortName = name }, index) => (
-            <TvChoiceChip
-              key={code}
-              label={shortName}
-              language={code}
-              selected={code === texts.language}
-              focusNode={nodeAt(index)}
-              onActivate={() => void appLanguage.change(code).catch(ignoreExpectedFailure)}
-            />
-          ))
-        }
-      </TvFocusList>
-      <hr />
-      <TvFocusList section={2} itemCount={3} axis="vertical" className={styles.actions}>
+      </TvRowList>
+      <TvRowGroup title={t('tvV2.settings.account.languageKicker')}>
+        <TvFocusList
+          section={1}
+          itemCount={APP_LANGUAGES.length}
+          firstIndex={APP_LANGUAGES.findIndex(({ code }) => code === texts.language)}
+          className={styles.languages}
+        >
+          {(nodeAt) =>
+            APP_LANGUAGES.map(({ code, name, shortName = name }, index) => (
+              <TvChoiceChip
+                key={code}
+                label={shortName}
+                language={code}
+                selected={code === texts.language}
+                focusNode={nodeAt(index)}
+                onActivate={() => void appLanguage.change(code).catch(ignoreExpectedFailure)}
+              />
+            ))
+          }
+        </TvFocusList>
+      </TvRowGroup>
+      <TvRowList section={2} itemCount={3}>
         {(nodeAt) => (
           <>
             <TvOptionRow
               label={t('settings.clearHistory.title')}
-              value={t('settings.clearHistory.subtitle')}
-              isValueMuted
-              height={58}
+              detail={t('settings.clearHistory.subtitle')}
               focusNode={nodeAt(0)}
               onActivate={() => void clearHistory()}
             />
             <TvOptionRow
-              label={t('settings.tv.profile.signOut')}
-              height={58}
+              label={t('account.signOut')}
               focusNode={nodeAt(1)}
               onActivate={() => void signOut()}
             />
             <TvOptionRow
-              label={t('tvV2.settings.account.delete')}
-              value={t('tvV2.settings.account.deleteSub')}
-              isValueMuted
+              label={t('account.deleteAccount')}
+              detail={t('tvV2.settings.account.deleteSub')}
               destructive
-              height={58}
               focusNode={nodeAt(2)}
               onActivate={() => void deleteAccount()}
             />
           </>
         )}
-      </TvFocusList>
-    </div>
-  );
-}
-
-function ProfileTile({ focused }: { focused: boolean }) {
-  const { t } = useTranslation();
-  const { profiles } = useProfiles();
-  const profile = useNotifier(profiles, (p) => p.active);
-  const scale = useTvScaleFactor();
-  return (
-    <div className={styles.profile} data-focused={focused || undefined}>
-      {profile && <ProfileAvatar profile={profile} radius={22 * scale} />}
-      <strong dir="auto">{profile?.name}</strong>
-      <span>{t('settings.tv.profile.switch')}</span>
-    </div>
+      </TvRowList>
+    </>
   );
 }
 
@@ -132,7 +115,7 @@ function useLeaving() {
     const isSure = await showTvConfirmDialog(screen, {
       title: t('settings.tv.profile.signOutQuestion'),
       body: t('tvV2.settings.account.signOutBody'),
-      confirmLabel: t('settings.tv.profile.signOut'),
+      confirmLabel: t('account.signOut'),
     });
     if (isSure) await signOutWithProgress(leaving);
   };

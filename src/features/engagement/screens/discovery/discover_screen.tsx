@@ -1,5 +1,7 @@
 import { useTranslation } from 'react-i18next';
-import { PageFrame } from '#kit/pages/page_frame.tsx';
+import { OptionRow } from '#kit/controls/choices.tsx';
+import { RowGroup, RowPage } from '#kit/controls/rows.tsx';
+import { SettingsSubpage } from '#kit/pages/settings_subpage.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useEngagement } from '../../engagement_services.ts';
 import {
@@ -27,16 +29,25 @@ export function DiscoverScreen() {
     })),
   ].filter(({ members }) => members.length > 0);
   return (
-    <PageFrame title={t('discover.title')}>
-      <div className={`${styles.group} ${styles.progress}`}>
-        <span>{t('discover.triedLabel')}</span>
-        <strong>{t('discover.progress', { done, total: features.length })}</strong>
-        <progress value={done} max={features.length} aria-label={t('discover.triedLabel')} />
-      </div>
-      {groups.map(({ heading, members }) => (
-        <section key={heading} aria-label={heading}>
-          <h2 className={styles.heading}>{heading}</h2>
-          <div className={styles.group}>
+    <SettingsSubpage title={t('discover.title')}>
+      <RowPage>
+        <RowGroup
+          note={
+            <progress
+              className={styles.progress}
+              value={done}
+              max={features.length}
+              aria-label={t('discover.triedLabel')}
+            />
+          }
+        >
+          <OptionRow
+            label={t('discover.triedLabel')}
+            value={t('discover.progress', { done, total: features.length })}
+          />
+        </RowGroup>
+        {groups.map(({ heading, members }) => (
+          <RowGroup key={heading} title={heading}>
             {members.map((feature) => (
               <FeatureTile
                 key={feature.id}
@@ -46,9 +57,9 @@ export function DiscoverScreen() {
                 onPress={() => openFeatureDestination(services, feature)}
               />
             ))}
-          </div>
-        </section>
-      ))}
-    </PageFrame>
+          </RowGroup>
+        ))}
+      </RowPage>
+    </SettingsSubpage>
   );
 }

@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next';
+import { OptionRow } from '#kit/controls/choices.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { type FeatureEntry, featureActionLabel } from '../../services/feature_catalogue.ts';
@@ -20,26 +21,30 @@ export function FeatureTile({
 }: FeatureProps & { isTried?: boolean }) {
   const { t } = useTranslation();
   return (
-    <button type="button" className={styles.tile} disabled={isTried} onClick={onPress}>
-      <FeatureIcon feature={feature} isGrey={isTried} />
-      <span className={styles.text}>
-        <span className={styles.title}>
-          <strong>{t(`features.${feature.id}.title`)}</strong>
-          {isNew && !isTried && <em>{t('discover.newBadge')}</em>}
-        </span>
-        <small>{t(`features.${feature.id}.body`)}</small>
-      </span>
-      {isTried ? (
-        <span className={styles.tried}>
-          <AppIcon glyph="check" size={16} />
-          {t('discover.tried')}
-        </span>
-      ) : (
-        <span className={styles.action} data-new={isNew || undefined}>
-          {t(featureActionLabel(feature))}
-        </span>
-      )}
-    </button>
+    <OptionRow
+      icon={feature.icon}
+      iconColour={feature.colour}
+      label={
+        <>
+          {t(`features.${feature.id}.title`)}
+          {isNew && !isTried && <em className={styles.new}>{t('discover.newBadge')}</em>}
+        </>
+      }
+      detail={t(`features.${feature.id}.body`)}
+      trailing={
+        isTried ? (
+          <span className={styles.tried}>
+            <AppIcon glyph="check" size={16} />
+            {t('discover.tried')}
+          </span>
+        ) : (
+          <span className={styles.action} data-new={isNew || undefined}>
+            {t(featureActionLabel(feature))}
+          </span>
+        )
+      }
+      onPress={isTried ? undefined : onPress}
+    />
   );
 }
 

@@ -57,9 +57,7 @@ export function SetupReadyPanel({
         {t(playlists.playlists.length > 0 ? 'setupReady.subtitle' : 'setupReady.subtitleNoPlaylist')}
       </p>
       {highlights.map((feature) => (
-        <div key={feature.id} className={styles.group}>
-          <FeatureTile feature={feature} onPress={() => choose(feature)} />
-        </div>
+        <FeatureTile key={feature.id} feature={feature} onPress={() => choose(feature)} />
       ))}
       {!session.currentSession()?.user.is_anonymous && (
         <p className={styles.pairHint}>

@@ -56,9 +56,7 @@ function WhatsNewSheet({ features }: NewsProps) {
         <Heading features={features} />
         <div className={styles.tiles}>
           {features.map((feature) => (
-            <div key={feature.id} className={styles.group}>
-              <FeatureTile feature={feature} isNew onPress={() => choose(feature)} />
-            </div>
+            <FeatureTile key={feature.id} feature={feature} isNew onPress={() => choose(feature)} />
           ))}
         </div>
         <footer>

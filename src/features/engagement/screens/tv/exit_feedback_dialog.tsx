@@ -32,12 +32,10 @@ function ExitFeedbackDialog() {
             <TvOptionRow
               key={reason}
               label={t(`feedback.reason.${reason}`)}
-              height={48}
-              fontSize={17}
               focusNode={nodeAt(index)}
               autofocus={index === 0}
               onActivate={() => toggle(reason)}
-              trailing={() => <CheckBox isChecked={chosen.has(reason)} />}
+              trailing={<CheckBox isChecked={chosen.has(reason)} />}
             />
           ))
         }

@@ -1,6 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
-import { TvOptionRow } from '#kit/tv_dialogs/tv_rows.tsx';
+import { TvOptionRow, TvRowGroup, TvRowList } from '#kit/tv_dialogs/tv_rows.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useEngagement } from '../../engagement_services.ts';
 import {
@@ -23,35 +22,31 @@ export function TvDiscoverPanel() {
   const isNew = (feature: FeatureEntry) => isNewFeature(feature, used);
   const features = visibleFeatures(services.device).sort((a, b) => Number(isNew(b)) - Number(isNew(a)));
   return (
-    <div className={styles.panel}>
-      <h2>{t('tvV2.settings.discover.kicker')}</h2>
-      <TvFocusList section={0} itemCount={features.length} axis="vertical" className={styles.rows}>
+    <TvRowGroup title={t('tvV2.settings.discover.kicker')}>
+      <TvRowList section={0} itemCount={features.length}>
         {(nodeAt) =>
           features.map((feature, index) => (
             <TvOptionRow
               key={index}
               label={t(`features.${feature.id}.title`)}
-              height={60}
-              fontSize={17}
-              inset={18}
               focusNode={nodeAt(index)}
               onActivate={() => openFeatureDestination(services, feature)}
-              trailing={(focused) => (
-                <span className={styles.marks} data-focused={focused || undefined}>
+              trailing={
+                <span className={styles.marks}>
                   {isNew(feature) && <em>{t('discover.newBadge')}</em>}
                   {used.has(feature.id) ? (
                     <span className={styles.tried}>{t('discover.tried')}</span>
                   ) : (
-                    <span className={isNew(feature) || focused ? undefined : styles.muted}>
+                    <span className={isNew(feature) ? undefined : styles.muted}>
                       {t(actionLabel(feature))}
                     </span>
                   )}
                 </span>
-              )}
+              }
             />
           ))
         }
-      </TvFocusList>
-    </div>
+      </TvRowList>
+    </TvRowGroup>
   );
 }

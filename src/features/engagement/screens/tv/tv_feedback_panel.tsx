@@ -100,7 +100,6 @@ export function TvFeedbackPanel({ source, stats }: TvFeedbackProps) {
                   return (
                     <TvOptionRow
                       label={t(reason === sending ? 'feedback.sending' : `feedback.reason.${reason}`)}
-                      height={84}
                       focusNode={focusNode}
                       autofocus={index === 0}
                       onActivate={() => void send(reason)}

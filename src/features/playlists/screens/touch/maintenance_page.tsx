@@ -1,11 +1,11 @@
 import { useTranslation } from 'react-i18next';
 import { OptionRow } from '#kit/controls/choices.tsx';
+import { RowGroup, RowPage } from '#kit/controls/rows.tsx';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import { showSnackBar } from '#kit/overlays/snack_bars.ts';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
-import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { usePlaylists } from '../../playlist_services.ts';
 import { PlaylistChoices } from './playlist_choices.tsx';
@@ -22,21 +22,25 @@ export function MaintenancePage() {
     if (!(await catalogueRefresh.renewCache())) showErrorToast(screen, t('errors.connectionRetry'));
   };
   return (
-    <div style={{ display: 'grid', gap: 8, padding: 16 }}>
+    <RowPage>
       <PlaylistChoices />
-      <OptionRow
-        icon="playlistFeatures"
-        label={t('maintenance.managePlaylists')}
-        onPress={() => void showAdaptiveSheet(screen, <PlaylistManagementScreen />, { maxWidth: 520 })}
-        trailing={<AppIcon glyph="chevronRight" size={22} colour="#ffffff4d" />}
-      />
-      <OptionRow
-        icon="cached"
-        label={t('maintenance.regenerateCache')}
-        detail={state === 'done' ? t('settings.autoRefresh.refreshDone') : undefined}
-        onPress={state === 'refreshing' ? undefined : () => void refresh()}
-        trailing={state === 'refreshing' && <Spinner size={20} />}
-      />
-    </div>
+      <RowGroup>
+        <OptionRow
+          icon="playlistFeatures"
+          iconColour="#f59e0b"
+          label={t('maintenance.managePlaylists')}
+          chevron
+          onPress={() => void showAdaptiveSheet(screen, <PlaylistManagementScreen />, { maxWidth: 520 })}
+        />
+        <OptionRow
+          icon="cached"
+          iconColour="#06b6d4"
+          label={t('maintenance.regenerateCache')}
+          detail={state === 'done' && t('settings.autoRefresh.refreshDone')}
+          onPress={state === 'refreshing' ? undefined : () => void refresh()}
+          trailing={state === 'refreshing' && <Spinner size={20} />}
+        />
+      </RowGroup>
+    </RowPage>
   );
 }

@@ -1,12 +1,12 @@
 import { useTranslation } from 'react-i18next';
-import { OptionRow } from '#kit/controls/choices.tsx';
+import { ChoiceRow, OptionRow } from '#kit/controls/choices.tsx';
 import { IconButton } from '#kit/controls/icon_button.tsx';
-import { mediumHaptic, selectionHaptic } from '#kit/motion/haptics.ts';
+import { RowGroup } from '#kit/controls/rows.tsx';
+import { mediumHaptic } from '#kit/motion/haptics.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import { useScreen } from '#kit/screen_context.ts';
-import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { usePlaylists } from '../../playlist_services.ts';
 import { isPlaylistExpired, type Playlist, type PlaylistStatus } from '../../services/playlist.ts';
@@ -38,7 +38,6 @@ export function PlaylistChoices({ onSwitched }: { onSwitched?: () => void }) {
   const screen = useScreen();
 
   const choose = async ({ id }: Playlist) => {
-    selectionHaptic();
     const { phase } = await playlistSwitcher.switchPlaylist(id);
     if (phase === 'success' && screen.isMounted()) onSwitched?.();
   };
@@ -51,16 +50,20 @@ export function PlaylistChoices({ onSwitched }: { onSwitched?: () => void }) {
     if (choice === 'delete') await confirmAndDeletePlaylist(screen, services, t, playlist);
   };
   if (playlists.length === 0) return <NoPlaylists />;
-  return playlists.map((playlist) => (
-    <SourceRow
-      key={playlist.id}
-      playlist={playlist}
-      isActive={playlist.id === activeId}
-      isTarget={playlist.id === target}
-      onChoose={target ? undefined : () => void choose(playlist)}
-      onOptions={target ? undefined : () => void showOptions(playlist)}
-    />
-  ));
+  return (
+    <RowGroup isChoice>
+      {playlists.map((playlist) => (
+        <SourceRow
+          key={playlist.id}
+          playlist={playlist}
+          isActive={playlist.id === activeId}
+          isTarget={playlist.id === target}
+          onChoose={target ? undefined : () => void choose(playlist)}
+          onOptions={target ? undefined : () => void showOptions(playlist)}
+        />
+      ))}
+    </RowGroup>
+  );
 }
 
 function SourceRow({
@@ -79,39 +82,20 @@ function SourceRow({
 }) {
   const { t } = useTranslation();
   const { name, type, status } = playlist;
-  const { label, colour } = STATUSES[status];
-  const state = isPlaylistExpired(playlist) ? t('playlistManagement.expired') : t(label);
+  const isExpired = isPlaylistExpired(playlist);
+  const { label, colour } = STATUSES[isExpired ? 'offline' : status];
+  const state = isTarget ? 'iptvSelector.switching' : isExpired ? 'playlistManagement.expired' : label;
   return (
-    <div
-      className={styles.source}
-      style={{ '--status': isPlaylistExpired(playlist) ? STATUSES.offline.colour : colour }}
-      data-active={isActive || undefined}
-      data-disabled={!onChoose || undefined}
-    >
-      <button
-        type="button"
-        className={styles.choice}
-        disabled={!onChoose}
-        aria-current={isActive || undefined}
-        onClick={onChoose}
-      >
-        <span className={styles.picture}>
-          <AppIcon glyph="liveTvOn" size={24} />
-          <i />
-        </span>
-        <span className={styles.text}>
-          <strong>{name}</strong>
-          <small>
-            <em>{isTarget ? t('iptvSelector.switching') : state}</em>
-            {type && TYPE_NAMES[type]}
-          </small>
-        </span>
-        {isTarget ? (
-          <Spinner size={22} colour="var(--light-accent-colour)" />
-        ) : (
-          isActive && <AppIcon glyph="checkCircle" size={24} colour="var(--light-accent-colour)" />
-        )}
-      </button>
+    <div className={styles.source}>
+      <ChoiceRow
+        icon="liveTvOn"
+        iconColour={colour}
+        label={name}
+        detail={[t(state), type && TYPE_NAMES[type]].filter(Boolean).join(' · ')}
+        value={isTarget && <Spinner size={22} colour="var(--light-accent-colour)" />}
+        chosen={isActive}
+        onChoose={onChoose}
+      />
       <IconButton glyph="moreMenu" label={t('iptvSelector.options', { name })} onPress={onOptions} />
     </div>
   );
@@ -126,13 +110,15 @@ function SourceOptions({ playlist }: { playlist: Playlist }) {
       title={playlist.name}
       subtitle={t('settings.tv.playlist.manageTitle')}
     >
-      <OptionRow icon="edit" label={t('playlistManagement.edit')} onPress={() => close('edit')} />
-      <OptionRow
-        icon="delete"
-        iconColour="var(--error-colour)"
-        label={t('playlistManagement.delete')}
-        onPress={() => close('delete')}
-      />
+      <RowGroup>
+        <OptionRow icon="edit" label={t('playlistManagement.edit')} onPress={() => close('edit')} />
+        <OptionRow
+          icon="delete"
+          label={t('playlistManagement.delete')}
+          destructive
+          onPress={() => close('delete')}
+        />
+      </RowGroup>
     </PlaylistSheet>
   );
 }

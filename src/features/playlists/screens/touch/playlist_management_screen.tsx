@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { OptionRow } from '#kit/controls/choices.tsx';
+import { RowGroup } from '#kit/controls/rows.tsx';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { showErrorToast, showSuccessToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
@@ -71,47 +72,38 @@ function SourceCard({ playlist }: { playlist: Playlist }) {
     if (saved) showSuccessToast(screen, t('playlistManagement.playlistUpdated', { name: saved.name }));
   };
   return (
-    <article className={styles.card}>
-      <h3>
-        <i data-online={status === 'online' || undefined} />
-        <span>{name}</span>
-        <AppIcon glyph="liveTvOn" size={20} colour="#30d158" />
-      </h3>
-      <Expiry playlist={playlist} />
-      <dl>
-        <Figure label={t('playlistManagement.channels')} value={formatThousands(channelCount)} />
-        <Figure label={t('playlistManagement.movies')} value={formatThousands(movieCount)} />
-        <Figure label={t('playlistManagement.series')} value={formatThousands(seriesCount)} />
-        {tmdbIntegration && <Figure label="TMDB" value={tmdbIntegration} />}
-      </dl>
-      <div className={styles.actions}>
+    <>
+      <article className={styles.card}>
+        <h3>
+          <i data-online={status === 'online' || undefined} />
+          {name}
+        </h3>
+        <Expiry playlist={playlist} />
+        <dl>
+          <Figure label={t('playlistManagement.channels')} value={formatThousands(channelCount)} />
+          <Figure label={t('playlistManagement.movies')} value={formatThousands(movieCount)} />
+          <Figure label={t('playlistManagement.series')} value={formatThousands(seriesCount)} />
+          {tmdbIntegration && <Figure label="TMDB" value={tmdbIntegration} />}
+        </dl>
+      </article>
+      <RowGroup>
         <OptionRow
           icon="retry"
           label={t('playlistManagement.refresh')}
           onPress={isChecking ? undefined : () => void check()}
-          trailing={isChecking ? <Spinner size={20} /> : <Chevron />}
+          trailing={isChecking && <Spinner size={20} />}
         />
+        <OptionRow icon="edit" label={t('playlistManagement.edit')} chevron onPress={() => void edit()} />
         <OptionRow
-          icon="edit"
-          label={t('playlistManagement.edit')}
-          onPress={() => void edit()}
-          trailing={<Chevron />}
+          icon="delete"
+          label={t('playlistManagement.delete')}
+          destructive
+          onPress={() => void confirmAndDeletePlaylist(screen, services, t, playlist)}
         />
-        <div className={styles.destructive}>
-          <OptionRow
-            icon="delete"
-            iconColour="#ff453a"
-            label={t('playlistManagement.delete')}
-            onPress={() => void confirmAndDeletePlaylist(screen, services, t, playlist)}
-            trailing={<Chevron />}
-          />
-        </div>
-      </div>
-    </article>
+      </RowGroup>
+    </>
   );
 }
-
-const Chevron = () => <AppIcon glyph="chevronRight" size={22} colour="#ffffff4d" />;
 
 const Figure = ({ label, value }: { label: string; value: string }) => (
   <div>

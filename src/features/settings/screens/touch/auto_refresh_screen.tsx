@@ -4,12 +4,12 @@ import { catalogCacheAge, type RefreshBucket } from '#core/storage/catalog_cache
 import { usePlaylists } from '#features/playlists';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { OptionRow } from '#kit/controls/choices.tsx';
+import { RowGroup, RowPage } from '#kit/controls/rows.tsx';
 import { showSnackBar } from '#kit/overlays/snack_bars.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { formatRefreshAge } from '../../services/formats.ts';
 import { useSettings } from '../../settings_services.ts';
-import page from './page.module.css';
 
 const BUCKETS = [
   { bucket: 'live6h', icon: 'liveTv', title: 'bucketLive', interval: 'every6h' },
@@ -29,24 +29,26 @@ export function AutoRefreshScreen() {
     });
   };
   return (
-    <div className={page.page}>
-      {BUCKETS.map(({ bucket, icon, title, interval }) => (
-        <OptionRow
-          key={bucket}
-          icon={icon}
-          iconColour="#06b6d4"
-          label={t(`settings.autoRefresh.${title}`)}
-          detail={t(`settings.autoRefresh.${interval}`)}
-          trailing={<BucketAge bucket={bucket} />}
-        />
-      ))}
+    <RowPage>
+      <RowGroup>
+        {BUCKETS.map(({ bucket, icon, title, interval }) => (
+          <OptionRow
+            key={bucket}
+            icon={icon}
+            iconColour="#06b6d4"
+            label={t(`settings.autoRefresh.${title}`)}
+            detail={t(`settings.autoRefresh.${interval}`)}
+            value={<BucketAge bucket={bucket} />}
+          />
+        ))}
+      </RowGroup>
       <ActionButton
         icon="retry"
         label={t(isRefreshing ? 'settings.autoRefresh.refreshingAll' : 'settings.autoRefresh.refreshNow')}
         busy={isRefreshing}
         onPress={() => void refresh()}
       />
-    </div>
+    </RowPage>
   );
 }
 
@@ -61,5 +63,5 @@ function BucketAge({ bucket }: { bucket: RefreshBucket }) {
   useEffect(() => {
     void catalogCacheAge(bucket, playlistId, services).then(setAgeMs, () => setAgeMs(null));
   }, [bucket, playlistId, services, refreshState]);
-  return <span className={page.note}>{ageMs !== undefined && formatRefreshAge(t, ageMs)}</span>;
+  return ageMs !== undefined && formatRefreshAge(t, ageMs);
 }

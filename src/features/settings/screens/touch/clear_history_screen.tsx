@@ -3,11 +3,11 @@ import { useTranslation } from 'react-i18next';
 import { useLibrary } from '#features/library';
 import { useProfiles } from '#features/profiles';
 import { ActionButton } from '#kit/controls/action_button.tsx';
+import { RowPage } from '#kit/controls/rows.tsx';
 import { showConfirmDialog } from '#kit/overlays/show_confirm_dialog.tsx';
 import { showSnackBar } from '#kit/overlays/snack_bars.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
-import page from './page.module.css';
 
 const DESTRUCTIVE = '#ef476f';
 
@@ -36,9 +36,10 @@ export function ClearHistoryScreen() {
     });
   };
   return (
-    <div className={page.page}>
-      <p className={page.help}>{t('settings.clearHistory.body')}</p>
-      {profile && <p className={page.note}>{t('settings.clearHistory.profile', { profile })}</p>}
+    <RowPage>
+      <p>
+        {t('settings.clearHistory.body')} {profile && t('settings.clearHistory.profile', { profile })}
+      </p>
       <ActionButton
         variant="destructive"
         icon="clearHistory"
@@ -46,6 +47,6 @@ export function ClearHistoryScreen() {
         busy={isClearing}
         onPress={() => void clear()}
       />
-    </div>
+    </RowPage>
   );
 }

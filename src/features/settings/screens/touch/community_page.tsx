@@ -2,10 +2,11 @@ import { useTranslation } from 'react-i18next';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { openFeedbackScreen } from '#features/engagement';
 import { showFeatureSupportSheet } from '#features/playlists';
+import { OptionRow } from '#kit/controls/choices.tsx';
+import { RowGroup, RowPage } from '#kit/controls/rows.tsx';
 import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { useSettings } from '../../settings_services.ts';
-import { CommunityLinkRow } from './link_row.tsx';
 import { RoadmapSheet } from './roadmap_sheet.tsx';
 
 /** The outside addresses are settings of the host; a row whose address is not set is left out. */
@@ -17,65 +18,76 @@ export function CommunityPage() {
   const openExternalLink = (address: string) =>
     void platform.device.openOutside(address).catch(ignoreExpectedFailure);
   return (
-    <div>
-      <CommunityLinkRow
-        icon="feedback"
-        accent="#6366f1"
-        title={t('feedback.menuTitle')}
-        detail={t('feedback.menuSubtitle')}
-        onTap={() => void openFeedbackScreen(screen)}
-      />
-      {storeUrl && (
-        <CommunityLinkRow
-          icon="rate"
-          accent="#f59e0b"
-          title={t('community.rateApp')}
-          detail={t('community.rateAppSubtitle')}
-          onTap={() => openExternalLink(storeUrl)}
+    <RowPage>
+      <RowGroup>
+        <OptionRow
+          icon="feedback"
+          iconColour="#6366f1"
+          label={t('feedback.menuTitle')}
+          detail={t('feedback.menuSubtitle')}
+          chevron
+          onPress={() => void openFeedbackScreen(screen)}
         />
-      )}
-      {communityUrl && (
-        <CommunityLinkRow
-          icon="chat"
-          accent="#5865f2"
-          title={t('community.discord')}
-          detail={t('community.discordSubtitle')}
-          badge={t('community.recommended')}
-          onTap={() => openExternalLink(communityUrl)}
+        {storeUrl && (
+          <OptionRow
+            icon="rate"
+            iconColour="#f59e0b"
+            label={t('community.rateApp')}
+            detail={t('community.rateAppSubtitle')}
+            chevron
+            onPress={() => openExternalLink(storeUrl)}
+          />
+        )}
+        {communityUrl && (
+          <OptionRow
+            icon="chat"
+            iconColour="#5865f2"
+            label={t('community.discord')}
+            detail={t('community.discordSubtitle')}
+            value={t('community.recommended')}
+            chevron
+            onPress={() => openExternalLink(communityUrl)}
+          />
+        )}
+        {supportEmail && (
+          <OptionRow
+            icon="email"
+            iconColour="#8b5cf6"
+            label={t('community.email')}
+            detail={supportEmail}
+            chevron
+            onPress={() => openExternalLink(`mailto:${supportEmail}`)}
+          />
+        )}
+        {webSiteUrl && (
+          <OptionRow
+            icon="website"
+            iconColour="#22c55e"
+            label={t('community.website')}
+            detail={webSiteUrl.replace(/^\w+:\/\/|\/.*/g, '')}
+            chevron
+            onPress={() => openExternalLink(webSiteUrl)}
+          />
+        )}
+        <OptionRow
+          icon="featureSupport"
+          iconColour="#3b82f6"
+          label={t('featureSupport.title')}
+          detail={t('featureSupport.subtitle')}
+          chevron
+          onPress={() => void showFeatureSupportSheet(screen)}
         />
-      )}
-      {supportEmail && (
-        <CommunityLinkRow
-          icon="email"
-          accent="#8b5cf6"
-          title={t('community.email')}
-          detail={supportEmail}
-          onTap={() => openExternalLink(`mailto:${supportEmail}`)}
+        <OptionRow
+          icon="roadmap"
+          iconColour="#f59e0b"
+          label={t('community.roadmap')}
+          detail={t('community.roadmapSubtitle')}
+          chevron
+          onPress={() =>
+            void showAdaptiveSheet(screen, <RoadmapSheet />, { heightFactor: 0.85, maxWidth: 560 })
+          }
         />
-      )}
-      {webSiteUrl && (
-        <CommunityLinkRow
-          icon="website"
-          accent="#22c55e"
-          title={t('community.website')}
-          detail={webSiteUrl.replace(/^\w+:\/\/|\/.*/g, '')}
-          onTap={() => openExternalLink(webSiteUrl)}
-        />
-      )}
-      <CommunityLinkRow
-        icon="featureSupport"
-        accent="#3b82f6"
-        title={t('featureSupport.title')}
-        detail={t('featureSupport.subtitle')}
-        onTap={() => void showFeatureSupportSheet(screen)}
-      />
-      <CommunityLinkRow
-        icon="roadmap"
-        accent="#f59e0b"
-        title={t('community.roadmap')}
-        detail={t('community.roadmapSubtitle')}
-        onTap={() => void showAdaptiveSheet(screen, <RoadmapSheet />, { heightFactor: 0.85, maxWidth: 560 })}
-      />
-    </div>
+      </RowGroup>{' '}
+    </RowPage>
   );
 }

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { type HiddenCategoryKind, useCatalogue } from '#features/catalogue';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { SegmentedControl, SwitchRow } from '#kit/controls/choices.tsx';
+import { RowGroup, RowPage } from '#kit/controls/rows.tsx';
 import { FormTextField } from '#kit/input/form_text_field.tsx';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { showSnackBar } from '#kit/overlays/snack_bars.ts';
@@ -10,10 +11,10 @@ import { LoadFailedPanel } from '#kit/panels/panels.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { Category } from '#sources/catalogue/records.ts';
+import { comparableWords, hasWords } from '#text/plain_letters.ts';
 import { useCategoryEditor } from '../use_category_editor.ts';
 import { useFeatureUsed } from '../use_feature_used.ts';
 import styles from './hidden_categories_screen.module.css';
-import page from './page.module.css';
 
 const KINDS = [
   ['live', 'navigation.liveTv'],
@@ -29,7 +30,8 @@ export function HiddenCategoriesScreen() {
   const editor = useCategoryEditor(kind);
   useFeatureUsed('hiddenCategories');
 
-  const listed = editor.categories.filter(({ name }) => name.toLowerCase().includes(query.toLowerCase()));
+  const wanted = comparableWords(query);
+  const listed = editor.categories.filter(({ name }) => hasWords(comparableWords(name), wanted));
   const count = listed.length;
   const hiddenCount = editor.countHidden(listed);
 
@@ -46,9 +48,11 @@ export function HiddenCategoriesScreen() {
   };
 
   return (
-    <div className={page.page}>
-      <p className={page.help}>{t('settings.hiddenCategories.help')}</p>
-      {editor.scope && <p className={page.note}>{t('settings.hiddenCategories.scope', editor.scope)}</p>}
+    <RowPage>
+      <p>
+        {t('settings.hiddenCategories.help')}{' '}
+        {editor.scope && t('settings.hiddenCategories.scope', editor.scope)}
+      </p>
       <SegmentedControl
         label={t('settings.hiddenCategories.title')}
         value={kind}
@@ -70,10 +74,11 @@ export function HiddenCategoriesScreen() {
         }
       />
       {!query && editor.groups.length > 0 && (
-        <section className={styles.groups}>
-          <h3>{t('settings.hiddenCategories.byLanguage')}</h3>
-          <p className={page.note}>{t('settings.hiddenCategories.byLanguageHelp')}</p>
-          <div>
+        <RowGroup
+          title={t('settings.hiddenCategories.byLanguage')}
+          note={t('settings.hiddenCategories.byLanguageHelp')}
+        >
+          <div className={styles.groups}>
             {editor.groups.map(({ code, categories }) => {
               const hidden = editor.countHidden(categories);
               const isAllHidden = hidden === categories.length;
@@ -90,7 +95,7 @@ export function HiddenCategoriesScreen() {
               );
             })}
           </div>
-        </section>
+        </RowGroup>
       )}
       {count > 0 && (
         <div className={styles.bulk}>
@@ -115,7 +120,7 @@ export function HiddenCategoriesScreen() {
         </div>
       )}
       {count > 0 ? (
-        <div className={styles.rows}>
+        <RowGroup>
           {listed.map((category) => (
             <CategoryRow
               key={category.id}
@@ -124,9 +129,9 @@ export function HiddenCategoriesScreen() {
               isHidden={editor.isHidden(category)}
             />
           ))}
-        </div>
+        </RowGroup>
       ) : (
-        <div className={page.centred}>
+        <div className={styles.empty}>
           {editor.isLoading ? (
             <Spinner size={28} />
           ) : editor.retry ? (
@@ -136,7 +141,7 @@ export function HiddenCategoriesScreen() {
           )}
         </div>
       )}
-    </div>
+    </RowPage>
   );
 }
 

@@ -4,9 +4,9 @@ import { Latest } from '#core/latest.ts';
 import { Turns } from '#core/turns.ts';
 import { type PushAlert, type PushPreferences, usePreferences } from '#features/preferences';
 import { SwitchRow } from '#kit/controls/choices.tsx';
+import { RowGroup, RowPage } from '#kit/controls/rows.tsx';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { useFeatureUsed } from '../use_feature_used.ts';
-import page from './page.module.css';
 
 const ROWS = [
   { alert: 'pushPlaylistAlerts', icon: 'warning', accent: '#ef4444' },
@@ -21,16 +21,18 @@ export function PushPreferencesScreen() {
   useEffect(() => void pushPreferences.getPreferences().then(setLoaded), [pushPreferences]);
   if (!loaded)
     return (
-      <div className={page.centred}>
+      <RowPage>
         <Spinner size={24} />
-      </div>
+      </RowPage>
     );
   return (
-    <div className={page.page}>
-      {ROWS.map((row) => (
-        <AlertSwitch key={row.alert} row={row} initial={loaded[row.alert]} />
-      ))}
-    </div>
+    <RowPage>
+      <RowGroup>
+        {ROWS.map((row) => (
+          <AlertSwitch key={row.alert} row={row} initial={loaded[row.alert]} />
+        ))}
+      </RowGroup>
+    </RowPage>
   );
 }
 

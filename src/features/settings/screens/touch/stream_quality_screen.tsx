@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { ChoiceRow } from '#kit/controls/choices.tsx';
+import { RowGroup, RowPage } from '#kit/controls/rows.tsx';
 import { useSettings } from '../../settings_services.ts';
 import { QUALITY_MODE_TITLES } from '../row_values.ts';
 import { useFeatureUsed } from '../use_feature_used.ts';
-import { ChoiceCard } from './choice_card.tsx';
-import page from './page.module.css';
 
 const CARDS = [
   { mode: 'auto', icon: 'sparkle', accent: '#3b82f6' },
@@ -18,21 +18,23 @@ export function StreamQualityScreen() {
   const [selected, setSelected] = useState(() => liveQuality.loadLiveQualityMode());
   useFeatureUsed('liveQuality');
   return (
-    <div className={page.page} role="radiogroup">
-      {CARDS.map(({ mode, icon, accent }) => (
-        <ChoiceCard
-          key={mode}
-          icon={icon}
-          accent={accent}
-          title={t(QUALITY_MODE_TITLES[mode])}
-          detail={t(`${QUALITY_MODE_TITLES[mode]}Desc`)}
-          isSelected={mode === selected}
-          onSelect={() => {
-            setSelected(mode);
-            liveQuality.saveLiveQualityMode(mode);
-          }}
-        />
-      ))}
-    </div>
+    <RowPage>
+      <RowGroup isChoice>
+        {CARDS.map(({ mode, icon, accent }) => (
+          <ChoiceRow
+            key={mode}
+            icon={icon}
+            iconColour={accent}
+            label={t(QUALITY_MODE_TITLES[mode])}
+            detail={t(`${QUALITY_MODE_TITLES[mode]}Desc`)}
+            chosen={mode === selected}
+            onChoose={() => {
+              setSelected(mode);
+              liveQuality.saveLiveQualityMode(mode);
+            }}
+          />
+        ))}
+      </RowGroup>
+    </RowPage>
   );
 }

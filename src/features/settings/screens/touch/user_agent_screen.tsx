@@ -3,11 +3,12 @@ import { useTranslation } from 'react-i18next';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { USER_AGENT_PRESETS, usePreferences } from '#features/preferences';
 import { ActionButton } from '#kit/controls/action_button.tsx';
+import { ChoiceRow } from '#kit/controls/choices.tsx';
+import { RowGroup, RowPage } from '#kit/controls/rows.tsx';
 import { FormTextField } from '#kit/input/form_text_field.tsx';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { foldToAscii } from '#text/title_keys.ts';
-import { ChoiceCard } from './choice_card.tsx';
-import page from './page.module.css';
+import styles from './user_agent_screen.module.css';
 
 export function UserAgentScreen() {
   const { t } = useTranslation();
@@ -29,23 +30,28 @@ export function UserAgentScreen() {
     void playerUserAgent.saveCustomUserAgent(value).catch(ignoreExpectedFailure);
   };
   return (
-    <div className={page.page} role="radiogroup">
-      <p className={page.help}>{t('settings.userAgentDesc')}</p>
-      {USER_AGENT_PRESETS.map(({ id, label, userAgent }) => (
-        <ChoiceCard
-          key={id}
-          icon={id === 'custom' ? 'edit' : 'userAgent'}
-          accent="#7b73ff"
-          title={id === 'custom' ? t('settings.userAgentCustom') : label}
-          detail={id === 'custom' ? custom : userAgent}
-          isDetailCode
-          isSelected={id === selectedId}
-          onSelect={() => select(id)}
-        />
-      ))}
+    <RowPage>
+      <p>{t('settings.userAgentDesc')}</p>
+      <RowGroup isChoice>
+        {USER_AGENT_PRESETS.map(({ id, label, userAgent }) => (
+          <ChoiceRow
+            key={id}
+            icon={id === 'custom' ? 'edit' : 'userAgent'}
+            iconColour="#10b981"
+            label={id === 'custom' ? t('settings.userAgentCustom') : label}
+            detail={
+              <bdi dir="ltr" className={styles.code}>
+                {id === 'custom' ? custom : userAgent}
+              </bdi>
+            }
+            chosen={id === selectedId}
+            onChoose={() => select(id)}
+          />
+        ))}
+      </RowGroup>
       {selectedId === 'custom' && (
         <form
-          className={page.fieldRow}
+          className={styles.custom}
           onSubmit={(event) => {
             event.preventDefault();
             saveCustom();
@@ -61,6 +67,6 @@ export function UserAgentScreen() {
           <ActionButton variant="primary" label={t('common.save')} onPress={saveCustom} />
         </form>
       )}
-    </div>
+    </RowPage>
   );
 }

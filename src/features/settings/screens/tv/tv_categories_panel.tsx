@@ -129,14 +129,11 @@ const CategoryTile = memo(
       <div className={styles.tile} data-hidden={isHidden || undefined}>
         <TvOptionRow
           label={categoryDisplayLabel(category.name, null)}
-          height={58}
-          fontSize={17}
-          inset={18}
           focusNode={focusNode}
           onActivate={() => void hiddenCategories.toggleHiddenCategories(kind, category.id)}
-          trailing={() => (
+          trailing={
             <b>{t(isHidden ? 'settings.hiddenCategories.hidden' : 'settings.hiddenCategories.visible')}</b>
-          )}
+          }
         />
       </div>
     );

@@ -2,12 +2,11 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { openTvFeedback } from '#features/engagement';
 import { usePlaylists } from '#features/playlists';
-import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
 import { useKit } from '#kit/kit_services.ts';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { showTvQrDialog, type TvQrLink } from '#kit/tv_dialogs/tv_dialogs.tsx';
-import { TvOptionRow } from '#kit/tv_dialogs/tv_rows.tsx';
+import { TvOptionRow, TvRowList } from '#kit/tv_dialogs/tv_rows.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { formatCacheSize } from '../../services/formats.ts';
 import { useSettings } from '../../settings_services.ts';
@@ -15,14 +14,15 @@ import styles from './tv_help_panel.module.css';
 
 const CLEARED_SHOWN_MS = 3000;
 const REFRESH_LABELS = {
-  idle: 'tvV2.settings.help.refresh',
-  refreshing: 'settings.tv.maintenance.refreshingCatalogs',
-  done: 'settings.tv.maintenance.catalogsRefreshed',
+  idle: 'settings.autoRefresh.refreshNow',
+  refreshing: 'settings.autoRefresh.refreshingAll',
+  done: 'settings.autoRefresh.refreshDone',
 } as const;
 
 interface HelpRow {
   label: string;
-  value: string | undefined;
+  detail?: string | false;
+  value?: string | undefined;
   run: () => unknown;
 }
 
@@ -36,25 +36,16 @@ export function TvHelpPanel({
   const [version, build = ''] = useKit().device.appVersionString?.split('+') ?? [];
   const rows = [useFeedbackRow(), ...useLinkRows(onShowPrivacyText), useRefreshRow(), useCacheRow()];
   return (
-    <div className={styles.panel}>
-      <h2>{t('tvV2.settings.section.help')}</h2>
-      <TvFocusList section={0} itemCount={rows.length} axis="vertical" className={styles.rows}>
+    <>
+      <TvRowList section={0} itemCount={rows.length}>
         {(nodeAt) =>
-          rows.map(({ label, value, run }, index) => (
-            <TvOptionRow
-              key={index}
-              label={label}
-              value={value}
-              height={60}
-              fontSize={17}
-              focusNode={nodeAt(index)}
-              onActivate={() => void run()}
-            />
+          rows.map(({ run, ...row }, index) => (
+            <TvOptionRow key={index} {...row} focusNode={nodeAt(index)} onActivate={() => void run()} />
           ))
         }
-      </TvFocusList>
-      {version && <p>{t('tvV2.settings.help.version', { version, build })}</p>}
-    </div>
+      </TvRowList>
+      {version && <p className={styles.version}>{t('tvV2.settings.help.version', { version, build })}</p>}
+    </>
   );
 }
 
@@ -63,7 +54,7 @@ function useFeedbackRow(): HelpRow {
   const screen = useScreen();
   return {
     label: t('feedback.menuTitle'),
-    value: t('tvV2.settings.help.feedbackSub'),
+    detail: t('tvV2.settings.help.feedbackSub'),
     run: () => openTvFeedback(screen),
   };
 }
@@ -75,27 +66,27 @@ function useLinkRows(onShowPrivacyText: () => void): HelpRow[] {
   const caption = t('tvV2.settings.help.scanToOpen');
   const qrRow = (label: string, links: TvQrLink[]): HelpRow => ({
     label,
-    value: t('tvV2.settings.help.qr'),
+    detail: t('tvV2.settings.help.qr'),
     run: () => showTvQrDialog(screen, { title: label, links }),
   });
 
   const community: TvQrLink[] = [];
-  if (communityUrl) community.push({ label: t('settings.tv.about.discord'), link: communityUrl, caption });
+  if (communityUrl) community.push({ label: t('community.discord'), link: communityUrl, caption });
   if (supportEmail)
     community.push({
-      label: t('settings.tv.about.contact'),
+      label: t('community.email'),
       link: `mailto:${supportEmail}`,
       caption: t('tvV2.settings.help.scanToMail'),
     });
   const privacy = webSiteUrl
-    ? qrRow(t('paywall.privacy'), [
+    ? qrRow(t('legal.privacyPolicy'), [
         {
-          label: t('settings.value.privacyPolicy'),
+          label: t('legal.privacyPolicy'),
           link: `${webSiteUrl.replace(/\/+$/, '')}/privacy`,
           caption,
         },
       ])
-    : { label: t('paywall.privacy'), value: undefined, run: onShowPrivacyText };
+    : { label: t('legal.privacyPolicy'), run: onShowPrivacyText };
   return community.length > 0 ? [qrRow(t('tvV2.settings.help.community'), community), privacy] : [privacy];
 }
 
@@ -106,7 +97,7 @@ function useRefreshRow(): HelpRow {
   const state = useNotifier(catalogueRefresh, (refresh) => refresh.state);
   return {
     label: t(REFRESH_LABELS[state]),
-    value: t('tvV2.settings.help.refreshSub'),
+    detail: t('tvV2.settings.help.refreshSub'),
     async run() {
       if (state !== 'refreshing' && !(await catalogueRefresh.refreshCatalogueNow()))
         showErrorToast(screen, t('errors.connectionRetry'));
@@ -132,7 +123,8 @@ function useCacheRow(): HelpRow {
     return () => clearTimeout(timer);
   }, [isCleared]);
   return {
-    label: t(isCleared ? 'settings.tv.maintenance.cacheCleared' : 'settings.tv.maintenance.clearCache'),
+    label: t('maintenance.regenerateCache'),
+    detail: isCleared && t('settings.autoRefresh.refreshDone'),
     value: bytes === undefined ? undefined : formatCacheSize(t, bytes),
     async run() {
       if (refreshState === 'refreshing') return;

@@ -9,23 +9,17 @@ import {
   usePreferences,
 } from '#features/preferences';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
-import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { showErrorToast, showInfoToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { showTvChoiceDialog, showTvConfirmDialog } from '#kit/tv_dialogs/tv_dialogs.tsx';
-import { TvOptionRow } from '#kit/tv_dialogs/tv_rows.tsx';
+import { TvInfoLine, TvOptionRow, TvRowList } from '#kit/tv_dialogs/tv_rows.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useSettings } from '../../settings_services.ts';
+import { QUALITY_MODE_TITLES } from '../row_values.ts';
 import styles from './tv_playback_panel.module.css';
 
-const ROW_HEIGHT = 58;
 const QUALITY_MODES = ['auto', 'ask', 'manual'] as const;
-const QUALITY_TEXTS = {
-  auto: 'tvV2.settings.playback.qualityAuto',
-  ask: 'tvV2.settings.playback.qualityAsk',
-  manual: 'tvV2.settings.playback.qualityManual',
-} as const;
 const LANGUAGE_TEXTS = {
   auto: 'settings.tv.playback.langAuto',
   original: 'settings.tv.playback.langOriginal',
@@ -46,14 +40,13 @@ export function TvPlaybackPanel() {
   const size = useNotifier(preferences, (p) => p.subtitleSize);
   const sleep = useNotifier(preferences, (p) => p.defaultSleepMinutes);
   return (
-    <TvFocusList section={0} itemCount={7} axis="vertical" className={styles.panel}>
+    <TvRowList section={0} itemCount={7}>
       {(nodeAt) => (
         <>
           <QualityRow focusNode={nodeAt(0)} />
           <TvOptionRow
             label={t('settings.tv.playback.audioLang')}
             value={t(LANGUAGE_TEXTS[audio])}
-            height={ROW_HEIGHT}
             focusNode={nodeAt(1)}
             onActivate={() =>
               preferences
@@ -64,7 +57,6 @@ export function TvPlaybackPanel() {
           <TvOptionRow
             label={t('tvV2.settings.playback.subtitles')}
             value={t(LANGUAGE_TEXTS[subtitles])}
-            height={ROW_HEIGHT}
             focusNode={nodeAt(2)}
             onActivate={() =>
               preferences
@@ -74,15 +66,12 @@ export function TvPlaybackPanel() {
           />
           <TvOptionRow
             label={t('tvV2.settings.playback.subtitleSize')}
-            trailing={(focused) => (
-              <span className={styles.size} data-focused={focused || undefined}>
-                {t(`tvV2.settings.playback.size.${size}`)}
-                <b aria-hidden style={{ fontSize: tvScaled(SAMPLE_SIZES[size]) }}>
-                  Aa
-                </b>
-              </span>
-            )}
-            height={ROW_HEIGHT}
+            value={t(`tvV2.settings.playback.size.${size}`)}
+            trailing={
+              <b aria-hidden className={styles.sample} style={{ fontSize: tvScaled(SAMPLE_SIZES[size]) }}>
+                Aa
+              </b>
+            }
             focusNode={nodeAt(3)}
             onActivate={() =>
               preferences.setSubtitleSize(after(size, SUBTITLE_SIZES)).catch(ignoreExpectedFailure)
@@ -93,7 +82,6 @@ export function TvPlaybackPanel() {
             value={
               sleep ? t('settings.tv.playback.sleepMin', { n: sleep }) : t('settings.tv.playback.sleepOff')
             }
-            height={ROW_HEIGHT}
             focusNode={nodeAt(4)}
             onActivate={() =>
               preferences
@@ -106,7 +94,7 @@ export function TvPlaybackPanel() {
           <ResetTracksRow focusNode={nodeAt(6)} />
         </>
       )}
-    </TvFocusList>
+    </TvRowList>
   );
 }
 
@@ -117,19 +105,16 @@ function QualityRow({ focusNode }: { focusNode: FocusNode | undefined }) {
   // Read on every render, because the player can change it while this page is hidden.
   const mode = liveQuality.loadLiveQualityMode();
   return (
-    <>
-      <TvOptionRow
-        label={t('tvV2.settings.playback.quality')}
-        value={t(QUALITY_TEXTS[mode])}
-        height={62}
-        focusNode={focusNode}
-        onActivate={() => {
-          liveQuality.saveLiveQualityMode(after(mode, QUALITY_MODES));
-          redraw();
-        }}
-      />
-      <p className={styles.help}>{t('tvV2.settings.playback.qualityHelp')}</p>
-    </>
+    <TvOptionRow
+      label={t('settings.videoQuality')}
+      detail={t(`${QUALITY_MODE_TITLES[mode]}Desc`)}
+      value={t(QUALITY_MODE_TITLES[mode])}
+      focusNode={focusNode}
+      onActivate={() => {
+        liveQuality.saveLiveQualityMode(after(mode, QUALITY_MODES));
+        redraw();
+      }}
+    />
   );
 }
 
@@ -164,7 +149,6 @@ function CountryRow({ focusNode }: { focusNode: FocusNode | undefined }) {
     <TvOptionRow
       label={t('tvV2.settings.playback.country')}
       value={`${name} · ${t('tvV2.settings.playback.countryFix')}`}
-      height={ROW_HEIGHT}
       focusNode={focusNode}
       onActivate={() => void choose()}
     />
@@ -181,10 +165,10 @@ function OnlineSubtitlesLine() {
       .then(({ configured }) => setStatus(configured ? 'onlineLinked' : 'onlineNotLinked'));
   }, [onlineSubtitles]);
   return (
-    <p className={styles.line}>
-      {t('tvV2.settings.playback.online')}
-      <span>{status && t(`tvV2.settings.playback.${status}`)}</span>
-    </p>
+    <TvInfoLine
+      label={t('tvV2.settings.playback.online')}
+      value={status && t(`tvV2.settings.playback.${status}`)}
+    />
   );
 }
 
@@ -212,10 +196,8 @@ function ResetTracksRow({ focusNode }: { focusNode: FocusNode | undefined }) {
   return (
     <TvOptionRow
       label={t('tvV2.settings.playback.resetTracks')}
-      value={t('tvV2.settings.playback.resetTracksSub')}
-      isValueMuted
+      detail={t('tvV2.settings.playback.resetTracksSub')}
       destructive
-      height={ROW_HEIGHT}
       focusNode={focusNode}
       onActivate={() => void reset()}
     />

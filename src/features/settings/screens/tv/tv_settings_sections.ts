@@ -35,7 +35,7 @@ interface SectionLabels {
 const TO_SECTIONS = { key: '◀', action: 'tvV2.settings.hint.sections' } as const;
 export const TV_SETTINGS_SECTION_LABELS: Record<TvSettingsSectionName, SectionLabels> = {
   playlist: {
-    title: 'settings.tv.section.playlist',
+    title: 'iptvSelector.title',
     hints: [
       { key: 'OK', action: 'tvV2.settings.hint.usePlaylist' },
       { key: 'OK held', action: 'tvV2.settings.hint.manage' },
