@@ -54,7 +54,7 @@ export default {
   unknownLeague: 'دوري غير معروف',
   watch: 'شاهد',
   tryAgain: 'حاول مرة أخرى',
-  unavailableInPlaylist: '{{title}} غير متوفر في قائمة التشغيل',
+  unavailableInPlaylist: '{{title}} غير متوفر في قائمتك',
   favoriteRemoved: 'أُزيل من المفضلة',
   favoriteRestored: 'تمت استعادة المفضلة',
   undo: 'تراجع',

@@ -42,6 +42,6 @@ export default {
     providerTrust: 'درجات ثقة للمزوّدين',
     community: 'قوائم مشتركة بين المشاهدين',
     epg: 'دليل برامج أغنى',
-    iptvEditor: 'محرّر لقوائم التشغيل',
+    iptvEditor: 'محرّر للقوائم',
   },
 };

@@ -17,7 +17,7 @@ export default {
   save: 'حفظ',
   delete: 'حذف',
   noAvatarAvailable: 'لا توجد صور رمزية متاحة',
-  defaultPlaylist: 'قائمة التشغيل الافتراضية',
+  defaultPlaylist: 'القائمة الافتراضية',
   noPlaylistSelected: 'لم تُحدَّد قائمة تشغيل',
   deleteProfileAction: 'حذف الملف الشخصي',
   deleteProfile: 'هل تريد حذف هذا الملف الشخصي؟',

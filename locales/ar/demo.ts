@@ -1,6 +1,6 @@
 export default {
   discoveryTitle: 'جرّب قناة',
-  discoverySubtitle: 'تعرّف على المشغّل قبل إضافة قائمة التشغيل.',
+  discoverySubtitle: 'تعرّف على المشغّل قبل إضافة قائمتك.',
   badge: 'تجريبي',
   addYourSource: 'أضف قائمة تشغيلك',
 };

@@ -1,5 +1,5 @@
 export default {
-  defaultName: 'Minha lista',
+  defaultName: 'Minha playlist',
   demo: 'Ainda sem provedor? Experimente a demo',
   diagnosis: {
     botCheckpoint:
@@ -9,18 +9,19 @@ export default {
     dnsNotFound: 'Não existe um servidor chamado “{{host}}”. Confira o endereço.',
     dnsNotFoundNoHost: 'Não existe um servidor neste endereço. Confira-o.',
     emptyPlaylist:
-      'Esta lista está vazia: não tem canais, filmes nem séries. Pergunte ao seu provedor se a sua assinatura está ativa.',
+      'Esta playlist está vazia: não tem canais, filmes nem séries. Pergunte ao seu provedor se a sua assinatura está ativa.',
     expired: 'Sua assinatura com este provedor terminou.',
     expiredOn: 'Sua assinatura com este provedor terminou em {{date}}.',
     malformedLink: 'Este link está incompleto. Ele deveria ser assim: {{example}}',
-    notAPlaylist: 'Neste endereço há uma página da web, não uma lista. O link deveria ser assim: {{example}}',
+    notAPlaylist:
+      'Neste endereço há uma página da web, não uma playlist. O link deveria ser assim: {{example}}',
     notAPlaylistStore:
-      'Este link leva a uma loja de aplicativos ou a um site, não a uma lista. O link do seu provedor é assim: {{example}}',
+      'Este link leva a uma loja de aplicativos ou a um site, não a uma playlist. O link do seu provedor é assim: {{example}}',
     notAServer: 'Nenhum servidor de televisão responde neste endereço. Ele deveria ser assim: {{example}}',
     unreachable: 'O servidor não responde no momento. Tente mais tarde ou fale com o seu provedor.',
   },
-  title: 'Adicionar uma lista',
-  firstTitle: 'Sua primeira lista',
+  title: 'Adicionar uma playlist',
+  firstTitle: 'Sua primeira playlist',
   intro:
     'Seu provedor lhe deu um link ou um login. Digite-o aqui e o Korvello traz seus canais, filmes e séries.',
   pasteTitle: 'Copiou a mensagem?',
@@ -39,17 +40,17 @@ export default {
   hidePassword: 'Ocultar a senha',
   nameOptional: 'Nome (opcional)',
   playlistName: 'Nome',
-  m3uUrl: 'Link da lista',
+  m3uUrl: 'Link da playlist',
   m3uCarriesXtream:
     'Este link traz o login, então o Korvello também pode mostrar a programação e os detalhes.',
   portalUrl: 'Endereço do portal',
   macAddress: 'Endereço MAC',
   macAddressInvalid: 'Um endereço MAC tem seis pares: 00:1A:79:12:34:56',
   checking: 'Verificando com seu provedor…',
-  added: 'Lista adicionada',
+  added: 'Playlist adicionada',
   filling: 'Buscando seus canais, filmes e séries…',
   findingOut: 'Procurando o motivo…',
-  add: 'Adicionar a lista',
+  add: 'Adicionar a playlist',
   linkXtreamFilled: 'Link encontrado: servidor, usuário e senha preenchidos.',
   linkM3uFilled: 'Link encontrado e preenchido.',
   playlistType: 'Tipo',

@@ -4,7 +4,7 @@ export default {
     timeout: 'O servidor está demorando. Tente novamente.',
     unavailable: 'Servidor temporariamente indisponível.',
     lineBusy:
-      'Todas as conexões desta lista estão em uso. Os canais podem ser verificados quando ninguém estiver assistindo.',
+      'Todas as conexões desta playlist estão em uso. Os canais podem ser verificados quando ninguém estiver assistindo.',
     loadFailed: 'Não foi possível carregar os dados. Tente novamente.',
     tooFrequent: 'Análises muito frequentes',
     rateLimited: 'O servidor IPTV limitou as solicitações temporariamente',

@@ -2,7 +2,7 @@ export default {
   finalize: 'Quase pronto',
   library: 'Abrindo sua biblioteca',
   personalData: 'Encontrando onde você parou',
-  playlists: 'Carregando suas listas',
+  playlists: 'Carregando suas playlists',
   profile: 'Carregando seu perfil',
   session: 'Que bom ver você de novo',
   token: 'Conectando',

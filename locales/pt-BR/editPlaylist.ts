@@ -1,5 +1,5 @@
 export default {
-  title: 'Editar a lista',
+  title: 'Editar a playlist',
   subtitle: 'Nome, endereço e login',
   securityNotice: 'Digite a senha de novo: ela nunca é mostrada, nem aqui.',
   nameRequired: 'Digite um nome',

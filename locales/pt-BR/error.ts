@@ -15,7 +15,7 @@ export default {
   PLAYLIST_NOT_A_LIST: 'Não há nenhuma playlist neste endereço',
   PLAYLIST_UNREACHABLE: 'O servidor do provedor não respondeu. Tente novamente mais tarde.',
   PLAYLIST_VALIDATION_BUSY: 'O provedor está verificando outra playlist. Aguarde um momento.',
-  PLAYLIST_XTREAM_FELL_BACK_TO_M3U: 'O servidor não abre sua interface, então a lista dele é usada',
+  PLAYLIST_XTREAM_FELL_BACK_TO_M3U: 'O servidor não abre sua interface, então a playlist dele é usada',
   PROVIDER_REFUSES_SERVER: 'O provedor não responde ao nosso serviço',
   RATE_LIMITED: 'Solicitações demais. Aguarde um momento.',
   REQUEST_TIMEOUT: 'A resposta demorou demais. Tente novamente.',

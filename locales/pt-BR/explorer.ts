@@ -1,8 +1,8 @@
 export default {
   noProgramInfo: 'Sem informações do programa',
   noIptvSource: 'Ainda não há provedor de TV',
-  addPlaylistToDiscover: 'Adicione a lista do seu provedor para ver os canais aqui.',
-  addSource: 'Adicionar uma lista',
+  addPlaylistToDiscover: 'Adicione a playlist do seu provedor para ver os canais aqui.',
+  addSource: 'Adicionar uma playlist',
   streamError: 'Não é possível abrir esta transmissão agora.',
   filters: {
     movies: 'Filmes',

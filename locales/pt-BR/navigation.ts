@@ -3,7 +3,7 @@ export default {
   explorer: 'Explorar',
   tv: 'TV',
   nextUp: 'A seguir',
-  playlists: 'Listas',
+  playlists: 'Playlists',
   monitoring: 'Estado do provedor',
   liveTv: 'TV ao vivo',
 };

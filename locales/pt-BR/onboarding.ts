@@ -2,7 +2,7 @@ export default {
   continue: 'Continuar',
   getStarted: 'Começar',
   language: 'Idioma',
-  s1Body: 'Toda a sua TV em um só lugar: canais ao vivo, filmes e séries da sua própria lista.',
+  s1Body: 'Toda a sua TV em um só lugar: canais ao vivo, filmes e séries da sua própria playlist.',
   s2Body:
     'Filmes e séries organizados pelo que você gosta, com trailers, elencos e a melhor versão de cada um.',
   s2Title: 'Encontre o que combina com você',

@@ -1,6 +1,6 @@
 export default {
   expired: {
     title: 'Seu provedor recusa esta conta',
-    message: 'A assinatura pode ter acabado. Renove-a com ele ou escolha outra lista.',
+    message: 'A assinatura pode ter acabado. Renove-a com ele ou escolha outra playlist.',
   },
 };

@@ -1,6 +1,6 @@
 export default {
-  preparingPlaylist: 'Preparando sua lista',
-  playlistReady: 'Sua lista está pronta',
+  preparingPlaylist: 'Preparando sua playlist',
+  playlistReady: 'Sua playlist está pronta',
   fewMoments: 'Leva alguns instantes.',
   welcomeBack: 'Tudo no lugar. Aproveite!',
   stepValidation: 'Verificando a fonte',

@@ -1,3 +1,3 @@
 export default {
-  failed: 'Não foi possível trocar de lista. {{error}}',
+  failed: 'Não foi possível trocar de playlist. {{error}}',
 };

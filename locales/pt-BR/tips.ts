@@ -8,7 +8,7 @@ export default {
   anyFavorites: 'Seus favoritos ensinam o Korvello o que sugerir.',
   anyFeedback: 'Algo não está certo? Conte nas configurações, lemos tudo.',
   anyMood: 'Não sabe o que assistir? Deixe seu humor decidir.',
-  anyMultiPlaylist: 'Você pode adicionar várias listas e trocar entre elas a qualquer momento.',
+  anyMultiPlaylist: 'Você pode adicionar várias playlists e trocar entre elas a qualquer momento.',
   anyNextEp: 'O próximo episódio começa sozinho: é só relaxar.',
   anyProfile: 'Cada pessoa da casa pode ter um perfil com seus favoritos.',
   anyResume: 'Parou no meio? O filme continua de onde você deixou, em qualquer aparelho.',

@@ -1,5 +1,5 @@
 export default {
-  defaultName: 'A minha lista',
+  defaultName: 'A minha playlist',
   demo: 'Ainda sem fornecedor? Experimente a demo',
   diagnosis: {
     botCheckpoint:
@@ -9,19 +9,19 @@ export default {
     dnsNotFound: 'Não existe nenhum servidor chamado “{{host}}”. Verifique o endereço.',
     dnsNotFoundNoHost: 'Não existe nenhum servidor neste endereço. Verifique-o.',
     emptyPlaylist:
-      'Esta lista está vazia: não tem canais, filmes nem séries. Pergunte ao seu fornecedor se a sua subscrição está ativa.',
+      'Esta playlist está vazia: não tem canais, filmes nem séries. Pergunte ao seu fornecedor se a sua subscrição está ativa.',
     expired: 'A sua subscrição com este fornecedor terminou.',
     expiredOn: 'A sua subscrição com este fornecedor terminou em {{date}}.',
     malformedLink: 'Esta ligação está incompleta. Deveria ser assim: {{example}}',
     notAPlaylist:
-      'Neste endereço está uma página web, não uma lista. A ligação deveria ser assim: {{example}}',
+      'Neste endereço está uma página web, não uma playlist. A ligação deveria ser assim: {{example}}',
     notAPlaylistStore:
-      'Esta ligação leva a uma loja de aplicações ou a um site, não a uma lista. A ligação do seu fornecedor é assim: {{example}}',
+      'Esta ligação leva a uma loja de aplicações ou a um site, não a uma playlist. A ligação do seu fornecedor é assim: {{example}}',
     notAServer: 'Nenhum servidor de televisão responde neste endereço. Deveria ser assim: {{example}}',
     unreachable: 'O servidor não responde de momento. Tente mais tarde ou contacte o seu fornecedor.',
   },
-  title: 'Adicionar uma lista',
-  firstTitle: 'A sua primeira lista',
+  title: 'Adicionar uma playlist',
+  firstTitle: 'A sua primeira playlist',
   intro:
     'O seu fornecedor deu-lhe uma ligação ou dados de acesso. Introduza-os aqui e o Korvello traz os seus canais, filmes e séries.',
   pasteTitle: 'Copiou a mensagem?',
@@ -40,17 +40,17 @@ export default {
   hidePassword: 'Ocultar a palavra-passe',
   nameOptional: 'Nome (opcional)',
   playlistName: 'Nome',
-  m3uUrl: 'Ligação da lista',
+  m3uUrl: 'Ligação da playlist',
   m3uCarriesXtream:
     'Esta ligação traz os dados de acesso, por isso o Korvello também pode mostrar a programação e os detalhes.',
   portalUrl: 'Endereço do portal',
   macAddress: 'Endereço MAC',
   macAddressInvalid: 'Um endereço MAC tem seis pares: 00:1A:79:12:34:56',
   checking: 'A verificar com o seu fornecedor…',
-  added: 'Lista adicionada',
+  added: 'Playlist adicionada',
   filling: 'A obter os seus canais, filmes e séries…',
   findingOut: 'A procurar o motivo…',
-  add: 'Adicionar a lista',
+  add: 'Adicionar a playlist',
   linkXtreamFilled: 'Ligação encontrada: servidor, utilizador e palavra-passe preenchidos.',
   linkM3uFilled: 'Ligação encontrada e preenchida.',
   playlistType: 'Tipo',

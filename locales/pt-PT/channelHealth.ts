@@ -4,7 +4,7 @@ export default {
     timeout: 'O servidor está a demorar. Tente novamente.',
     unavailable: 'Servidor temporariamente indisponível.',
     lineBusy:
-      'Todas as ligações desta lista estão em uso. Os canais podem ser verificados quando ninguém estiver a ver.',
+      'Todas as ligações desta playlist estão em uso. Os canais podem ser verificados quando ninguém estiver a ver.',
     loadFailed: 'Não foi possível carregar os dados. Tente novamente.',
     tooFrequent: 'Análises demasiado frequentes',
     rateLimited: 'O servidor IPTV limitou temporariamente os pedidos',
@@ -36,7 +36,7 @@ export default {
   quickOverview: 'Vista rápida',
   quickOverviewDesc: 'Testa alguns canais de cada categoria',
   categories: 'Categorias',
-  noCategories: 'Esta lista não tem canais',
+  noCategories: 'Esta playlist não tem canais',
   tapToScan: 'Ainda não analisada',
   allChannels: 'Todos os canais analisados',
   rescan: 'Analisar novamente',

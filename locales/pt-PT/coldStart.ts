@@ -2,7 +2,7 @@ export default {
   finalize: 'Quase pronto',
   library: 'A abrir a sua biblioteca',
   personalData: 'A encontrar onde ficou',
-  playlists: 'A carregar as suas listas',
+  playlists: 'A carregar as suas playlists',
   profile: 'A carregar o seu perfil',
   session: 'É bom vê-lo de novo',
   token: 'A ligar',

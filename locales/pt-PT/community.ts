@@ -28,7 +28,7 @@ export default {
     channelHealth: 'Estado dos canais',
     calendarRedesign: 'Um calendário renovado',
     matchDetail: 'Páginas de jogo com os onzes',
-    multiPlaylist: 'Várias listas',
+    multiPlaylist: 'Várias playlists',
     betterUx: 'Navegação mais simples',
   },
   v3Features: {
@@ -42,6 +42,6 @@ export default {
     providerTrust: 'Índices de confiança de fornecedores',
     community: 'Listas partilhadas entre utilizadores',
     epg: 'Um guia de programação mais rico',
-    iptvEditor: 'Um editor de listas',
+    iptvEditor: 'Um editor de playlists',
   },
 };

@@ -1,5 +1,5 @@
 export default {
-  title: 'Editar a lista',
+  title: 'Editar a playlist',
   subtitle: 'Nome, endereço e acesso',
   securityNotice: 'Introduza de novo a palavra-passe: nunca é mostrada, nem aqui.',
   nameRequired: 'Introduza um nome',

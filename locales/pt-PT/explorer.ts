@@ -1,8 +1,8 @@
 export default {
   noProgramInfo: 'Sem informação do programa',
   noIptvSource: 'Ainda não há fornecedor de TV',
-  addPlaylistToDiscover: 'Adicione a lista do seu fornecedor para ver aqui os canais.',
-  addSource: 'Adicionar uma lista',
+  addPlaylistToDiscover: 'Adicione a playlist do seu fornecedor para ver aqui os canais.',
+  addSource: 'Adicionar uma playlist',
   streamError: 'Não é possível abrir esta emissão de momento.',
   filters: {
     movies: 'Filmes',
@@ -41,8 +41,8 @@ export default {
   cultSeries: 'Série de culto',
   cultMovie: 'Filme de culto',
   noImage: 'Sem imagem',
-  heroInPlaylist: 'Na sua lista',
-  heroNotInPlaylist: 'Fora da sua lista',
+  heroInPlaylist: 'Na sua playlist',
+  heroNotInPlaylist: 'Fora da sua playlist',
   featured: 'Em destaque',
   liveNow: 'Em direto agora',
   liveLabel: 'DIRETO',

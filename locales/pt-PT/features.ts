@@ -16,7 +16,7 @@ export default {
     body: 'Favoritos e progresso em todos os dispositivos.',
   },
   multiPlaylist: {
-    title: 'Várias listas',
+    title: 'Várias playlists',
     body: 'Adicione todos os fornecedores e alterne entre eles.',
   },
   moodRoulette: {
@@ -29,7 +29,7 @@ export default {
   },
   actorPages: {
     title: 'Páginas de atores',
-    body: 'Abra um ator para ver os filmes dele na sua lista.',
+    body: 'Abra um ator para ver os filmes dele na sua playlist.',
   },
   groupedVersions: {
     title: 'Todas as versões juntas',

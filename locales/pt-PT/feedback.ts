@@ -53,7 +53,7 @@ export default {
   email: 'E-mail',
   addFailed: {
     cardTitle: 'Com dificuldade?',
-    cardBody: 'Diga-nos o que acontece ao adicionar a sua lista.',
+    cardBody: 'Diga-nos o que acontece ao adicionar a sua playlist.',
     tvButton: 'Com dificuldades? Diga-nos',
     sheetTitle: 'O que está a falhar?',
     sheetBody: 'Escolha o que se aplica. A ligação e a palavra-passe não são enviadas.',

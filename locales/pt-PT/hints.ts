@@ -15,7 +15,7 @@ export default {
   },
   moodRoulette: {
     title: 'Na dúvida?',
-    body: 'Descreva o seu humor e o Korvello encontra algo na sua lista.',
+    body: 'Descreva o seu humor e o Korvello encontra algo na sua playlist.',
   },
   sync: {
     title: 'Os seus dispositivos estão sincronizados',

@@ -1,5 +1,5 @@
 export default {
-  title: 'As minhas listas',
+  title: 'As minhas playlists',
   options: 'Editar ou eliminar “{{name}}”',
   switching: 'A mudar…',
   statusOnline: 'Online',
@@ -7,6 +7,6 @@ export default {
   statusDegraded: 'Instável',
   statusPending: 'Em verificação',
   statusMaintenance: 'Manutenção',
-  playlistsAvailable_one: '{{count}} lista',
-  playlistsAvailable_other: '{{count}} listas',
+  playlistsAvailable_one: '{{count}} playlist',
+  playlistsAvailable_other: '{{count}} playlists',
 };

@@ -1,5 +1,5 @@
 export default {
-  managePlaylists: 'Gerir a lista em uso',
+  managePlaylists: 'Gerir a playlist em uso',
   regenerateCache: 'Obter todas as listas de novo',
   regeneratingCache: 'Todas as listas estão a ser obtidas de novo. Pode continuar a ver.',
 };

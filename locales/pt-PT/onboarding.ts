@@ -2,7 +2,7 @@ export default {
   continue: 'Continuar',
   getStarted: 'Começar',
   language: 'Idioma',
-  s1Body: 'Toda a sua televisão num só lugar: canais em direto, filmes e séries da sua própria lista.',
+  s1Body: 'Toda a sua televisão num só lugar: canais em direto, filmes e séries da sua própria playlist.',
   s2Body: 'Filmes e séries ordenados pelo que gosta, com trailers, elencos e a melhor versão de cada um.',
   s2Title: 'Encontre o que lhe agrada',
   s3Body: 'A programação de hoje, os jogos das suas equipas e um aviso antes de começarem.',

@@ -1,6 +1,6 @@
 export default {
   expired: {
     title: 'O seu fornecedor recusa esta conta',
-    message: 'A subscrição pode ter terminado. Renove-a junto dele ou escolha outra lista.',
+    message: 'A subscrição pode ter terminado. Renove-a junto dele ou escolha outra playlist.',
   },
 };

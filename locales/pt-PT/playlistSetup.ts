@@ -1,6 +1,6 @@
 export default {
-  preparingPlaylist: 'A preparar a sua lista',
-  playlistReady: 'A sua lista está pronta',
+  preparingPlaylist: 'A preparar a sua playlist',
+  playlistReady: 'A sua playlist está pronta',
   fewMoments: 'Demora alguns instantes.',
   welcomeBack: 'Está tudo pronto. Aproveite!',
   stepValidation: 'A verificar a fonte',

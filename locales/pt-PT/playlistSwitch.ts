@@ -1,3 +1,3 @@
 export default {
-  failed: 'Não foi possível mudar de lista. {{error}}',
+  failed: 'Não foi possível mudar de playlist. {{error}}',
 };

@@ -1,7 +1,7 @@
 export default {
   title: 'Tudo pronto',
-  subtitle: 'A sua lista está pronta. Eis três bons pontos de partida.',
-  subtitleNoPlaylist: 'A sua conta está pronta. Adicione uma lista quando quiser.',
+  subtitle: 'A sua playlist está pronta. Eis três bons pontos de partida.',
+  subtitleNoPlaylist: 'A sua conta está pronta. Adicione uma playlist quando quiser.',
   pairHint: 'Tem uma TV? Abra nela o Korvello e emparelhe-a com este telemóvel.',
   enter: 'Começar a ver',
   footer: 'Veja mais em Eu › Descobrir.',

@@ -8,7 +8,7 @@ export default {
   anyFavorites: 'Os seus favoritos ensinam o Korvello o que sugerir.',
   anyFeedback: 'Algo não está bem? Diga-nos nas definições, lemos tudo.',
   anyMood: 'Não sabe o que ver? Deixe o seu humor decidir.',
-  anyMultiPlaylist: 'Pode adicionar várias listas e trocar entre elas a qualquer momento.',
+  anyMultiPlaylist: 'Pode adicionar várias playlists e trocar entre elas a qualquer momento.',
   anyNextEp: 'O episódio seguinte começa sozinho: recoste-se.',
   anyProfile: 'Cada pessoa em casa pode ter um perfil com os seus favoritos.',
   anyResume: 'Parou a meio? O filme continua onde o deixou, em qualquer dispositivo.',

@@ -1,7 +1,7 @@
 export default {
   playlistExpired: '“{{name}}” expirou',
-  playlistExpiredHint: 'Renove-a com o seu fornecedor ou escolha outra lista nas definições.',
-  switchFailed: 'Há um problema com a lista',
+  playlistExpiredHint: 'Renove-a com o seu fornecedor ou escolha outra playlist nas definições.',
+  switchFailed: 'Há um problema com a playlist',
   matchStarting: '{{teams}} começa em {{min}} min',
   matchStartingNow: '{{teams}} está a começar',
   matchOnChannel: 'Em {{channel}}',
