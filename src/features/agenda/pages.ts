@@ -9,9 +9,6 @@ export const TvAgendaScreen = lazyPage(
 export const openMatchDetailPage = lazyOpener(
   async () => (await import('./match/match_detail_page.tsx')).openMatchDetailPage,
 );
-export const FollowPickerStep = lazyPage(
-  async () => (await import('./follows/follow_picker_screen.tsx')).FollowPickerStep,
-);
 export const openFollowPicker = lazyOpener(
   async () => (await import('./follows/follow_picker_screen.tsx')).openFollowPicker,
 );

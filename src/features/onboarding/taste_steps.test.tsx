@@ -35,9 +35,8 @@ it("saves a new profile's picks and follows for it alone, also after the wizard 
     tap('Skip');
     throw new Error('There are more steps');
   }, WAIT);
-  const heading = await screen.findByText('Football', { selector: 'h2' }, WAIT);
-  fireEvent.click(heading.parentElement!.querySelector('button, [role="button"]')!);
-  tap('Skip all');
+  fireEvent.click(await screen.findByText('Benfica', {}, WAIT));
+  tap('Continue');
 
   const follows = async (client: typeof http) =>
     JSON.stringify((await client.sendAuthorized('/follows')).json());

@@ -1,6 +1,7 @@
 import { Resource } from '#core/resource.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { shuffled } from '#core/shuffled.ts';
+import type { FollowEditor, FollowTileData } from '#features/agenda';
 import {
   curatedMovieIds,
   curatedPeopleIds,
@@ -29,6 +30,8 @@ export interface TasteTarget {
 export class TastePicks {
   readonly candidates: Record<FavoriteKind, Resource<readonly RecommendationItem[]>>;
   readonly #picked = new Map<FavoriteKind, readonly RecommendationItem[]>();
+  #followed: readonly FollowTileData[] = [];
+  readonly #follows = new Map<string, NonNullable<Awaited<ReturnType<FollowEditor['follow']>>>>();
   #saved: Promise<unknown> = Promise.resolve();
 
   constructor(readonly target: TasteTarget) {
@@ -60,6 +63,30 @@ export class TastePicks {
   /** What was last saved of this kind. The viewer can return to a step and change it. */
   pickedOf(kind: FavoriteKind) {
     return this.#picked.get(kind) ?? [];
+  }
+
+  /** The teams, competitions and players that were last followed. */
+  get followed() {
+    return this.#followed;
+  }
+
+  /** Follows these and no others of the ones that the wizard has offered, behind the picks of earlier steps. */
+  follow(tiles: readonly FollowTileData[], editor: Pick<FollowEditor, 'follow' | 'unfollow'>) {
+    const isIn = (list: readonly FollowTileData[]) => (tile: FollowTileData) =>
+      list.some(({ key }) => key === tile.key);
+    const dropped = this.#followed.filter((tile) => !isIn(tiles)(tile));
+    const added = tiles.filter((tile) => !isIn(this.#followed)(tile));
+    this.#followed = tiles;
+    this.#saved = this.#saved.then(async () => {
+      for (const { key } of dropped) {
+        const follow = this.#follows.get(key);
+        if (follow) await editor.unfollow(follow);
+      }
+      for (const { key, request, badgeUrl } of added) {
+        const follow = request && (await editor.follow(request, badgeUrl));
+        if (follow) this.#follows.set(key, follow);
+      }
+    });
   }
 
   /** Sends the picks one after the other, behind those of earlier steps. One that fails does not stop the rest. */

@@ -1,3 +1,5 @@
+import type { ReactNode } from 'react';
+import { FollowAvatar, type FollowTileData } from '#features/agenda';
 import type { RecommendationItem } from '#features/metadata';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
@@ -5,21 +7,40 @@ import styles from './pick_tile.module.css';
 
 /** A poster, or an actor's round photo, with its name and a check mark once it is picked. */
 export const PickTile = ({ item, isPicked }: { item: RecommendationItem; isPicked: boolean }) => (
-  <span
-    className={styles.tile}
-    data-round={item.type === 'actor' || undefined}
-    data-picked={isPicked || undefined}
-  >
+  <Tile name={item.title} isRound={item.type === 'actor'} isPicked={isPicked}>
+    <NetworkImage
+      gapless
+      address={item.imageUrl}
+      fallback={<b>{[...item.title][0]?.toUpperCase() ?? '?'}</b>}
+    />
+  </Tile>
+);
+
+/** The same for a team, a competition or an athlete. */
+export const FollowPickTile = ({ choice, isPicked }: { choice: FollowTileData; isPicked: boolean }) => (
+  <Tile name={choice.name} isRound isPicked={isPicked}>
+    <FollowAvatar tile={choice} size={92} fillsParent />
+  </Tile>
+);
+
+const Tile = ({
+  name,
+  isRound,
+  isPicked,
+  children,
+}: {
+  name: string;
+  isRound: boolean;
+  isPicked: boolean;
+  children: ReactNode;
+}) => (
+  <span className={styles.tile} data-round={isRound || undefined} data-picked={isPicked || undefined}>
     <span className={styles.picture} aria-hidden>
-      <NetworkImage
-        gapless
-        address={item.imageUrl}
-        fallback={<b>{[...item.title][0]?.toUpperCase() ?? '?'}</b>}
-      />
+      {children}
       {isPicked && <PickMark />}
     </span>
     <span className={styles.name} dir="auto">
-      {item.title}
+      {name}
     </span>
   </span>
 );

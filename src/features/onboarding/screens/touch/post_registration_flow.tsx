@@ -1,5 +1,4 @@
 import { useTranslation } from 'react-i18next';
-import { FollowPickerStep } from '#features/agenda';
 import { StepProgressHeader } from '#kit/controls/small_controls.tsx';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { LOADER_STEP } from '../../providers/setup_flow.ts';
@@ -9,6 +8,7 @@ import { useWizard } from '../use_wizard.ts';
 import { AddPlaylistStep } from './add_playlist_step.tsx';
 import { CinematicLoader } from './cinematic_loader.tsx';
 import { FavoritePickerStep } from './favorite_picker_step.tsx';
+import { TeamPickerStep } from './team_picker_step.tsx';
 import { WizardFrame } from './wizard_frame.tsx';
 import styles from './wizard_headers.module.css';
 
@@ -48,7 +48,7 @@ export function PostRegistrationFlow({
       ) : kind ? (
         <FavoritePickerStep kind={kind} picks={picks} onLeave={goNext} />
       ) : (
-        <FollowPickerStep wizard={{ onFinish: () => goNext('next'), onSkip: () => goNext('skip') }} />
+        <TeamPickerStep picks={picks} onLeave={goNext} />
       )}
     </WizardFrame>
   );

@@ -1,6 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { FollowPickerStep } from '#features/agenda';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { StepDotsIndicator } from '#kit/controls/small_controls.tsx';
 import { lightHaptic } from '#kit/motion/haptics.ts';
@@ -12,6 +11,7 @@ import { useSetUp } from '../../onboarding_services.ts';
 import { PAGE_TURN_MS } from '../../providers/setup_flow.ts';
 import { PICKED_KINDS, TastePicks } from '../../providers/taste_picks.ts';
 import { FavoritePickerStep } from './favorite_picker_step.tsx';
+import { TeamPickerStep } from './team_picker_step.tsx';
 import { WizardFrame } from './wizard_frame.tsx';
 import styles from './wizard_headers.module.css';
 
@@ -65,7 +65,7 @@ function ProfileTasteWizard({ profileId }: { profileId: string }) {
         <FavoritePickerStep kind={kind} picks={picks} onLeave={nextTasteStep} />
       ) : (
         <ServicesProvider value={profile.services}>
-          <FollowPickerStep wizard={{ onFinish: nextTasteStep, onSkip: nextTasteStep }} />
+          <TeamPickerStep picks={picks} onLeave={nextTasteStep} />
         </ServicesProvider>
       )}
     </WizardFrame>

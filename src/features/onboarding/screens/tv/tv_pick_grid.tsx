@@ -1,11 +1,13 @@
-import { type KeyboardEvent, type ReactNode, useEffect } from 'react';
+import { type KeyboardEvent, type ReactNode, useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { moveFocus } from '#kit/focus/directional_focus.ts';
 import { TvKeyHandler } from '#kit/focus/focus_area.tsx';
 import { useFocusNode } from '#kit/focus/focus_node.ts';
+import { focusablesIn } from '#kit/focus/focusables.ts';
 import { directionOf } from '#kit/focus/remote_keys.ts';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { TvPrimaryButton, TvSecondaryButton } from '#kit/input/tv_form_buttons.tsx';
+import { TvTextInput } from '#kit/input/tv_text_input.tsx';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { EmptyState } from '#kit/panels/panels.tsx';
 import { useSelection } from '../use_selection.ts';
@@ -14,10 +16,13 @@ import styles from './tv_pick_grid.module.css';
 interface TvPickGridProps<Item> {
   title: string;
   hint: string;
+  /** A field that decides what `items` are. */
+  search?: { value: string; onChange: (text: string) => void; hint: string };
   /** Undefined while they are loading. */
   items: readonly Item[] | undefined;
   emptyText: string;
-  onRetry: () => void;
+  /** Undefined when there is nothing to try again. */
+  onRetry: (() => void) | undefined;
   idOf: (item: Item) => string | number | null;
   tile: (item: Item, isPicked: boolean) => ReactNode;
   columns: number;
@@ -33,6 +38,7 @@ interface TvPickGridProps<Item> {
 export function TvPickGrid<Item>({
   items,
   idOf,
+  search,
   minimum,
   maximum,
   saved,
@@ -42,10 +48,16 @@ export function TvPickGrid<Item>({
   const { t } = useTranslation();
   const { picked, isPicked, toggle } = useSelection(idOf, maximum, saved);
   const first = useFocusNode();
+  const content = useFocusNode();
+  const buttons = useFocusNode();
   const confirmButton = useFocusNode();
   const hasItems = !!items?.length;
+  const wasEntered = useRef(false);
   useEffect(() => {
-    if (hasItems) first.requestFocus();
+    // Later, the items are what the viewer is searching for.
+    if (!hasItems || wasEntered.current) return;
+    wasEntered.current = true;
+    first.requestFocus();
   }, [hasItems, first]);
   const isReached = picked.length >= minimum;
   /** The buttons below the grid can be nearer than its next row, which is scrolled out of sight. */
@@ -57,6 +69,11 @@ export function TvPickGrid<Item>({
     confirmButton.requestFocus();
     return true;
   };
+  /** Without results, only the buttons are left below the field. */
+  function leaveSearch() {
+    const below = [content, buttons].find(({ element }) => element && focusablesIn(element).length > 0);
+    below?.requestFocus();
+  }
   return (
     <div className={styles.step}>
       <header>
@@ -65,8 +82,13 @@ export function TvPickGrid<Item>({
           {t('postRegistration.tvCounter', { count: picked.length, max: maximum })}
         </output>
         <p>{grid.hint}</p>
+        {search && (
+          <div className={styles.search}>
+            <TvTextInput mode="search" {...search} onLeave={leaveSearch} height={52} fontSize={18} />
+          </div>
+        )}
       </header>
-      <div className={styles.content}>
+      <div ref={content.attach} className={styles.content}>
         {!items ? (
           <div className={styles.waiting} role="status">
             <Spinner size={32} colour="var(--accent-colour)" />
@@ -90,11 +112,11 @@ export function TvPickGrid<Item>({
           <EmptyState
             glyph="nothingFound"
             text={grid.emptyText}
-            actions={[{ label: t('common.retry'), onPress: grid.onRetry }]}
+            actions={grid.onRetry ? [{ label: t('common.retry'), onPress: grid.onRetry }] : []}
           />
         )}
       </div>
-      <footer>
+      <footer ref={buttons.attach}>
         <TvSecondaryButton {...grid.leave} />
         <TvPrimaryButton
           label={confirm.label}

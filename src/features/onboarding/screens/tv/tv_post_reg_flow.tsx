@@ -1,5 +1,4 @@
 import { useTranslation } from 'react-i18next';
-import { FollowPickerStep } from '#features/agenda';
 import { TvAddPlaylistStep } from '#features/playlists';
 import { StepDotsIndicator } from '#kit/controls/small_controls.tsx';
 import { useBackInterceptor } from '#kit/navigation/route_context.ts';
@@ -11,6 +10,7 @@ import { Restoring } from '../restoring.tsx';
 import { useWizard } from '../use_wizard.ts';
 import { TvCinematicLoader } from './tv_cinematic_loader.tsx';
 import { TvFavoritesGridStep } from './tv_favorites_grid_step.tsx';
+import { TvFollowStep } from './tv_follow_step.tsx';
 import { TvInputScreen } from './tv_input_screen.tsx';
 import styles from './tv_wizard.module.css';
 
@@ -59,7 +59,7 @@ export function TvPostRegFlow({ onComplete }: { onComplete: () => void }) {
             ) : kind ? (
               <TvFavoritesGridStep kind={kind} picks={picks} onLeave={(action) => flow.advanceStep(action)} />
             ) : (
-              <FollowPickerStep wizard={{ onFinish: next, onSkip: skip }} />
+              <TvFollowStep picks={picks} onLeave={(action) => flow.advanceStep(action)} />
             )}
           </div>
         </>

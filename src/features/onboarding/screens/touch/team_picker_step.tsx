@@ -1,0 +1,41 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useAgenda, useFollowChoices } from '#features/agenda';
+import type { TastePicks } from '../../providers/taste_picks.ts';
+import { FollowPickTile } from '../pick_tile.tsx';
+import { PickerStep } from './picker_step.tsx';
+
+/** Lets the viewer pick teams, competitions and players to follow. */
+export function TeamPickerStep({
+  picks,
+  onLeave,
+}: {
+  picks: TastePicks;
+  onLeave: (action: 'next' | 'skip') => void;
+}) {
+  const { t } = useTranslation();
+  const { followEditor } = useAgenda();
+  const [text, setText] = useState('');
+  return (
+    <PickerStep
+      {...useFollowChoices(text, picks.followed)}
+      kind="team"
+      glyph="agendaOn"
+      title={t('postRegistration.followTitle')}
+      subtitle={t('postRegistration.followSubtitle')}
+      counterOf={(count) => t('postRegistration.selectedFemCount', { count })}
+      search={{ value: text, onChange: setText, hint: t('discovery.follow.searchHint') }}
+      loadingText={t('postRegistration.tvLoadingCurated')}
+      idOf={({ key }) => key}
+      tile={(choice, isPicked) => <FollowPickTile choice={choice} isPicked={isPicked} />}
+      fewest={0}
+      saved={picks.followed}
+      emptyLabel={t('postRegistration.followContinueWithout')}
+      onSkip={() => onLeave('skip')}
+      onContinue={(picked) => {
+        picks.follow(picked, followEditor);
+        onLeave('next');
+      }}
+    />
+  );
+}
