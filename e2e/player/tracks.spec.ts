@@ -118,8 +118,8 @@ test('a channel is heard as it was left, whatever was watched in between', async
     void watch.services.liveTuner.playLiveChannel(channels[0]!, { channels });
   });
   await expectPlaying(page);
-  await press(page, 'More', page.getByRole('button', { name: 'Audio', exact: true }));
-  await press(page, 'Audio');
+  await press(page, 'More', page.getByRole('button', { name: 'Audio and subtitles', exact: true }));
+  await press(page, 'Audio and subtitles');
   // HLS channels carry no language tags.
   await choose(page, 'Track 2');
   const expectTrack = (id: string) =>

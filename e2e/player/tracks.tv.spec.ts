@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { buildPage } from '../support/build_page.ts';
 import { expect, test } from '../support/test.ts';
 import { play, propertyOf } from './film_page.ts';
-import { moveTo, openOption, startWithRemote } from './film_remote.ts';
+import { focused, moveTo, openOption, startWithRemote } from './film_remote.ts';
 
 test.beforeAll(() => buildPage('e2e/support/watch_page'));
 
@@ -19,7 +19,9 @@ test('by keys a film gets another sound, subtitles, speed and timing', async ({ 
   await expectProperty(page, 'current-tracks/audio/lang', 'eng');
 
   await openOption(page, 'Audio and subtitles');
-  await choose(page, 'Français');
+  await expect(focused(page)).toHaveText('English');
+  await moveTo(page, 'ArrowUp', 'Français');
+  await page.keyboard.press('Enter');
   await expectProperty(page, 'current-tracks/audio/lang', 'fra');
   await choose(page, 'Off', 'Français');
   await expectProperty(page, 'current-tracks/sub/lang', 'fra');

@@ -23,7 +23,6 @@ export default {
   ratio: 'الصورة',
   zoomHint: 'يمكنك أيضًا التكبير بإصبعين.',
   quality: 'الجودة',
-  audioTrack: 'المسار الصوتي',
   noAudioTrack: 'لا توجد مسارات صوتية للاختيار.',
   subtitles: 'الترجمة',
   subtitlesOff: 'بدون',

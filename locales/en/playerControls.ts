@@ -23,7 +23,6 @@ const playerControls = {
   ratio: 'Picture',
   zoomHint: 'You can also zoom with two fingers.',
   quality: 'Quality',
-  audioTrack: 'Audio track',
   noAudioTrack: 'There is no audio track to choose.',
   subtitles: 'Subtitles',
   subtitlesOff: 'Off',

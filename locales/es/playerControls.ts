@@ -23,7 +23,6 @@ export default {
   ratio: 'Imagen',
   zoomHint: 'También puedes ampliar con dos dedos.',
   quality: 'Calidad',
-  audioTrack: 'Pista de audio',
   noAudioTrack: 'No hay pistas de audio para elegir.',
   subtitles: 'Subtítulos',
   subtitlesOff: 'Desactivados',

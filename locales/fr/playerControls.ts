@@ -23,7 +23,6 @@ export default {
   ratio: 'Image',
   zoomHint: 'Vous pouvez aussi zoomer avec deux doigts.',
   quality: 'Qualité',
-  audioTrack: 'Piste audio',
   noAudioTrack: 'Aucune piste audio à choisir.',
   subtitles: 'Sous-titres',
   subtitlesOff: 'Désactivés',

@@ -23,7 +23,6 @@ export default {
   ratio: 'Imagem',
   zoomHint: 'Também pode ampliar com dois dedos.',
   quality: 'Qualidade',
-  audioTrack: 'Faixa de áudio',
   noAudioTrack: 'Não há faixas de áudio para escolher.',
   subtitles: 'Legendas',
   subtitlesOff: 'Desativadas',
@@ -102,7 +101,7 @@ export default {
   loadingError: 'Não foi possível carregar os canais',
   noChannelAvailable: 'Não há canais',
   checkPlaylistSupportsLive:
-    'A sua lista talvez só tenha filmes e séries, ou todas as categorias estão ocultas.',
+    'A sua playlist talvez só tenha filmes e séries, ou todas as categorias estão ocultas.',
   noFavoriteChannel: 'Ainda não há canais favoritos',
   noChannelInCategory: 'Não há canais nesta categoria',
   nextProgram: 'A seguir: {{title}}',

@@ -11,7 +11,7 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import type { AspectMode } from '../page/player_view.ts';
 import { SpeedSheet } from '../tracks/touch/speed_sheet.tsx';
-import { AudioTrackSheet, SubtitleSheet, TrackSheet } from '../tracks/touch/track_sheets.tsx';
+import { TrackSheet } from '../tracks/touch/track_sheets.tsx';
 import { AspectOptionChip, ControlsSheet } from './controls_sheet.tsx';
 import styles from './player_sheets.module.css';
 import type { TouchControls } from './touch_controls.ts';
@@ -27,8 +27,6 @@ export function usePlayerSheets(controls: TouchControls) {
     };
     return {
       openAspect: open(<AspectSheet page={page} />),
-      openAudio: open(<AudioTrackSheet page={page} />),
-      openSubtitles: open(<SubtitleSheet page={page} />),
       openTracks: open(<TrackSheet page={page} />),
       openSpeed: open(<SpeedSheet page={page} />),
       openReplays: open(<ReplaysSheet page={page} />),

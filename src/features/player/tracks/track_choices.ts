@@ -13,10 +13,9 @@ export interface Choice {
   readonly choose: () => void;
 }
 
-export function useAudioChoices(page: PlayerScreenState, { onlyNamed = false } = {}): Choice[] {
-  const all = useNotifier(page.engine, ({ state }) => state.audioTracks);
+export function useAudioChoices(page: PlayerScreenState): Choice[] {
+  const tracks = useNotifier(page.engine, ({ state }) => state.audioTracks);
   const selected = useNotifier(page.engine, ({ state }) => state.selected.audio);
-  const tracks = onlyNamed ? all.filter(({ title, language }) => title || language) : all;
   return tracks.map((track) => ({
     key: track.id,
     label: trackLabel(track),

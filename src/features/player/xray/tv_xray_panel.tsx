@@ -8,7 +8,7 @@ import { TvChoiceChip } from '#kit/tv_dialogs/tv_rows.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { MediaCredits, XrayCastEntry } from '#sources/catalogue/media_credits.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
-import { SidePanel } from '../tv/vod/side_panel.tsx';
+import { SidePanel } from '../tv/side_panel.tsx';
 import { useActorTitles } from './actor_titles.ts';
 import styles from './tv_xray_panel.module.css';
 import { canOpenActor, openActorFromXray, openTitleFromXray } from './xray_links.ts';

@@ -155,10 +155,9 @@ export function PhoneLiveOverlay({ controls, sheets, isCompact }: OverlayProps) 
             />
             <VodActionItem
               glyph="audioAndSubtitles"
-              label={t('playerControls.subtitles')}
-              onTap={sheets.openSubtitles}
+              label={t('playerControls.audioSub')}
+              onTap={sheets.openTracks}
             />
-            <VodActionItem glyph="audio" label={t('playerControls.audio')} onTap={sheets.openAudio} />
             <VodActionItem glyph="aspectRatio" label={t('playerControls.ratio')} onTap={sheets.openAspect} />
           </div>
         )}

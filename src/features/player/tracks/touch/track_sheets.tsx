@@ -14,15 +14,11 @@ import { DelayPanel } from './delay_panel.tsx';
 import { SubtitleSizes } from './subtitle_sizes.tsx';
 import styles from './track_sheets.module.css';
 
-interface SheetProps {
-  page: PlayerScreenState;
-}
-
-/** A film's audio and subtitle options. The sheet stays open so that the viewer can try them out. */
-export function TrackSheet({ page }: SheetProps) {
+/** The audio and subtitle options of a film or channel. The sheet stays open so that the viewer can try them out. */
+export function TrackSheet({ page }: { page: PlayerScreenState }) {
   const { t } = useTranslation();
   const isWide = useIsInsideAppSheet();
-  const audio = useAudioChoices(page, { onlyNamed: true });
+  const audio = useAudioChoices(page);
   const { close } = useRoute();
   const [error, setError] = useState<string | null>(null);
   const searchOnline = () => {
@@ -46,12 +42,14 @@ export function TrackSheet({ page }: SheetProps) {
         <section>
           <h3>{t('playerControls.subtitles')}</h3>
           <Choices choices={subtitles} />
-          <OptionRow
-            icon="search"
-            iconColour="var(--accent-colour)"
-            label={t('playerControls.onlineSubtitles.searchOnline')}
-            onPress={searchOnline}
-          />
+          {!page.isLive && (
+            <OptionRow
+              icon="search"
+              iconColour="var(--accent-colour)"
+              label={t('playerControls.onlineSubtitles.searchOnline')}
+              onPress={searchOnline}
+            />
+          )}
           {error && <p role="alert">{error}</p>}
         </section>
       </div>
@@ -79,43 +77,8 @@ function Choices({ choices }: { choices: readonly Choice[] }) {
   );
 }
 
-/** For channels. Like `SubtitleSheet`, it closes as soon as a track is chosen. */
-export function AudioTrackSheet({ page }: SheetProps) {
-  const { t } = useTranslation();
-  const { close } = useRoute();
-  const choices = useAudioChoices(page);
-  return (
-    <ControlsSheet glyph="audio" title={t('playerControls.audioTrack')}>
-      {choices.map((choice) => (
-        <Row key={choice.key} choice={choice} onChosen={close} />
-      ))}
-      {choices.length === 0 && <NoAudio />}
-    </ControlsSheet>
-  );
-}
-
-export function SubtitleSheet({ page }: SheetProps) {
-  const { t } = useTranslation();
-  const { close } = useRoute();
-  return (
-    <ControlsSheet glyph="audioAndSubtitles" title={t('playerControls.subtitles')}>
-      {useSubtitleChoices(page).map((choice) => (
-        <Row key={choice.key} choice={choice} onChosen={close} />
-      ))}
-      <SubtitleSizes />
-    </ControlsSheet>
-  );
-}
-
-const Row = ({ choice, onChosen }: { choice: Choice; onChosen?: () => void }) => (
-  <AspectOptionChip
-    label={choice.label}
-    isChosen={choice.isChosen}
-    onChoose={() => {
-      choice.choose();
-      onChosen?.();
-    }}
-  />
+const Row = ({ choice }: { choice: Choice }) => (
+  <AspectOptionChip label={choice.label} isChosen={choice.isChosen} onChoose={choice.choose} />
 );
 
 function NoAudio() {

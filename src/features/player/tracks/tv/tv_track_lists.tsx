@@ -5,29 +5,18 @@ import { type Choice, useAudioChoices, useSubtitleChoices } from '../track_choic
 import styles from './tv_lists.module.css';
 import { TvOptionList } from './tv_option_list.tsx';
 
-interface ListsProps {
+/** The audio and subtitle lists of a film or channel, for a side panel. The current audio track gets the focus. */
+export function TvTrackPanel({
+  page,
+  flash,
+  moreSubtitles = [],
+}: {
   page: PlayerScreenState;
   /** Briefly confirms the choice, because the lists stay open. */
   flash: (text: string) => void;
   /** Rows that follow the stream's own subtitles. */
   moreSubtitles?: readonly Choice[];
-}
-
-/** The audio and subtitle lists in one column, for a film's side panel. */
-export const TvTrackPanel = (props: ListsProps) => <TrackLists {...props} className={styles.column} />;
-
-/** The two lists side by side, for a channel's options. The current audio track gets the focus. */
-export const TvTrackColumns = (props: ListsProps) => (
-  <TrackLists {...props} className={styles.columns} autofocus />
-);
-
-function TrackLists({
-  page,
-  flash,
-  moreSubtitles = [],
-  className,
-  autofocus = false,
-}: ListsProps & { className: string | undefined; autofocus?: boolean }) {
+}) {
   const { t } = useTranslation();
   const withFlash = (choices: readonly Choice[]) =>
     choices.map((choice) => ({
@@ -40,16 +29,16 @@ function TrackLists({
   const audio = withFlash(useAudioChoices(page));
   const subtitles = [...withFlash(useSubtitleChoices(page)), ...moreSubtitles];
   return (
-    <div className={className}>
+    <div className={styles.lists}>
       <Named title={t('playerControls.audio')}>
         {audio.length > 0 ? (
-          <TvOptionList choices={audio} autofocus={autofocus} />
+          <TvOptionList choices={audio} />
         ) : (
           <p className={styles.nothing}>{t('playerControls.noAudioTrack')}</p>
         )}
       </Named>
       <Named title={t('playerControls.subtitles')}>
-        <TvOptionList choices={subtitles} autofocus={autofocus && audio.length === 0} />
+        <TvOptionList choices={subtitles} autofocus={audio.length === 0} />
       </Named>
     </div>
   );

@@ -1,31 +1,34 @@
-import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { ChannelResolution, LiveChannel } from '#sources/catalogue/records.ts';
-import { channelFullName } from '#text/channels/shown_name.ts';
 import { offeredQualities } from '../../live/offered_qualities.ts';
 import type { AspectMode } from '../../page/player_view.ts';
 import { TvOptionList } from '../../tracks/tv/tv_option_list.tsx';
-import { TvTrackColumns } from '../../tracks/tv/tv_track_lists.tsx';
+import { TvTrackPanel } from '../../tracks/tv/tv_track_lists.tsx';
+import { SidePanel } from '../side_panel.tsx';
 import { useSleepChoices } from '../sleep_choices.ts';
 import type { LiveMenu, LiveRemote } from './live_remote.ts';
-import styles from './options_menu.module.css';
 import { AUTO } from './playing_quality.ts';
 
 /** The quality, language or aspect menu. The channel keeps playing behind it. */
 export function OptionsMenu({ remote, menu }: { remote: LiveRemote; menu: LiveMenu }) {
-  switch (menu.kind) {
-    case 'quality':
-      return <QualityOptions remote={remote} channel={menu.channel} />;
-    case 'tracks':
-      return <TrackOptions remote={remote} />;
-    case 'sleep':
-      return <SleepOptions remote={remote} />;
-    case 'aspect':
-      return <AspectOptions remote={remote} />;
-  }
+  const { t } = useTranslation();
+  return (
+    <SidePanel title={t(TITLES[menu.kind])} focusesClose={false} onClose={() => remote.closeMenu()}>
+      {menu.kind === 'quality' && <QualityOptions remote={remote} channel={menu.channel} />}
+      {menu.kind === 'tracks' && <TvTrackPanel page={remote.page} flash={(text) => remote.flash(text)} />}
+      {menu.kind === 'sleep' && <SleepOptions remote={remote} />}
+      {menu.kind === 'aspect' && <AspectOptions remote={remote} />}
+    </SidePanel>
+  );
 }
+
+const TITLES = {
+  quality: 'playerControls.quality',
+  tracks: 'playerControls.audioSub',
+  sleep: 'playerControls.sleepTimer',
+  aspect: 'playerControls.aspectRatio',
+} as const;
 
 function QualityOptions({ remote, channel }: { remote: LiveRemote; channel: LiveChannel }) {
   const { t } = useTranslation();
@@ -54,11 +57,7 @@ function QualityOptions({ remote, channel }: { remote: LiveRemote; channel: Live
     isChosen: isAutomatic,
     choose: () => remote.chooseQuality(null),
   };
-  return (
-    <Panel title={t('playerControls.quality')} of={channelFullName(channel)}>
-      <TvOptionList choices={[automatic, ...variants]} />
-    </Panel>
-  );
+  return <TvOptionList choices={[automatic, ...variants]} />;
 }
 
 /** Extracts a resolution such as "1080p" from a stream's label. */
@@ -67,23 +66,9 @@ function linesOf(label: string) {
   return lines && `${lines}p`;
 }
 
-function TrackOptions({ remote }: { remote: LiveRemote }) {
-  const { t } = useTranslation();
-  return (
-    <Panel title={t('playerControls.audioSub')} isWide>
-      <TvTrackColumns page={remote.page} flash={(text) => remote.flash(text)} />
-    </Panel>
-  );
-}
-
-function SleepOptions({ remote }: { remote: LiveRemote }) {
-  const { t } = useTranslation();
-  return (
-    <Panel title={t('playerControls.sleepTimer')}>
-      <TvOptionList choices={useSleepChoices(remote.page, () => remote.closeMenu())} />
-    </Panel>
-  );
-}
+const SleepOptions = ({ remote }: { remote: LiveRemote }) => (
+  <TvOptionList choices={useSleepChoices(remote.page, () => remote.closeMenu())} />
+);
 
 const MODES = { fit: 'playerControls.aspectFit', cover: 'playerControls.aspectCover' } as const;
 
@@ -96,40 +81,5 @@ function AspectOptions({ remote }: { remote: LiveRemote }) {
     isChosen: mode === current,
     choose: () => remote.setAspectMode(mode),
   }));
-  return (
-    <Panel title={t('playerControls.aspectRatio')}>
-      <TvOptionList choices={choices} />
-    </Panel>
-  );
-}
-
-function Panel({
-  title,
-  of,
-  isWide = false,
-  children,
-}: {
-  title: string;
-  /** The name of the channel that the options belong to. */
-  of?: string;
-  isWide?: boolean;
-  children: ReactNode;
-}) {
-  const { t } = useTranslation();
-  return (
-    <div className={styles.veil}>
-      <section className={styles.panel} data-wide={isWide || undefined} role="dialog" aria-label={title}>
-        <header>
-          <i />
-          <h2>{title}</h2>
-          {of && <bdi>{of}</bdi>}
-        </header>
-        <div className={styles.body}>{children}</div>
-        <footer>
-          <AppIcon glyph="back" size="1.2em" />
-          {t('common.back')}
-        </footer>
-      </section>
-    </div>
-  );
+  return <TvOptionList choices={choices} />;
 }

@@ -9,7 +9,7 @@ import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { speedLabel } from '../../tracks/track_choices.ts';
 import { useSleepLabel } from '../sleep_choices.ts';
-import { TvRoundButton } from './tv_round_button.tsx';
+import { TvRoundButton } from '../tv_round_button.tsx';
 import styles from './tv_vod_overlay.module.css';
 import { TvVodProgressBar } from './tv_vod_progress_bar.tsx';
 import type { TvVodPanel, VodRemote } from './vod_remote.ts';

@@ -5,8 +5,8 @@ import { TvOnlineSubtitlesPanel } from '../../subtitles/tv_online_subtitles_pane
 import { useDownloadedChoices } from '../../subtitles/use_downloaded_choices.ts';
 import { TvOptionList } from '../../tracks/tv/tv_option_list.tsx';
 import { TvTrackPanel } from '../../tracks/tv/tv_track_lists.tsx';
+import { SidePanel } from '../side_panel.tsx';
 import { useSleepChoices } from '../sleep_choices.ts';
-import { SidePanel } from './side_panel.tsx';
 import type { TvVodPickerKind, VodRemote } from './vod_remote.ts';
 
 const PAGES = {
@@ -20,7 +20,7 @@ export function TvVodPickerSheet({ remote, kind }: { remote: VodRemote; kind: Tv
   const { t } = useTranslation();
   const { title, Page } = PAGES[kind];
   return (
-    <SidePanel title={t(title)} onClose={() => remote.showControls()}>
+    <SidePanel title={t(title)} focusesClose={kind === 'onlineSubs'} onClose={() => remote.showControls()}>
       <Page remote={remote} />
     </SidePanel>
   );
@@ -70,13 +70,11 @@ function QualityPage({ remote }: { remote: VodRemote }) {
       if (version.streamId !== versionStreamId) void page.parts.versions.switchStreamVersion(version);
     },
   }));
-  return <TvOptionList choices={choices} autofocus={false} />;
+  return <TvOptionList choices={choices} />;
 }
 
 function SleepPage({ remote }: { remote: VodRemote }) {
-  return (
-    <TvOptionList choices={useSleepChoices(remote.page, () => remote.showControls())} autofocus={false} />
-  );
+  return <TvOptionList choices={useSleepChoices(remote.page, () => remote.showControls())} />;
 }
 
 function OnlineSubtitlesPage({ remote }: { remote: VodRemote }) {
