@@ -41,6 +41,11 @@ export class TvFocusSections {
     return this.#focused !== null;
   }
 
+  /** True while the list holds the focus for an item that has yet to mount. */
+  get isAwaitingItem() {
+    return this.#awaited !== null;
+  }
+
   /** The list holds the focus until the item mounts, so that it receives the next key. */
   focusItem(index: number) {
     this.currentIndex = index;

@@ -31,15 +31,28 @@ const press = (key: string, times = 1) => {
     document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }));
 };
 
-it('a remote always has a film, while the list is filtered, emptied and filled again', async () => {
-  const { rerender, container } = await renderWith(<Films itemCount={4000} />, {
+const openFilms = async (itemCount: number) => {
+  const services = {
     device: { isTvDevice: true, performanceTier: 'high' },
     navigator: new AppNavigator(),
     backHandlers: new TvBackHandlers(),
     pressGuard: new PressGuard(),
-  });
-  const focused = () => container.querySelector('[role="button"]:focus')?.textContent;
+  };
+  const view = await renderWith(<Films itemCount={itemCount} />, services);
+  const focused = () => view.container.querySelector('[role="button"]:focus')?.textContent;
   await expect.poll(focused).toBe('0');
+  return { ...view, focused };
+};
+
+it('reaches a distant film even if an earlier scroll animation moves the grid back', async () => {
+  const { container, focused } = await openFilms(4000);
+  press('ArrowDown', 60);
+  container.querySelector('[data-focus-list]')!.parentElement!.scrollTop = 0;
+  await expect.poll(focused).toBe('240');
+});
+
+it('a remote always has a film, while the list is filtered, emptied and filled again', async () => {
+  const { rerender, focused } = await openFilms(4000);
   press('ArrowDown', 30);
   await expect.poll(focused).toBe('120');
   rerender(<Films itemCount={10} />);
