@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, openSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -20,16 +20,26 @@ export function loadFonts() {
 }
 
 async function load() {
-  const folder = mkdtempSync(join(tmpdir(), 'korvello-fonts-'));
   const { resolve } = createRequire(import.meta.url);
-  for (const [at, name] of FILES.entries()) {
-    const fontfile = join(folder, `${at}.ttf`);
-    writeFileSync(fontfile, unpackWoff(readFileSync(resolve(name))));
+  for (const name of FILES) {
+    const fontfile = openUntilExit(unpackWoff(readFileSync(resolve(name))));
     await sharp({ text: { text: 'A', fontfile, font: 'sans-serif' } })
       .png()
       .toBuffer();
   }
-  process.once('exit', () => rmSync(folder, { recursive: true, force: true }));
+}
+
+/**
+ * Returns the path of a file that the system removes when the process has ended. The renderer opens its fonts again for
+ * each new size, also while the process exits.
+ */
+function openUntilExit(content: Buffer) {
+  const folder = mkdtempSync(join(tmpdir(), 'korvello-font-'));
+  const path = join(folder, 'font.ttf');
+  writeFileSync(path, content);
+  const descriptor = openSync(path, 'r');
+  rmSync(folder, { recursive: true });
+  return `/dev/fd/${descriptor}`;
 }
 
 const WOFF_HEAD = 44;

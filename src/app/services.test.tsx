@@ -51,5 +51,7 @@ it('builds what is read, once, and ends it in the opposite order', () => {
   expect(services.b).toBe(services.b);
   expect(() => services.egg).toThrow('egg → chicken → egg');
   dispose();
+  // What still runs at that moment may read it, and must not start it again.
+  expect(services.b).toBeDefined();
   expect(steps).toEqual(['+a', '+b', '-b', '-a']);
 });

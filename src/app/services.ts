@@ -76,7 +76,6 @@ export function buildOnDemand<All extends object>(
     dispose() {
       for (const service of [...built.values()].reverse())
         if (service && typeof service === 'object' && 'dispose' in service) (service.dispose as () => void)();
-      built.clear();
     },
   };
 }
