@@ -127,36 +127,25 @@ const CODES = new Map(
 const keyOf = (word: string) => word.toLowerCase().replace(/[.’'-]/g, '');
 
 const LONGEST_MARK = 24;
-/** Words repeat all over a list: remembering them makes it a third faster to read. */
-const known = new Map<string, readonly Mark[] | null>();
-const MOST_KNOWN = 10_000;
+const DIVIDERS = /[/+&,-]/;
 
 /** The marks that a word consists of, such as "FR" or "4K-FR". Null when it is none. */
 export function marksOf(word: string): readonly Mark[] | null {
   if (word.length > LONGEST_MARK) return null;
-  // Numbers hardly repeat.
-  if (word.charCodeAt(0) < 0x3a && /^\d+$/.test(word)) {
-    const mark = MARKS.get(word);
-    return mark ? [mark] : null;
-  }
-  let marks = known.get(word);
-  if (marks === undefined) {
-    marks = findMarks(word);
-    if (known.size >= MOST_KNOWN) known.clear();
-    known.set(word, marks);
-  }
-  return marks;
-}
-
-function findMarks(word: string): readonly Mark[] | null {
   const mark = MARKS.get(keyOf(word));
   if (mark) return [mark];
   if (!/[^/+&,-][/+&,-]./.test(word)) return null;
-  const parts = word.split(/[/+&,-]/).map((part) => MARKS.get(keyOf(part)));
+  const parts = word.split(DIVIDERS).map((part) => MARKS.get(keyOf(part)));
   // "x264-GROUP": who made a file is no part of the title.
   if (parts[0]?.isRelease) return [parts[0]];
   return parts.every((part) => part !== undefined) ? parts : null;
 }
+
+const SECOND_WORDS = new Set([...MARKS.keys()].flatMap((words) => words.split(' ').slice(1)));
+
+/** Whether the word may be a mark together with the one before it, as in "Dolby Vision". */
+export const mayEndMark = (word: string) =>
+  SECOND_WORDS.has(keyOf(word)) || SECOND_WORDS.has(keyOf(word.split(DIVIDERS, 1)[0]!));
 
 export const countryOf = (word: string) => COUNTRIES[keyOf(word)];
 export const isSource = (word: string) => SOURCES.has(word.toLowerCase());

@@ -111,6 +111,14 @@ export function comparableWords(text: string) {
   return plain.replace(isAscii ? /[^a-z0-9]+/g : /[^\p{L}\p{M}\p{N}]+/gu, ' ').trim();
 }
 
+/** The same without the blanks between the words. */
+export function comparableLetters(text: string) {
+  const plain = text.toLowerCase();
+  return /[^\0-\x7f]/.test(plain)
+    ? comparableWords(text).replaceAll(' ', '')
+    : plain.replace(/[^a-z0-9]+/g, '');
+}
+
 /** Whether the text has every word of the query, whole or in part. Both are `comparableWords`. */
 export const hasWords = (text: string, query: string) =>
   query.split(' ').every((word) => text.includes(word));

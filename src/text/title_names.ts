@@ -1,5 +1,6 @@
 import { countryOf, isKnownCode, isSource, languageOfCode, type Mark, marksOf } from './name_marks.ts';
-import { comparableWords, plainCapitals, unifyDividers } from './plain_letters.ts';
+import { areSeasons, GAP, isCapitals, type NameWord, wordOf, yearOf } from './name_words.ts';
+import { comparableLetters, plainCapitals, unifyDividers } from './plain_letters.ts';
 
 /** What a provider's name for a film, a series or one of its versions says. */
 export interface TitleName {
@@ -17,15 +18,7 @@ export interface TitleName {
 
 /** Bounds the work on hostile names. */
 const LONGEST_NAME = 400;
-/** Stands where brackets with marks stood. Like a separator, it ends a title. */
-const GAP = '\u0001';
-const SEPARATORS = new Set([GAP, ...'|-–—:/•·~+*.,;=_#'.split(''), '++']);
-const isSeparator = (word: string | undefined) => word !== undefined && SEPARATORS.has(word);
 
-const LAST_YEAR = 2035;
-const yearOf = (word: string | undefined) =>
-  word && /^(?:19|20)\d\d$/.test(word) && Number(word) <= LAST_YEAR ? Number(word) : null;
-const isCapitals = (word: string) => /\p{Lu}/u.test(word) && !/\p{Ll}/u.test(word);
 const isSmall = (word: string) => /\p{Ll}/u.test(word) && !/\p{Lu}/u.test(word);
 
 /** Films whose name ends with a year. */
@@ -38,8 +31,6 @@ const BEGINS_TITLE = /^(?:ET|PS|UP|RV|MI|AI|ID|GO|OZ|MY|XX)$/;
 /** "FR | ", "EN: ": the title follows. */
 const ONLY_CODES = /^[\s|]*(?:[A-Z\d+ ]{2,8}[|:–-])* *$/;
 const CLEAR_SOURCE = /^(?:netflix|disney|hulu|marvel|pixar|prime|video|.*\+)$/i;
-/** "S01-S09": the whole series, which is listed without it as well. */
-const SEASONS = /^S\d{1,2}\s?-\s?S?\d{1,2}$/i;
 const ARTICLE = /^(?:the|an?|les?|la|l['’]|das|der|die|el|los|las|il|lo|o|os|as)$/i;
 
 export const readTitleName = (name: string): TitleName => new NameReading(name, true).read();
@@ -60,10 +51,11 @@ const SHARED_LANGUAGES = new Set(['fr', 'en', 'multi', 'vostfr', 'vo']);
 
 /** The key that the versions of a film or series share. Those in another language are a title of their own. */
 export function groupingKey({ title, country, languages }: TitleName) {
-  const letters = comparableWords(title).replaceAll(' ', '') || title.toLowerCase();
+  const letters = comparableLetters(title) || title.toLowerCase();
+  const language = languages.find((code) => !SHARED_LANGUAGES.has(code));
+  const key = country ? `${letters}|${country}` : letters;
   // A title in another script needs no mark to be one.
-  const language = /[a-z]/.test(letters) ? languages.find((code) => !SHARED_LANGUAGES.has(code)) : undefined;
-  return [letters, country, language].filter(Boolean).join('|');
+  return language && /[a-z]/.test(letters) ? `${key}|${language}` : key;
 }
 
 /** Most names say nothing of one of them, so a shared list saves a third of the memory that they take. */
@@ -71,7 +63,7 @@ const NONE: readonly string[] = [];
 const including = (list: readonly string[], item: string) => (list.includes(item) ? list : [...list, item]);
 
 class NameReading {
-  #words: string[];
+  #words: NameWord[];
   /** The title lies between these two. */
   #start = 0;
   #end: number;
@@ -86,7 +78,7 @@ class NameReading {
     private readonly takesBareYears: boolean,
   ) {
     const text = unifyDividers(plainCapitals(name.slice(0, LONGEST_NAME)));
-    this.#words = this.#withoutBrackets(spaceOut(text)).split(/\s+/).filter(Boolean);
+    this.#words = wordsOf(this.#withoutBrackets(spaceOut(text)));
     this.#end = this.#words.length;
   }
 
@@ -110,24 +102,27 @@ class NameReading {
     if (!/[([]/.test(text)) return text;
     return text.replace(/\(([^()]*)\)|\[([^[\]]*)\]/g, (group, round, square, at: number) => {
       const content = (round ?? square).trim();
-      const isFirst = ONLY_CODES.test(text.slice(0, at).replace(/[([][^)\]]*[)\]]/g, ' '));
       const year = yearOf(/^(\d{4})\s*(?:[-–/]\s*(?:\d{4})?)?$/.exec(content)?.[1]);
+      if (year !== null) {
+        this.#year ??= year;
+        return ` ${GAP} `;
+      }
+      if (areSeasons(content)) return ' ';
+      const isFirst = () => ONLY_CODES.test(text.slice(0, at).replace(/[([][^)\]]*[)\]]/g, ' '));
       const country = countryOf(content);
-      if (year !== null) this.#year ??= year;
-      else if (SEASONS.test(content)) return ' ';
-      else if (country && !isFirst) this.#country ??= country;
+      if (country && !isFirst()) this.#country ??= country;
       else if (!this.#takeGroup(content, isFirst)) {
         const isInWord =
           /\p{L}/u.test(text[at + group.length] ?? '') ||
           /\p{L}\(\p{Ll}+$/u.test(text.slice(0, at) + group.slice(0, -1));
-        if (isInWord || /^\d+$/.test(content) || (isFirst && content)) return group;
+        if (isInWord || /^\d+$/.test(content) || (content && isFirst())) return group;
       }
       return ` ${GAP} `;
     });
   }
 
   /** Returns false when none of the words is a mark. */
-  #takeGroup(content: string, isFirst: boolean) {
+  #takeGroup(content: string, isFirst: () => boolean) {
     const whole = marksOf(content);
     if (whole) return this.#take(whole);
     let isMark = false;
@@ -138,7 +133,7 @@ class NameReading {
         isMark = this.#take(marks);
       else this.#year ??= yearOf(word);
     }
-    if (isMark || !isFirst || !/^[A-Z]{2}$/.test(content)) return isMark;
+    if (isMark || !/^[A-Z]{2}$/.test(content) || !isFirst()) return isMark;
     this.#languages = including(this.#languages, languageOfCode(content));
     return true;
   }
@@ -155,7 +150,7 @@ class NameReading {
   /** Takes off what stands before the title: "|FR|VOSTFR| …", "4K-FR - …", "EN: …". */
   #readStart() {
     for (;;) {
-      while (isSeparator(this.#words[this.#start])) this.#start++;
+      while (this.#words[this.#start]?.isSeparator) this.#start++;
       const end = this.#endOfCodes();
       if (end === null) return;
       this.#start = end;
@@ -166,45 +161,47 @@ class NameReading {
   #endOfCodes() {
     const words = this.#words;
     let at = this.#start;
-    // Most titles begin with a word that can be none.
-    const first = words[at] ?? '';
-    if (/^[A-Z]?[a-z]{2,}$/.test(first) && marksOf(first) === null && !isSource(first)) return null;
-    const codes: string[] = [];
+    if (words[at]?.beginsTitle) return null;
+    const codes: NameWord[] = [];
     let separator = '';
     for (; at < words.length && codes.length < 5 && !separator; at++) {
       const word = words[at]!;
-      if (isSeparator(word)) separator = word;
-      else if (word.length > 2 && /[:-]$/.test(word)) {
-        codes.push(word.slice(0, -1));
-        separator = word.at(-1)!;
+      const { text } = word;
+      if (word.isSeparator) separator = text;
+      else if (text.length > 2 && (text.endsWith(':') || text.endsWith('-'))) {
+        codes.push(wordOf(text.slice(0, -1)));
+        separator = text.at(-1)!;
       } else codes.push(word);
     }
-    const rest = words.slice(at).filter((word) => !isSeparator(word));
-    if (!separator || rest.length === 0) return this.#endOfBareCode();
-    const isMixed = rest.some((word) => /[^\P{L}\p{Lu}]/u.test(word));
-    const isTitle = rest.some((word) => yearOf(word) === null && marksOf(word) === null);
-    const isCode = (code: string) => {
-      if (isSource(code))
+    if (!separator) return this.#endOfBareCode();
+    const rest = words.slice(at).filter((word) => !word.isSeparator);
+    if (rest.length === 0) return this.#endOfBareCode();
+    const isMixed = () => rest.some(({ text }) => /[^\P{L}\p{Lu}]/u.test(text));
+    const isTitle = () => rest.some(({ text, marks }) => marks === null && yearOf(text) === null);
+    const isCode = (word: NameWord) => {
+      const { text: code, marks } = word;
+      if (word.isSource)
         return (
-          (isTitle || /^(?:..|.*\+|vod)$/i.test(code)) &&
-          (separator === '|' || isCapitals(code) || CLEAR_SOURCE.test(code))
+          (/^(?:..|.*\+|vod)$/i.test(code) || isTitle()) &&
+          (separator === '|' || word.isCapitals || CLEAR_SOURCE.test(code))
         );
-      const marks = marksOf(code);
       if (marks) {
-        if (/^it$/i.test(code) && /^(?:chap|cap|kap)/i.test(rest[0]!)) return false;
+        if (/^it$/i.test(code) && /^(?:chap|cap|kap)/i.test(rest[0]!.text)) return false;
         // Brackets also stand behind titles, as in "Multi (2020) HDLight".
-        if (separator === GAP && !isTitle) return false;
+        if (separator === GAP && !isTitle()) return false;
         return (
-          isCapitals(code) || isSmall(code) || (isTitle && marks.every(({ sureness }) => sureness !== 'name'))
+          word.isCapitals ||
+          isSmall(code) ||
+          (marks.every(({ sureness }) => sureness !== 'name') && isTitle())
         );
       }
-      if (isKnownCode(code)) return isCapitals(code);
+      if (isKnownCode(code)) return word.isCapitals;
       const parts = code.split(/[-/&]/);
       if (parts.length > 1)
         return parts.every((part) => isSource(part) || isKnownCode(part) || marksOf(part) !== null);
       const longest = separator === '|' ? 3 : 2;
       return (
-        isMixed && isTitle && /^[A-Z]+$/.test(code) && code.length <= longest && !BEGINS_TITLE.test(code)
+        code.length <= longest && /^[A-Z]+$/.test(code) && !BEGINS_TITLE.test(code) && isMixed() && isTitle()
       );
     };
     if (!codes.every(isCode)) return this.#endOfBareCode();
@@ -212,38 +209,36 @@ class NameReading {
     return at;
   }
 
-  #takeCode(code: string) {
-    const marks = marksOf(code);
+  #takeCode({ text, marks, isSource }: NameWord) {
     if (marks) this.#take(marks);
-    else if (isKnownCode(code)) this.#languages = including(this.#languages, languageOfCode(code));
-    else if (/[-/&]/.test(code)) for (const part of code.split(/[-/&]/)) this.#takeCode(part);
-    else if (!isSource(code)) this.#languages = including(this.#languages, languageOfCode(code));
+    else if (isKnownCode(text)) this.#languages = including(this.#languages, languageOfCode(text));
+    else if (/[-/&]/.test(text)) for (const part of text.split(/[-/&]/)) this.#takeCode(wordOf(part));
+    else if (!isSource) this.#languages = including(this.#languages, languageOfCode(text));
   }
 
   /** "4K Inception", "FR Inception": few codes are clear without a separator. */
   #endOfBareCode() {
-    const [word = '', ...rest] = this.#words.slice(this.#start);
-    const isClear = /^(?:4K|UHD|FHD|FR|VF|VOSTFR|EN|MULTI)$/.test(word);
-    if (!isClear || !rest.some((other) => /\p{L}/u.test(other) && !isCapitals(other))) return null;
-    this.#take(marksOf(word)!);
+    const first = this.#words[this.#start];
+    if (!first || !/^(?:4K|UHD|FHD|FR|VF|VOSTFR|EN|MULTI)$/.test(first.text)) return null;
+    const rest = this.#words.slice(this.#start + 1);
+    if (!rest.some(({ text, isCapitals }) => !isCapitals && /\p{L}/u.test(text))) return null;
+    this.#take(first.marks!);
     return this.#start + 1;
   }
 
   /** In the name of a file, everything behind the first sure mark is about the file. */
   #cutRelease() {
     const words = this.#words;
-    const isFileName = /^\S+$/.test(this.name.trim());
+    const isFileName = () => /^\S+$/.test(this.name.trim());
     const cut = words.findIndex(
-      (word, at) =>
+      ({ marks }, at) =>
+        marks !== null &&
         at > this.#start &&
-        marksOf(word)?.some((mark) => mark.isRelease || (isFileName && mark.sureness === 'always')),
+        marks.some((mark) => mark.isRelease || (mark.sureness === 'always' && isFileName())),
     );
     if (cut < 0) return;
-    for (const word of words.slice(cut)) {
-      const marks = marksOf(word);
-      if (marks?.every(({ sureness }) => sureness === 'always')) this.#take(marks);
-    }
-    this.#words = [...words.slice(0, cut), GAP];
+    for (const { marks, isSureMark } of words.slice(cut)) if (isSureMark) this.#take(marks!);
+    this.#words = [...words.slice(0, cut), wordOf(GAP)];
     this.#end = cut + 1;
   }
 
@@ -252,81 +247,83 @@ class NameReading {
     let isNextToMark = false;
     while (this.#end > this.#start) {
       const word = this.#words[this.#end - 1]!;
-      const before = this.#words[this.#end - 2];
-      if (isSeparator(word)) {
-        isNextToMark ||= word === GAP && this.#end === this.#words.length && this.#year === null;
+      const { text, marks } = word;
+      if (word.isSeparator) {
+        isNextToMark ||= text === GAP && this.#end === this.#words.length && this.#year === null;
         this.#end--;
         continue;
       }
       if (this.#end - this.#start === 1) return;
-      const pair = this.#end - this.#start > 2 ? marksOf(`${before} ${word}`) : null;
+      const before = this.#words[this.#end - 2]!;
+      const mayBePair = (word.mayEndMark || before.mayBeginMark) && this.#end - this.#start > 2;
+      const pair = mayBePair ? marksOf(`${before.text} ${text}`) : null;
       if (pair?.every(({ sureness }) => sureness === 'always')) {
         this.#take(pair);
         this.#end -= 2;
         isNextToMark = true;
         continue;
       }
-      const marks = marksOf(word);
-      if (marks && this.#isMarkAtEnd(word, marks, isNextToMark)) {
+      if (word.endsTitle) return;
+      if (marks && this.#isMarkAtEnd(word, before, isNextToMark)) {
         this.#take(marks);
         isNextToMark = true;
-      } else if (!SEASONS.test(word) && !this.#isYearAtEnd(word) && !this.#isCountryAtEnd(word)) return;
+      } else if (!areSeasons(text) && !this.#isYearAtEnd(text, before) && !this.#isCountryAtEnd(word, before))
+        return;
       this.#end--;
     }
   }
 
-  #isMarkAtEnd(word: string, marks: readonly Mark[], isNextToMark: boolean) {
-    if (marks.every(({ sureness }) => sureness === 'always')) return true;
-    const before = this.#words[this.#end - 2]!;
-    if (isSeparator(before) || marksOf(before)?.every(({ sureness }) => sureness === 'always')) return true;
-    if (yearOf(before) !== null && this.#end - this.#start > 2) return true;
-    if (!/\d/.test(word) && this.#isCapitalsBesideOthers(word)) return true;
-    const isWord = marks.every(({ sureness }) => sureness !== 'name');
-    return isNextToMark && isWord && !(this.#end - this.#start === 2 && ARTICLE.test(before));
+  #isMarkAtEnd(word: NameWord, before: NameWord, isNextToMark: boolean) {
+    if (word.isSureMark || before.isSeparator || before.isSureMark) return true;
+    if (yearOf(before.text) !== null && this.#end - this.#start > 2) return true;
+    if (!/\d/.test(word.text) && this.#isCapitalsBesideOthers(word)) return true;
+    const isWord = word.marks!.every(({ sureness }) => sureness !== 'name');
+    return isNextToMark && isWord && !(this.#end - this.#start === 2 && ARTICLE.test(before.text));
   }
 
-  #isCapitalsBesideOthers(word: string) {
-    if (!isCapitals(word)) return false;
+  #isCapitalsBesideOthers(word: NameWord) {
+    if (!word.isCapitals) return false;
     for (let at = this.#start; at < this.#end - 1; at++)
-      if (/\p{Ll}|\p{Lo}/u.test(this.#words[at]!)) return true;
+      if (/\p{Ll}|\p{Lo}/u.test(this.#words[at]!.text)) return true;
     return false;
   }
 
-  #isYearAtEnd(word: string) {
+  #isYearAtEnd(word: string, before: NameWord) {
     const year = yearOf(word);
     if (year === null) return false;
-    const before = this.#words[this.#end - 2]!;
-    if (!isSeparator(before)) {
+    if (!before.isSeparator) {
       // What stands before a mark has not been cleaned yet.
       const takesYear = this.takesBareYears || this.#end < this.#words.length;
       if (!takesYear || (this.#year !== null && this.#year !== year)) return false;
-      const title = this.#words.slice(this.#start, this.#end - 1).join(' ');
-      if (LEADS_ON.test(before) || ENDS_WITH_YEAR.test(title)) return false;
+      const title = textOf(this.#words.slice(this.#start, this.#end - 1));
+      if (LEADS_ON.test(before.text) || ENDS_WITH_YEAR.test(title)) return false;
     }
     this.#year ??= year;
     return true;
   }
 
-  #isCountryAtEnd(word: string) {
-    const country = countryOf(word);
-    if (!country || LEADS_ON.test(this.#words[this.#end - 2]!) || !this.#isCapitalsBesideOthers(word))
-      return false;
+  #isCountryAtEnd(word: NameWord, before: NameWord) {
+    const country = countryOf(word.text);
+    if (!country || LEADS_ON.test(before.text) || !this.#isCapitalsBesideOthers(word)) return false;
     this.#country ??= country;
     return true;
   }
 
   #title() {
-    const kept: string[] = [];
+    const kept: NameWord[] = [];
+    const isOnlyWord = this.#end - this.#start === 1;
     for (let at = this.#start; at < this.#end; at++) {
       const word = this.#words[at]!;
-      const marks = this.#end - this.#start > 1 ? marksOf(word) : null;
-      if (marks?.every(({ sureness }) => sureness === 'always') && !isSmall(word)) this.#take(marks);
-      else if (word !== GAP && !(isSeparator(word) && isSeparator(kept.at(-1)))) kept.push(word);
+      if (word.isSureMark && !isOnlyWord && !isSmall(word.text)) this.#take(word.marks!);
+      else if (word.text !== GAP && !(word.isSeparator && kept.at(-1)?.isSeparator)) kept.push(word);
     }
-    const title = trimMarks(kept.join(' '));
-    return /[^\s.]{4}\.$/.test(title.slice(-5)) ? title.slice(0, -1) : title;
+    const title = trimMarks(textOf(kept));
+    return title.endsWith('.') && /[^\s.]{4}\.$/.test(title.slice(-5)) ? title.slice(0, -1) : title;
   }
 }
+
+const wordsOf = (text: string) => (text.match(/\S+/g) ?? []).map(wordOf);
+const textOf = (words: readonly NameWord[]) => words.map(({ text }) => text).join(' ');
 
 const EDGES = ' |:,;/–—-';
 
@@ -350,17 +347,15 @@ const ENTITIES: Readonly<Record<string, string>> = {
 function spaceOut(name: string) {
   let text = name;
   if (text.includes('&')) text = text.replace(/&(amp|quot|apos|#0?39);/g, (_, entity) => ENTITIES[entity]!);
-  if (/[|_▀▄®™{}«]/.test(text))
-    text = text
-      .replace(/[_▀▄®™«]+/g, ' ')
-      .replaceAll('|', ' | ')
-      .replace(/\{([^{}]*)\}/g, '($1)');
+  if (/[_▀▄®™{}«]/.test(text)) text = text.replace(/[_▀▄®™«]+/g, ' ').replace(/\{([^{}]*)\}/g, '($1)');
+  text = text.replaceAll('|', ' | ');
   // Providers also cut long names off.
   if (/[([]\s*\d{4}\s*$/.test(text)) text += text.lastIndexOf('(') > text.lastIndexOf('[') ? ')' : ']';
-  text = text
-    .replace(/^([A-Z][A-Z0-9+]+):(?=\S)/, '$1: ')
-    .replace(/^(FR|EN|VF|VOSTFR|MULTI|4K)-(?=\p{Lu}\p{Ll})/u, '$1 - ');
-  if (/^\S+-(?:19|20)\d\d(?:-\S+)?$/.test(text)) text = text.replaceAll('-', ' ');
+  if (text.includes(':')) text = text.replace(/^([A-Z][A-Z0-9+]+):(?=\S)/, '$1: ');
+  if (text.includes('-')) {
+    text = text.replace(/^(FR|EN|VF|VOSTFR|MULTI|4K)-(?=\p{Lu}\p{Ll})/u, '$1 - ');
+    if (/^\S+-(?:19|20)\d\d(?:-\S+)?$/.test(text)) text = text.replaceAll('-', ' ');
+  }
   if (!text.includes('.')) return text;
   text = text.replace(/\s(?:\||IMDB:?|[★⭐])\s*\d[.,]\d(?:\/10)?\s*$/i, '');
   return text.replace(/\S+/g, (word) => {
@@ -376,7 +371,7 @@ function spaceOut(name: string) {
 const RESOLUTIONS = ['4K', 'FHD+', 'FHD', 'HD', 'SD'];
 
 function qualityOf(found: readonly string[]) {
-  if (found.length === 0) return null;
+  if (found.length < 2) return found[0] ?? null;
   if (found.includes('CAM')) return 'CAM';
   const formats = ['IMAX', 'DOLBY VISION', '3D'].filter((format) => found.includes(format));
   const resolution =

@@ -1,0 +1,66 @@
+import { countryOf, isSource, type Mark, marksOf, mayEndMark } from './name_marks.ts';
+
+/** What a word of a provider's name says by itself. */
+export interface NameWord {
+  readonly text: string;
+  readonly isSeparator: boolean;
+  readonly isCapitals: boolean;
+  /** Such as a platform. */
+  readonly isSource: boolean;
+  readonly marks: readonly Mark[] | null;
+  /** It is a mark wherever it stands. */
+  readonly isSureMark: boolean;
+  /** Where it stands first, no code or source stands before the title. */
+  readonly beginsTitle: boolean;
+  /** It may be a mark together with the next word, as in "x264, AAC". */
+  readonly mayBeginMark: boolean;
+  /** It may be a mark together with the word before it, as in "Dolby Vision". */
+  readonly mayEndMark: boolean;
+  /** Where it stands last, no mark, year or country stands behind the title. */
+  readonly endsTitle: boolean;
+}
+
+/** Stands where brackets with marks stood. Like a separator, it ends a title. */
+export const GAP = '\u0001';
+const SEPARATORS = new Set([GAP, ...'|-–—:/•·~+*.,;=_#'.split(''), '++']);
+
+const LAST_YEAR = 2035;
+export const yearOf = (word: string | undefined) =>
+  word && /^(?:19|20)\d\d$/.test(word) && Number(word) <= LAST_YEAR ? Number(word) : null;
+/** "S01-S09": the whole series, which is listed without it as well. */
+const SEASONS = /^S\d{1,2}\s?-\s?S?\d{1,2}$/i;
+export const areSeasons = (text: string) => SEASONS.test(text);
+
+export const isCapitals = (text: string) => /\p{Lu}/u.test(text) && !/\p{Ll}/u.test(text);
+
+/** Words repeat all over a list: looking each up once nearly halves the time that its names take. */
+const known = new Map<string, NameWord>();
+const MOST_KNOWN = 20_000;
+
+export function wordOf(text: string) {
+  let word = known.get(text);
+  if (word === undefined) {
+    word = readWord(text);
+    if (known.size >= MOST_KNOWN) known.clear();
+    known.set(text, word);
+  }
+  return word;
+}
+
+function readWord(text: string): NameWord {
+  const marks = marksOf(text);
+  const isFromSource = isSource(text);
+  const isPlain = /^[A-Z]?[a-z]{2,}$/.test(text);
+  return {
+    text,
+    isSeparator: SEPARATORS.has(text),
+    isCapitals: !isPlain && isCapitals(text),
+    isSource: isFromSource,
+    marks,
+    isSureMark: marks?.every(({ sureness }) => sureness === 'always') ?? false,
+    beginsTitle: isPlain && marks === null && !isFromSource,
+    mayBeginMark: !isPlain && /[/+&,-]$/.test(text),
+    mayEndMark: mayEndMark(text),
+    endsTitle: marks === null && yearOf(text) === null && !areSeasons(text) && countryOf(text) === undefined,
+  };
+}
