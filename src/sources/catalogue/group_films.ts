@@ -11,7 +11,7 @@ import { bestFirst, categoryIdsOf, factOf, firstFactOf, highestRatingOf } from '
 /** Groups a list's streams into one film per title, with the streams as its versions. */
 export class FilmGrouping {
   readonly #streams: FilmStream[] = [];
-  readonly #rows = new TitleRows((place) => groupingKey(readTitleName(this.#streams[place]!.rawName)));
+  readonly #rows = new TitleRows((place) => this.#streams[place]!.key);
 
   /** A row that names no stream is left out. */
   add(row: Row) {
@@ -19,8 +19,9 @@ export class FilmGrouping {
     if (streamId === null) return;
     const rawName = nonEmptyText(row.name) ?? '';
     const name = readTitleName(rawName);
-    this.#streams.push(new FilmStream(streamId, rawName, name, row));
-    this.#rows.add(groupingKey(name));
+    const stream = new FilmStream(streamId, rawName, name, row);
+    this.#streams.push(stream);
+    this.#rows.add(stream.key);
   }
 
   items(): VodMovie[] {
@@ -36,6 +37,7 @@ export class FilmGrouping {
 
 /** The part of a row kept until all are read. Building a film per row takes 30 ms longer for 100,000 rows. */
 class FilmStream {
+  readonly key: string;
   readonly name: string;
   readonly variant: NamedVariant;
   readonly year: number | null;
@@ -54,6 +56,7 @@ class FilmStream {
     name: TitleName,
     row: Row,
   ) {
+    this.key = groupingKey(name);
     this.name = shownName(name);
     this.variant = variantOf(name);
     this.year = name.year;
