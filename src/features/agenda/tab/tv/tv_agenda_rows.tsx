@@ -237,8 +237,8 @@ function AgendaRowFrame({ day, time, artwork, title, subtitle, isGood = false, t
       </span>
       {artwork}
       <div className={styles.texts}>
-        <h3 data-long={title.length > LONG_TITLE || undefined}>
-          <bdi>{title}</bdi>
+        <h3 dir="auto" data-long={title.length > LONG_TITLE || undefined}>
+          {title}
         </h3>
         <p data-good={isGood || undefined}>{subtitle}</p>
       </div>
@@ -296,8 +296,8 @@ function LiveMatchCard({ event, watch, now, highlighted }: LiveMatchCardProps) {
           <span className={`${shared.eyebrow} ${shared.oneLine}`}>{competitionText(t, event)}</span>
           {minute !== null && <bdi className={styles.minute}>{minute}'</bdi>}
         </div>
-        <h3 data-long={title.length > LONG_TITLE || undefined}>
-          <bdi>{title}</bdi>
+        <h3 dir="auto" data-long={title.length > LONG_TITLE || undefined}>
+          {title}
         </h3>
         <p className={`${shared.soft} ${shared.oneLine}`}>
           {playable ?? (watch && availabilityLine(t, watch))}
