@@ -48,7 +48,6 @@ export default {
 export const lifeCycle: LifeCycle = {
   turn: 'first',
   resetForAccount: [
-    ({ xtream }) => xtream.setCredentials(null),
     ({ portal }) => portal.forget(),
     ({ m3u }) => m3u.forget(),
     ({ streamHeaders }) => streamHeaders.clearStreamHeaders(),
