@@ -1,4 +1,4 @@
-import { comparableWords } from '#text/plain_letters.ts';
+import { containsName } from '#text/contains_name.ts';
 import type { TitleName } from '#text/title_names.ts';
 import type { FilmData } from '../film_data/film_database.ts';
 import type { Kind, Summary } from '../film_data/film_records.ts';
@@ -30,9 +30,7 @@ export async function identifyByName(films: FilmData, kind: Kind, name: TitleNam
 
 /** "French Kiss" is found by the name "Kiss", but is another film. */
 const isLonger = ({ title, originalTitle = title }: Summary, name: string) =>
-  [title, originalTitle].some((other) =>
-    ` ${comparableWords(other)} `.includes(` ${comparableWords(name)} `),
-  );
+  [title, originalTitle].some((other) => containsName(other, name));
 
 function bestKnown(namesakes: readonly Summary[], { year, languages }: TitleName) {
   const sameYear = namesakes.filter((title) => title.year === year);

@@ -25,11 +25,12 @@ export async function withTmdbCast<
 ): Promise<Detail | null> {
   if (isTmdbId(detail.tmdbId) && detail.tmdbCast?.length) return null;
   const tmdbId = [detail.tmdbId, knownId, listed?.tmdbId].find(isTmdbId);
-  const title = listed?.rawName || detail.name || listed?.name || '';
-  const year = parseYearLoose(detail.releaseDate) ?? parseTitleYear(title);
+  const rawName = listed?.rawName || detail.name || listed?.name || '';
+  const { title, languages } = readTitleName(rawName);
+  const year = parseYearLoose(detail.releaseDate) ?? parseTitleYear(rawName);
   const found = await (tmdbId
     ? tmdb.fetchCastSafe(tmdbId, kind)
-    : tmdb.findCastByTitle(readTitleName(title).title, kind, year));
+    : tmdb.findCastByTitle(title, kind, { year, languages }));
   return (
     found && {
       ...detail,

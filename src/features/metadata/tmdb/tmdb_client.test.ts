@@ -53,19 +53,25 @@ it.each([
   const { tmdb } = open(() => ({
     body: { results, cast: [{ id: 7, name: 'Ann', roles: [{ character: 'Paul' }] }] },
   }));
-  const found = await tmdb.findCastByTitle('FR - Dune', 'movie', year);
+  const found = await tmdb.findCastByTitle('FR - Dune', 'movie', { year });
   expect(found?.tmdbId).toBe(tmdbId);
   if (found) expect(found.cast).toMatchObject([{ name: 'Ann', character: 'Paul' }]);
 });
 
 it.each([
-  ['the only result of its year', 1983, [{}], 4],
-  ['a result of another year', 1999, [{}], undefined],
-  ['one of several results', 1983, [{}, { id: 5 }], undefined],
-])('takes a name that TMDB does not show for %s', async (_, year, rows, tmdbId) => {
+  ['the only result of its year', 'Los pilotos', { year: 1983 }, [{}], 4],
+  ['a result of another year', 'Los pilotos', { year: 1999 }, [{}], undefined],
+  ['one of several results', 'Los pilotos', { year: 1983 }, [{}, { id: 5 }], undefined],
+  ['the only result', 'Los pilotos', {}, [{}], 4],
+  ['a result with a longer name', 'Pilots', {}, [{}], undefined],
+  ['the result that has it in its own language', 'Los pilotos', { languages: ['es'] }, [{}, { id: 5 }], 5],
+])('takes a name that TMDB does not show for %s', async (_, name, known, rows, tmdbId) => {
   const results = rows.map((row) => ({ id: 4, title: 'The Pilots', release_date: '1983-09-10', ...row }));
-  const { tmdb } = open(() => ({ body: { results, cast: [] } }));
-  expect((await tmdb.findCastByTitle('Los pilotos', 'movie', year))?.tmdbId).toBe(tmdbId);
+  const inSpanish = results.map((row) => (row.id === 5 ? { ...row, title: 'Los Pilotos' } : row));
+  const { tmdb } = open(({ searchParams }) => ({
+    body: { results: searchParams.get('language') === 'es' ? inSpanish : results, cast: [] },
+  }));
+  expect((await tmdb.findCastByTitle(name, 'movie', known))?.tmdbId).toBe(tmdbId);
 });
 
 it('orders a collection by date, and asks again only after a failure', async () => {

@@ -1,4 +1,5 @@
 import type { TitleKind } from '#core/titles.ts';
+import { containsName } from '#text/contains_name.ts';
 import { foldedTitleKey } from '#text/title_keys.ts';
 import { Memo } from '../memo.ts';
 import { orNull } from '../or_null.ts';
@@ -86,26 +87,41 @@ export class TmdbClient {
   }
 
   /**
-   * Finds a title's TMDB id and cast by its name. Null unless exactly one title fits. A name in a third language equals
-   * none of TMDB's, but then a title of that year has to be the only result.
+   * Finds a title's TMDB id and cast by its name. Null unless exactly one title fits. `languages` are those that the name
+   * may be in, when they are known. A name in a third language equals none of TMDB's, but then it has to be the only
+   * result.
    */
-  findCastByTitle(title: string, kind: TitleKind, year: number | null = null) {
+  findCastByTitle(
+    title: string,
+    kind: TitleKind,
+    { year = null, languages = [] }: { year?: number | null; languages?: readonly string[] } = {},
+  ) {
     const folded = foldedTitleKey(title);
     const mayBe = (row: Row) => {
       const rowYear = yearOf(releaseDateOf(row));
       return row.adult !== true && (year === null || (rowYear !== null && Math.abs(rowYear - year) <= 1));
     };
-    const isCalledSo = (row: Row) =>
-      [row.name, row.original_name, row.title, row.original_title].some(
-        (name) => typeof name === 'string' && foldedTitleKey(name) === folded,
-      );
+    const namesOf = (row: Row) =>
+      [row.name, row.original_name, row.title, row.original_title].filter((name) => typeof name === 'string');
+    const isCalledSo = (row: Row) => namesOf(row).some((name) => foldedTitleKey(name) === folded);
+    const resultsIn = async (language: string) => {
+      const query = { query: title, include_adult: 'false', language };
+      return entriesOf((await this.#get(`/search/${tmdbKind(kind)}`, query)).results);
+    };
     const search = async () => {
       if (!folded) return null;
-      const page = await this.#get(`/search/${tmdbKind(kind)}`, { query: title, include_adult: 'false' });
-      const results = entriesOf(page.results);
+      const own = this.options.language();
+      const results = await resultsIn(own);
       const found = results.filter(mayBe);
-      const namesakes = found.filter(isCalledSo);
-      const isOnlyResult = year !== null && results.length === 1;
+      let namesakes = found.filter(isCalledSo);
+      for (const language of languages) {
+        if (namesakes.length > 0 || found.length === 0) break;
+        if (language.length === 2 && !own.startsWith(language))
+          namesakes = (await resultsIn(language)).filter((row) => mayBe(row) && isCalledSo(row));
+      }
+      const isOnlyResult =
+        results.length === 1 &&
+        (year !== null || !namesOf(results[0]!).some((name) => containsName(name, title)));
       const [id, another] = new Set(
         (namesakes.length === 0 && isOnlyResult ? found : namesakes).map((row) => row.id),
       );
