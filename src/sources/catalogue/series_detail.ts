@@ -22,6 +22,8 @@ export interface SeriesDetail {
   readonly logoUrl: string | null;
   readonly trailerUrl: string | null;
   readonly xray: MediaCredits | null;
+  /** The usual length of an episode, for providers whose episodes name none. */
+  readonly durationSecs: number | null;
 }
 export interface SeasonSummary {
   readonly seasonNumber: number;
@@ -77,6 +79,7 @@ export const seriesDetailFromJson = (object: Row): SeriesDetail => ({
   logoUrl: textOf(object.logoUrl),
   trailerUrl: textOf(object.trailerUrl),
   xray: isObject(object.xray) ? mediaCreditsFromJson(object.xray) : null,
+  durationSecs: wholeNumberOf(object.durationSecs),
 });
 
 export const readCreditPerson = (object: Row): CreditPerson => ({

@@ -297,4 +297,5 @@ const NOTHING_MORE = {
   logoUrl: null,
   trailerUrl: null,
   xray: null,
+  durationSecs: null,
 } satisfies Partial<SeriesDetail>;

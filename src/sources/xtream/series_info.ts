@@ -32,6 +32,7 @@ export function parseXtreamSeriesInfo(answer: Row | null): SeriesDetail | null {
     logoUrl: null,
     trailerUrl: null,
     xray: null,
+    durationSecs: null,
   };
 }
 

@@ -8,13 +8,14 @@ const WATCHED_FRACTION = 0.9;
 export const allEpisodes = (detail: SeriesDetail | null | undefined) =>
   detail ? [...detail.episodesBySeason.values()].flat() : [];
 
-/** Returns 0 when neither the episodes nor the catalogue give a length. */
+/** Returns 0 when neither the episodes nor the series give a length. */
 export function averageEpisodeMinutes(
   detail: SeriesDetail | null,
   series: Pick<SeriesItem, 'episodeRunTime'>,
 ) {
   const lengths = allEpisodes(detail).flatMap(({ duration }) => durationMinutesFromText(duration) ?? []);
-  if (lengths.length === 0) return durationMinutesFromText(series.episodeRunTime) ?? 0;
+  if (lengths.length === 0)
+    return durationMinutesFromText(series.episodeRunTime) || Math.round((detail?.durationSecs ?? 0) / 60);
   return Math.round(lengths.reduce((sum, minutes) => sum + minutes) / lengths.length);
 }
 
