@@ -1,0 +1,13 @@
+import { test } from '../support/signed_in.ts';
+import { expectSameFacts } from './same_facts.ts';
+
+test('a film and a series have the same facts through every protocol', async ({ page, app }) => {
+  await expectSameFacts(page, app, {
+    open: () => page.getByRole('button', { name: 'Search', exact: true }).click(),
+    async openTitle(name) {
+      await page.getByRole('textbox', { name: 'Search' }).fill(name);
+      await page.getByRole('button', { name }).first().click({ timeout: 30_000 });
+    },
+    return: async () => void (await page.goBack()),
+  });
+});

@@ -1,0 +1,42 @@
+import { expect, type Page } from '@playwright/test';
+import { demoPlaylist } from '#local-services/testing.ts';
+import { overviewOf } from '#local-services/titles/overviews.ts';
+import { film, series } from '#local-services/world.ts';
+import type { App } from '../support/signed_in.ts';
+
+const PATIENT = { timeout: 30_000 };
+
+/** Both have French names, which TMDB's English data do not show. The series also lacks a year. */
+const TITLES = [film(49), series(3)];
+
+/** What is said of the provider's own files rather than of the title. */
+const OF_THE_FILES = /(?: · )?\b(?:SD|HD|FHD|4K)\b|^(?:Full HD.*|\d+ min|Download|Version)$/;
+
+/** The lines between the top of the page and its cast. */
+async function readFacts(page: Page) {
+  const [facts = ''] = (await page.locator('body').innerText()).split(/^Cast/m);
+  return facts.split('\n').flatMap((line) => line.replace(OF_THE_FILES, '').trim() || []);
+}
+
+/** Opens a film and a series of the demo provider through each of its protocols, and compares their pages. */
+export async function expectSameFacts(
+  page: Page,
+  app: App,
+  search: { open(): Promise<void>; openTitle(name: string): Promise<void>; return(): Promise<void> },
+) {
+  const expected = new Map<string, string[]>();
+  for (const type of ['XTREAM', 'M3U', 'MAC_PORTAL'] as const) {
+    if (type !== 'XTREAM') await app.addPlaylist(demoPlaylist(app.demoAddress, { type }));
+    await app.open();
+    await search.open();
+    for (const title of TITLES) {
+      const name = title.names.fr;
+      await search.openTitle(name);
+      await expect(page.getByText(overviewOf(title, 'en')).first(), `${name}, ${type}`).toBeVisible(PATIENT);
+      await expect(page.getByText(/^Cast/).first()).toBeAttached(PATIENT);
+      if (type === 'XTREAM') expected.set(name, await readFacts(page));
+      await expect.poll(() => readFacts(page), `${name}, ${type}`).toEqual(expected.get(name));
+      await search.return();
+    }
+  }
+}

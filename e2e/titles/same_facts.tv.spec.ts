@@ -1,0 +1,23 @@
+import { expect, test } from '../support/signed_in.ts';
+import { expectSameFacts } from './same_facts.ts';
+
+test('a film and a series have the same facts through every protocol', async ({ page, app }) => {
+  const input = page.getByRole('button', { name: /^Film, series/ });
+  const bestMatch = page.getByRole('region', { name: 'Best match' });
+  await expectSameFacts(page, app, {
+    open: () => app.openTab('Search'),
+    async openTitle(name) {
+      await expect(input).toBeFocused({ timeout: 30_000 });
+      await app.press('Enter');
+      await page.keyboard.type(name);
+      await expect(bestMatch).toContainText(name, { timeout: 30_000 });
+      await app.press('ArrowDown', 'Enter');
+    },
+    async return() {
+      await app.press('Escape');
+      await expect(bestMatch).toBeVisible();
+      // Past the searches that were made before.
+      await app.press('Escape', 'ArrowUp');
+    },
+  });
+});
