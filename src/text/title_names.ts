@@ -173,40 +173,43 @@ class NameReading {
         separator = text.at(-1)!;
       } else codes.push(word);
     }
-    if (!separator) return this.#endOfBareCode();
-    const rest = words.slice(at).filter((word) => !word.isSeparator);
-    if (rest.length === 0) return this.#endOfBareCode();
-    const isMixed = () => rest.some(({ text }) => /[^\P{L}\p{Lu}]/u.test(text));
-    const isTitle = () => rest.some(({ text, marks }) => marks === null && yearOf(text) === null);
-    const isCode = (word: NameWord) => {
-      const { text: code, marks } = word;
-      if (word.isSource)
-        return (
-          (/^(?:..|.*\+|vod)$/i.test(code) || isTitle()) &&
-          (separator === '|' || word.isCapitals || CLEAR_SOURCE.test(code))
-        );
-      if (marks) {
-        if (/^it$/i.test(code) && /^(?:chap|cap|kap)/i.test(rest[0]!.text)) return false;
-        // Brackets also stand behind titles, as in "Multi (2020) HDLight".
-        if (separator === GAP && !isTitle()) return false;
-        return (
-          word.isCapitals ||
-          isSmall(code) ||
-          (marks.every(({ sureness }) => sureness !== 'name') && isTitle())
-        );
-      }
-      if (isKnownCode(code)) return word.isCapitals;
-      const parts = code.split(/[-/&]/);
-      if (parts.length > 1)
-        return parts.every((part) => isSource(part) || isKnownCode(part) || marksOf(part) !== null);
-      const longest = separator === '|' ? 3 : 2;
-      return (
-        code.length <= longest && /^[A-Z]+$/.test(code) && !BEGINS_TITLE.test(code) && isMixed() && isTitle()
-      );
-    };
-    if (!codes.every(isCode)) return this.#endOfBareCode();
+    while (words[at]?.isSeparator) at++;
+    if (!separator || at === words.length) return this.#endOfBareCode();
+    for (const code of codes) if (!this.#isCode(code, separator, at)) return this.#endOfBareCode();
     for (const code of codes) this.#takeCode(code);
     return at;
+  }
+
+  /** `rest` is the place where the title would begin. */
+  #isCode(word: NameWord, separator: string, rest: number) {
+    const { text, marks } = word;
+    if (word.isSource)
+      return (
+        (/^(?:..|.*\+|vod)$/i.test(text) || this.#hasTitle(rest)) &&
+        (separator === '|' || word.isCapitals || CLEAR_SOURCE.test(text))
+      );
+    if (marks) {
+      if (/^it$/i.test(text) && /^(?:chap|cap|kap)/i.test(this.#words[rest]!.text)) return false;
+      // Brackets also stand behind titles, as in "Multi (2020) HDLight".
+      if (separator === GAP && !this.#hasTitle(rest)) return false;
+      if (word.isCapitals || isSmall(text)) return true;
+      return marks.every(({ sureness }) => sureness !== 'name') && this.#hasTitle(rest);
+    }
+    if (isKnownCode(text)) return word.isCapitals;
+    const parts = text.split(/[-/&]/);
+    if (parts.length > 1)
+      return parts.every((part) => isSource(part) || isKnownCode(part) || marksOf(part) !== null);
+    const longest = separator === '|' ? 3 : 2;
+    if (text.length > longest || !/^[A-Z]+$/.test(text) || BEGINS_TITLE.test(text)) return false;
+    const isMixed = this.#words.slice(rest).some((other) => /[^\P{L}\p{Lu}]/u.test(other.text));
+    return isMixed && this.#hasTitle(rest);
+  }
+
+  #hasTitle(from: number) {
+    return this.#words.some(
+      ({ text, isSeparator, marks }, at) =>
+        at >= from && !isSeparator && marks === null && yearOf(text) === null,
+    );
   }
 
   #takeCode({ text, marks, isSource }: NameWord) {
@@ -295,8 +298,8 @@ class NameReading {
       // What stands before a mark has not been cleaned yet.
       const takesYear = this.takesBareYears || this.#end < this.#words.length;
       if (!takesYear || (this.#year !== null && this.#year !== year)) return false;
-      const title = textOf(this.#words.slice(this.#start, this.#end - 1));
-      if (LEADS_ON.test(before.text) || ENDS_WITH_YEAR.test(title)) return false;
+      const title = this.#words.slice(this.#start, this.#end - 1).map(({ text }) => text);
+      if (LEADS_ON.test(before.text) || ENDS_WITH_YEAR.test(title.join(' '))) return false;
     }
     this.#year ??= year;
     return true;
@@ -310,20 +313,23 @@ class NameReading {
   }
 
   #title() {
-    const kept: NameWord[] = [];
+    const kept: string[] = [];
     const isOnlyWord = this.#end - this.#start === 1;
+    let isBehindSeparator = false;
     for (let at = this.#start; at < this.#end; at++) {
       const word = this.#words[at]!;
       if (word.isSureMark && !isOnlyWord && !isSmall(word.text)) this.#take(word.marks!);
-      else if (word.text !== GAP && !(word.isSeparator && kept.at(-1)?.isSeparator)) kept.push(word);
+      else if (word.text !== GAP && !(word.isSeparator && isBehindSeparator)) {
+        kept.push(word.text);
+        isBehindSeparator = word.isSeparator;
+      }
     }
-    const title = trimMarks(textOf(kept));
+    const title = trimMarks(kept.join(' '));
     return title.endsWith('.') && /[^\s.]{4}\.$/.test(title.slice(-5)) ? title.slice(0, -1) : title;
   }
 }
 
 const wordsOf = (text: string) => (text.match(/\S+/g) ?? []).map(wordOf);
-const textOf = (words: readonly NameWord[]) => words.map(({ text }) => text).join(' ');
 
 const EDGES = ' |:,;/–—-';
 
