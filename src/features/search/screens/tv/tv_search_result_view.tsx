@@ -1,6 +1,7 @@
 import { useLayoutEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useChannelMatcher } from '#features/agenda';
+import { itemYear } from '#features/catalogue';
 import { useLauncher } from '#features/launcher';
 import type { WatchProgressItem } from '#features/library';
 import { animateScroll } from '#kit/focus/ensure_visible.ts';
@@ -91,7 +92,7 @@ export function TvSearchResultView({
             title={t('tvV2.search.seriesCount', { count: series.length })}
             count={series.length}
             tileWidth={TV_POSTER.width}
-            rowHeight={TV_POSTER.height + captionHeight()}
+            rowHeight={TV_POSTER.height + captionHeight({ hasDetail: true })}
             onFocus={() => onZone('poster')}
             tileBuilder={(index, focusNode) => (
               <HitPoster
@@ -142,9 +143,19 @@ export function TvSearchResultView({
   );
 }
 
-const HitPoster = ({ hit, ...tile }: TvTileProps & { hit: SmartSearchItem }) => (
-  <TvPosterTile imageUrl={hit.image} title={hit.title} {...TV_POSTER} {...tile} />
-);
+/** The year tells titles apart whose names begin alike. */
+function HitPoster({ hit, ...tile }: TvTileProps & { hit: SmartSearchItem }) {
+  const year = hit.kind === 'channels' ? null : itemYear(hit.item);
+  return (
+    <TvPosterTile
+      imageUrl={hit.image}
+      title={hit.title}
+      subtitle={year === null ? null : String(year)}
+      {...TV_POSTER}
+      {...tile}
+    />
+  );
+}
 
 function BestMatchRow({
   state,
