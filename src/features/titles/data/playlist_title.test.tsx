@@ -6,6 +6,8 @@ import { startSmallProvider } from '#app/testing/small_provider.ts';
 import type { VodLaunch } from '#features/player';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { addTestPlaylist } from '#local-services/testing.ts';
+import { overviewOf } from '#local-services/titles/overviews.ts';
+import { series } from '#local-services/world.ts';
 import { openContentLink, openShareLink } from '../opener/open_title_links.ts';
 import { MovieDetailScreen } from '../pages/touch/movie_detail_screen.tsx';
 import { SeriesDetailScreen } from '../pages/touch/series_detail_screen.tsx';
@@ -204,4 +206,14 @@ it('opens links to titles, and plays only the film that a resume link names', as
   await leave();
   openFilm(3);
   expect(await watch()).toEqual(['3.mkv', 0]);
+});
+
+it('describes the episodes of a list that only names them', async () => {
+  const { services } = await renderSignedIn(null, { demo: { type: 'M3U' } });
+  const title = series(3);
+  await services.series.loadSeries();
+  const listed = services.series.series.find(({ name }) => name === title.names.fr)!;
+  await act(() => void services.navigator.push(<SeriesDetailScreen series={listed} />, fadeInRoute));
+  const second = await screen.findByRole('button', { name: /^E2 · / }, PATIENT);
+  await within(second).findByText(overviewOf(title, 'en', 21), {}, PATIENT);
 });

@@ -1,4 +1,5 @@
 import type { PendingRequest } from '#core/latest.ts';
+import { isTmdbId } from '#features/catalogue';
 import {
   type EpisodeRequest,
   episodeByNumber,
@@ -11,7 +12,7 @@ import {
 import { episodeNumberOf, lastWatchedEpisode, resumeEpisode } from '#features/library';
 import { seriesQuality } from '#features/player';
 import type { SeriesItem } from '#sources/catalogue/records.ts';
-import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
 import type { TitlesServices } from '../titles_services.ts';
 import { allEpisodes } from './episode_rules.ts';
 import { type PlaylistKind, PlaylistTitleProvider, type Version } from './playlist_title_provider.ts';
@@ -22,6 +23,8 @@ export class SeriesDetailProvider extends PlaylistTitleProvider<SeriesItem, Seri
   #versions: SeriesVersions | undefined;
   /** The other versions whose request has ended, with or without episodes. */
   readonly #settledIds = new Set<number>();
+  /** The episodes of a season with TMDB's synopses, by those of the provider, which has none. */
+  readonly #described = new WeakMap<readonly EpisodeItem[], readonly EpisodeItem[]>();
 
   constructor(services: TitlesServices, series: SeriesItem) {
     const { versionChoices } = services;
@@ -53,7 +56,8 @@ export class SeriesDetailProvider extends PlaylistTitleProvider<SeriesItem, Seri
   }
 
   get episodes() {
-    return this.state.detail?.episodesBySeason.get(this.selectedSeason) ?? [];
+    const listed = this.state.detail?.episodesBySeason.get(this.selectedSeason) ?? [];
+    return this.#described.get(listed) ?? listed;
   }
 
   /** The episode that `request` plays: the unfinished one while any version may have it, or else the first. */
@@ -96,6 +100,27 @@ export class SeriesDetailProvider extends PlaylistTitleProvider<SeriesItem, Seri
     if (lender === this.chosenSource) this.reload();
     else this.selectVersion(lender);
   };
+
+  protected override update(
+    change?: Parameters<PlaylistTitleProvider<SeriesItem, SeriesDetail>['update']>[0],
+  ) {
+    super.update(change);
+    void this.#describeEpisodes();
+  }
+
+  async #describeEpisodes() {
+    const { selectedSeason: season, title } = this;
+    const listed = this.state.detail?.episodesBySeason.get(season);
+    if (!listed || !isTmdbId(title.tmdbId) || this.#described.has(listed)) return;
+    this.#described.set(listed, listed);
+    if (listed.every(({ plot }) => plot?.trim())) return;
+    const plots = await this.services.tmdb.seasonEpisodeOverviews(title.tmdbId, season);
+    if (!plots?.size || !this.run.isCurrent) return;
+    const describe = (episode: EpisodeItem) =>
+      episode.plot?.trim() ? episode : { ...episode, plot: plots.get(episode.episodeNum) ?? null };
+    this.#described.set(listed, listed.map(describe));
+    this.update();
+  }
 
   async *#readDetails({ title, item }: Version<SeriesItem>) {
     const { series, explorerService } = this.services;
