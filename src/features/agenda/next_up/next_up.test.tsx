@@ -161,6 +161,16 @@ it('waits for no silent sports service, neither for the events nor for a reminde
   await screen.findByText('Reminder on', {}, SLOW);
 });
 
+it('counts with the delay of the provider as soon as it has been measured', async () => {
+  const account = await openDemoAccount();
+  const inAMonth = new Date(Date.now() + 30 * 86_400_000).toISOString();
+  const coming = Array.from({ length: 3000 }, (_, at) => film(at)).find((one) => one.releaseDate > inAMonth)!;
+  const { tmdbId, names } = coming;
+  await account.call('POST /calendar/reminders', { tmdbId, mediaType: 'movie', title: names.en });
+  await renderSignedIn(<NextUpScreen isActive />, { account });
+  await screen.findByText(/^~\d+ d after (cinemas|streaming)$/, {}, SLOW);
+});
+
 /** Clocks change between today and the match, or are about to. The offset is today's, as a backend sends it. */
 it('shows the hour of the day of the match on its page, its card and in the list', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.UTC(2027, 2, 25, 12) });
