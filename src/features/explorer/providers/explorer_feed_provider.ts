@@ -98,7 +98,7 @@ export class ExplorerFeedProvider extends ChangeNotifier {
   }
   /** True when the backend knows too little about the viewer to recommend anything. */
   get lacksRecommendations() {
-    return !!this.#current?.isFull && !this.isLoading && this.feed?.forYou.items.length === 0;
+    return !!this.#current?.isFull && this.feed?.forYou.items.length === 0;
   }
   get becauseYouWatched() {
     return this.#current?.rails.becauseYouWatched ?? null;
@@ -174,6 +174,8 @@ export class ExplorerFeedProvider extends ChangeNotifier {
     const scope = this.#current;
     for (const pauseMs of FOR_YOU_PAUSES_MS) {
       await pause(pauseMs);
+      // A feed that was requested before the new favourites would take the recommendations away again.
+      await scope?.running;
       if (!scope || !this.#isWanted(scope)) return;
       const forYou = await this.parts.explorerService.getForYou();
       if (!scope.received || !this.#isWanted(scope)) return;

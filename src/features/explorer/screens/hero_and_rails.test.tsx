@@ -252,10 +252,11 @@ it('offers quick likes once they can be loaded', async () => {
   await screen.findByRole('region', { name: 'Like 3 titles' });
 });
 
-it('replaces the quick likes by For You after three likes', async () => {
-  await renderSignedIn(<ExplorerScreen isActive onAddSource={() => {}} />);
+it('replaces the quick likes by For You after three likes, also during a refresh of the feed', async () => {
+  const { services } = await renderSignedIn(<ExplorerScreen isActive onAddSource={() => {}} />);
   const rail = within(await screen.findByRole('region', { name: 'Like 3 titles' }));
   const cards = await rail.findAllByRole('button', { name: /^Like / });
+  act(() => void services.explorerFeed.loadFeed());
   for (const card of cards.slice(0, 2)) fireEvent.click(card);
   await rail.findByText('2/3');
   fireEvent.click(cards[2]!);
