@@ -28,7 +28,7 @@ export default {
     channelHealth: 'حالة القنوات',
     calendarRedesign: 'تقويم بتصميم جديد',
     matchDetail: 'صفحات المباريات مع التشكيلات',
-    multiPlaylist: 'قوائم تشغيل متعددة',
+    multiPlaylist: 'قوائم متعددة',
     betterUx: 'تنقّل أسهل',
   },
   v3Features: {

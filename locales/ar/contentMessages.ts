@@ -18,7 +18,7 @@ export default {
   delete: 'حذف',
   noAvatarAvailable: 'لا توجد صور رمزية متاحة',
   defaultPlaylist: 'القائمة الافتراضية',
-  noPlaylistSelected: 'لم تُحدَّد قائمة تشغيل',
+  noPlaylistSelected: 'لم تُحدَّد قائمة',
   deleteProfileAction: 'حذف الملف الشخصي',
   deleteProfile: 'هل تريد حذف هذا الملف الشخصي؟',
   deleteProfileConfirm: 'ستُفقد مفضلة {{name}} وسجل المشاهدة.',

@@ -16,7 +16,7 @@ export default {
     body: 'مفضلتك وتقدّمك معك على كل جهاز.',
   },
   multiPlaylist: {
-    title: 'عدة قوائم تشغيل',
+    title: 'عدة قوائم',
     body: 'أضف كل مزوّديك وتنقّل بينهم.',
   },
   moodRoulette: {

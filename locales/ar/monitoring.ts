@@ -67,7 +67,7 @@ export default {
   loadingError: 'تعذّر التحميل',
   loadingDetails: 'جارٍ تحميل التفاصيل…',
   errorOccurred: 'المراقبة غير متاحة',
-  addFirstPlaylist: 'أضف قائمة تشغيل لمتابعة حالة مزوّدك.',
+  addFirstPlaylist: 'أضف قائمة لمتابعة حالة مزوّدك.',
   useTopSelector: 'استخدم المحدِّد في الأعلى.',
   noActivePlaylist: 'لا توجد قائمة نشطة',
   selectPlaylistToView: 'اختر قائمة لعرض مراقبتها.',

@@ -1,7 +1,7 @@
 export default {
   title: 'كل شيء جاهز',
   subtitle: 'قائمتك جاهزة. إليك ثلاث بدايات جيدة.',
-  subtitleNoPlaylist: 'حسابك جاهز. أضف قائمة تشغيل متى شئت.',
+  subtitleNoPlaylist: 'حسابك جاهز. أضف قائمة متى شئت.',
   pairHint: 'لديك تلفاز؟ افتح Korvello عليه وأقرنه بهذا الهاتف.',
   enter: 'ابدأ المشاهدة',
   footer: 'تجد المزيد في أنا › اكتشف.',

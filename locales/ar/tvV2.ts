@@ -97,7 +97,6 @@ export default {
     },
     categories: {
       scope: 'للملف الشخصي {{profile}} في القائمة {{playlist}}',
-      byCountry: 'حسب اللغة أو البلد',
       countOf: '{{name}} · {{hidden}}/{{total}} مخفية',
       footer: 'تختفي الفئات المخفية على جميع أجهزتك.',
     },

@@ -85,7 +85,6 @@ const tvV2 = {
     },
     categories: {
       scope: 'For the profile {{profile}}, in the playlist {{playlist}}',
-      byCountry: 'By language or country',
       countOf: '{{name}} · {{hidden}}/{{total}} hidden',
       footer: 'Hidden categories disappear on all your devices.',
     },

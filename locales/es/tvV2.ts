@@ -86,7 +86,6 @@ export default {
     },
     categories: {
       scope: 'Para el perfil {{profile}}, en la lista {{playlist}}',
-      byCountry: 'Por idioma o país',
       countOf: '{{name}} · {{hidden}}/{{total}} ocultas',
       footer: 'Las categorías ocultas desaparecen en todos tus dispositivos.',
     },

@@ -1,6 +1,6 @@
 export default {
   title: 'Moi',
-  downloads: 'Téléchargements',
+  downloads: 'Télécharge\u00adments',
   favorites: 'Favoris',
   watchLater: 'À voir plus tard',
   myPlaylist: 'Ma playlist',

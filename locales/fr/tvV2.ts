@@ -86,7 +86,6 @@ export default {
     },
     categories: {
       scope: 'Pour le profil {{profile}}, dans la playlist {{playlist}}',
-      byCountry: 'Par langue ou pays',
       countOf: '{{name}} · {{hidden}}/{{total}} masquées',
       footer: 'Les catégories masquées disparaissent sur tous vos appareils.',
     },

@@ -86,7 +86,6 @@ export default {
     },
     categories: {
       scope: 'Para o perfil {{profile}}, na playlist {{playlist}}',
-      byCountry: 'Por idioma ou país',
       countOf: '{{name}} · {{hidden}}/{{total}} ocultas',
       footer: 'As categorias ocultas somem em todos os seus aparelhos.',
     },

@@ -1,6 +1,6 @@
 export default {
   title: 'Eu',
-  downloads: 'Transferências',
+  downloads: 'Transfe\u00adrências',
   favorites: 'Favoritos',
   watchLater: 'Ver mais tarde',
   myPlaylist: 'A minha playlist',

@@ -86,7 +86,6 @@ export default {
     },
     categories: {
       scope: 'Para o perfil {{profile}}, na lista {{playlist}}',
-      byCountry: 'Por idioma ou país',
       countOf: '{{name}} · {{hidden}}/{{total}} ocultas',
       footer: 'As categorias ocultas desaparecem em todos os seus dispositivos.',
     },

@@ -38,7 +38,7 @@ export function SubtitlesAccountPage() {
     );
   return (
     <RowPage>
-      <p>{t('settings.openSubtitles.subtitle')}</p>
+      <p>{t('settings.openSubtitles.hint')}</p>
       {status.configured ? (
         <>
           <RowGroup>
@@ -59,7 +59,6 @@ export function SubtitlesAccountPage() {
         <SubtitleLoginForm onLinked={setStatus} />
       )}
       {unlinking === 'failed' && <ErrorBox text={t('error.INTERNAL_ERROR')} />}
-      <p>{t('settings.openSubtitles.hint')}</p>
     </RowPage>
   );
 }

@@ -3,9 +3,10 @@ import type { Examples } from '../gallery/examples.ts';
 import { StatusDot } from '../gallery/status_dot.tsx';
 import { Spinner } from '../motion/spinner.tsx';
 import { ActionButton } from './action_button.tsx';
-import { OptionRow, SegmentedControl, SwitchRow, ValueSlider } from './choices.tsx';
+import { ChoiceRow, OptionRow, SegmentedControl, SwitchRow, ValueSlider } from './choices.tsx';
 import { IconButton } from './icon_button.tsx';
 import { QualityTag } from './quality_tag.tsx';
+import { RowGroup } from './rows.tsx';
 import {
   MeasurementAgeBadge,
   SeeAllButton,
@@ -39,6 +40,7 @@ function Buttons() {
 
 function Rows() {
   const [isOn, setIsOn] = useState(true);
+  const [quality, setQuality] = useState('Automatic');
   return (
     <div style={column}>
       <SwitchRow
@@ -49,7 +51,18 @@ function Rows() {
         onChange={setIsOn}
       />
       <SwitchRow label="Cannot be changed now" value={false} onChange={undefined} />
-      <OptionRow label="Language" icon="language" trailing="English" onPress={() => {}} />
+      <OptionRow label="Language" icon="language" value="English" chevron onPress={() => {}} />
+      <RowGroup title="Quality" note="Of channels" isChoice>
+        {['Automatic', 'Manual'].map((name) => (
+          <ChoiceRow
+            key={name}
+            icon="quality"
+            label={name}
+            chosen={name === quality}
+            onChoose={() => setQuality(name)}
+          />
+        ))}
+      </RowGroup>
     </div>
   );
 }

@@ -4,7 +4,7 @@ import { type HiddenCategoryKind, useCatalogue } from '#features/catalogue';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
 import { LoadFailedPanel } from '#kit/panels/panels.tsx';
-import { TvChoiceChip, TvOptionRow, TvPillButton } from '#kit/tv_dialogs/tv_rows.tsx';
+import { TvChoiceChip, TvOptionRow, TvPillButton, TvRowGroup } from '#kit/tv_dialogs/tv_rows.tsx';
 import { TvTwoColumnGrid } from '#kit/tv_dialogs/tv_two_column_grid.tsx';
 import type { Category } from '#sources/catalogue/records.ts';
 import { categoryDisplayLabel } from '#text/category_names.ts';
@@ -65,8 +65,7 @@ export function TvCategoriesPanel() {
         )}
       </TvFocusList>
       {groups.length > 0 && (
-        <div>
-          <p className={styles.muted}>{t('tvV2.settings.categories.byCountry')}</p>
+        <TvRowGroup title={t('settings.hiddenCategories.byLanguage')}>
           <TvFocusList section={1} itemCount={groups.length} className={styles.groups}>
             {(nodeAt) =>
               groups.map((group, index) => {
@@ -86,7 +85,7 @@ export function TvCategoriesPanel() {
               })
             }
           </TvFocusList>
-        </div>
+        </TvRowGroup>
       )}
       {hasCategories ? (
         <TvTwoColumnGrid key={kind} section={2} itemCount={categories.length} columnGap={16} rowGap={8}>
