@@ -11,8 +11,6 @@ export default {
   validateAndContinue: 'تحقق وأضف',
   skipNoSubscription: 'لاحقًا',
   followTitle: 'من تشجع؟',
-  followSubtitle: 'تابع الأندية والبطولات واللاعبين، وسنجد قناة كل مباراة.',
-  followContinueWithout: 'المتابعة بدون اختيار',
   skip: 'تخطي',
   finish: 'إنهاء',
   stepPlaylist: 'القائمة',

@@ -11,8 +11,6 @@ const postRegistration = {
   validateAndContinue: 'Check and add',
   skipNoSubscription: 'Later',
   followTitle: 'Who do you support?',
-  followSubtitle: 'Follow clubs, competitions and players. We find the channel for every match.',
-  followContinueWithout: 'Continue without',
   skip: 'Skip',
   finish: 'Finish',
   stepPlaylist: 'Playlist',

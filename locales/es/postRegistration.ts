@@ -12,8 +12,6 @@ export default {
   validateAndContinue: 'Comprobar y añadir',
   skipNoSubscription: 'Más tarde',
   followTitle: '¿A quién apoyas?',
-  followSubtitle: 'Sigue clubes, competiciones y jugadores. Buscamos el canal de cada partido.',
-  followContinueWithout: 'Continuar sin seguir',
   skip: 'Omitir',
   finish: 'Terminar',
   stepPlaylist: 'Lista',

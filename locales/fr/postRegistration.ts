@@ -12,9 +12,6 @@ export default {
   validateAndContinue: 'Vérifier et ajouter',
   skipNoSubscription: 'Plus tard',
   followTitle: 'Qui soutenez-vous ?',
-  followSubtitle:
-    'Suivez des clubs, des compétitions et des joueurs. Nous trouvons la chaîne de chaque match.',
-  followContinueWithout: 'Continuer sans',
   skip: 'Passer',
   finish: 'Terminer',
   stepPlaylist: 'Playlist',

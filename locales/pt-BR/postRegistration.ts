@@ -11,8 +11,6 @@ export default {
   validateAndContinue: 'Verificar e adicionar',
   skipNoSubscription: 'Mais tarde',
   followTitle: 'Para quem você torce?',
-  followSubtitle: 'Siga clubes, competições e jogadores. Encontramos o canal de cada jogo.',
-  followContinueWithout: 'Continuar sem seguir',
   skip: 'Pular',
   finish: 'Concluir',
   stepPlaylist: 'Playlist',

@@ -12,8 +12,6 @@ export default {
   validateAndContinue: 'Verificar e adicionar',
   skipNoSubscription: 'Mais tarde',
   followTitle: 'Quem apoia?',
-  followSubtitle: 'Siga clubes, competições e jogadores. Encontramos o canal de cada jogo.',
-  followContinueWithout: 'Continuar sem seguir',
   skip: 'Saltar',
   finish: 'Concluir',
   stepPlaylist: 'Playlist',

@@ -15,6 +15,7 @@ import type { RecommendationItem } from '#features/metadata';
 export const PICKED_KINDS = ['movie', 'series', 'actor'] as const;
 export const MOST_PICKS = 10;
 export const FEWEST_PICKS = { movie: 3, series: 3, actor: 2 };
+export const FEWEST_FOLLOWS = 1;
 const PREFETCHED_IDS = 30;
 
 /** Where the picks of one profile go. */

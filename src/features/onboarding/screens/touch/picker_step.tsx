@@ -28,8 +28,6 @@ interface PickerStepProps<Item> {
   fewest: number;
   /** Picked already when the step opens. */
   saved: readonly Item[];
-  /** Replaces "Continue" while nothing is picked. */
-  emptyLabel?: string;
   onSkip: () => void;
   onContinue: (picked: readonly Item[]) => void;
 }
@@ -77,10 +75,6 @@ export function PickerStep<Item>({
       </ul>
     );
   }
-  const confirmLabel = () => {
-    if (missing > 0) return t('postRegistration.moreNeeded', { count: missing });
-    return (picked.length === 0 && step.emptyLabel) || t('postRegistration.continue_');
-  };
 
   return (
     <div className={styles.step} data-kind={step.kind}>
@@ -107,7 +101,11 @@ export function PickerStep<Item>({
         <ActionButton variant="text" label={t('postRegistration.skip')} onPress={step.onSkip} />
         <ActionButton
           variant="primary"
-          label={confirmLabel()}
+          label={
+            missing > 0
+              ? t('postRegistration.moreNeeded', { count: missing })
+              : t('postRegistration.continue_')
+          }
           onPress={
             missing > 0
               ? undefined

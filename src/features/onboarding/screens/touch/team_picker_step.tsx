@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAgenda, useFollowChoices } from '#features/agenda';
-import type { TastePicks } from '../../providers/taste_picks.ts';
+import { FEWEST_FOLLOWS, MOST_PICKS, type TastePicks } from '../../providers/taste_picks.ts';
 import { FollowPickTile } from '../pick_tile.tsx';
 import { PickerStep } from './picker_step.tsx';
 
@@ -20,17 +20,16 @@ export function TeamPickerStep({
     <PickerStep
       {...useFollowChoices(text, picks.followed)}
       kind="team"
-      glyph="agendaOn"
+      glyph="shield"
       title={t('postRegistration.followTitle')}
-      subtitle={t('postRegistration.followSubtitle')}
+      subtitle={t('postRegistration.selectMinMax', { min: FEWEST_FOLLOWS, max: MOST_PICKS })}
       counterOf={(count) => t('postRegistration.selectedFemCount', { count })}
       search={{ value: text, onChange: setText, hint: t('discovery.follow.searchHint') }}
       loadingText={t('postRegistration.tvLoadingCurated')}
       idOf={({ key }) => key}
       tile={(choice, isPicked) => <FollowPickTile choice={choice} isPicked={isPicked} />}
-      fewest={0}
+      fewest={FEWEST_FOLLOWS}
       saved={picks.followed}
-      emptyLabel={t('postRegistration.followContinueWithout')}
       onSkip={() => onLeave('skip')}
       onContinue={(picked) => {
         picks.follow(picked, followEditor);

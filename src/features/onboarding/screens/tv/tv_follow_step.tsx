@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAgenda, useFollowChoices } from '#features/agenda';
-import { MOST_PICKS, type TastePicks } from '../../providers/taste_picks.ts';
+import { FEWEST_FOLLOWS, MOST_PICKS, type TastePicks } from '../../providers/taste_picks.ts';
 import { FollowPickTile } from '../pick_tile.tsx';
 import { TvPickGrid } from './tv_pick_grid.tsx';
 
@@ -20,7 +20,7 @@ export function TvFollowStep({
   return (
     <TvPickGrid
       title={t('postRegistration.followTitle')}
-      hint={t('postRegistration.followSubtitle')}
+      hint={t('postRegistration.tvSelectionHint', { min: FEWEST_FOLLOWS, max: MOST_PICKS })}
       search={{ value: text, onChange: setText, hint: t('discovery.follow.searchHint') }}
       items={status === 'loading' ? undefined : status === 'failed' ? [] : items}
       emptyText={status === 'failed' ? t('common.loadFailedTitle') : emptyText}
@@ -28,7 +28,7 @@ export function TvFollowStep({
       idOf={({ key }) => key}
       tile={(choice, isPicked) => <FollowPickTile choice={choice} isPicked={isPicked} />}
       columns={8}
-      minimum={0}
+      minimum={FEWEST_FOLLOWS}
       maximum={MOST_PICKS}
       saved={picks.followed}
       leave={{ label: t('postRegistration.skip'), onPressed: () => onLeave('skip') }}
