@@ -48,7 +48,11 @@ export function XrayHighlights({ xray }: { xray: MediaCredits | null | undefined
   return (
     <Inset>
       <div style={{ display: 'grid', gap: 14 }}>
-        {highlight && <TintedChip>{highlight}</TintedChip>}
+        {highlight && (
+          <TintedChip>
+            <bdi>{highlight}</bdi>
+          </TintedChip>
+        )}
         <TagChipWrap tags={xray?.keywords ?? []} maximum={MOST_KEYWORDS} />
       </div>
     </Inset>
