@@ -8,6 +8,8 @@ it.each([
   ['Breaking Bad 1x01 Pilot', 'Pilot'],
   ['Breaking Bad - S01E02 - Cat in the Bag... 1080p', 'Cat in the Bag...'],
   ['S01E01 FRENCH', ''],
+  ['Breaking Bad (US) S01E01E02', ''],
+  ['Breaking Bad - S01E01 - Pilot (Part 1)', 'Pilot (Part 1)'],
   ['Breaking Bad Saison 1 Episode 3', ''],
   ['Episode 3', ''],
   ['Breaking Bad: Pilot', 'Pilot'],
@@ -24,6 +26,9 @@ it.each([
   ['باب الحارة الموسم 3 الحلقة 12', 3, 12],
   ['La casa de papel Temporada 1 Capítulo 2', 1, 2],
   ['Dark S1 Ep 03', 1, 3],
+  ['La casa de papel T01E03', 1, 3],
+  ['Kurtlar Vadisi 12. Bölüm', null, 12],
+  ['One Piece E1015', null, 1015],
 ])('finds season and episode in "%s"', (name, season, episode) =>
   expect(findEpisodeMark(name)).toMatchObject({ season, episode }),
 );

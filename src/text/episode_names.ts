@@ -1,5 +1,5 @@
 import { marksOf } from './name_marks.ts';
-import { readTitleName, shownTitle } from './title_names.ts';
+import { plainTitle, readTitleName } from './title_names.ts';
 
 /** Where a name says which episode it is. */
 export interface EpisodeMark {
@@ -10,20 +10,21 @@ export interface EpisodeMark {
   readonly end: number;
 }
 
-const SEASON = '(?:seasons?|saison|temporada|temp|stagione|staffel|сезон|الموسم|موسم|الجزء)';
+const SEASON = '(?:seasons?|saison|temporada|temp|stagione|staffel|sezon|сезон|الموسم|موسم|الجزء)';
 const EPISODE =
-  '(?:[ée]pisodes?|ep|epis[oó]dio|cap[ií]tulo|cap|folge|puntata|серия|серии|эпизод|الحلقة|الحلقه|حلقة|حلقه)';
+  '(?:[ée]pisodes?|ep|epis[oó]dio|cap[ií]tulo|cap|folge|puntata|odcinek|odc|b[öo]l[üu]m|серия|серии|эпизод|الحلقة|الحلقه|حلقة|حلقه)';
 const BEGIN = '(?<![\\p{L}\\p{N}])';
 const GAP = '[\\s.,:_–-]*';
 const PATTERNS = [
-  // "S01E02", "S1 E2", "S01.Ep.02"
-  `${BEGIN}s(?<season>\\d{1,4})\\s?[.:x-]?\\s?e(?:p\\.?\\s?)?(?<episode>\\d{1,5})(?!\\d)`,
+  // "S01E02", "S1 E2", "S01.Ep.02", "T01E02", and several at once: "S01E01E02"
+  `${BEGIN}[st](?<season>\\d{1,4})\\s?[.:x-]?\\s?e(?:p\\.?\\s?)?(?<episode>\\d{1,5})(?!\\d)(?:-?e\\d{1,5}(?!\\d))*`,
   `${BEGIN}(?<season>\\d{1,2})x(?<episode>\\d{1,3})(?![\\p{L}\\p{N}])`,
   // "Saison 1 Episode 3", and in Russian "1 сезон 5 серия"
   `${BEGIN}${SEASON}${GAP}(?<season>\\d{1,4})${GAP}${EPISODE}${GAP}(?<episode>\\d{1,5})(?!\\d)`,
   `${BEGIN}(?<season>\\d{1,4})${GAP}${SEASON}${GAP}(?<episode>\\d{1,5})${GAP}${EPISODE}(?!\\p{L})`,
   `${BEGIN}${EPISODE}${GAP}(?<episode>\\d{1,5})(?!\\d)`,
-  `${BEGIN}(?<episode>\\d{1,5})${GAP}(?:серия|эпизод)(?!\\p{L})`,
+  `${BEGIN}(?<episode>\\d{1,5})${GAP}(?:серия|эпизод|b[öo]l[üu]m)(?!\\p{L})`,
+  `${BEGIN}e(?<episode>\\d{2,5})(?![\\p{L}\\p{N}])`,
 ].map((pattern) => new RegExp(pattern, 'iu'));
 
 /** These name an episode wherever they stand. "1x02" can mean anything, and "Star Wars Episode 4" is a film. */
@@ -67,9 +68,9 @@ const AT_START = /^[\s\-–—:·|.]+/;
  * and number.
  */
 export function episodeTitle(name: string, seriesName = '') {
-  const text = shownTitle(name);
+  const text = plainTitle(name);
   const mark = findEpisodeMark(text);
-  const rest = mark ? text.slice(mark.end) : withoutSeries(text, shownTitle(seriesName));
+  const rest = mark ? text.slice(mark.end) : withoutSeries(text, plainTitle(seriesName));
   const title = rest.replace(AT_START, '').trim();
   return title.split(/[\s.]+/).every((word) => marksOf(word)) ? '' : title;
 }

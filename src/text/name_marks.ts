@@ -24,7 +24,7 @@ const add = (sureness: Sureness, words: string, meaning: Omit<Mark, 'sureness'> 
   for (const word of words.split(' ')) MARKS.set(word.replaceAll('_', ' '), { sureness, ...meaning });
 };
 
-add('always', '4k uhd 2160p 4kuhd uhd4k ultra_hd', { quality: '4K' });
+add('always', '4k uhd 2160p 3840p 4kuhd uhd4k ultra_hd', { quality: '4K' });
 add('always', 'fhd 1080p 1080i fullhd full_hd', { quality: 'FHD' });
 add('always', 'fhd+ fhd++', { quality: 'FHD+' });
 add('always', 'hd 720p', { quality: 'HD' });
@@ -34,6 +34,7 @@ add('always', 'imax', { quality: 'IMAX' });
 add('always', 'dolby_vision dolbyvision dovi', { quality: 'DOLBY VISION' });
 add('word', 'dv', { quality: 'DOLBY VISION' });
 add('name', '3d', { quality: '3D' });
+add('always', '3d_sbs 3d_hsbs', { quality: '3D' });
 add('name', '2160', { quality: '4K' });
 add('name', '1080', { quality: 'FHD' });
 add('name', '720', { quality: 'HD' });
@@ -46,8 +47,10 @@ add('always', 'ac3 eac3 dvdscr', RELEASE);
 add('always', 'hdcam hdts camrip telesync', { quality: 'CAM', ...RELEASE });
 add('name', 'cam ts', { quality: 'CAM' });
 add('always', 'dolby_atmos dolby_digital 50fps 60fps eng_sub eng_subs sbs hsbs');
+add('always', 'extended_cut extended_edition directors_cut special_edition');
 add('word', 'low hq ultra exclus exclusive résolution resolution atmos dts aac repack remastered');
-add('name', 'web dvd vod vip raw uncut unrated proper dolby vision leg dub sub subs complete intégrale');
+add('name', 'web dvd vod vip raw uncut unrated proper dolby vision complete intégrale');
+add('name', 'leg dub dubbed audio sub subs');
 add('always', 'bkp', { isBackup: true });
 add('word', 'backup', { isBackup: true });
 
@@ -59,24 +62,50 @@ const SEVERAL = 'multisub multisubs multi_sub multi_subs multiaudio multi_audio 
 add('always', SEVERAL, { language: 'multi' });
 add('word', 'multi', { language: 'multi' });
 add('name', 'dual', { language: 'multi' });
-add('always', 'legendado dublado', { language: 'pt' });
+
+/** Spoken or written in the language of the list. */
+const DUBBED = {
+  pt: 'legendado legendada dublado dublada',
+  es: 'vose subtitulado subtitulada español_latino audio_latino',
+  it: 'sub_ita',
+  tr: 'dublaj altyazılı altyazili türkçe_dublaj türkçe_altyazılı türkçe_altyazili tr_dublaj tr_altyazılı tr_altyazili',
+  pl: 'lektor_pl napisy_pl dubbing_pl',
+  nl: 'nl_gesproken',
+  da: 'dansk_tale',
+  no: 'norsk_tale',
+  sv: 'svenskt_tal',
+  ar: 'مترجم مدبلج مترجم_عربي مدبلج_عربي',
+};
+for (const [language, words] of Object.entries(DUBBED)) add('always', words, { language });
+add('word', 'lektor napisy dubbing', { language: 'pl' });
 
 const LANGUAGES = {
   fr: 'fra fre qc vfstfr',
   en: 'en eng english',
-  es: 'es esp spa cast lat mx spanish castellano latino',
-  pt: 'pt por portuguese',
+  es: 'es esp spa cast lat latam mx spanish español castellano latino',
+  pt: 'pt por portuguese português',
   br: 'br ptbr',
   de: 'de ger deu german deutsch',
-  it: 'it ita italian',
-  ar: 'ar ara arab arabic',
-  tr: 'tr tur turkish',
+  it: 'it ita italian italiano',
+  ar: 'ar ara arab arabic عربي',
+  tr: 'tr tur turkish türkçe',
   nl: 'nl ned dutch',
-  pl: 'pl pol polish',
+  pl: 'pl pol polish polski',
   ru: 'ru rus russian',
   hi: 'hin hindi',
   ta: 'tam tamil',
   te: 'tel telugu',
+  kn: 'kannada',
+  ml: 'malayalam',
+  pa: 'punjabi',
+  bn: 'bengali',
+  da: 'danish dansk',
+  sv: 'swedish svenska',
+  no: 'norwegian norsk',
+  fi: 'finnish',
+  ko: 'korean',
+  ja: 'japanese',
+  zh: 'chinese',
 };
 for (const [language, words] of Object.entries(LANGUAGES)) add('name', words, { language });
 
@@ -96,7 +125,8 @@ const SOURCES = new Set(
   (
     'nf netflix amz amzn amazon prime d+ dsnp disney disney+ a+ atv atv+ atvp apple apple+ appletv+ p+ prmt paramount ' +
     'paramount+ max hbo hbomax hmax hulu pcok peacock sky crunchyroll cr starz stz mubi canal canal+ c+ sc marvel dc ' +
-    'pixar anime kids vod vip film films movie movies serie series cinema tv+ video plus new top'
+    'pixar anime kids vod vip film films movie movies serie series cinema tv+ video plus new top xmas shahid osn tod ' +
+    'viaplay hotstar zee5 blutv gain exxen globoplay star+ discovery+ amc+ fx cw'
   ).split(' '),
 );
 /** The languages of further codes in front of a title. */
@@ -121,6 +151,11 @@ const CODES = new Map(
     he: 'il isr',
     hi: 'in ind',
     bg: 'bg bul',
+    ar: 'eg ksa uae',
+    de: 'at',
+    ur: 'pk',
+    vi: 'vn',
+    sr: 'rs srb',
   }).flatMap(([language, codes]) => codes.split(' ').map((code) => [code, language] as const)),
 );
 

@@ -31,9 +31,15 @@ const BEGINS_TITLE = /^(?:ET|PS|UP|RV|MI|AI|ID|GO|OZ|MY|XX)$/;
 /** "FR | ", "EN: ": the title follows. */
 const ONLY_CODES = /^[\s|]*(?:[A-Z\d+ ]{2,8}[|:–-])* *$/;
 const CLEAR_SOURCE = /^(?:netflix|disney|hulu|marvel|pixar|prime|video|.*\+)$/i;
+/** "(Part 2)" tells a film from its first part. */
+const PART =
+  /^(?:part(?:i?e)?|teil|vol(?:ume)?|chapter|chapitre|cap[ií]tulo|kapitel)\.?\s*(?:\d+|[ivx]+|one|two|three|une?|deux|trois|uno|d[ou]s|tres|tre|due|dois)$/i;
 const ARTICLE = /^(?:the|an?|les?|la|l['’]|das|der|die|el|los|las|il|lo|o|os|as)$/i;
 
 export const readTitleName = (name: string): TitleName => new NameReading(name, true).read();
+
+/** The title alone, from a name that may have been cleaned before. */
+export const plainTitle = (name: string) => new NameReading(name, false).read().title;
 
 /** The title under which a film or series is shown. */
 export const shownName = ({ title, country }: TitleName) => (country ? `${title} (${country})` : title);
@@ -115,7 +121,7 @@ class NameReading {
         const isInWord =
           /\p{L}/u.test(text[at + group.length] ?? '') ||
           /\p{L}\(\p{Ll}+$/u.test(text.slice(0, at) + group.slice(0, -1));
-        if (isInWord || /^\d+$/.test(content) || (content && isFirst())) return group;
+        if (isInWord || /^\d+$/.test(content) || PART.test(content) || (content && isFirst())) return group;
       }
       return ` ${GAP} `;
     });
@@ -126,10 +132,12 @@ class NameReading {
     const whole = marksOf(content);
     if (whole) return this.#take(whole);
     let isMark = false;
-    for (const word of content.split(/[\s,;/+&|]+/)) {
+    const words = content.split(/[\s,;/+&|]+/);
+    const areMarks = words.every((word) => marksOf(word));
+    for (const word of words) {
       const marks = marksOf(word);
-      // "(The Virtue of Ignorance)": small words are no codes.
-      if (marks && (isCapitals(word) || marks.every(({ sureness }) => sureness !== 'name')))
+      // "(The Virtue of Ignorance)": small words are codes only among themselves, as in "(Hindi Dubbed)".
+      if (marks && (areMarks || isCapitals(word) || marks.every(({ sureness }) => sureness !== 'name')))
         isMark = this.#take(marks);
       else this.#year ??= yearOf(word);
     }
@@ -193,7 +201,11 @@ class NameReading {
       // Brackets also stand behind titles, as in "Multi (2020) HDLight".
       if (separator === GAP && !this.#hasTitle(rest)) return false;
       if (word.isCapitals || isSmall(text)) return true;
-      return marks.every(({ sureness }) => sureness !== 'name') && this.#hasTitle(rest);
+      // "Hindi | …", but not "It - …"
+      const isWord = marks.every(
+        ({ sureness, language }) => sureness !== 'name' || (language && text.length > 4),
+      );
+      return isWord && this.#hasTitle(rest);
     }
     if (isKnownCode(text)) return word.isCapitals;
     const parts = text.split(/[-/&]/);
@@ -233,7 +245,7 @@ class NameReading {
   #cutRelease() {
     const words = this.#words;
     const isFileName = () => /^\S+$/.test(this.name.trim());
-    const cut = words.findIndex(
+    let cut = words.findIndex(
       ({ marks }, at) =>
         marks !== null &&
         at > this.#start &&
@@ -241,8 +253,22 @@ class NameReading {
     );
     if (cut < 0) return;
     for (const { marks, isSureMark } of words.slice(cut)) if (isSureMark) this.#take(marks!);
+    if (isFileName()) cut = this.#endOfYear(cut);
     this.#words = [...words.slice(0, cut), wordOf(GAP)];
     this.#end = cut + 1;
+  }
+
+  /** What stands between year and marks is about the file as well: "Aliens.1986.Special.Edition.1080p". */
+  #endOfYear(cut: number) {
+    const words = this.#words;
+    for (let at = cut - 1; at > this.#start; at--) {
+      const { text } = words[at]!;
+      if (/^S\d+E\d/i.test(text)) break;
+      if (yearOf(text) === null) continue;
+      for (const { marks } of words.slice(at + 1, cut)) if (marks) this.#take(marks);
+      return at + 1;
+    }
+    return cut;
   }
 
   /** Takes off what stands behind the title: "… 2021 MULTI 1080p", "… - French", "… | 2021". */
@@ -363,14 +389,15 @@ function spaceOut(name: string) {
     if (/^\S+-(?:19|20)\d\d(?:-\S+)?$/.test(text)) text = text.replaceAll('-', ' ');
   }
   if (!text.includes('.')) return text;
-  text = text.replace(/\s(?:\||IMDB:?|[★⭐])\s*\d[.,]\d(?:\/10)?\s*$/i, '');
+  text = text.replace(/(?:\s(?:\||IMDB:?|[★⭐])|(?<=[)\]]))\s*\d[.,]\d(?:\/10)?\s*$/i, '');
   return text.replace(/\S+/g, (word) => {
     const isFileName = /\..*\./.test(word) || (word === name.trim() && /^[^.]{2,}\.[^.]{2,}$/.test(word));
-    if (!isFileName) return word;
+    // "11.22.63" is a date.
+    if (!isFileName || /^\d\d?\.\d\d?\.\d{2,4}$/.test(word)) return word;
     return word
       .replace(/\.(?:mkv|mp4|avi|ts|m4v)$/i, '')
-      .replace(/(?<=(?:^|\.)\p{L}\.\p{L})\.(?=[^\s.]{2})/gu, '. ')
-      .replace(/(?<=[^\s.()[\]]{2})\.(?=[^\s.])|(?<=[^\s.])\.(?=[^\s.()[\]]{2})/g, ' ');
+      .replace(/(?<=(?:^|\.)\p{L}\.\p{L})\.(?=[\p{L}\p{N}]{2})/gu, '. ')
+      .replace(/(?<=[^\s.()[\]]{2})\.(?=[^\s.])|(?<=[^\s.])\.(?=[^\s.()[\]:]{2})/g, ' ');
   });
 }
 

@@ -198,6 +198,7 @@ export const FILM_ROWS: readonly FilmRow[] = [
   row('bladeRunner2049', 'Blade.Runner.2049.2017.MULTi.1080p', 'Blade Runner 2049', 2017, 'multi', 'FHD'),
   row('joker', 'Joker [2019] [1080p] [WEBRip] [5.1]', 'Joker', 2019, '', 'FHD'),
   row('joker', 'Joker 2019 BDRip x265 10bit AC3', 'Joker', 2019),
+  row('dune2', 'Dune.Part.Two.2024.German.DL.1080p.WEB.x264', 'Dune Part Two', 2024, 'de', 'FHD'),
   // Quality and language behind
   row('maverick', 'Top Gun: Maverick (2022) HDLight', 'Top Gun: Maverick', 2022),
   row('maverick', 'Top Gun Maverick TRUEFRENCH 1080p', 'Top Gun Maverick', null, 'fr', 'FHD'),
@@ -217,6 +218,9 @@ export const FILM_ROWS: readonly FilmRow[] = [
   row('dune2', 'PT - Duna: Parte 2 (2024) Legendado', 'Duna: Parte 2', 2024, 'pt'),
   row('intouchables', 'Intouchables (2011) FR', 'Intouchables', 2011, 'fr'),
   row('intouchables', 'ES - Intocable (2011) LATINO', 'Intocable', 2011, 'es'),
+  row('joker', 'Joker (2019) Türkçe Dublaj', 'Joker', 2019, 'tr'),
+  row('joker', 'AR - Joker مترجم (2019)', 'Joker', 2019, 'ar'),
+  row('joker', 'Joker (2019) [Hindi Dubbed]', 'Joker', 2019, 'hi'),
   row('avatar', 'Avatar (2009) 3D', 'Avatar', 2009, '', '3D'),
   row('avatar', 'Avatar (2009) 3D SBS', 'Avatar', 2009, '', '3D'),
   row('avatar', 'Avatar IMAX 4K', 'Avatar', null, '', 'IMAX 4K'),
@@ -229,6 +233,7 @@ export const FILM_ROWS: readonly FilmRow[] = [
   row('ultraviolet', 'FR - Ultra Violet (2006)', 'Ultra Violet', 2006, 'fr'),
   row('summer', '(500) Days of Summer', '(500) Days of Summer'),
   row('summer', 'EN - (500) Days of Summer (2009) [1080]', '(500) Days of Summer', 2009, 'en', 'FHD'),
+  row('dune2', 'Dune (Part Two)', 'Dune (Part Two)'),
   row('us', 'US (2019)', 'US', 2019),
   row('us', 'FR - Us (2019)', 'Us', 2019, 'fr'),
   row('it', 'It (2017)', 'It', 2017),
@@ -242,6 +247,7 @@ export const FILM_ROWS: readonly FilmRow[] = [
   row('drMad', 'The Back-up Plan (2010)', 'The Back-up Plan', 2010),
   row('saw3d', 'Saw 3D (2010)', 'Saw 3D', 2010),
   row('coda', 'CODA (2021)', 'CODA', 2021),
+  row('pk', 'Hindi | PK', 'PK', null, 'hi'),
   row('pk', 'IN - PK (2014)', 'PK', 2014, 'hi'),
   // Punctuation
   row('wallE', 'WALL-E (2008)', 'WALL-E', 2008),
