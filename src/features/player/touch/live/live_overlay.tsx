@@ -50,7 +50,7 @@ export function PhoneLiveOverlay({ controls, sheets, isCompact }: OverlayProps) 
   useEffect(() => (isReading ? controls.openPanel() : undefined), [controls, isReading]);
 
   const strip = (shown: readonly LiveChannel[]) => (
-    <ChannelStrip channels={shown} currentId={channel?.streamId} itemWidth={132} height={78}>
+    <ChannelStrip channels={shown} currentId={channel?.streamId} itemWidth={150} height={92}>
       {(other, isCurrent) => (
         <ChannelCard
           channel={other}
