@@ -111,7 +111,7 @@ test('X-Ray leaves the player for the page of an actor, whose last row the remot
   await expect(focused(page)).toHaveText(/^Watch ./, PATIENT);
   await moveTo(page, 'ArrowDown', page.getByRole('region', { name: 'Duos' }));
   await expect(focused(page)).toBeInViewport();
-  await moveTo(page, 'ArrowUp', page.getByRole('button', { name: /^In my playlist ·/ }));
+  await moveTo(page, 'ArrowUp', page.getByRole('button', { name: /^Watch ./ }));
   await expect(heading(page, name)).toBeInViewport();
 });
 

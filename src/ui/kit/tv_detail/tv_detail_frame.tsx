@@ -7,7 +7,7 @@ import type { TvFocusSectionChain } from '../focus/focus_sections.ts';
 import { directionOf, isRightToLeft, stepAlong } from '../focus/remote_keys.ts';
 import { TvButton } from '../focus/tv_controls.tsx';
 import { TvFocusList, TvFocusScope, useTvFocusSections } from '../focus/tv_focus_list.tsx';
-import { type TvKeyHint, TvKeyHintBar } from '../focus/tv_key_hints.tsx';
+import { TvHintedPage, type TvKeyHint } from '../focus/tv_key_hints.tsx';
 import { tvScaled, useTvScaleFactor } from '../layout/tv_scale.ts';
 import { LazyList } from '../lists/lazy_list.tsx';
 import styles from './tv_detail.module.css';
@@ -31,7 +31,7 @@ export function scrollPageToTop(page: Element | null) {
 export const TvDetailPageFrame = ({
   chain,
   backdrop,
-  hints = [],
+  hints,
   scrollerRef,
   onKey,
   isTab = false,
@@ -40,7 +40,8 @@ export const TvDetailPageFrame = ({
   chain: TvFocusSectionChain;
   /** Lies behind the top of the page and scrolls with it. */
   backdrop?: ReactNode;
-  hints?: readonly TvKeyHint[];
+  /** For what gives none of its own with `TvKeyHintArea`. */
+  hints?: readonly TvKeyHint[] | undefined;
   scrollerRef?: Ref<HTMLDivElement>;
   onKey?: KeyHandler | undefined;
   /** In a tab of the shell, the arrow at the start of a row has to reach the rail. */
@@ -55,13 +56,12 @@ export const TvDetailPageFrame = ({
         onKey?.(event) || (!!directionOf(event.key) && !(isTab && stepAlong('horizontal', event) < 0))
       }
     >
-      <div ref={scrollerRef} className={styles.scroller}>
-        <div className={styles.backdrop}>{backdrop}</div>
-        <div className={styles.body}>{children}</div>
-      </div>
-      <div className={styles.hints}>
-        <TvKeyHintBar hints={hints} />
-      </div>
+      <TvHintedPage hints={hints}>
+        <div ref={scrollerRef} className={styles.scroller}>
+          <div className={styles.backdrop}>{backdrop}</div>
+          <div className={styles.body}>{children}</div>
+        </div>
+      </TvHintedPage>
     </TvKeyHandler>
   </TvFocusScope>
 );

@@ -1,8 +1,6 @@
-import { createContext, type ReactNode, use, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { type FocusNode, useHasFocus } from '#kit/focus/focus_node.ts';
-import { TvKeyHintBar } from '#kit/focus/tv_key_hints.tsx';
-import styles from './tv_sports.module.css';
+import type { FocusNode } from '#kit/focus/focus_node.ts';
+import { useKeyHints } from '#kit/focus/tv_key_hints.tsx';
 
 type Action = string | false | null | undefined;
 
@@ -15,10 +13,10 @@ interface KeyActions {
   back?: Action;
 }
 
-/** The key hints in the bottom corner of a page. */
-export function TvHints({ ok, okLong, forward, upDown, back }: KeyActions) {
+/** The texts for the page's key hints. */
+export function useActionHints({ ok, okLong, forward, upDown, back }: KeyActions) {
   const { t, i18n } = useTranslation();
-  const hints = (
+  return (
     [
       ['OK', ok],
       [t('tvV2.agenda.keyOkLong'), okLong],
@@ -27,32 +25,8 @@ export function TvHints({ ok, okLong, forward, upDown, back }: KeyActions) {
       [t('tvV2.key.back'), back],
     ] as const
   ).flatMap(([keyLabel, actionText]) => (actionText ? { keyLabel, actionText } : []));
-  return (
-    <div className={styles.hints}>
-      <TvKeyHintBar hints={hints} background="var(--tv-page-colour)" />
-    </div>
-  );
 }
 
-const ShowHints = createContext<(actions: KeyActions) => void>(() => {});
-
-/** Shows the hints that the focused one of its children gives through `useKeyActions`. */
-export function TvHintsHost({ children }: { children: ReactNode }) {
-  const [actions, setActions] = useState<KeyActions>({});
-  return (
-    <ShowHints value={setActions}>
-      {children}
-      <TvHints {...actions} />
-    </ShowHints>
-  );
-}
-
-export function useKeyActions(node: FocusNode, { ok, okLong, forward, upDown }: KeyActions) {
-  const show = use(ShowHints);
-  const isFocused = useHasFocus(node);
-  useEffect(() => {
-    if (!isFocused) return;
-    show({ ok, okLong, forward, upDown });
-    return () => show({});
-  }, [show, isFocused, ok, okLong, forward, upDown]);
-}
+/** The page around the node shows what the keys do while the node has the focus. */
+export const useKeyActions = (node: FocusNode, actions: KeyActions) =>
+  useKeyHints(node, useActionHints(actions));

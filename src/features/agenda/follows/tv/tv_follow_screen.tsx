@@ -4,6 +4,7 @@ import { TvKeyHandler } from '#kit/focus/focus_area.tsx';
 import { directionOf } from '#kit/focus/remote_keys.ts';
 import { TvFocusList, TvFocusScope, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
+import { TvHintedPage } from '#kit/focus/tv_key_hints.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
@@ -15,7 +16,7 @@ import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useAgenda, useCrests } from '../../agenda_services.ts';
 import { TvRailReplica } from '../../cards/tv/tv_blocks.tsx';
-import { TvHints } from '../../cards/tv/tv_hints.tsx';
+import { useActionHints } from '../../cards/tv/tv_hints.tsx';
 import shared from '../../cards/tv/tv_sports.module.css';
 import { sportLabelKey } from '../../data/event_presentation.ts';
 import type { FollowEntity } from '../../data/records.ts';
@@ -78,10 +79,19 @@ function TvFollowScreen() {
     void agendaStore.refreshFollows();
   }
 
+  const isFollowed = isRowFollowed(current);
+  const hints = useActionHints(
+    isOnSearch
+      ? { ok: t('tvV2.agenda.hintSearch') }
+      : {
+          ok: t(isFollowed ? 'tvV2.agenda.hintUnfollow' : 'discovery.follow.tvHintFollow'),
+          okLong: isFollowed && t('tvV2.agenda.hintMatches'),
+        },
+  );
   // Without the list, a card could not tell whether OK follows or unfollows.
   if (followsStatus !== 'ready')
     return (
-      <div className={`${shared.page} ${styles.page}`}>
+      <div className={`${shared.page} ${styles.frame}`}>
         <TvRailReplica />
         <div className={styles.waiting}>
           {followsStatus === 'failed' ? (
@@ -103,86 +113,81 @@ function TvFollowScreen() {
       </div>
     );
 
-  const isFollowed = isRowFollowed(current);
   return (
-    <TvKeyHandler className={`${shared.page} ${styles.page}`} onKey={({ key }) => directionOf(key) !== null}>
+    <TvKeyHandler className={`${shared.page} ${styles.frame}`} onKey={({ key }) => directionOf(key) !== null}>
       <TvRailReplica />
-      <header>
-        <h1 className={shared.title}>{t('postRegistration.followTitle')}</h1>
-        <p className={shared.soft}>{t('tvV2.agenda.followSubtitle')}</p>
-      </header>
-      <div className={styles.sections} ref={list}>
-        <TvFocusScope chain={chain}>
-          {sections.map(({ sport, tiles }, section) => {
-            const isLast = section === sections.length - 1;
-            return (
-              <section key={sport}>
-                <h2 className={shared.eyebrow} style={{ '--tone': SPORT_TONES.get(sport) }}>
-                  {t(sportLabelKey(sport))}
-                </h2>
-                <TvFocusList
-                  section={section}
-                  itemCount={tiles.length + (isLast ? 1 : 0)}
-                  className={styles.cards}
-                >
-                  {(nodeAt) => (
-                    <>
-                      {tiles.map((tile, index) => (
-                        <div key={tile.key} className={styles.card} data-card={tile.key}>
+      <TvHintedPage className={styles.page} hints={hints}>
+        <header>
+          <h1 className={shared.title}>{t('postRegistration.followTitle')}</h1>
+          <p className={shared.soft}>{t('tvV2.agenda.followSubtitle')}</p>
+        </header>
+        <div className={styles.sections} ref={list}>
+          <TvFocusScope chain={chain}>
+            {sections.map(({ sport, tiles }, section) => {
+              const isLast = section === sections.length - 1;
+              return (
+                <section key={sport}>
+                  <h2 className={shared.eyebrow} style={{ '--tone': SPORT_TONES.get(sport) }}>
+                    {t(sportLabelKey(sport))}
+                  </h2>
+                  <TvFocusList
+                    section={section}
+                    itemCount={tiles.length + (isLast ? 1 : 0)}
+                    className={styles.cards}
+                  >
+                    {(nodeAt) => (
+                      <>
+                        {tiles.map((tile, index) => (
+                          <div key={tile.key} className={styles.card} data-card={tile.key}>
+                            <TvFocusable
+                              variant="card"
+                              label={tile.name}
+                              focusNode={nodeAt(index)}
+                              autofocus={section === 0 && index === 0}
+                              onActivate={() => void toggleTvFollowRow(tile)}
+                              onLongPress={
+                                tile.follow
+                                  ? () => isRowFollowed(tile) && route.close(tile.follow)
+                                  : undefined
+                              }
+                              onFocusChange={(hasFocus) =>
+                                hasFocus && setFocused({ key: tile.key, section, index })
+                              }
+                            >
+                              <span className={styles.face}>
+                                <TvFollowPicture tile={tile} badgeSize={60} photoSize={88} />
+                              </span>
+                            </TvFocusable>
+                            {isRowFollowed(tile) && (
+                              <span className={styles.mark}>
+                                <AppIcon glyph="check" size={tvScaled(16)} />
+                              </span>
+                            )}
+                          </div>
+                        ))}
+                        {isLast && (
                           <TvFocusable
                             variant="card"
-                            label={tile.name}
-                            focusNode={nodeAt(index)}
-                            autofocus={section === 0 && index === 0}
-                            onActivate={() => void toggleTvFollowRow(tile)}
-                            onLongPress={
-                              tile.follow ? () => isRowFollowed(tile) && route.close(tile.follow) : undefined
-                            }
-                            onFocusChange={(hasFocus) =>
-                              hasFocus && setFocused({ key: tile.key, section, index })
-                            }
+                            focusNode={nodeAt(tiles.length)}
+                            onActivate={() => void search()}
+                            onFocusChange={setIsOnSearch}
                           >
-                            <span className={styles.face}>
-                              <TvFollowPicture tile={tile} badgeSize={60} photoSize={88} />
+                            <span className={styles.search}>
+                              <AppIcon glyph="search" size={tvScaled(20)} />
+                              {t('tvV2.agenda.searchFollow')}
                             </span>
                           </TvFocusable>
-                          {isRowFollowed(tile) && (
-                            <span className={styles.mark}>
-                              <AppIcon glyph="check" size={tvScaled(16)} />
-                            </span>
-                          )}
-                        </div>
-                      ))}
-                      {isLast && (
-                        <TvFocusable
-                          variant="card"
-                          focusNode={nodeAt(tiles.length)}
-                          onActivate={() => void search()}
-                          onFocusChange={setIsOnSearch}
-                        >
-                          <span className={styles.search}>
-                            <AppIcon glyph="search" size={tvScaled(20)} />
-                            {t('tvV2.agenda.searchFollow')}
-                          </span>
-                        </TvFocusable>
-                      )}
-                    </>
-                  )}
-                </TvFocusList>
-              </section>
-            );
-          })}
-        </TvFocusScope>
-      </div>
-      <TvFollowAside tile={current} isFollowed={isFollowed} />
-      {isOnSearch ? (
-        <TvHints ok={t('tvV2.agenda.hintSearch')} />
-      ) : (
-        <TvHints
-          ok={t(isFollowed ? 'tvV2.agenda.hintUnfollow' : 'discovery.follow.tvHintFollow')}
-          okLong={isFollowed && t('tvV2.agenda.hintMatches')}
-        />
-      )}
+                        )}
+                      </>
+                    )}
+                  </TvFocusList>
+                </section>
+              );
+            })}
+          </TvFocusScope>
+        </div>
+        <TvFollowAside tile={current} isFollowed={isFollowed} />
+      </TvHintedPage>
     </TvKeyHandler>
   );
 }

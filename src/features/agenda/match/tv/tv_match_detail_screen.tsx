@@ -6,11 +6,12 @@ import { useFocusNode, useHasFocus } from '#kit/focus/focus_node.ts';
 import { directionOf, stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvButton } from '#kit/focus/tv_controls.tsx';
 import { TvFocusScope, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
+import { TvHintedPage } from '#kit/focus/tv_key_hints.tsx';
 import { showErrorToast, showSuccessToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useAgenda } from '../../agenda_services.ts';
-import { TvHints } from '../../cards/tv/tv_hints.tsx';
+import { useActionHints } from '../../cards/tv/tv_hints.tsx';
 import shared from '../../cards/tv/tv_sports.module.css';
 import type { AgendaEntry } from '../../data/records.ts';
 import { shortTeamName } from '../../data/sports_names.ts';
@@ -70,49 +71,52 @@ export function TvMatchDetailScreen({ entry }: { entry: AgendaEntry }) {
   const followHint = t(target ? 'discovery.follow.tvHintFollow' : 'tvV2.hint.open');
   const watchHint =
     option && !option.channel.replay && t('tvV2.agenda.hintWatchOn', { channel: option.channel.name });
+  const hints = useActionHints({
+    ok: isOnFollow ? followHint : watchHint,
+    okLong:
+      reminder &&
+      onLongPress &&
+      (isOnFollow || isOnOptions) &&
+      t(hasMatchAlert(reminder) ? 'tvV2.agenda.hintUnremind' : 'tvV2.agenda.hintRemind15'),
+    back: t('tvV2.agenda.hintBackAgenda'),
+  });
   return (
     <TvKeyHandler className={shared.page} onKey={handleKey}>
-      <div className={styles.scroller} data-scrolls-itself="" onFocusCapture={scrollToFocus}>
-        <TvFocusScope chain={chain}>
-          <TvMatchHeader event={event} detail={detail} />
-          <div className={styles.columns}>
-            <TvWhereToWatch
-              event={event}
-              options={options}
-              listNode={watchList}
-              onFocusChange={setOptionIndex}
-              onLongPress={onLongPress}
-            />
-            <TvMatchFacts event={event} detail={detail} isLoaded={isLoaded}>
-              <TvButton
-                label={
-                  target
-                    ? t('discovery.live.followTeam', { name: shortTeamName(target.name, target.entityType) })
-                    : t('discovery.follow.followed')
-                }
-                primary={!target}
-                focusNode={followButton}
-                autofocus={options.length === 0}
-                onPressed={isFollowing ? undefined : () => void follow()}
+      <TvHintedPage hints={hints}>
+        <div className={styles.scroller} data-scrolls-itself="" onFocusCapture={scrollToFocus}>
+          <TvFocusScope chain={chain}>
+            <TvMatchHeader event={event} detail={detail} />
+            <div className={styles.columns}>
+              <TvWhereToWatch
+                event={event}
+                options={options}
+                listNode={watchList}
+                onFocusChange={setOptionIndex}
                 onLongPress={onLongPress}
               />
-            </TvMatchFacts>
-          </div>
-          <div ref={lower}>
-            <TvMatchSheet event={event} sheet={sheet} />
-          </div>
-        </TvFocusScope>
-      </div>
-      <TvHints
-        ok={isOnFollow ? followHint : watchHint}
-        okLong={
-          reminder &&
-          onLongPress &&
-          (isOnFollow || isOnOptions) &&
-          t(hasMatchAlert(reminder) ? 'tvV2.agenda.hintUnremind' : 'tvV2.agenda.hintRemind15')
-        }
-        back={t('tvV2.agenda.hintBackAgenda')}
-      />
+              <TvMatchFacts event={event} detail={detail} isLoaded={isLoaded}>
+                <TvButton
+                  label={
+                    target
+                      ? t('discovery.live.followTeam', {
+                          name: shortTeamName(target.name, target.entityType),
+                        })
+                      : t('discovery.follow.followed')
+                  }
+                  primary={!target}
+                  focusNode={followButton}
+                  autofocus={options.length === 0}
+                  onPressed={isFollowing ? undefined : () => void follow()}
+                  onLongPress={onLongPress}
+                />
+              </TvMatchFacts>
+            </div>
+            <div ref={lower}>
+              <TvMatchSheet event={event} sheet={sheet} />
+            </div>
+          </TvFocusScope>
+        </div>
+      </TvHintedPage>
     </TvKeyHandler>
   );
 }

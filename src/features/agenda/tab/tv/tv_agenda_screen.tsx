@@ -9,12 +9,13 @@ import {
   useTvFocusSectionChain,
   useTvFocusSections,
 } from '#kit/focus/tv_focus_list.tsx';
+import { TvHintedPage } from '#kit/focus/tv_key_hints.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useAgenda } from '../../agenda_services.ts';
 import { TvAgendaSkeleton, TvFilterChip } from '../../cards/tv/tv_blocks.tsx';
-import { TvHintsHost, useKeyActions } from '../../cards/tv/tv_hints.tsx';
+import { useKeyActions } from '../../cards/tv/tv_hints.tsx';
 import shared from '../../cards/tv/tv_sports.module.css';
 import { concernsFollow } from '../../data/next_match.ts';
 import type { FollowEntity } from '../../data/records.ts';
@@ -31,10 +32,10 @@ export function TvAgendaScreen({ isActive }: { isActive: boolean }) {
   const playlistId = useNotifier(useAgenda().playlists, (playlists) => playlists.activePlaylist?.id);
   if (!isOffered) return <NextUpTab isActive={isActive} />;
   return (
-    <div className={`${shared.page} ${styles.page}`}>
-      <TvHintsHost>
+    <div className={shared.page}>
+      <TvHintedPage hints={[]} className={styles.page}>
         <TvAgenda key={playlistId} isActive={isActive} />
-      </TvHintsHost>
+      </TvHintedPage>
     </div>
   );
 }

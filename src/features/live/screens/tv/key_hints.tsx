@@ -1,6 +1,6 @@
 import { useDeferredValue } from 'react';
 import { useTranslation } from 'react-i18next';
-import { TvKeyHintBar } from '#kit/focus/tv_key_hints.tsx';
+import { useKeyHints } from '#kit/focus/tv_key_hints.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { isReplayable } from '../../guide/replayable.ts';
@@ -8,19 +8,17 @@ import { programmeAt } from '../../guide/time_axis.ts';
 import { useLive } from '../../live_services.ts';
 import type { ShownTvChannels } from './tv_live_screen.tsx';
 
-export const ListHints = () => {
+/** Both tell the page what the remote's keys do on a channel of the list, or on a programme of the guide. */
+export function ListHints({ nodes }: ShownTvChannels) {
   const { t } = useTranslation();
-  return (
-    <TvKeyHintBar
-      hints={[
-        { keyLabel: 'OK', actionText: t('common.watch') },
-        { keyLabel: t('tvV2.key.okLong'), actionText: t('tvV2.live.hintListLong') },
-      ]}
-    />
-  );
-};
+  useKeyHints(nodes.channels, [
+    { keyLabel: 'OK', actionText: t('common.watch') },
+    { keyLabel: t('tvV2.key.okLong'), actionText: t('tvV2.live.hintListLong') },
+  ]);
+  return null;
+}
 
-export function GuideHints({ channels, positions, cursor, now }: ShownTvChannels) {
+export function GuideHints({ channels, positions, cursor, now, nodes }: ShownTvChannels) {
   const { t, i18n } = useTranslation();
   const { liveTv } = useLive();
   const categoryId = useNotifier(liveTv, (live) => live.selectedCategoryId);
@@ -37,16 +35,10 @@ export function GuideHints({ channels, positions, cursor, now }: ShownTvChannels
   const watch = channel
     ? t('tvV2.live.hintWatchName', { name: channelDisplayName(channel) })
     : t('common.watch');
-  return (
-    <TvKeyHintBar
-      hints={[
-        {
-          keyLabel: 'OK',
-          actionText: isReplay ? t('tvV2.live.hintReplay') : watch,
-        },
-        { keyLabel: t('tvV2.key.okLong'), actionText: t('tvV2.live.hintOptions') },
-        { keyLabel: i18n.dir() === 'rtl' ? '▶' : '◀', actionText: t('tvV2.live.hintBackInTime') },
-      ]}
-    />
-  );
+  useKeyHints(nodes.guide, [
+    { keyLabel: 'OK', actionText: isReplay ? t('tvV2.live.hintReplay') : watch },
+    { keyLabel: t('tvV2.key.okLong'), actionText: t('tvV2.live.hintOptions') },
+    { keyLabel: i18n.dir() === 'rtl' ? '▶' : '◀', actionText: t('tvV2.live.hintBackInTime') },
+  ]);
+  return null;
 }

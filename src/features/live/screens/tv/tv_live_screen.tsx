@@ -9,6 +9,7 @@ import { useHardwareKeys } from '#kit/focus/hardware_keys.ts';
 import { directionOf, stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvButton } from '#kit/focus/tv_controls.tsx';
 import { TvFocusList, useTvFocusSections } from '#kit/focus/tv_focus_list.tsx';
+import { TvHintedPage } from '#kit/focus/tv_key_hints.tsx';
 import { TvChoiceChip } from '#kit/tv_dialogs/tv_rows.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
@@ -196,7 +197,7 @@ function Content({ isActive }: { isActive: boolean }) {
   const Channels = mode === 'epgGrid' ? TvGuideGrid : TvLiveColumns;
   return (
     <TvKeyHandler
-      className={styles.screen}
+      className={styles.page}
       onKey={(event) => {
         const direction = directionOf(event.key);
         if (!direction) return false;
@@ -206,29 +207,32 @@ function Content({ isActive }: { isActive: boolean }) {
         return stepAlong('horizontal', event) >= 0;
       }}
     >
-      <header className={styles.header}>
-        <h1>{t('tvV2.nav.live')}</h1>
-        <TvFocusList section={0} itemCount={MODES.length} sections={tabs} className={styles.tabs}>
-          {(nodeAt) =>
-            MODES.map((one, index) => (
-              <TvChoiceChip
-                key={one}
-                label={t(one === 'channels' ? 'tvV2.live.list' : 'playerControls.epgGrid')}
-                selected={one === mode}
-                focusNode={nodeAt(index)}
-                onActivate={() => openMode(one)}
-              />
-            ))
-          }
-        </TvFocusList>
-        <p>{mode === 'epgGrid' ? <GuideDay {...shown} /> : <Today now={now} />}</p>
-      </header>
-      <div className={styles.channels}>
-        <Channels {...shown} />
-      </div>
-      <footer className={styles.hints}>
-        {mode === 'epgGrid' ? <GuideHints {...shown} /> : <ListHints />}
-      </footer>
+      <TvHintedPage
+        className={styles.screen}
+        hints={[{ keyLabel: 'OK', actionText: t('tvV2.settings.hint.choose') }]}
+      >
+        <header className={styles.header}>
+          <h1>{t('tvV2.nav.live')}</h1>
+          <TvFocusList section={0} itemCount={MODES.length} sections={tabs} className={styles.tabs}>
+            {(nodeAt) =>
+              MODES.map((one, index) => (
+                <TvChoiceChip
+                  key={one}
+                  label={t(one === 'channels' ? 'tvV2.live.list' : 'playerControls.epgGrid')}
+                  selected={one === mode}
+                  focusNode={nodeAt(index)}
+                  onActivate={() => openMode(one)}
+                />
+              ))
+            }
+          </TvFocusList>
+          <p>{mode === 'epgGrid' ? <GuideDay {...shown} /> : <Today now={now} />}</p>
+        </header>
+        <div className={styles.channels}>
+          <Channels {...shown} />
+        </div>
+        {mode === 'epgGrid' ? <GuideHints {...shown} /> : <ListHints {...shown} />}
+      </TvHintedPage>
       <OpeningCover />
     </TvKeyHandler>
   );

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { useTimeAgo } from '#kit/controls/small_controls.tsx';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
+import { TvKeyHintArea } from '#kit/focus/tv_key_hints.tsx';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useFormats } from '#kit/theme/formats.ts';
@@ -46,21 +47,28 @@ export function TvPlaylistsSection() {
     <>
       <TvRowGroup>
         {shown.length > 0 ? (
-          <TvRowList section={0} itemCount={shown.length}>
-            {(nodeAt) =>
-              shown.map((playlist, index) => (
-                <PlaylistRow
-                  key={playlist.id}
-                  playlist={playlist}
-                  isActive={playlist.id === activeId}
-                  isSwitching={playlist.id === target}
-                  focusNode={nodeAt(index)}
-                  onActivate={() => void tvPlaylistActions.use(playlist)}
-                  onLongPress={() => void manage(playlist)}
-                />
-              ))
-            }
-          </TvRowList>
+          <TvKeyHintArea
+            hints={[
+              { keyLabel: 'OK', actionText: t('tvV2.settings.hint.usePlaylist') },
+              { keyLabel: t('tvV2.settings.key.okLong'), actionText: t('tvV2.settings.hint.manage') },
+            ]}
+          >
+            <TvRowList section={0} itemCount={shown.length}>
+              {(nodeAt) =>
+                shown.map((playlist, index) => (
+                  <PlaylistRow
+                    key={playlist.id}
+                    playlist={playlist}
+                    isActive={playlist.id === activeId}
+                    isSwitching={playlist.id === target}
+                    focusNode={nodeAt(index)}
+                    onActivate={() => void tvPlaylistActions.use(playlist)}
+                    onLongPress={() => void manage(playlist)}
+                  />
+                ))
+              }
+            </TvRowList>
+          </TvKeyHintArea>
         ) : (
           <TvInfoLine label={t(isLoading ? 'settings.tv.playlist.loading' : 'settings.tv.playlist.empty')} />
         )}

@@ -30,16 +30,13 @@ export type TvSettingsSections = { readonly [Name in TvSettingsSectionName]?: Tv
 interface SectionLabels {
   title: ParseKeysWithoutVariables;
   /** The key hints shown below the panel. */
-  hints: readonly { key: '◀' | '▲' | 'OK' | 'OK held'; action: ParseKeysWithoutVariables }[];
+  hints: readonly { key: '◀' | '▲' | 'OK'; action: ParseKeysWithoutVariables }[];
 }
 const TO_SECTIONS = { key: '◀', action: 'tvV2.settings.hint.sections' } as const;
 export const TV_SETTINGS_SECTION_LABELS: Record<TvSettingsSectionName, SectionLabels> = {
   playlist: {
     title: 'iptvSelector.title',
-    hints: [
-      { key: 'OK', action: 'tvV2.settings.hint.usePlaylist' },
-      { key: 'OK held', action: 'tvV2.settings.hint.manage' },
-    ],
+    hints: [{ key: 'OK', action: 'tvV2.settings.hint.choose' }, TO_SECTIONS],
   },
   account: {
     title: 'tvV2.settings.section.account',

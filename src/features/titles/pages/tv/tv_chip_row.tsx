@@ -1,6 +1,9 @@
 import { useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
 import { animateScroll } from '#kit/focus/ensure_visible.ts';
+import { useFocusNode } from '#kit/focus/focus_node.ts';
 import { TvFocusList, useTvFocusSections } from '#kit/focus/tv_focus_list.tsx';
+import { useKeyHints } from '#kit/focus/tv_key_hints.tsx';
 import { TvChoiceChip } from '#kit/tv_dialogs/tv_rows.tsx';
 import styles from './tv_chip_row.module.css';
 
@@ -15,6 +18,12 @@ export interface TvChip {
 
 /** A row of versions or seasons. It keeps the selected chip in view, and the focus enters it there. */
 export function TvChipRow({ section, chips }: { section: number; chips: readonly TvChip[] }) {
+  const { t } = useTranslation();
+  const node = useFocusNode();
+  useKeyHints(node, [
+    { keyLabel: 'OK', actionText: t('tvV2.detail.hintPickSeason') },
+    { keyLabel: t('tvV2.key.back'), actionText: t('tvV2.detail.hintBack') },
+  ]);
   const sections = useTvFocusSections();
   const selectedAt = chips.findIndex(({ isSelected }) => isSelected);
   useEffect(() => {
@@ -27,7 +36,13 @@ export function TvChipRow({ section, chips }: { section: number; chips: readonly
     animateScroll(row, { left: row.scrollLeft + offCentre }, 150);
   }, [sections, selectedAt]);
   return (
-    <TvFocusList section={section} sections={sections} itemCount={chips.length} className={styles.row}>
+    <TvFocusList
+      section={section}
+      sections={sections}
+      sectionNode={node}
+      itemCount={chips.length}
+      className={styles.row}
+    >
       {(nodeAt) =>
         chips.map(({ id, label, note, isSelected = false, isOutlined = false, onPress }, index) => (
           <TvChoiceChip

@@ -50,7 +50,6 @@ function MoviePage({ opened, switchMovie }: { opened: VodMovie; switchMovie: (mo
       title={sources.length < 2 ? title : { ...title, facts: { ...facts, quality: null } }}
       posterUrl={opened.logo || title.posterUrl}
       kicker={t('tvV2.detail.kickerMovieInPlaylist')}
-      okHint={t(resumeEntry ? 'tvV2.detail.hintResume' : 'common.watch')}
       synopsis={title.detail?.plot}
       failure={title.hasFailed ? { onRetry: page.reload } : null}
       actions={[

@@ -6,6 +6,7 @@ import { findEpisodeProgress } from '#features/library';
 import type { KeyHandler } from '#kit/focus/focus_area.tsx';
 import { stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvFocusScope, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
+import { TvKeyHintArea } from '#kit/focus/tv_key_hints.tsx';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { TvDetailLoadFailure, TvDetailPageFrame, TvPageHeader } from '#kit/tv_detail/tv_detail_frame.tsx';
@@ -24,11 +25,10 @@ import { type TvChip, TvChipRow } from './tv_chip_row.tsx';
 import { TvEpisodeList } from './tv_episode_list.tsx';
 import { TvHeroPicture } from './tv_hero_picture.tsx';
 import styles from './tv_series_detail_view.module.css';
-import { type SeriesPageRegion, seriesKeyHints } from './tv_series_hints.ts';
 import { type TvAction, TvDetailActionBar } from './tv_title_actions.tsx';
 import { TvTitleHeading } from './tv_title_header.tsx';
 import { TvCastRail, TvRelatedRail } from './tv_title_rails.tsx';
-import { isPartlyWatched, minutesLeft } from './tv_title_rules.ts';
+import { episodeKeyHints, isPartlyWatched, minutesLeft } from './tv_title_rules.ts';
 
 type SeriesTitle = ReturnType<typeof useSeriesDetail>;
 
@@ -65,6 +65,7 @@ function SeriesPage({
     },
   );
   const seasons = useSteadySeasons(title);
+  const [forward, backward] = i18n.dir() === 'rtl' ? ['◀', '▶'] : ['▶', '◀'];
   const coverUrl = opened.cover || title.posterUrl;
 
   const [focusedIndex, setFocusedIndex] = useState(-1);
@@ -91,15 +92,17 @@ function SeriesPage({
         <div className={styles.note}>{title.isSettled ? t('series.noEpisodes') : <Spinner size={36} />}</div>
       );
     return (
-      <TvEpisodeList
-        key={`${detailOf.playlistId} ${detailOf.id} ${selectedSeason}`}
-        section={SECTIONS.episodes}
-        episodes={episodes}
-        entries={entries}
-        onFocus={setFocusedIndex}
-        onSelect={(episode) => title.play(episode)}
-        onLongPress={(episode) => void launcher.toggleEpisodeSeen(screen, series, detailOf, episode)}
-      />
+      <TvKeyHintArea hints={episodeKeyHints(t, focused?.episodeNum, entries[focusedIndex], backward)}>
+        <TvEpisodeList
+          key={`${detailOf.playlistId} ${detailOf.id} ${selectedSeason}`}
+          section={SECTIONS.episodes}
+          episodes={episodes}
+          entries={entries}
+          onFocus={setFocusedIndex}
+          onSelect={(episode) => title.play(episode)}
+          onLongPress={(episode) => void launcher.toggleEpisodeSeen(screen, series, detailOf, episode)}
+        />
+      </TvKeyHintArea>
     );
   }
 
@@ -107,12 +110,10 @@ function SeriesPage({
     <TvDetailPageFrame
       chain={chain}
       backdrop={<TvHeroPicture headerData={title.headerData} posterUrl={coverUrl} opacity={0.3} />}
-      hints={seriesKeyHints(
-        t,
-        region === 'episodes' && !focused ? 'below' : region,
-        { episodeNum: focused?.episodeNum, entry: entries[focusedIndex] },
-        i18n.dir() === 'rtl',
-      )}
+      hints={[
+        { keyLabel: 'OK', actionText: t('tvV2.hint.open') },
+        { keyLabel: t('tvV2.key.back'), actionText: t('tvV2.detail.hintBack') },
+      ]}
       onKey={handlePageKey}
     >
       <TvPageHeader className={styles.firstScreen}>
@@ -120,7 +121,14 @@ function SeriesPage({
           <TvPosterArt imageUrl={coverUrl} title={name} width={160} height={240} radius={14} />
           <TvTitleHeading kicker={kickerOf(t, seasons.length)} title={name} place="tvColumn" facts={facts} />
           <TvFocusScope chain={buttons}>
-            <TvDetailActionBar axis="vertical" actions={[mainAction(t, title), watchLater, like]} />
+            <TvDetailActionBar
+              axis="vertical"
+              actions={[mainAction(t, title), watchLater, like]}
+              hints={[
+                { keyLabel: forward, actionText: t('tvV2.detail.hintEpisodes') },
+                { keyLabel: '▼', actionText: t('tvV2.detail.hintMore') },
+              ]}
+            />
           </TvFocusScope>
         </Region>
         <div className={styles.right}>
@@ -164,7 +172,7 @@ const Region = ({
 function useSeriesFocus() {
   const chain = useTvFocusSectionChain();
   const buttons = useTvFocusSectionChain();
-  const [region, setRegion] = useState<SeriesPageRegion>('left');
+  const [region, setRegion] = useState<'left' | 'chips' | 'episodes' | 'below'>('left');
   const handlePageKey: KeyHandler = (event) => {
     const step = stepAlong('horizontal', event);
     if (region === 'below') return event.key === 'ArrowUp' && buttons.focusFirstFilledSection();

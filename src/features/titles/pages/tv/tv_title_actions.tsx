@@ -1,6 +1,9 @@
+import { useState } from 'react';
+import { useFocusNode } from '#kit/focus/focus_node.ts';
 import type { Axis } from '#kit/focus/remote_keys.ts';
 import { TvButton } from '#kit/focus/tv_controls.tsx';
 import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
+import { type TvKeyHint, useKeyHints } from '#kit/focus/tv_key_hints.tsx';
 import { TvRoundIconButton } from '#kit/tv_detail/tv_detail_tiles.tsx';
 import type { TitleAction } from '../../parts/use_title_actions.ts';
 import styles from './tv_title_actions.module.css';
@@ -11,17 +14,30 @@ export interface TvAction extends TitleAction {
   readonly isIconOnly?: boolean;
 }
 
-/** The buttons of a title. The first one has the focus when the page opens. */
+/** The buttons of a title. The first one has the focus when the page opens. The key hints name the focused one. */
 export function TvDetailActionBar({
   actions,
   axis = 'horizontal',
+  hints,
 }: {
   actions: readonly (TvAction | null)[];
   axis?: Axis;
+  /** What the keys other than OK do. */
+  hints: readonly TvKeyHint[];
 }) {
   const shown = actions.filter((action) => action !== null);
+  const node = useFocusNode();
+  const [focusedAt, setFocusedAt] = useState(0);
+  useKeyHints(node, [{ keyLabel: 'OK', actionText: shown[focusedAt]?.label ?? '' }, ...hints]);
   return (
-    <TvFocusList section={ACTIONS_SECTION} axis={axis} itemCount={shown.length} className={styles[axis]}>
+    <TvFocusList
+      section={ACTIONS_SECTION}
+      axis={axis}
+      itemCount={shown.length}
+      sectionNode={node}
+      onFocusChange={setFocusedAt}
+      className={styles[axis]}
+    >
       {(nodeAt) =>
         shown.map(({ id, label, icon, isActive, isIconOnly, colour, onPress }, index) =>
           isIconOnly ? (

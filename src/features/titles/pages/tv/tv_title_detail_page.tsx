@@ -54,14 +54,12 @@ function UnlistedTitle({ page, posterUrl }: { page: TmdbTitle; posterUrl: string
     const { label, glyph: icon, reminderOn: isActive, toggleReminder } = reminder;
     return { id, label, icon, isActive, onPress: () => void toggleReminder() };
   }
-  const okHint = canWatch ? 'common.watch' : reminderTitle ? 'tvV2.detail.hintRemind' : 'tvV2.hint.open';
   return (
     <TvTitlePage
       chain={chain}
       title={page}
       posterUrl={posterUrl}
       kicker={t(kind === 'series' ? 'tvV2.detail.kickerSeries' : 'tvV2.detail.kickerMovie')}
-      okHint={t(okHint)}
       synopsis={facts.overview}
       failure={hasFailed ? { text: t('mediaDetail.loadError'), onRetry: () => void page.retryLoad() } : null}
       note={isMissing && <TvAvailabilityNote page={page} reminderOn={reminder.reminderOn} />}

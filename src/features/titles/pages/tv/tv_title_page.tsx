@@ -22,7 +22,6 @@ export function TvTitlePage({
   title: { name, facts, headerData },
   posterUrl,
   kicker,
-  okHint,
   synopsis,
   failure,
   note,
@@ -36,8 +35,6 @@ export function TvTitlePage({
   title: { readonly name: string; readonly facts: KnownFacts; readonly headerData: DetailHeaderData };
   posterUrl: string | null | undefined;
   kicker: string;
-  /** What OK does on the first button. */
-  okHint: string;
   synopsis: string | null | undefined;
   /** Takes the place of the synopsis. */
   failure: { text?: string; onRetry: () => void } | null;
@@ -55,15 +52,12 @@ export function TvTitlePage({
     chain.restoreSectionFocus(ACTIONS_SECTION);
     failure?.onRetry();
   }
+  const close = { keyLabel: t('tvV2.key.back'), actionText: t('tvV2.detail.hintBack') };
   return (
     <TvDetailPageFrame
       chain={chain}
       backdrop={<TvHeroPicture headerData={headerData} posterUrl={posterUrl} />}
-      hints={[
-        { keyLabel: 'OK', actionText: okHint },
-        { keyLabel: '▼', actionText: t('tvV2.detail.hintCastAndSimilar') },
-        { keyLabel: t('tvV2.key.back'), actionText: t('tvV2.detail.hintBack') },
-      ]}
+      hints={[{ keyLabel: 'OK', actionText: t('tvV2.hint.open') }, close]}
     >
       <TvPageHeader className={styles.header}>
         <TvPosterArt imageUrl={posterUrl} title={name} width={230} height={345} radius={14} />
@@ -80,7 +74,10 @@ export function TvTitlePage({
             <TvDetailSynopsis text={synopsis} title={name} />
           )}
           {note}
-          <TvDetailActionBar actions={actions} />
+          <TvDetailActionBar
+            actions={actions}
+            hints={[{ keyLabel: '▼', actionText: t('tvV2.detail.hintCastAndSimilar') }, close]}
+          />
           {children}
         </div>
       </TvPageHeader>

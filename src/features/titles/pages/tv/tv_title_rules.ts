@@ -1,7 +1,30 @@
+import type { TFunction } from 'i18next';
 import { isCompleted, type WatchProgressItem } from '#features/library';
+import type { TvKeyHint } from '#kit/focus/tv_key_hints.tsx';
 
 export const minutesLeft = ({ positionMs, durationMs }: WatchProgressItem) =>
   Math.max(1, Math.ceil((durationMs - positionMs) / 60_000));
 
 export const isPartlyWatched = (entry: WatchProgressItem | null | undefined) =>
   !!entry && entry.positionMs > 0 && entry.durationMs > 0 && !isCompleted(entry);
+
+/** What the remote's keys do on an episode. `backward` is the arrow that leads to the buttons. */
+export function episodeKeyHints(
+  t: TFunction,
+  n: number | string = '',
+  entry: WatchProgressItem | null | undefined,
+  backward: string,
+): TvKeyHint[] {
+  const isSeen = !!entry && isCompleted(entry);
+  return [
+    {
+      keyLabel: 'OK',
+      actionText: t(`tvV2.detail.${isPartlyWatched(entry) ? 'hintResumeEpisode' : 'hintPlayEpisode'}`, { n }),
+    },
+    { keyLabel: backward, actionText: t('tvV2.detail.hintSeasonsAndButtons') },
+    {
+      keyLabel: t('tvV2.detail.keyOkLong'),
+      actionText: t(isSeen ? 'tvV2.detail.hintMarkUnseen' : 'tvV2.detail.hintMarkSeen'),
+    },
+  ];
+}
