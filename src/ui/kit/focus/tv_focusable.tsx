@@ -18,7 +18,6 @@ export interface TvFocusableProps {
   onFocusChange?: ((focused: boolean) => void) | undefined;
   /** `card` draws the ring around the content. */
   variant?: 'plain' | 'row' | 'button' | 'card';
-  cornerRadius?: number;
   focusNode?: FocusNode | undefined;
   autofocus?: boolean | undefined;
   /** The accessible name, if the content has none. */

@@ -65,7 +65,7 @@ export const TvPillButton = ({
   ...focusable
 }: ButtonProps & { destructive?: boolean }) => (
   <TvEnsureVisible>
-    <TvFocusable variant="button" cornerRadius={14} {...focusable}>
+    <TvFocusable variant="button" {...focusable}>
       {(focused) => (
         <div
           className={styles.pill}
@@ -104,7 +104,7 @@ export const TvChoiceChip = ({
   count?: string | number | undefined;
 }) => (
   <TvEnsureVisible>
-    <TvFocusable variant="button" cornerRadius={height / 2} pressed={selected} {...focusable}>
+    <TvFocusable variant="button" pressed={selected} {...focusable}>
       {(focused) => (
         <span
           className={styles.chip}
