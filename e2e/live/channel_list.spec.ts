@@ -32,7 +32,7 @@ test('asks for the programmes of the channels in view alone, and again when they
   const provider = await GuideProvider.start('Home', 300);
   await app.addPlaylist(provider.playlist);
   await app.open('TV');
-  await expect(row(page, 'Home 1')).toContainText('Home show of channel 1', { timeout: 30_000 });
+  await expect(row(page, 'Home 1')).toContainText('Home show of channel 1');
   await expect(row(page, 'Home 1')).toContainText('Then Home film of channel 1');
   await page.waitForTimeout(1000);
   // Only the first channels are prefetched.
@@ -40,19 +40,23 @@ test('asks for the programmes of the channels in view alone, and again when they
 
   provider.requestedChannels = [];
   const list = await row(page, 'Home 1').evaluateHandle((element) => element.closest('[class*=scroller]')!);
+  const topOf = async (name: string) => (await row(page, name).boundingBox())!.y;
+  const rowHeight = (await topOf('Home 2')) - (await topOf('Home 1'));
   // A fling shows all of them for a moment, which lasts longer on a busy machine: the clock of the page stands still.
   await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1000));
-  for (let way = 0; way <= 110 * 200; way += 1100) {
+  for (let first = 0; first <= 200; first += 10) {
     await list.evaluate((scroller, top) => {
       scroller.scrollTop = top;
-    }, way);
+    }, first * rowHeight);
     await page.waitForTimeout(20);
   }
   await page.clock.resume();
-  await expect(row(page, 'Home 203')).toContainText('show of channel 203', { timeout: 10_000 });
-  expect(Math.min(...provider.requestedChannels)).toBeGreaterThanOrEqual(194);
-  expect(Math.max(...provider.requestedChannels)).toBeLessThanOrEqual(214);
-  expect(new Set(provider.requestedChannels).size).toBe(provider.requestedChannels.length);
+  await expect(row(page, 'Home 203')).toContainText('show of channel 203');
+  // On a busy machine the last of the prefetched ones are requested only now.
+  const requested = provider.requestedChannels.filter((channel) => channel > 30);
+  expect(Math.min(...requested)).toBeGreaterThanOrEqual(194);
+  expect(Math.max(...requested)).toBeLessThanOrEqual(214);
+  expect(new Set(requested).size).toBe(requested.length);
 
   // Lets the last requests finish, because a running request is not repeated.
   await page.waitForTimeout(1000);
@@ -70,7 +74,7 @@ test('shows nothing of the playlist that was left while its programmes were on t
   const [home, holiday] = [await GuideProvider.start('Home', 300), await GuideProvider.start('Holiday', 300)];
   await app.addPlaylist(holiday.playlist);
   await app.open('TV');
-  await expect(row(page, 'Holiday 1')).toContainText('Holiday show', { timeout: 30_000 });
+  await expect(row(page, 'Holiday 1')).toContainText('Holiday show');
   let open = () => {};
   home.gate = new Promise<void>((resolve) => {
     open = resolve;
@@ -79,12 +83,16 @@ test('shows nothing of the playlist that was left while its programmes were on t
   await press(page, 'Add a playlist');
   await addPlaylist(page, home);
   await press(page, 'Start watching');
-  await expect(row(page, 'Home 1')).toBeVisible({ timeout: 20_000 });
+  await expect(row(page, 'Home 1')).toBeVisible();
   await expect.poll(() => home.requestedChannels.length).toBeGreaterThan(3);
 
-  await inHeader(page, 'Home').tap();
+  // The list of playlists opens only when the switch is over.
+  await expect(async () => {
+    await inHeader(page, 'Home').tap({ timeout: 2000 });
+    await expect(button(page, /^Holiday/)).toBeVisible({ timeout: 2000 });
+  }).toPass();
   await press(page, /^Holiday/);
-  await expect(row(page, 'Holiday 1')).toBeVisible({ timeout: 20_000 });
+  await expect(row(page, 'Holiday 1')).toBeVisible();
   open();
   await expect(row(page, 'Holiday 1')).toContainText('Holiday show');
   await page.waitForTimeout(1000);
@@ -101,10 +109,10 @@ test('a silent provider is told apart from an empty one, and a held channel beco
   provider.isDown = true;
   await app.addPlaylist(provider.playlist);
   await app.open('TV');
-  await expect(page.getByRole('alert')).toContainText('Your provider does not answer', { timeout: 30_000 });
+  await expect(page.getByRole('alert')).toContainText('Your provider does not answer');
   provider.isDown = false;
   await press(page, 'Try again');
-  await expect(row(page, 'Home 1')).toContainText('Home show', { timeout: 15_000 });
+  await expect(row(page, 'Home 1')).toContainText('Home show');
   provider.requestedChannels = [];
   await pullDown(page);
   await expect.poll(() => provider.requestedChannels).toContain(1);
@@ -121,7 +129,7 @@ test('a silent provider is told apart from an empty one, and a held channel beco
 
   // The category is still chosen after a restart.
   await app.open('TV');
-  await expect(row(page, 'Home 4')).toBeVisible({ timeout: 20_000 });
+  await expect(row(page, 'Home 4')).toBeVisible();
   await expect(button(page, 'Favourites')).toHaveAttribute('aria-pressed', 'true');
   provider.close();
 });
@@ -131,12 +139,12 @@ test('the list comes back by itself after the host was away', async ({ page, app
   provider.isDown = true;
   await app.addPlaylist(provider.playlist);
   await app.open('TV');
-  await expect(page.getByRole('alert')).toContainText('Your provider does not answer', { timeout: 30_000 });
+  await expect(page.getByRole('alert')).toContainText('Your provider does not answer');
   await host.stop();
   await press(page, 'Try again');
-  await expect(page.getByRole('alert')).toContainText('Korvello has stopped running', { timeout: 30_000 });
+  await expect(page.getByRole('alert')).toContainText('Korvello has stopped running');
   provider.isDown = false;
   await host.restart();
-  await expect(row(page, 'Home 1')).toBeVisible({ timeout: 30_000 });
+  await expect(row(page, 'Home 1')).toBeVisible();
   provider.close();
 });
