@@ -99,7 +99,8 @@ export function comparableWords(text: string) {
   const isAscii = !/[^\0-\x7f]/.test(plain);
   if (!isAscii)
     plain = foldAccents(plain.replace(/(?<=\p{L})[²³¹⁰-⁹]/gu, ' $&').normalize('NFKC'))
-      .replace(/[\u0610-\u061a\u0640\u064b-\u065f]/g, '')
+      // "İ" keeps its dot in lower case.
+      .replace(/[\u0307\u0610-\u061a\u0640\u064b-\u065f]/g, '')
       .replace(/[أإآىة]/g, (letter) => ARABIC[letter]!)
       .replaceAll('ё', 'е');
   if (/[.*]/.test(plain))

@@ -33,6 +33,10 @@ it.each([
   ['الكأس 1', 'AR: قناة الكأس 1'],
   ['ερτ 1', 'GR: ΕΡΤ1'],
   ['日本テレビ', 'JP: 日本テレビ'],
+  ['recep ivedik', 'Recep İvedik'],
+  ['tvn24', 'PL: TVN 24 HD'],
+  ['lalaland', 'La La Land'],
+  ['les 3 mousquetaires', 'Les Trois Mousquetaires'],
   ['runner bla', 'Blade Runner'],
 ])('finds with "%s" the name "%s"', (query, name) =>
   expect(scoreLabelMatch(readQuery(query), searchLabel(name))).toBeGreaterThan(0),
@@ -48,6 +52,15 @@ it('also finds what only the provider says, and ranks whole titles first', () =>
   expect(scoreLabelMatch(readQuery('tf1 4k'), searchLabel('TF1', '4K FHD'))).toBeGreaterThan(0);
   expect(scoreLabelMatch(readQuery('dune avatar'), searchLabel('Dune'))).toBe(0);
   expect(scoreLabelMatch(readQuery('матч 1'), searchLabel('Кино 1'))).toBe(0);
+});
+
+it.each([
+  ['dune 2', 'Dune : Deuxième partie', 'Dune (2021)'],
+  ['gladiator 2', 'Gladiator II (2024)', 'Gladiator (2000)'],
+])('ranks for "%s" the name "%s" above "%s"', (query, first, second) => {
+  const [best, other] = [first, second].map((name) => scoreLabelMatch(readQuery(query), searchLabel(name)));
+  expect(other).toBeGreaterThan(0);
+  expect(best).toBeGreaterThan(other!);
 });
 
 it.each([

@@ -14,9 +14,9 @@ export const isSearchable = (text: string) => text.trim().length >= 2;
 /** What viewers write in one way and providers in another. */
 const SAME_NUMBER = new Map(
   [
-    '1 one',
-    '2 two ii',
-    '3 three iii',
+    '1 one uno',
+    '2 two ii deux due',
+    '3 three iii trois tre',
     '4 four iv',
     '5 five',
     '6 six vi',
@@ -27,6 +27,9 @@ const SAME_NUMBER = new Map(
     .map((words) => words.split(' '))
     .flatMap((words) => words.map((word) => [word, words] as const)),
 );
+// "Dune : Deuxième partie", "Duna: Parte dos"
+for (const word of ['deuxieme', 'dos', 'dois']) SAME_NUMBER.set(word, ['2']);
+
 /** "Dune part two" finds "Dune 2", and "Tom and Jerry" finds "Tom & Jerry". */
 const OPTIONAL = new Set(
   'and et the a an of le la les l de du des el los part partie parte chapter chapitre vol volume'.split(' '),
@@ -46,7 +49,9 @@ export function searchLabel(name: string, providerNames = '') {
   // "Spider-Man", "SAT.1", "L'Équipe"
   for (const [compound] of name.matchAll(/[\p{L}\p{N}]+(?:[-.'’·•][\p{L}\p{N}]+)+/gu))
     others.add(wordsOf(compound).replaceAll(' ', ''));
-  if (words.length > 1) others.add(words[0]! + words[1]!);
+  // "TVN 24", also behind a country or an article: "PL: TVN 24", "La La Land"
+  if (words.length > 1) others.add(words.slice(0, 3).join(''));
+  if (words.length > 2 && words[0]!.length < 4) others.add(words.slice(1, 4).join(''));
   words.forEach((word, at) => {
     const numbers = SAME_NUMBER.get(word);
     for (const number of numbers ?? []) others.add(number);
@@ -84,6 +89,11 @@ export function readQuery(text: string): SearchQuery {
   return { phrase, words: (needed.length > 0 ? needed : all).sort((a, b) => b.length - a.length) };
 }
 
+/** "Dune 2" means the second part rather than "Dune (2021)". */
+const PART_OF_NUMBER = 250;
+const cutsNumber = (label: string, end: number) => isDigit(label, end - 1) && isDigit(label, end);
+const isDigit = (text: string, at: number) => text.charCodeAt(at) >= 48 && text.charCodeAt(at) <= 57;
+
 /** Returns 0 for no match, or for one that cannot beat a score. Among matches of one kind the shorter label wins. */
 export function scoreLabelMatch({ phrase, words }: SearchQuery, label: string, scoreToBeat = 0) {
   if (label === '') return 0;
@@ -92,22 +102,28 @@ export function scoreLabelMatch({ phrase, words }: SearchQuery, label: string, s
   const shortness = 100 - Math.min(length, 100);
   const whole = length === phrase.length ? 1000 : 700;
   if (whole + shortness <= scoreToBeat) return 0;
-  if (label.startsWith(phrase)) return whole + shortness;
+  if (label.startsWith(phrase))
+    return (cutsNumber(label, phrase.length) ? PART_OF_NUMBER : whole) + shortness;
   if (500 + shortness <= scoreToBeat) return 0;
   let base = 400;
   for (const word of words) {
     let at = label.indexOf(word);
     if (at < 0) return 0;
-    while (at > 0 && label[at - 1]! > ' ') {
-      at = label.indexOf(word, at + 1);
-      // A part of a word counts least, and two letters inside one mean nothing.
-      if (at < 0 && word.length < 3) return 0;
+    let beginsNumber = false;
+    for (; at >= 0; at = label.indexOf(word, at + 1)) {
+      if (at > 0 && label[at - 1]! > ' ') continue;
+      if (!cutsNumber(label, at + word.length)) break;
+      beginsNumber = true;
     }
-    if (at < 0) base = 200;
-    else if (at > length) base = Math.min(base, 300);
+    if (at > length) base = Math.min(base, 300);
+    else if (at < 0 && beginsNumber) base = Math.min(base, PART_OF_NUMBER);
+    // A part of a word counts least, and two letters inside one mean nothing.
+    else if (at < 0 && word.length < 3) return 0;
+    else if (at < 0) base = 200;
   }
   const position = label.indexOf(` ${phrase}`);
-  return (position > 0 && position < length ? 500 : base) + shortness;
+  const isPhrase = position > 0 && position < length && !cutsNumber(label, position + 1 + phrase.length);
+  return (isPhrase ? 500 : base) + shortness;
 }
 
 /** Whether the text reads like a description of what to watch rather than a name. */
