@@ -1,19 +1,20 @@
-import { access, mkdir, rm, writeFile } from 'node:fs/promises';
-import { basename, resolve } from 'node:path';
+import { access, mkdir, readdir, rm, writeFile } from 'node:fs/promises';
+import { dirname, resolve } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { build } from 'vite';
 import { dist } from '../../scripts/build.mjs';
 
-type PageFolder = `${'e2e' | 'bench'}/${string}`;
+type PageFolder = `${'e2e/support' | 'bench'}/${string}_page`;
 
 /**
  * Builds a page of a folder here or in `bench`, like the application and beside it: the same host serves it, under the
- * name of the folder. The workers of one run share what the first of them builds.
+ * name of the folder. Its neighbours are built with it, because they share nearly all of their code. The workers of one
+ * run share what the first of them builds.
  */
 export async function buildPage(folder: PageFolder) {
-  const name = basename(folder);
+  const parent = dirname(folder);
   // The parent's process id identifies the test run, because all workers share it.
-  const claim = resolve(dist, 'pages_built', `${name}-${process.ppid}`);
+  const claim = resolve(dist, 'pages_built', `${parent.replace('/', '_')}-${process.ppid}`);
   const isBuilt = () =>
     access(`${claim}/done`).then(
       () => true,
@@ -30,7 +31,7 @@ export async function buildPage(folder: PageFolder) {
       continue;
     }
     try {
-      await buildNow(folder, name);
+      await buildPagesOf(parent);
       await writeFile(`${claim}/done`, '');
     } catch (error) {
       await rm(claim, { recursive: true });
@@ -39,15 +40,17 @@ export async function buildPage(folder: PageFolder) {
   }
 }
 
-const buildNow = (folder: PageFolder, name: string) =>
-  build({
-    root: resolve(folder),
+async function buildPagesOf(parent: string) {
+  const pages = (await readdir(parent)).filter((name) => name.endsWith('_page'));
+  await build({
+    root: resolve(parent),
     configFile: resolve('vite.config.ts'),
-    base: `/${name}/`,
     logLevel: 'error',
     build: {
-      outDir: resolve(dist, 'page', name),
-      emptyOutDir: true,
-      rolldownOptions: { input: resolve(folder, 'index.html') },
+      outDir: resolve(dist, 'page'),
+      assetsDir: `${parent.replace('/', '_')}_assets`,
+      emptyOutDir: false,
+      rolldownOptions: { input: pages.map((page) => resolve(parent, page, 'index.html')) },
     },
   });
+}
