@@ -49,13 +49,13 @@ test('a phone signs the television in, and not before the tap', async ({ browser
 
   await setWeather('/tv/pair', 429);
   const tv = await openTelevision(browser);
-  await expect(tv.getByRole('alert')).toHaveText(/Too many requests/, { timeout: 15_000 });
+  await expect(tv.getByRole('alert')).toHaveText(/Too many requests/);
   for (const key of ['ArrowLeft', 'Enter']) await tv.keyboard.press(key);
   const code = tv.getByText(/^[A-Z\d]{4}-[A-Z\d]{4}$/);
-  const first = await code.textContent({ timeout: 15_000 });
+  const first = await code.textContent();
   // The backend forgot it: the television shows another one by itself.
   await setWeather(`/tv/pair/${first}/status`, 404);
-  await expect(code).not.toHaveText(first!, { timeout: 10_000 });
+  await expect(code).not.toHaveText(first!);
   const shown = await code.textContent();
   const link = await readQrPicture(tv);
   expect(new URL(link).searchParams.get('code')).toBe(shown);
@@ -65,7 +65,7 @@ test('a phone signs the television in, and not before the tap', async ({ browser
   await expect(tv.getByRole('heading', { name: 'Create your account' })).toBeVisible();
 
   const handheld = await openPhone(browser);
-  await expect(handheld.getByRole('button', { name: 'Me', exact: true })).toBeVisible({ timeout: 15_000 });
+  await expect(handheld.getByRole('button', { name: 'Me', exact: true })).toBeVisible();
   await phone.openLink(link);
   await expect(handheld.getByRole('textbox', { name: 'Code on the television' })).toHaveValue(shown!);
   // After two more polls the television is still waiting.
@@ -74,7 +74,7 @@ test('a phone signs the television in, and not before the tap', async ({ browser
 
   await handheld.getByRole('button', { name: 'Pair a television' }).tap();
   await expect(handheld.getByText('Your television is connected')).toBeVisible();
-  await expect(tv.getByRole('navigation')).toBeVisible({ timeout: 20_000 });
+  await expect(tv.getByRole('navigation')).toBeVisible();
   await expect(tv.getByRole('heading', { name: 'Create your account' })).toHaveCount(0);
   await handheld.getByRole('button', { name: 'Done' }).tap();
 
@@ -86,5 +86,5 @@ test('a phone signs the television in, and not before the tap', async ({ browser
   await expect(handheld.getByRole('button', { name: 'Sign in' })).toBeVisible();
   await television.restart();
   await tv.goto(television.address);
-  await expect(tv.getByRole('navigation')).toBeVisible({ timeout: 20_000 });
+  await expect(tv.getByRole('navigation')).toBeVisible();
 });

@@ -21,10 +21,10 @@ test('finds the channel of a live match once the channels have loaded, and plays
   await app.open('Next up');
 
   const live = page.getByRole('button', { name: /Watch.*in your playlist · probable/ });
-  await live.tap({ timeout: 60_000 });
+  await live.tap();
   const connections = async () => {
     const response = await fetch(`${app.demoAddress}/player_api.php?username=demo&password=demo`);
     return Number(((await response.json()) as { user_info: { active_cons: string } }).user_info.active_cons);
   };
-  await expect.poll(connections, { timeout: 30_000 }).toBeGreaterThan(0);
+  await expect.poll(connections).toBeGreaterThan(0);
 });

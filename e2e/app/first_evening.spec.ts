@@ -22,7 +22,7 @@ test('from a fresh start to a playing channel, and back', async ({ page, host })
   await page.getByRole('checkbox').check();
   await press('Create my account');
 
-  await expect(page.getByRole('heading', { name: 'Your first playlist' })).toBeVisible({ timeout: 15_000 });
+  await expect(page.getByRole('heading', { name: 'Your first playlist' })).toBeVisible();
   const provider = await (await fetch(`${host.services}/weather/provider`)).text();
   await press('Xtream');
   await fill('Server address', provider);
@@ -34,7 +34,7 @@ test('from a fresh start to a playing channel, and back', async ({ page, host })
   await press('TV');
   await press('FR SPORTS');
   const channel = page.getByRole('button', { name: /Belragard Sport 1/ });
-  await expect(channel).toContainText(/Football/, { timeout: 15_000 });
+  await expect(channel).toContainText(/Football/);
   await screenshot('channels');
   await channel.tap();
   await expectMovingPicture(page);

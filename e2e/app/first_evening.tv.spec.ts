@@ -16,7 +16,7 @@ test('from a fresh start to a playing channel, and back, by keys', async ({ page
   };
 
   await page.goto(host.address);
-  await expect(focused).toHaveAccessibleName('E-mail address', { timeout: 20_000 });
+  await expect(focused).toHaveAccessibleName('E-mail address');
   await walkTo('Create account', 'ArrowDown');
   await press(page, 'Enter');
   await write('E-mail address', 'ada@example.org');

@@ -141,7 +141,7 @@ test('links open a closed application, a running one, and wait for a sign-in', a
   const language = page.getByRole('heading', { name: 'Language' });
   await host.restart('SIGTERM', ['korvello://settings/language']);
   await page.goto(host.address);
-  await expect(language).toBeVisible({ timeout: 15_000 });
+  await expect(language).toBeVisible();
   await page.getByRole('button', { name: 'Back' }).tap();
   await expect(language).toHaveCount(0);
 
@@ -161,5 +161,5 @@ test('links open a closed application, a running one, and wait for a sign-in', a
   await page.getByRole('textbox', { name: 'E-mail address' }).fill(EMAIL);
   await page.getByRole('textbox', { name: 'Password' }).fill(PASSWORD);
   await page.getByRole('button', { name: 'Sign in' }).tap();
-  await expect(language).toBeVisible({ timeout: 15_000 });
+  await expect(language).toBeVisible();
 });

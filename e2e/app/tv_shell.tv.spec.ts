@@ -74,12 +74,12 @@ test('the settings are walked in both directions of writing, and a sign-out leav
   const provider = await (await fetch(`${host.services}/weather/provider`)).text();
   const focused = page.locator(':focus');
   const signIn = async (email: string) => {
-    await expect(focused).toHaveAccessibleName('E-mail address', { timeout: 15_000 });
+    await expect(focused).toHaveAccessibleName('E-mail address');
     await page.keyboard.type(email);
     await press(page, 'Enter');
     await page.keyboard.type('correct horse');
     await press(page, 'Enter', 'Enter');
-    await expect(focused).toHaveText('A link (M3U)', { timeout: 20_000 });
+    await expect(focused).toHaveText('A link (M3U)');
   };
   await page.goto('/tv_page/index.html?all');
   await signIn('ada@example.org');
@@ -88,7 +88,7 @@ test('the settings are walked in both directions of writing, and a sign-out leav
   await press(page, 'Enter', 'Enter');
   await finishSetUpByKeys(page);
   const rail = page.getByRole('navigation');
-  await expect(rail).toBeVisible({ timeout: 20_000 });
+  await expect(rail).toBeVisible();
   await page.evaluate(() => tvShell.services.destinations.open('languageSettings'));
 
   // Opened from elsewhere, the section has the focus.
@@ -98,7 +98,7 @@ test('the settings are walked in both directions of writing, and a sign-out leav
   await expect(focused).toHaveAccessibleName('Main');
   // The picker can be left without choosing a profile.
   await press(page, 'Escape');
-  await expect(rail).toBeVisible({ timeout: 15_000 });
+  await expect(rail).toBeVisible();
   await page.evaluate(() => tvShell.services.destinations.open('languageSettings'));
   await expect(focused).toContainText('Switch profile');
   await press(
@@ -128,7 +128,7 @@ test('the settings are walked in both directions of writing, and a sign-out leav
   await expect(page.getByRole('heading', { name: 'Settings' })).toBeVisible();
   await expect(focused).toHaveText('English');
 
-  await expect.poll(() => held(page), { timeout: 20_000 }).not.toContain(0);
+  await expect.poll(() => held(page)).not.toContain(0);
   await press(page, 'ArrowDown', 'ArrowDown', 'Enter');
   await expect(focused).toHaveText('Cancel');
   await press(page, 'ArrowRight', 'Enter');

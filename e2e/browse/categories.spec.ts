@@ -1,22 +1,20 @@
 import { expect, test } from '../support/signed_in.ts';
 
-const PATIENT = { timeout: 30_000 };
-
 test('finds a category without its accents, sorts it by year and opens a title', async ({ page, app }) => {
   await app.open('Films');
-  await page.getByRole('button', { name: 'All categories' }).click(PATIENT);
+  await page.getByRole('button', { name: 'All categories' }).click();
   await page.getByRole('searchbox', { name: 'Search the categories' }).fill('comedie');
-  await page.getByRole('button', { name: /^FR · Comédie, \d+ films/ }).click(PATIENT);
+  await page.getByRole('button', { name: /^FR · Comédie, \d+ films/ }).click();
 
   const posters = page
     .locator('div:has(> header:has(h1:has-text("FR · Comédie"))) + div')
     .getByRole('button');
   const names = () => posters.evaluateAll((all) => all.map(({ ariaLabel }) => ariaLabel));
-  await expect(posters.first()).toBeVisible(PATIENT);
+  await expect(posters.first()).toBeVisible();
   const byDate = await names();
   await page.getByRole('button', { name: 'Year', exact: true }).click();
   await expect.poll(names).not.toEqual(byDate);
 
   await posters.first().click();
-  await expect(page.getByRole('region', { name: 'More like this' })).toBeAttached(PATIENT);
+  await expect(page.getByRole('region', { name: 'More like this' })).toBeAttached();
 });

@@ -1,7 +1,5 @@
 import { expect, test } from '../support/signed_in.ts';
 
-const PATIENT = { timeout: 30_000 };
-
 test('reaches a film from hero, row, platform and category, and Back returns to the same tile', async ({
   page,
   app,
@@ -14,7 +12,7 @@ test('reaches a film from hero, row, platform and category, and Back returns to 
     expect(async () => {
       if ((await target.and(focused).count()) === 0) await app.press(key);
       await expect(target.and(focused)).toHaveCount(1, { timeout: 300 });
-    }).toPass({ ...PATIENT, intervals: [0] });
+    }).toPass({ intervals: [0] });
   /** OK is ignored shortly after the previous one, so it is repeated until a page has opened. */
   const enter = async () => {
     const tile = (await focused.elementHandle())!;
@@ -22,22 +20,20 @@ test('reaches a film from hero, row, platform and category, and Back returns to 
     await expect(async () => {
       if (!(await isCovered())) await app.press('Enter');
       await expect.poll(isCovered, { timeout: 5000 }).toBe(true);
-    }).toPass(PATIENT);
+    }).toPass();
     return tile;
   };
   const returnTo = async (tile: Awaited<ReturnType<typeof enter>>) => {
     await app.press('Escape');
-    await expect
-      .poll(() => tile.evaluate((element) => element === document.activeElement), PATIENT)
-      .toBe(true);
+    await expect.poll(() => tile.evaluate((element) => element === document.activeElement)).toBe(true);
   };
   const openAndReturn = async () => returnTo(await enter());
 
   await app.open('Films');
-  await expect(region('Platforms')).toBeAttached(PATIENT);
-  await expect(region('Top 10 this week')).toBeAttached(PATIENT);
+  await expect(region('Platforms')).toBeAttached();
+  await expect(region('Top 10 this week')).toBeAttached();
   const play = region('Featured').getByRole('button', { name: 'Watch', exact: true });
-  await expect(play).toBeFocused(PATIENT);
+  await expect(play).toBeFocused();
   await app.press('ArrowLeft');
   await expect(page.getByRole('navigation').getByRole('button', { name: 'Films' })).toBeFocused();
   await app.press('ArrowRight');
@@ -58,7 +54,7 @@ test('reaches a film from hero, row, platform and category, and Back returns to 
   await pressUntil('ArrowDown', page.getByRole('button', { name: 'All categories' }));
   await enter();
   const categories = page.getByRole('button', { name: /, \d+ films$/ });
-  await expect(categories.first()).toBeVisible(PATIENT);
+  await expect(categories.first()).toBeVisible();
   await pressUntil('ArrowDown', categories);
   const category = await enter();
   await expect(focused).toHaveAttribute('aria-label');

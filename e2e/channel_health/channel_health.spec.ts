@@ -21,7 +21,7 @@ test('a scan shows the channels that are down; pins keep their dragged order whe
   await app.open();
   await openChannelHealth(page);
   await button(page, /FR\W+GÉNÉRALISTES.*Not scanned/).click();
-  await expect(page.getByText('Channels scanned: 12. Online:')).toHaveCount(1, { timeout: 60_000 });
+  await expect(page.getByText('Channels scanned: 12. Online:')).toHaveCount(1);
   await button(page, /^Down$/).click();
   await expect.poll(async () => (await order()).sort()).toEqual(['1', '2', '3']);
   for (const id of [1, 2])

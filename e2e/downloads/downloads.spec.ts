@@ -37,7 +37,7 @@ test('a download outlives broken connections and a killed host, and plays offlin
   );
   await expect.poll(() => provider.requests.length).toBe(3);
   await host.restart('SIGKILL');
-  await expect.poll(async () => (await entry())?.status, { timeout: 30_000 }).toBe('completed');
+  await expect.poll(async () => (await entry())?.status).toBe('completed');
   const { id, fileName } = (await entry())!;
   expect(readFileSync(join(host.data, 'support/downloads', fileName)).equals(film)).toBe(true);
   await page.evaluate((entryId) => application.services.downloads.saveOfflinePosition(entryId, 300), id);
@@ -50,9 +50,7 @@ test('a download outlives broken connections and a killed host, and plays offlin
   const before = backend.requests.length;
   await page.getByRole('button', { name: 'Watch offline' }).tap();
   await expectMovingPicture(page);
-  await expect
-    .poll(async () => (await entry())?.lastPositionSeconds, { timeout: 40_000 })
-    .toBeGreaterThan(300);
+  await expect.poll(async () => (await entry())?.lastPositionSeconds).toBeGreaterThan(300);
   expect(backend.requests.slice(before).filter(({ call }) => /player|stream|playback/.test(call))).toEqual(
     [],
   );
@@ -63,5 +61,5 @@ test('a download outlives broken connections and a killed host, and plays offlin
     const { navigator } = application.services;
     while (navigator.canPop) navigator.pop();
   });
-  await expect(page.locator('[data-tab]:not([inert])')).toBeVisible({ timeout: 30_000 });
+  await expect(page.locator('[data-tab]:not([inert])')).toBeVisible();
 });

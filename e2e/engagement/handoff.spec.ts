@@ -31,7 +31,7 @@ test('sends a reason from the television and continues on the phone', async ({
     await tv.goto(television.address);
     const code = tv.locator('output:not([data-empty])');
     await app.call(`POST /tv/pair/${await code.textContent()}/validate`);
-    await expect(navigationOf(tv)).toBeVisible({ timeout: 60_000 });
+    await expect(navigationOf(tv)).toBeVisible();
     await openRailItem(tv, 'Settings');
     await expect(tv.locator('[data-tab=settings] [role=button]:focus')).toHaveCount(1);
     await moveTo(tv, 'ArrowDown', /^Help/);

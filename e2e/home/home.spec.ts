@@ -1,23 +1,21 @@
 import { expectMovingPicture } from '../support/moving_picture.ts';
 import { expect, test } from '../support/signed_in.ts';
 
-const PATIENT = { timeout: 60_000 };
-
 test('the stored feed is there after a restart while the backend is silent', async ({ page, app, host }) => {
   const collections = page.getByRole('region', { name: 'Collections' });
   await app.open();
-  await expect(collections).toBeAttached(PATIENT);
+  await expect(collections).toBeAttached();
   await expect(async () => {
     const stored = await page.evaluate(() =>
       fetch('/files/cache/explorer_all_snapshot_v1.json').then(({ status }) => status === 200),
     );
     expect(stored).toBe(true);
-  }).toPass(PATIENT);
+  }).toPass();
 
   await host.restart();
   await app.weather.on('/api/', { silent: true });
   await page.goto(host.address);
-  await expect(collections).toBeAttached(PATIENT);
+  await expect(collections).toBeAttached();
 });
 
 test('a begun film resumes from the home, and can be removed', async ({ page, app }) => {
@@ -30,7 +28,7 @@ test('a begun film resumes from the home, and can be removed', async ({ page, ap
   await app.open();
   const rail = page.getByRole('region', { name: 'Continue watching' });
   const card = rail.getByRole('button');
-  await rail.scrollIntoViewIfNeeded(PATIENT);
+  await rail.scrollIntoViewIfNeeded();
   await expect(card).toContainText('min left');
   await card.click();
   await expectMovingPicture(page);

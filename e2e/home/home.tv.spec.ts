@@ -8,14 +8,12 @@ test.beforeAll(() => buildPage('e2e/support/tv_page'));
 // This account allows one connection, which a preview must give back.
 test.use({ demo: { viewer: 'single' } });
 
-const PATIENT = { timeout: 60_000 };
-
 /** OK is ignored shortly after the previous one, so it is repeated until the player has opened. */
 const pressOkUntilPlaying = (page: Page) =>
   expect(async () => {
     if ((await page.locator('canvas').count()) === 0) await page.keyboard.press('Enter');
     await expect(page.locator('canvas')).toBeAttached({ timeout: 5000 });
-  }).toPass(PATIENT);
+  }).toPass();
 
 test('the focused hero previews its film, and gives the only connection back for watching it', async ({
   page,
@@ -29,9 +27,9 @@ test('the focused hero previews its film, and gives the only connection back for
   await page.evaluate(() => void Object.assign(tvShell.services.device, { performanceTier: 'high' }));
   const watch = page.getByRole('button', { name: 'Watch', exact: true });
   const preview = page.locator('[data-tab="home"] canvas');
-  await expect(watch).toBeFocused(PATIENT);
+  await expect(watch).toBeFocused();
   await app.press('ArrowDown', 'ArrowUp');
-  await expect(preview).toBeAttached(PATIENT);
+  await expect(preview).toBeAttached();
   await expectMovingPicture(page);
 
   await app.press('ArrowDown');
@@ -40,7 +38,7 @@ test('the focused hero previews its film, and gives the only connection back for
   await expectMovingPicture(page);
 
   await app.press('Enter');
-  await expect(page.getByText('Film · In your playlist')).toBeVisible(PATIENT);
+  await expect(page.getByText('Film · In your playlist')).toBeVisible();
   await expect(preview).toHaveCount(0);
   await pressOkUntilPlaying(page);
   await expectMovingPicture(page);
@@ -58,9 +56,9 @@ test('without a feed the home still starts a favourite channel and leads to the 
     expect(async () => {
       if (!(await focused.textContent())?.includes(text)) await app.press(key);
       await expect(focused).toContainText(text, { timeout: 300 });
-    }).toPass({ ...PATIENT, intervals: [0] });
+    }).toPass({ intervals: [0] });
 
-  await expect(page.getByRole('button', { name: /Velrador Plus/ }).first()).toBeAttached(PATIENT);
+  await expect(page.getByRole('button', { name: /Velrador Plus/ }).first()).toBeAttached();
   await expect(page.getByRole('alert')).toHaveCount(0);
   await walkTo('Not sure what to watch?', 'ArrowDown');
   await app.press('Enter');

@@ -21,7 +21,7 @@ test('the remote walks 30,000 posters, also to those that are not drawn yet', as
   await expect(film(page, 368)).toBeFocused();
   await expect(film(page, 368)).toBeInViewport({ ratio: 1 });
   // The embedded provider draws its posters when they are asked for, which takes a busy machine a while.
-  await expect(film(page, 368).locator('img')).toBeVisible({ timeout: 20_000 });
+  await expect(film(page, 368).locator('img')).toBeVisible();
 
   // After scrolling away with the mouse, the next arrow key scrolls back.
   await page.locator('div:has(> h1)').evaluate((grid) => grid.scrollTo(0, 500_000));

@@ -10,36 +10,35 @@ test('resumes in the real player the episode that the viewer had moved on to', a
   const playing = () =>
     page.evaluate(() => watch.page?.view.isVideoReady && watch.page.view.episode?.episodeNum);
   const position = async () => Number(await propertyOf(page, 'time-pos'));
-  const patiently = { timeout: 30_000 };
   await signInToWatch(page, host, 'launcher');
   await page.evaluate(async () => {
     const { services } = watch;
     await services.series.loadSeries({ force: true });
     void services.launcher.play(services, { kind: 'episode', series: services.series.series[0]! });
   });
-  await expect.poll(playing, patiently).toBe(1);
+  await expect.poll(playing).toBe(1);
   await expect(async () => {
     if ((await playing()) === 1) await page.evaluate(() => watch.page.parts.episodes.playNext());
     expect(await playing()).toBe(2);
-  }).toPass(patiently);
+  }).toPass();
   const address = await propertyOf(page, 'path');
   await page.evaluate((seconds) => watch.page.engine.seek(seconds), POSITION_SECONDS);
-  await expect.poll(position, patiently).toBeGreaterThan(POSITION_SECONDS + 0.5);
+  await expect.poll(position).toBeGreaterThan(POSITION_SECONDS + 0.5);
   const players = await page.evaluate(() => {
     watch.page.exitPlayer();
     return watch.players.length;
   });
 
   const newest = () => page.evaluate(() => watch.services.watchProgress.continueWatchingItems[0]);
-  await expect.poll(newest, patiently).toMatchObject({ seasonNumber: 1, episodeNumber: 2 });
+  await expect.poll(newest).toMatchObject({ seasonNumber: 1, episodeNumber: 2 });
   await expect(async () => {
     await page.evaluate(() => {
       const { services } = watch;
       void services.launcher.play(services, { kind: 'resume', entry: services.watchProgress.items[0]! });
     });
     expect(await page.evaluate(() => watch.players.length)).toBeGreaterThan(players);
-  }).toPass(patiently);
-  await expect.poll(playing, patiently).toBe(2);
+  }).toPass();
+  await expect.poll(playing).toBe(2);
   expect(await propertyOf(page, 'path')).toBe(address);
   expect(await page.evaluate(() => watch.page.vodLaunch?.startPositionMs)).toBeGreaterThanOrEqual(
     POSITION_SECONDS * 1000,

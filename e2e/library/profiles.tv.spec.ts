@@ -27,9 +27,9 @@ test('by keys: rename a profile, delete the active one, pick the next and see it
 
   // A new device asks who is watching.
   await page.goto('/');
-  await expect(focused).toHaveAccessibleName('Main', { timeout: 60_000 });
+  await expect(focused).toHaveAccessibleName('Main');
   await app.press('ArrowRight', 'Enter');
-  await expect(page.getByRole('navigation').first()).toBeVisible({ timeout: 20_000 });
+  await expect(page.getByRole('navigation').first()).toBeVisible();
   await expect(page.getByRole('progressbar')).toHaveCount(0);
 
   await openPicker();
@@ -64,7 +64,7 @@ test('by keys: rename a profile, delete the active one, pick the next and see it
     await expect(focused).toHaveAccessibleName('Robin', { timeout: 500 });
   }).toPass();
   await app.press('Enter');
-  await expect(page.getByRole('navigation').first()).toBeVisible({ timeout: 20_000 });
+  await expect(page.getByRole('navigation').first()).toBeVisible();
   await app.openTab('Live TV');
   await expect(page.getByRole('button', { name: 'Categories' })).toContainText(/Favourites\s*1/);
 });

@@ -19,8 +19,8 @@ const panel = (page: Page) => page.getByRole('dialog').locator('section');
 
 async function openDemo(page: Page, app: App) {
   await app.open('Live TV', '/tv_page/index.html?all');
-  await expect(focused(page)).toHaveAccessibleName('Channels', { timeout: 60_000 });
-  await expect(highlighted(page)).toBeVisible({ timeout: 60_000 });
+  await expect(focused(page)).toHaveAccessibleName('Channels');
+  await expect(highlighted(page)).toBeVisible();
   return app.demoAddress;
 }
 /** Checks the stream address that the player was opened with. */

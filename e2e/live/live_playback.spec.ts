@@ -30,7 +30,7 @@ const ask = (page: Page, property: string) =>
   );
 const position = async (page: Page) => Number(await ask(page, 'time-pos'));
 async function expectPlaying(page: Page) {
-  await expect.poll(() => position(page), { timeout: 20_000 }).toBeGreaterThan(0);
+  await expect.poll(() => position(page)).toBeGreaterThan(0);
   const before = await position(page);
   await expect.poll(() => position(page)).toBeGreaterThan(before + 1);
 }
@@ -53,7 +53,7 @@ test('a channel that stops and then refuses is opened again, explained and repor
   await page.waitForTimeout(20_000);
   await tell(host, 'POST', '', { place: '/live/', status: 503 });
   await tell(host, 'POST', '/now', ['stopStreams']);
-  await expect(page.getByText('too many viewers right now')).toBeVisible({ timeout: 30_000 });
+  await expect(page.getByText('too many viewers right now')).toBeVisible();
   await page.screenshot({ path: test.info().outputPath('busy.png') });
   const bodies = (path: string) =>
     backend.requests.filter(({ call }) => call === `POST /api${path}`).map(({ body }) => JSON.parse(body));

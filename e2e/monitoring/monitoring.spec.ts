@@ -9,7 +9,7 @@ test('the health chip leads to an outage of the provider and on to the library',
 
   await app.open();
   await page.getByRole('button', { name: 'State of the provider' }).tap();
-  await expect(page.getByText('1 outage in the last 7 days')).toBeVisible({ timeout: 30_000 });
+  await expect(page.getByText('1 outage in the last 7 days')).toBeVisible();
   await expect(page.getByRole('region', { name: 'Outage history' })).toContainText(
     'The server did not answer',
   );
@@ -18,7 +18,7 @@ test('the health chip leads to an outage of the provider and on to the library',
 
   const countSeries = async () => (await app.call(`GET /playlists/${app.playlistId}`)).data.seriesCount;
   // The backend counts a new playlist in the background.
-  await expect.poll(countSeries, { timeout: 60_000 }).toBeGreaterThan(0);
+  await expect.poll(countSeries).toBeGreaterThan(0);
   const seriesCount = await countSeries();
   await page.getByRole('region', { name: 'Content overview' }).getByText('Series').tap();
   await expect(page.getByRole('button', { name: `${seriesCount} Series`, pressed: true })).toBeVisible();
@@ -29,14 +29,19 @@ test('a banner shows while the backend refuses connections, and leaves a minute 
   app,
   backend,
 }) => {
+  // A minute passes in three seconds. With Playwright's clock the banner's exit animation would stall.
+  await page.addInitScript(() => {
+    const { setInterval } = window;
+    const setFaster = (run: () => void, ms?: number) => setInterval(run, ms === 60_000 ? 3000 : ms);
+    Object.assign(window, { setInterval: setFaster });
+  });
   backend.goDown();
   await app.open();
   const banner = page.getByRole('alert').filter({ hasText: 'cannot be reached' });
-  await expect(banner).toBeVisible({ timeout: 30_000 });
+  await expect(banner).toBeVisible();
   await banner.getByRole('button', { name: 'Try again' }).tap();
   await expect(banner).toContainText('Still no connection.');
 
   backend.comeBack();
-  // The application checks again every 60 s. A fake clock would stall the banner's exit animation.
-  await expect(banner).toHaveCount(0, { timeout: 90_000 });
+  await expect(banner).toHaveCount(0);
 });

@@ -10,14 +10,14 @@ test('a remote opens a scan from the monitoring, and reaches every block', async
     expect(async () => {
       await app.press('ArrowDown');
       await expect(target).toBeFocused({ timeout: 200 });
-    }).toPass({ intervals: [0], timeout: 30_000 });
-  await expect(button(/^Channel health/)).toBeVisible({ timeout: 60_000 });
+    }).toPass({ intervals: [0] });
+  await expect(button(/^Channel health/)).toBeVisible();
   await pressDownTo(button(/^Channel health/));
   await app.press('Enter');
   await expect(button(/INFO.*Not scanned/).first()).toBeVisible();
   await pressDownTo(button(/INFO.*Not scanned/).first());
   await app.press('Enter');
-  await expect(page.getByText('Channels scanned: 12. Online:')).toBeVisible({ timeout: 60_000 });
+  await expect(page.getByText('Channels scanned: 12. Online:')).toBeVisible();
 
   await app.press('Escape', 'Escape');
   for (const name of ['Reliability', 'Server', 'Devices'])

@@ -23,12 +23,10 @@ test('a pasted message becomes the first playlist, and the picks survive a searc
   await expect(page.getByText('Link found')).toBeVisible();
   await press(page, 'Add playlist');
   await expect
-    .poll(
-      () =>
-        bodiesOf('/auth/onboarding-events')
-          .flatMap(({ events }) => events)
-          .map(({ step, action, detail = '' }) => `${step} ${action} ${detail}`.trim()),
-      { timeout: 40_000 },
+    .poll(() =>
+      bodiesOf('/auth/onboarding-events')
+        .flatMap(({ events }) => events)
+        .map(({ step, action, detail = '' }) => `${step} ${action} ${detail}`.trim()),
     )
     .toEqual([
       'playlist view',

@@ -21,7 +21,7 @@ test('a phone types the playlist, wrongly and then rightly, and the remote picks
   }
 
   await page.goto('/');
-  await expect(focused).toHaveText('A link (M3U)', { timeout: 30_000 });
+  await expect(focused).toHaveText('A link (M3U)');
   await type({ username: 'demo' });
   await expect(page.getByRole('alert')).toContainText('sent no address');
 
@@ -29,42 +29,41 @@ test('a phone types the playlist, wrongly and then rightly, and the remote picks
   await type({ host: app.demoAddress, username: 'demo', password: 'wrong' });
   await expect(page.getByText('Checking with your provider…')).toBeVisible();
   await type({ text: `Here it is: ${app.demoAddress}/get.php?username=demo&password=demo, enjoy` });
-  await expect(page.getByRole('heading', { name: 'Which films do you love?' })).toBeVisible({
-    timeout: 40_000,
-  });
+  await expect(page.getByRole('heading', { name: 'Which films do you love?' })).toBeVisible();
 
   await expect(focused).toHaveAttribute('aria-pressed', 'false');
   await app.press('Enter', 'ArrowRight', 'Enter', 'ArrowDown', 'ArrowDown', 'Enter');
   await expect(page.getByText('3 of 10')).toBeVisible();
-  // The number of rows below the focus varies.
-  await expect(async () => {
-    await app.press('ArrowDown');
-    await expect(focused).toHaveText(/^(Skip|Continue)$/, { timeout: 500 });
-  }).toPass({ intervals: [0], timeout: 30_000 });
-  await app.press('ArrowRight');
-  await expect(focused).toHaveText('Continue');
+  const moveToButtons = () =>
+    // The number of rows below the focus varies.
+    expect(async () => {
+      if (!/^(Skip|Continue)$/.test((await focused.textContent())!)) await app.press('ArrowDown');
+      await expect(focused).toHaveText(/^(Skip|Continue)$/, { timeout: 500 });
+    }).toPass({ intervals: [0] });
   // Keys do nothing during a page turn.
   const pressUntil = (key: string, heading: string) =>
     expect(async () => {
       await app.press(key);
       await expect(page.getByRole('heading', { name: heading })).toBeVisible({ timeout: 5000 });
     }).toPass();
+  await moveToButtons();
+  await app.press('ArrowRight');
+  await expect(focused).toHaveText('Continue');
   await pressUntil('Enter', 'Which series do you love?');
   await pressUntil('Escape', 'Which films do you love?');
   // What was saved is still picked.
   await expect(page.getByText('3 of 10')).toBeVisible();
 
+  for (const next of ['Which series do you love?', 'Who are your favourite actors?', 'Who do you support?']) {
+    await moveToButtons();
+    await pressUntil('Enter', next);
+  }
   const search = page.getByRole('textbox');
-  await expect(async () => {
-    if (await search.isVisible()) return;
-    await app.press(/^(Skip|Continue)$/.test((await focused.textContent())!) ? 'Enter' : 'ArrowDown');
-    throw new Error('There are more steps before the teams');
-  }).toPass({ intervals: [200], timeout: 60_000 });
   await search.fill('zzzzz');
   await expect(page.getByText(/zzzzz/)).toBeVisible();
   await app.press('ArrowDown');
   await expect(focused).toHaveText('Skip');
   await finishSetUpByKeys(page);
-  await expect(page.getByRole('navigation').first()).toBeVisible({ timeout: 30_000 });
+  await expect(page.getByRole('navigation').first()).toBeVisible();
   expect((await app.call('GET /favorites/vod')).data.movies.data).toHaveLength(3);
 });

@@ -1,12 +1,11 @@
 import { expect, type Page } from '@playwright/test';
 import { castOf, film } from '#local-services/world.ts';
 
-export const PATIENT = { timeout: 30_000 };
 export const STAR = castOf(film(0))[0]!.person;
 
 /** Every page of a film of the star's first saga lists the star in its cast. */
 export const expectFilmPage = (page: Page) =>
-  expect(page.getByRole('button', { name: new RegExp(`^${STAR.name}`) }).first()).toBeAttached(PATIENT);
+  expect(page.getByRole('button', { name: new RegExp(`^${STAR.name}`) }).first()).toBeAttached();
 
 /** The demo playlist lacks the second one. */
 export const TITLES = [film(0), film(10_000), film(3)];
@@ -30,16 +29,13 @@ export async function openDemoCollection(page: Page) {
     },
     { lists },
   );
-  await expect(page.getByRole('heading', { name: 'Mixed' })).toBeVisible(PATIENT);
+  await expect(page.getByRole('heading', { name: 'Mixed' })).toBeVisible();
   await page.evaluate(() => watch.services.films.loadMovies());
 }
 
 export async function expectTitlesAndMarks(page: Page) {
   for (const [index, { names }] of TITLES.entries()) {
     const mark = page.getByRole('button', { name: names.en }).getByRole('img');
-    await expect(mark).toHaveAccessibleName(
-      index === 1 ? 'Not in your playlist' : 'In your playlist',
-      PATIENT,
-    );
+    await expect(mark).toHaveAccessibleName(index === 1 ? 'Not in your playlist' : 'In your playlist');
   }
 }

@@ -3,13 +3,7 @@ import { FILM, filmLaunch, play, signInToWatch } from '../player/film_page.ts';
 import { buildPage } from '../support/build_page.ts';
 import { expect, test } from '../support/signed_in.ts';
 import { test as withTestPage } from '../support/test.ts';
-import {
-  expectFilmPage,
-  expectTitlesAndMarks,
-  openDemoCollection,
-  PATIENT,
-  STAR,
-} from './demo_collection.ts';
+import { expectFilmPage, expectTitlesAndMarks, openDemoCollection, STAR } from './demo_collection.ts';
 
 test('a favourite actor comes from TMDB while the backend fails, and leads to a marathon and to shared films', async ({
   page,
@@ -28,7 +22,7 @@ test('a favourite actor comes from TMDB while the backend fails, and leads to a 
   await page.getByRole('button', { name: 'Me', exact: true }).click();
   await button(/\d Favourite/).click();
   await openFromFavourites();
-  await expect(page.getByRole('region', { name: 'Career' })).toBeVisible(PATIENT);
+  await expect(page.getByRole('region', { name: 'Career' })).toBeVisible();
   // Only the backend knows the partners.
   await expect(page.getByRole('region', { name: 'Duos' })).toHaveCount(0);
 
@@ -36,7 +30,7 @@ test('a favourite actor comes from TMDB while the backend fails, and leads to a 
   await button('Back').click();
   await openFromFavourites();
   await page.setViewportSize({ width: 899, height: 800 });
-  await expect(button(/^Also in/)).toBeAttached(PATIENT);
+  await expect(button(/^Also in/)).toBeAttached();
   await page.setViewportSize({ width: 900, height: 800 });
   await expect(button(/^Also in/)).toHaveCount(0);
 
@@ -48,7 +42,7 @@ test('a favourite actor comes from TMDB while the backend fails, and leads to a 
   await expect(heading(/ saga$/)).toBeVisible();
   await button('Back').click();
   await button(/^With /).click();
-  await expect(heading(/^Films together [1-9]/)).toBeVisible(PATIENT);
+  await expect(heading(/^Films together [1-9]/)).toBeVisible();
 });
 
 withTestPage.describe(() => {
@@ -61,8 +55,8 @@ withTestPage.describe(() => {
     await page.evaluate(() => watch.page.engine.pause());
     await page.getByRole('button', { name }).tap();
     await page.getByRole('button', { name: 'Filmography' }).tap();
-    await expect(page.getByRole('heading', { name, level: 1 })).toBeVisible(PATIENT);
-    await expect(page.getByRole('region', { name: 'Career' })).toBeVisible(PATIENT);
+    await expect(page.getByRole('heading', { name, level: 1 })).toBeVisible();
+    await expect(page.getByRole('region', { name: 'Career' })).toBeVisible();
     await page.getByRole('button', { name: 'Back' }).tap();
     await expect(page.getByRole('region', { name: 'X-Ray' })).toBeVisible();
   });

@@ -3,14 +3,7 @@ import { castOf } from '#local-services/world.ts';
 import { FILM, filmLaunch, play, signInToWatch } from '../player/film_page.ts';
 import { buildPage } from '../support/build_page.ts';
 import { expect, test } from '../support/test.ts';
-import {
-  expectFilmPage,
-  expectTitlesAndMarks,
-  openDemoCollection,
-  PATIENT,
-  STAR,
-  TITLES,
-} from './demo_collection.ts';
+import { expectFilmPage, expectTitlesAndMarks, openDemoCollection, STAR, TITLES } from './demo_collection.ts';
 
 test.beforeAll(() => buildPage('e2e/support/watch_page'));
 test.beforeEach(async ({ page, host }, { testId, repeatEachIndex, retry }) => {
@@ -30,7 +23,7 @@ const moveTo = (page: Page, key: string, target: Locator) =>
     const reached = target.and(page.locator(':focus-within'));
     if ((await reached.count()) === 0) await page.keyboard.press(key);
     await expect(reached).toHaveCount(1, { timeout: 100 });
-  }).toPass({ intervals: [0], ...PATIENT });
+  }).toPass({ intervals: [0] });
 
 test('from an actor to a marathon, its first film, the end of the biography and the shared films', async ({
   page,
@@ -51,11 +44,11 @@ test('from an actor to a marathon, its first film, the end of the biography and 
     };
     void titleLinks.open('person', { tmdbId, name });
   }, STAR);
-  await expect(page.getByRole('alert')).toBeVisible(PATIENT);
+  await expect(page.getByRole('alert')).toBeVisible();
   await moveTo(page, 'ArrowDown', page.getByRole('button', { name: 'Try again' }));
   await page.evaluate(() => dispatchEvent(new Event('backend-returns')));
   await press('Enter');
-  await expect(focused(page)).toHaveText(/^Watch ./, PATIENT);
+  await expect(focused(page)).toHaveText(/^Watch ./);
 
   await press('ArrowDown');
   await expect(focused(page)).toContainText(' saga');
@@ -82,7 +75,7 @@ test('from an actor to a marathon, its first film, the end of the biography and 
   await expect(focused(page)).toBeInViewport({ ratio: 0.9 });
   await press('Enter');
   await expect(heading(page, `${STAR.name} & `)).toBeVisible();
-  await expect(focused(page)).toContainText(`${STAR.name.split(' ')[0]} · `, PATIENT);
+  await expect(focused(page)).toContainText(`${STAR.name.split(' ')[0]} · `);
 });
 
 test('X-Ray leaves the player for the page of an actor, whose last row the remote reaches', async ({
@@ -108,7 +101,7 @@ test('X-Ray leaves the player for the page of an actor, whose last row the remot
   await expect(focused(page)).toHaveText(/filmography/i);
   await page.keyboard.press('Enter');
 
-  await expect(focused(page)).toHaveText(/^Watch ./, PATIENT);
+  await expect(focused(page)).toHaveText(/^Watch ./);
   await moveTo(page, 'ArrowDown', page.getByRole('region', { name: 'Duos' }));
   await expect(focused(page)).toBeInViewport();
   await moveTo(page, 'ArrowUp', page.getByRole('button', { name: /^Watch ./ }));

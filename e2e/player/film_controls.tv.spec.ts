@@ -24,11 +24,11 @@ test('holding Right scrubs with one seek, Back undoes it, and X-Ray leads to ano
   const opened = await recordTitleLinks(page);
   await play(page, filmLaunch(host));
   await expect(focused(page)).toHaveAccessibleName('Pause');
-  await expect(page.getByTestId('controls')).toHaveAttribute('inert', { timeout: 20_000 });
+  await expect(page.getByTestId('controls')).toHaveAttribute('inert');
   const jumps = await page.evaluate(() => watch.page.engine.jumps);
   const before = await position(page);
   await page.keyboard.down('ArrowRight');
-  await expect(page.getByTestId('scrub')).toContainText(/\+0[1-9]:/, { timeout: 20_000 });
+  await expect(page.getByTestId('scrub')).toContainText(/\+0[1-9]:/);
   await expect(page.getByRole('complementary')).toHaveCount(0);
   await page.keyboard.up('ArrowRight');
   await expect(page.getByRole('status')).toContainText('Back to');
@@ -43,7 +43,7 @@ test('holding Right scrubs with one seek, Back undoes it, and X-Ray leads to ano
   await expect(focused(page)).toHaveText('Cast');
   await page.keyboard.press('ArrowDown');
   await page.keyboard.press('Enter');
-  await expect(page.getByText('In your playlist')).toBeVisible({ timeout: 20_000 });
+  await expect(page.getByText('In your playlist')).toBeVisible();
   await page.keyboard.press('ArrowDown');
   const title = await focused(page).getAttribute('aria-label');
   const pausedAt = await position(page);

@@ -73,7 +73,7 @@ test('a pause lists the cast, and choosing a title leaves the player with the po
   await play(page, { ...filmLaunch(host), startPositionMs: 120_000 });
   await pause(page);
   await button(page, castOf(FILM)[0]!.person.name).tap();
-  await expect(page.getByText('In your playlist')).toBeAttached({ timeout: 20_000 });
+  await expect(page.getByText('In your playlist')).toBeAttached();
   const pausedAt = Number(await propertyOf(page, 'time-pos'));
   await page.getByRole('region', { name: 'X-Ray' }).locator('h3 + div > button').first().tap();
   await expect.poll(() => opened).toMatchObject([{ name: 'title', isPlayerOpen: false }]);

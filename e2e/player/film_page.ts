@@ -119,6 +119,4 @@ export async function recordTitleLinks(page: Page) {
 }
 
 export const expectSubtitleFile = (page: Page, name: RegExp) =>
-  expect
-    .poll(async () => `${await propertyOf(page, 'current-tracks/sub/title')}`, { timeout: 20_000 })
-    .toMatch(name);
+  expect.poll(async () => `${await propertyOf(page, 'current-tracks/sub/title')}`).toMatch(name);

@@ -22,7 +22,7 @@ export const moveTo = (page: Page, key: string, text: string | RegExp) =>
     await page.keyboard.press(key);
     await page.waitForFunction((element) => document.activeElement !== element, left, { timeout: 1000 });
     await expect(target).toHaveCount(1, { timeout: 1 });
-  }).toPass({ intervals: [0], timeout: 20_000 });
+  }).toPass({ intervals: [0] });
 
 /** Opens a panel from the options row. The bar hides by itself, on a busy machine even between two keys. */
 export async function openOption(page: Page, name: string) {

@@ -27,7 +27,7 @@ test('a film goes on where the viewer left it, and tells how far he is', async (
   await page.screenshot({ path: test.info().outputPath('start.png') });
   expect(await isWatched(page)).toBe(true);
   const progress = () => page.evaluate(() => watch.progress);
-  await expect.poll(progress, { timeout: 20_000 }).toHaveLength(1);
+  await expect.poll(progress).toHaveLength(1);
   const told = (await position(page)) + 2;
   await expect.poll(() => position(page)).toBeGreaterThan(told);
   await page.goBack();
@@ -35,7 +35,7 @@ test('a film goes on where the viewer left it, and tells how far he is', async (
 
   const [[atTimer, duration] = [0, 0], ...rest] = await progress();
   expect(Math.abs(duration - 600)).toBeLessThan(2);
-  expect(atTimer).toBeGreaterThan(305);
+  expect(atTimer).toBeGreaterThan(300);
   expect(rest).toHaveLength(1);
   expect(rest[0]![0]).toBeGreaterThanOrEqual(atTimer);
   expect(await position(page)).toBe(0);

@@ -14,7 +14,7 @@ test('a film starts under its intro, obeys the remote and is left by Back', asyn
   await page.keyboard.press('Enter'); // the intro keeps it
   await page.screenshot({ path: test.info().outputPath('intro.png') });
   const pause = page.getByRole('button', { name: 'Pause' });
-  await expect(pause).toBeFocused({ timeout: 15_000 });
+  await expect(pause).toBeFocused();
   await page.screenshot({ path: test.info().outputPath('plays.png') });
   await page.keyboard.press('Enter');
   await expect(page.getByRole('button', { name: 'Play', exact: true })).toBeFocused();

@@ -33,12 +33,12 @@ const ask = (page: Page, property: string) =>
   );
 async function expectPlaying(page: Page) {
   const position = async () => Number(await ask(page, 'time-pos'));
-  await expect.poll(position, { timeout: 20_000 }).toBeGreaterThan(0);
+  await expect.poll(position).toBeGreaterThan(0);
   const before = await position();
   await expect.poll(position).toBeGreaterThan(before + 0.5);
 }
 const expectAddress = (page: Page, address: RegExp | string) =>
-  expect.poll(() => page.evaluate(() => watch.page.address), { timeout: 10_000 }).toMatch(address);
+  expect.poll(() => page.evaluate(() => watch.page.address)).toMatch(address);
 /** Opens the player on one channel, with the playlist's first channels as its zap list. */
 async function tune(page: Page, at: number, count = 12) {
   await page.evaluate(
@@ -181,7 +181,7 @@ test('hears a channel in the chosen language again after another one, in Arabic 
   });
   await page.evaluate(() => watch.services.texts.changeLanguage('ar'));
   const expectHeard = (language: string) =>
-    expect.poll(() => ask(page, 'current-tracks/audio/lang'), { timeout: 15_000 }).toBe(language);
+    expect.poll(() => ask(page, 'current-tracks/audio/lang')).toBe(language);
   await tune(page, 24, 60);
   await expectPlaying(page);
   await expectHeard('fra');

@@ -10,7 +10,7 @@ test.use({ viewport: { width: 844, height: 390 } });
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
 const expectProperty = (page: Page, property: string, value: RegExp) =>
-  expect.poll(async () => `${await propertyOf(page, property)}`, { timeout: 40_000 }).toMatch(value);
+  expect.poll(async () => `${await propertyOf(page, property)}`).toMatch(value);
 /** The controls hide on a timer, which on a busy machine can fire before a tap. */
 const keepControls = (page: Page) =>
   page.evaluate(() => {
@@ -43,7 +43,7 @@ test('skips the intro, counts down to the next episode, and goes on with season 
   await expect(button(page, 'Ep. 2')).toHaveAttribute('aria-current', 'true');
 
   await seekTo(page, 149);
-  await expect(page.getByText('You finished season 1')).toBeVisible({ timeout: 20_000 });
+  await expect(page.getByText('You finished season 1')).toBeVisible();
   await button(page, 'Season 2').tap();
   await expectProperty(page, 'path', /S2E1$/);
 });
@@ -73,7 +73,7 @@ test('keeps French and the subtitle file through a version switch, and French in
   await button(page, 'Quality: 720p').tap();
   await expect(page.getByRole('menu')).toContainText('Goes on where you are');
   await page.getByRole('menuitemradio', { name: 'SD' }).tap();
-  await expect(button(page, 'Quality: SD')).toBeEnabled({ timeout: 30_000 });
+  await expect(button(page, 'Quality: SD')).toBeEnabled();
   await expectProperty(page, 'path', /sd\/150\.mkv\?episode=S1E1/);
   await expectProperty(page, 'current-tracks/audio/lang', /fr/);
   await expectSubtitleFile(page, /1080p\.WEB/);
@@ -93,7 +93,7 @@ test('in a desktop window the mouse shows the controls, Space pauses and Tab rea
   await loadWatchPage(page);
   await playShortSeries(page, host);
   const controls = page.getByTestId('controls');
-  await expect(controls).toHaveAttribute('data-hidden', { timeout: 10_000 });
+  await expect(controls).toHaveAttribute('data-hidden');
   await page.mouse.move(300, 200);
   await expect(controls).not.toHaveAttribute('data-hidden');
   for (const pause of [/yes/, /no/]) {

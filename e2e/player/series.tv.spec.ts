@@ -7,12 +7,11 @@ test.beforeAll(() => buildPage('e2e/support/watch_page'));
 
 test('OK skips the intro, starts the next episode and goes on with season 2', async ({ page, host }) => {
   const pressFocused = async (name: string) => {
-    await expect(page.locator('[role=button]:focus')).toHaveText(name, { timeout: 20_000 });
+    await expect(page.locator('[role=button]:focus')).toHaveText(name);
     await page.screenshot({ animations: 'disabled', path: test.info().outputPath(`${name}.png`) });
     await page.keyboard.press('Enter');
   };
-  const expectEpisode = (id: string) =>
-    expect.poll(() => propertyOf(page, 'path'), { timeout: 20_000 }).toContain(id);
+  const expectEpisode = (id: string) => expect.poll(() => propertyOf(page, 'path')).toContain(id);
   await signInToWatch(page, host, 'sofa');
   await playShortSeries(page, host);
   await pressFocused('Skip intro');

@@ -59,7 +59,7 @@ async function watchFilm(page: Page) {
       ],
     }),
   );
-  await expect.poll(() => position(page), { timeout: 20_000 }).toBeGreaterThan(100);
+  await expect.poll(() => position(page)).toBeGreaterThan(100);
   await expect.poll(() => page.evaluate(() => watch.page.view.intro)).toBeNull();
   return Fingers.on(page);
 }
@@ -97,7 +97,7 @@ async function watchChannel(page: Page) {
     const channels = liveTv.channels.filter(({ resolutions }) => resolutions.length > 2).slice(0, 3);
     void liveTuner.playLiveChannel(channels[0]!, { channels });
   });
-  await expect.poll(() => position(page), { timeout: 20_000 }).toBeGreaterThan(0);
+  await expect.poll(() => position(page)).toBeGreaterThan(0);
   return Fingers.on(page);
 }
 
@@ -133,7 +133,7 @@ test('a film obeys the finger', async ({ page }) => {
     expect(await ask(page, 'speed')).toBe(2);
     await fingers.send(end);
     await expect(page.getByText('2x')).toHaveCount(0);
-    await expect.poll(() => ask(page, 'speed'), { timeout: 10_000 }).toBe(1);
+    await expect.poll(() => ask(page, 'speed')).toBe(1);
   }
 
   await turnToSide(page);

@@ -25,11 +25,11 @@ const ask = (page: Page, property: string) =>
     property,
   );
 const expectHeard = (page: Page, language: string | null) =>
-  expect.poll(() => ask(page, 'current-tracks/audio/lang'), { timeout: 15_000 }).toBe(language);
+  expect.poll(() => ask(page, 'current-tracks/audio/lang')).toBe(language);
 const expectRead = (page: Page, language: string | null) =>
-  expect.poll(() => ask(page, 'current-tracks/sub/lang'), { timeout: 15_000 }).toBe(language);
+  expect.poll(() => ask(page, 'current-tracks/sub/lang')).toBe(language);
 const expectPlaying = (page: Page) =>
-  expect.poll(async () => Number(await ask(page, 'time-pos')), { timeout: 15_000 }).toBeGreaterThan(0.5);
+  expect.poll(async () => Number(await ask(page, 'time-pos'))).toBeGreaterThan(0.5);
 const delays = async (page: Page) => [
   Number(await ask(page, 'audio-delay')),
   Number(await ask(page, 'sub-delay')),
@@ -122,8 +122,7 @@ test('a channel is heard as it was left, whatever was watched in between', async
   await press(page, 'Audio and subtitles');
   // HLS channels carry no language tags.
   await choose(page, 'Track 2');
-  const expectTrack = (id: string) =>
-    expect.poll(() => ask(page, 'current-tracks/audio/id'), { timeout: 15_000 }).toBe(id);
+  const expectTrack = (id: string) => expect.poll(() => ask(page, 'current-tracks/audio/id')).toBe(id);
   await expectTrack('2');
   for (const [at, id] of [
     [1, '1'],

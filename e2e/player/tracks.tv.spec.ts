@@ -7,7 +7,7 @@ import { focused, moveTo, openOption, startWithRemote } from './film_remote.ts';
 test.beforeAll(() => buildPage('e2e/support/watch_page'));
 
 const expectProperty = (page: Page, property: string, value: string) =>
-  expect.poll(() => propertyOf(page, property), { timeout: 15_000 }).toBe(value);
+  expect.poll(() => propertyOf(page, property)).toBe(value);
 async function choose(page: Page, ...names: string[]) {
   for (const name of names) await moveTo(page, 'ArrowDown', name);
   await page.keyboard.press('Enter');

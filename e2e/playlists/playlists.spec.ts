@@ -57,7 +57,7 @@ test('a whole message is pasted, and its playlist is still there when the backen
   await expect(page.getByRole('textbox', { name: 'User name' })).toHaveValue('demo');
   await press(page, 'Add playlist');
   await finishSetUp(page);
-  await expect(inHeader(page, 'My playlist')).toBeVisible({ timeout: 20_000 });
+  await expect(inHeader(page, 'My playlist')).toBeVisible();
   const sent = backend.requests.find(({ call }) => call.startsWith('POST') && call.includes('/playlists?'))!;
   expect(sent.call).toMatch(/\/playlists\?pre_validated=1$/);
   expect(JSON.parse(sent.body)).toMatchObject({ type: 'M3U', url: link });
@@ -65,7 +65,7 @@ test('a whole message is pasted, and its playlist is still there when the backen
   backend.goDown();
   await host.restart();
   await page.goto(host.address);
-  await expect(inHeader(page, 'My playlist')).toBeVisible({ timeout: 20_000 });
+  await expect(inHeader(page, 'My playlist')).toBeVisible();
 });
 
 test('says in plain words what is wrong', async ({ page, host }) => {
@@ -80,8 +80,8 @@ test('says in plain words what is wrong', async ({ page, host }) => {
   await tell(host, 'POST', '', { place: '/shop', body: '<!doctype html><title>Subscribe now</title>' });
   const told = page.getByRole('alert');
   const refuses = async (text: RegExp) => {
-    await expect(told).toContainText(text, { timeout: 15_000 });
-    await expect(page.getByText('Finding out why…')).toHaveCount(0, { timeout: 15_000 });
+    await expect(told).toContainText(text);
+    await expect(page.getByText('Finding out why…')).toHaveCount(0);
     await expect(told).toContainText(text);
   };
   await addAccount(page, 'tv.invalid:8080', 'demo');
@@ -107,7 +107,7 @@ test('three playlists: one is left in the middle of a switch, then all are delet
   const provider = await providerOf(host);
   await addAccount(page, provider, 'demo', 'First');
   await finishSetUp(page);
-  await expect(inHeader(page, 'First')).toBeVisible({ timeout: 20_000 });
+  await expect(inHeader(page, 'First')).toBeVisible();
   const sheet = page.getByRole('dialog');
   for (const [user, name] of [
     ['single', 'Second'],
@@ -117,7 +117,7 @@ test('three playlists: one is left in the middle of a switch, then all are delet
     await inHeader(page, /^(First|Second|Third)$/).tap();
     await press(page, 'Add a playlist');
     await addAccount(page, provider, user, name);
-    await expect(page.getByText('Your playlist is ready')).toBeVisible({ timeout: 30_000 });
+    await expect(page.getByText('Your playlist is ready')).toBeVisible();
     await press(page, 'Start watching');
     await expect(inHeader(page, name)).toBeVisible();
   }
@@ -133,7 +133,7 @@ test('three playlists: one is left in the middle of a switch, then all are delet
   await expect(async () => {
     await inHeader(page, /^(First|Second|Third)$/).tap({ timeout: 2000 });
     await expect(active).toContainText('Second', { timeout: 1000 });
-  }).toPass({ timeout: 40_000 });
+  }).toPass();
   await expect(sheet.getByText('Switching…')).toHaveCount(0);
   await tell(host, 'DELETE', '');
 
@@ -144,7 +144,7 @@ test('three playlists: one is left in the middle of a switch, then all are delet
     await press(page, 'Delete');
   };
   await remove('Second');
-  await expect(page.getByText('You now watch “First”')).toBeVisible({ timeout: 15_000 });
+  await expect(page.getByText('You now watch “First”')).toBeVisible();
   await expect(active).toContainText('First');
   // The playlist that was activated first is active again.
   const chosen = backend.requests.flatMap(({ call }) => (call.endsWith('/set-active') ? [call] : []));
@@ -156,7 +156,7 @@ test('three playlists: one is left in the middle of a switch, then all are delet
   await page.reload();
   await inHeader(page, 'First').tap();
   await remove('First');
-  await expect(sheet.getByText('No playlist yet')).toBeVisible({ timeout: 15_000 });
+  await expect(sheet.getByText('No playlist yet')).toBeVisible();
   await press(page, 'Add a playlist');
   await expect(page.getByRole('heading', { name: 'Add a playlist' })).toBeVisible();
 });
@@ -165,7 +165,7 @@ test('a playlist is edited, and a provider that refuses the account is told', as
   await signIn(page, host, 'dana@example.org');
   await press(page, 'No provider yet? Try the demo');
   await finishSetUp(page);
-  await expect(inHeader(page, 'Demo')).toBeVisible({ timeout: 20_000 });
+  await expect(inHeader(page, 'Demo')).toBeVisible();
   await press(page, 'Me');
   await press(page, /^My playlists/);
   await press(page, 'Manage the playlist in use');
@@ -180,7 +180,7 @@ test('a playlist is edited, and a provider that refuses the account is told', as
   await expect(page.getByText('At least 3 characters')).toBeVisible();
   await fill(page, 'Name', 'Living room');
   await save.tap();
-  await expect(page.getByText('“Living room” was saved')).toBeVisible({ timeout: 15_000 });
+  await expect(page.getByText('“Living room” was saved')).toBeVisible();
   await expect(page.getByRole('article').getByRole('heading', { name: 'Living room' })).toBeVisible();
 
   await press(page, 'Close');
@@ -189,7 +189,7 @@ test('a playlist is edited, and a provider that refuses the account is told', as
   await expect(async () => {
     await press(page, 'Fetch all lists anew');
     await expect(refused).toBeAttached({ timeout: 1000 });
-  }).toPass({ timeout: 20_000 });
+  }).toPass();
   // The banner belongs to the shell, below this page and the Me screen.
   for (const title of ['My playlists', 'Me'])
     await page

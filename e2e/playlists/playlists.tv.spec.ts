@@ -54,7 +54,7 @@ test('playlists are added, switched, renamed and deleted with the remote alone',
   await page.keyboard.type('correct horse');
   await press(page, 'Enter', 'Enter');
 
-  await expect(focused).toHaveText('A link (M3U)', { timeout: 15_000 });
+  await expect(focused).toHaveText('A link (M3U)');
   await press(page, 'ArrowRight', 'Enter', 'ArrowDown', 'ArrowDown');
   await expect(focused).toHaveAccessibleName('Server address');
   await writeOnScreen(page, provider.host);
@@ -72,12 +72,12 @@ test('playlists are added, switched, renamed and deleted with the remote alone',
   await press(page, 'Enter', 'Enter');
   await finishSetUpByKeys(page);
 
-  await expect(navigationOf(page)).toBeVisible({ timeout: 20_000 });
+  await expect(navigationOf(page)).toBeVisible();
   await openRailItem(page, 'Settings');
   await expect(focused).toHaveText('My playlists');
   await press(page, 'Enter');
   await expect(focused).toContainText('My playlist');
-  await expect(focused).toContainText('films', { timeout: 15_000 });
+  await expect(focused).toContainText('films');
 
   await press(page, 'ArrowDown');
   await expect(focused).toHaveText('Add a playlist');
@@ -86,15 +86,15 @@ test('playlists are added, switched, renamed and deleted with the remote alone',
   await press(page, 'ArrowDown', 'ArrowDown');
   await page.keyboard.type(`${provider.host}/get.php?username=single&password=single`);
   await press(page, 'Enter', 'Enter');
-  await expect(focused).toHaveText('Add a playlist', { timeout: 20_000 });
-  const cards = page.getByRole('button').filter({ hasText: 'My playlist' });
+  await expect(focused).toHaveText('Add a playlist');
+  const cards = page.getByRole('button').filter({ hasText: /My playlist(?!s)/ });
   await expect(cards.first()).toContainText('My playlist 2');
 
   await press(page, 'ArrowUp', 'ArrowDown');
   await expect(focused).toHaveText(/^My playlist(?! 2)/);
   await press(page, 'Enter');
-  await expect(cards.first()).toHaveText(/^My playlist(?! 2)/, { timeout: 15_000 });
-  await expect(page.getByText('Switching…')).toHaveCount(0, { timeout: 15_000 });
+  await expect(cards.first()).toHaveText(/^My playlist(?! 2)/);
+  await expect(page.getByText('Switching…')).toHaveCount(0);
   await expect(focused).toHaveText(/^My playlist(?! 2)/);
 
   await hold(page, 'Enter');

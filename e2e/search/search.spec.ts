@@ -2,8 +2,6 @@ import { person } from '#local-services/world.ts';
 import { expectMovingPicture } from '../support/moving_picture.ts';
 import { expect, test } from '../support/signed_in.ts';
 
-const PATIENT = { timeout: 30_000 };
-
 test('finds titles and channels without the backend, and actors with it', async ({ page, app }) => {
   test.slow();
   await app.weather.on('/smart-search', { silent: true });
@@ -11,7 +9,7 @@ test('finds titles and channels without the backend, and actors with it', async 
   await page.getByRole('button', { name: 'Search', exact: true }).click();
   const field = page.getByRole('textbox', { name: 'Search' });
   await field.pressSequentially('ve');
-  await expect(page.getByRole('region', { name: 'Films' })).toBeVisible(PATIENT);
+  await expect(page.getByRole('region', { name: 'Films' })).toBeVisible();
   await field.pressSequentially('lrador plus');
   await page.getByRole('region', { name: 'Live TV' }).getByRole('button').first().click();
   await expectMovingPicture(page);
@@ -21,7 +19,7 @@ test('finds titles and channels without the backend, and actors with it', async 
   await app.weather.clear();
   const { name } = person(3);
   await field.fill(name);
-  await expect(page.getByRole('region', { name: 'Actors' })).toContainText(name, PATIENT);
+  await expect(page.getByRole('region', { name: 'Actors' })).toContainText(name);
   await page.goBack();
   await expect(page.getByRole('region', { name: 'Recent searches' })).toContainText('velrador plus');
   await page.goBack();
@@ -31,9 +29,9 @@ test('finds titles and channels without the backend, and actors with it', async 
 test('the header’s prompt leads through an example wish to the mood roulette', async ({ page, app }) => {
   await app.open();
   await page.getByRole('button', { name: 'Say what you feel like watching' }).click();
-  await page.getByRole('button', { name: 'A funny film for the whole family' }).click(PATIENT);
+  await page.getByRole('button', { name: 'A funny film for the whole family' }).click();
   await expect(page.getByRole('textbox', { name: 'Search' })).toBeFocused();
   await page.getByRole('button', { name: 'Find me something' }).click();
-  await expect(page.getByRole('button', { name: /Comedy/ }).first()).toBeVisible(PATIENT);
+  await expect(page.getByRole('button', { name: /Comedy/ }).first()).toBeVisible();
   await expect(page.getByRole('button', { name: 'Other ideas' })).toBeVisible();
 });

@@ -3,8 +3,6 @@ import { film } from '#local-services/world.ts';
 import { expectMovingPicture } from '../support/moving_picture.ts';
 import { expect, test } from '../support/signed_in.ts';
 
-const PATIENT = { timeout: 30_000 };
-
 const focused = (page: Page) => page.locator(':focus');
 const field = (page: Page) => page.getByRole('textbox', { name: /^Film, series/ });
 const inputFrame = (page: Page) => page.getByRole('button', { name: /^Film, series/ });
@@ -12,7 +10,7 @@ const inputFrame = (page: Page) => page.getByRole('button', { name: /^Film, seri
 /** Playwright's keyboard does not have this key. */
 async function pressSearchKey(page: Page) {
   await focused(page).dispatchEvent('keydown', { key: 'BrowserSearch' });
-  await expect(field(page)).toBeFocused(PATIENT);
+  await expect(field(page)).toBeFocused();
   await expect(page.getByText('q', { exact: true })).toBeVisible();
 }
 
@@ -31,7 +29,7 @@ test('the search key leads to a begun film, which resumes; Back then clears the 
   await app.open();
   await pressSearchKey(page);
   await page.keyboard.type(title);
-  await expect(page.getByRole('region', { name: 'Best match' })).toContainText('Resume', PATIENT);
+  await expect(page.getByRole('region', { name: 'Best match' })).toContainText('Resume');
   await app.press('ArrowDown');
   await expect(focused(page)).toContainText('1 min left');
   await app.press('Enter');
@@ -40,7 +38,7 @@ test('the search key leads to a begun film, which resumes; Back then clears the 
   await expect(async () => {
     if (await inputFrame(page).isHidden()) await app.press('Escape');
     await expect(inputFrame(page)).toBeVisible({ timeout: 3000 });
-  }).toPass(PATIENT);
+  }).toPass();
   await expect(focused(page)).toContainText('Resume');
 
   await app.press('Escape');
@@ -59,13 +57,13 @@ test('Back leaves the field before it clears, and the mood roulette returns the 
   app,
 }) => {
   await app.open('Search');
-  await expect(inputFrame(page)).toBeFocused(PATIENT);
+  await expect(inputFrame(page)).toBeFocused();
   await pressSearchKey(page);
   await page.keyboard.type('vel');
   await app.press('Escape');
   await expect(inputFrame(page)).toBeFocused();
   await expect(field(page)).toHaveValue('vel');
-  await expect(page.getByText('29 films')).toBeVisible(PATIENT);
+  await expect(page.getByText('29 films')).toBeVisible();
   await app.press('ArrowDown', ...Array<string>(7).fill('ArrowRight'));
   await expect(focused(page)).toBeInViewport({ ratio: 0.9 });
   await app.press('Escape');
@@ -74,7 +72,7 @@ test('Back leaves the field before it clears, and the mood roulette returns the 
 
   await app.press('ArrowDown', 'Enter');
   const headline = page.getByRole('heading', { level: 1 });
-  await expect(headline).toBeVisible(PATIENT);
+  await expect(headline).toBeVisible();
   await app.press('Enter');
   const wish = page.getByRole('textbox', { name: /^A comedy/ });
   await expect(wish).toBeFocused();
@@ -90,7 +88,7 @@ test('Back leaves the field before it clears, and the mood roulette returns the 
   await app.press('Enter');
   await expect(focused(page)).toContainText('Is that what you feel like?');
   await app.press('Enter');
-  await expect(page.getByRole('button', { name: 'Other ideas' })).toBeVisible(PATIENT);
+  await expect(page.getByRole('button', { name: 'Other ideas' })).toBeVisible();
   await app.press('Escape');
   await expect(focused(page)).toContainText('Is that what you feel like?');
   await app.press('ArrowLeft');

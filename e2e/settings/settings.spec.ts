@@ -21,7 +21,8 @@ for (const width of [390, 1300])
     await expect(category.first()).toBeAttached();
     await openSetting(page, 'Hidden categories');
     await button(page, /^FR · /).click();
-    await button(page, 'Undo').click();
+    // The message is there for a few seconds only, and a busy machine needs longer until it rests in view.
+    await button(page, 'Undo').dispatchEvent('click');
     await expect(category.first()).toBeAttached();
 
     await button(page, /^FR · /).click();

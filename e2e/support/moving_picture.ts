@@ -3,7 +3,7 @@ import { expect, type Page } from '@playwright/test';
 /** Waits until the player shows something, and then something else. */
 export async function expectMovingPicture(page: Page) {
   const picture = page.locator('canvas');
-  await expect(picture).toBeVisible({ timeout: 20_000 });
+  await expect(picture).toBeVisible();
   const readPixels = () =>
     picture.evaluate(async (canvas: HTMLCanvasElement) => {
       const copy = new OffscreenCanvas(64, 36).getContext('2d')!;
@@ -12,7 +12,7 @@ export async function expectMovingPicture(page: Page) {
     });
   // Before the first frame all pixels have the same colour.
   const isLit = (data: string) => new Set(data.split(',')).size > 20;
-  await expect.poll(async () => isLit(await readPixels()), { timeout: 30_000 }).toBe(true);
+  await expect.poll(async () => isLit(await readPixels())).toBe(true);
   const before = await readPixels();
   await expect.poll(readPixels).not.toBe(before);
 }

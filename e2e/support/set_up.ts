@@ -1,8 +1,5 @@
 import { expect, type Page } from '@playwright/test';
 
-/** The loader waits for the backend to match the new playlist. */
-const LOADER_MS = 90_000;
-
 /** Skips whatever is left of the wizard after its playlist step, by touch, and enters the application. */
 export async function finishSetUp(page: Page) {
   const enter = page.getByRole('button', { name: 'Start watching' });
@@ -11,7 +8,7 @@ export async function finishSetUp(page: Page) {
     if (await enter.isVisible()) return;
     await page.getByRole('button', { name: 'Skip', exact: true }).click({ timeout: 1000 });
     throw new Error('The wizard has more steps');
-  }).toPass({ intervals: [100], timeout: LOADER_MS });
+  }).toPass({ intervals: [100] });
   await enter.click();
 }
 
@@ -27,6 +24,6 @@ export async function finishSetUpByKeys(page: Page) {
     else if (/^(Continue|Finish)/.test(text)) await page.keyboard.press('ArrowLeft');
     else if (await skip.or(enter).first().isVisible()) await page.keyboard.press('ArrowDown');
     throw new Error('The wizard has more steps');
-  }).toPass({ intervals: [30], timeout: LOADER_MS });
+  }).toPass({ intervals: [30] });
   await page.keyboard.press('Enter');
 }

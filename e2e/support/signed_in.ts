@@ -64,7 +64,7 @@ async function prepareApp(
     async open(tab?: string, path = '/') {
       await page.goto(path);
       const shell = isTelevision ? navigation : page.locator('[data-tab]:not([inert])');
-      await expect(shell).toBeVisible({ timeout: 60_000 });
+      await expect(shell).toBeVisible();
       if (tab) await this.openTab(tab);
     },
     /** By touch in the bottom bar, or by keys in the television's rail. */

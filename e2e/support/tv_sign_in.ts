@@ -12,7 +12,7 @@ export async function openLiveTv(page: Page, host: HostProcess, name: string, li
   const account = { email: `${name}@example.org`, password: 'correct horse' };
   await fetch(`${host.services}/weather/accounts`, { method: 'POST', body: JSON.stringify(account) });
   const focused = page.locator(':focus');
-  await expect(focused).toHaveAccessibleName('E-mail address', { timeout: 20_000 });
+  await expect(focused).toHaveAccessibleName('E-mail address');
   await page.keyboard.type(account.email);
   await press(page, 'Enter');
   await page.keyboard.type(account.password);
@@ -23,13 +23,13 @@ export async function openLiveTv(page: Page, host: HostProcess, name: string, li
 /** Adds the first playlist by keys and opens the channel list. */
 export async function addFirstPlaylist(page: Page, link: string) {
   const focused = page.locator(':focus');
-  await expect(focused).toHaveText('A link (M3U)', { timeout: 30_000 });
+  await expect(focused).toHaveText('A link (M3U)');
   await press(page, 'ArrowDown', 'ArrowDown');
   await page.keyboard.type(link);
   await press(page, 'Enter', 'Enter');
   await finishSetUpByKeys(page);
-  await expect(navigationOf(page)).toBeVisible({ timeout: 60_000 });
+  await expect(navigationOf(page)).toBeVisible();
   if ((await page.locator('[data-tab="liveTv"]:not([inert])').count()) === 0)
     await openRailItem(page, 'Live TV');
-  await expect(focused).toHaveAccessibleName('Channels', { timeout: 60_000 });
+  await expect(focused).toHaveAccessibleName('Channels');
 }

@@ -4,8 +4,6 @@ import { film } from '#local-services/world.ts';
 import { expectMovingPicture } from '../support/moving_picture.ts';
 import { expect, test } from '../support/signed_in.ts';
 
-const PATIENT = { timeout: 30_000 };
-
 const focused = (page: Page) => page.locator(':focus');
 
 /** Presses a key until the focus is on or inside the target. */
@@ -14,7 +12,7 @@ const moveTo = (page: Page, key: string, target: Locator) =>
     const reached = target.and(page.locator(':focus-within'));
     if ((await reached.count()) === 0) await page.keyboard.press(key);
     await expect(reached).toHaveCount(1, { timeout: 100 });
-  }).toPass({ intervals: [0], ...PATIENT });
+  }).toPass({ intervals: [0] });
 
 test('a film recovers from failing servers, shows its whole synopsis and gives way to a film of its saga', async ({
   page,
@@ -27,7 +25,7 @@ test('a film recovers from failing servers, shows its whole synopsis and gives w
   await app.weather.on('/player/vod/movie/', { status: 500 });
   await host.openLink(`korvello://share?tmdb=${film(0).tmdbId}&type=movie`);
   const retry = page.getByRole('button', { name: 'Try again' });
-  await expect(retry).toBeVisible(PATIENT);
+  await expect(retry).toBeVisible();
   await expect(focused(page)).toHaveText('Watch');
   await app.weather.clear();
   // Every synopsis of the demo overflows lines this short.
@@ -37,7 +35,7 @@ test('a film recovers from failing servers, shows its whole synopsis and gives w
   await expect(focused(page)).toHaveText('Watch');
 
   const cast = page.getByRole('region', { name: 'Cast' });
-  await expect(cast).toBeVisible(PATIENT);
+  await expect(cast).toBeVisible();
   await moveTo(page, 'ArrowUp', page.getByRole('button', { name: /.{60}/ }));
   const synopsis = (await focused(page).textContent())!;
   await app.press('Enter');
@@ -87,7 +85,7 @@ test.describe('with short titles', () => {
         expect(async () => {
           if ((await page.locator('canvas').count()) > 0) await app.press('Escape');
           await expect(page.locator('canvas')).toHaveCount(0, { timeout: 10_000 });
-        }).toPass(PATIENT);
+        }).toPass();
 
       await app.open();
       await host.openLink('korvello://content/movie/1?resume=1');
@@ -97,17 +95,17 @@ test.describe('with short titles', () => {
       await app.press('Escape');
 
       await host.openLink('korvello://content/series/10?resume=1');
-      await expect(page.getByText('S3 E2 - Part 2').first()).toBeAttached({ timeout: 60_000 });
-      await expect.poll(() => provider.streamRequests, PATIENT).toContain('2032.mkv');
+      await expect(page.getByText('S3 E2 - Part 2').first()).toBeAttached();
+      await expect.poll(() => provider.streamRequests).toContain('2032.mkv');
       await leavePlayer();
-      await expect(focused(page)).toHaveText(/ S3 E2/, PATIENT);
+      await expect(focused(page)).toHaveText(/ S3 E2/);
 
       await app.press('ArrowRight');
       const season = page.getByRole('button', { name: /^Season 3/ });
       await moveTo(page, 'ArrowUp', page.getByRole('button', { name: /^Season/ }));
       await moveTo(page, 'ArrowRight', season);
       await app.press('Enter');
-      await expect(page.getByRole('button', { name: /Part 1 Watched/ })).toBeVisible(PATIENT);
+      await expect(page.getByRole('button', { name: /Part 1 Watched/ })).toBeVisible();
       await expect(season).toBeFocused();
       await app.press('ArrowDown');
       await expect(focused(page)).toContainText('Part 2');

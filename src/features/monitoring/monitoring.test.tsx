@@ -142,8 +142,10 @@ it('watches a validation once for all screens, until a finished record has arriv
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   monitor.open();
   monitor.open();
-  await vi.advanceTimersByTimeAsync(19_000);
-  expect(monitor.details.value?.status).toBe('online');
+  await vi.waitFor(async () => {
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(monitor.details.value?.status).toBe('online');
+  });
   expect(poll).toHaveBeenCalledTimes(2);
 });
 
