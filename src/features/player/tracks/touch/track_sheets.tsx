@@ -43,12 +43,14 @@ export function TrackSheet({ page }: { page: PlayerScreenState }) {
           <h3>{t('playerControls.subtitles')}</h3>
           <Choices choices={subtitles} />
           {!page.isLive && (
-            <OptionRow
-              icon="search"
-              iconColour="var(--accent-colour)"
-              label={t('playerControls.onlineSubtitles.searchOnline')}
-              onPress={searchOnline}
-            />
+            <div className={styles.online}>
+              <OptionRow
+                icon="search"
+                iconColour="var(--accent-colour)"
+                label={t('playerControls.onlineSubtitles.searchOnline')}
+                onPress={searchOnline}
+              />
+            </div>
           )}
           {error && <p role="alert">{error}</p>}
         </section>
