@@ -56,7 +56,6 @@ ${entry('The Harbour 1x01', `${harbour}/64.mp4`, 'group-title="Drama"')}`);
       name: 'One HD',
       stream_icon: 'http://l/1.png',
       epg_channel_id: 'one.fr',
-      tv_archive: 0,
       category_id: news.category_id,
     },
   ]);

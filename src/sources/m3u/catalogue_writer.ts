@@ -92,8 +92,7 @@ export class CatalogueWriter {
     if (kind.kind === 'live') {
       const id = this.#liveIds.idOf(address);
       const row = beginRow(this.#live, id, entry, categoryIdOf(this.#categories.live, group));
-      // Neither the device nor the backend can play what a list's provider has archived.
-      row.raw(',"epg_channel_id":').text(guideId).raw(',"tv_archive":0}');
+      row.raw(',"epg_channel_id":').text(guideId).raw('}');
       addUrl(this.#liveUrls, id, address);
       this.#counts.live++;
       return;

@@ -249,6 +249,7 @@ it('asks the backend for the past of the focused channel alone, and once', async
   const asked = fetchGuideTable.mock.calls.filter(([, options]) => options.mayAskBackend);
   expect(asked.map(([id]) => id)).toEqual([2, 3]);
   expect(fetchGuideTable).toHaveBeenCalledTimes(6);
+  expect([1, 2, 3].map((id) => guide.isWithoutArchive(id))).toEqual([false, true, true]);
 });
 
 it('loads four tables at a time, and none for rows that have left the view', async () => {

@@ -47,6 +47,8 @@ export class ProgrammeGuide extends ChangeNotifier {
   readonly #pastRetryAt = new Map<number, number>();
   /** Streams that are known to have a replay archive. */
   readonly #archives = new Set<number>();
+  /** Streams of which the backend, asked for their past programmes, said that there are none. */
+  readonly #withoutArchive = new Set<number>();
   readonly #tableSlots = new Slots(TABLES_AT_ONCE);
   /** Focused streams whose archive the backend has been asked about. */
   readonly #askedBackend = new Set<number>();
@@ -159,6 +161,10 @@ export class ProgrammeGuide extends ChangeNotifier {
     const { past, coming } = await this.#parts.service.fetchGuideTable(id, { mayAskBackend });
     if (!run.isCurrent) return;
     const hasPast = past !== null && past.length > 0;
+    if (past && !hasPast && mayAskBackend) {
+      this.#withoutArchive.add(id);
+      this.notifyListeners();
+    }
     this.#pastRetryAt.set(id, Date.now() + (hasPast ? TABLE_KEPT_MS : past ? PAST_RETRY_MS : RETRY_MS));
     if (!hasPast && coming.length === 0) return;
     if (hasPast) this.#archives.add(id);
@@ -172,6 +178,12 @@ export class ProgrammeGuide extends ChangeNotifier {
   archiveOf(streamId: number) {
     const id = this.#guideStreamOf(streamId);
     return this.#archives.has(id) ? id : null;
+  }
+
+  /** Whether nothing can be replayed, although the list of channels did not say so. */
+  isWithoutArchive(streamId: number) {
+    const id = this.#guideStreamOf(streamId);
+    return this.#withoutArchive.has(id) && !this.#archives.has(id);
   }
 
   /** Drops all programmes, stored ones too, so that they are requested again. */
@@ -192,6 +204,7 @@ export class ProgrammeGuide extends ChangeNotifier {
     this.#askedBackend.clear();
     this.#pastRetryAt.clear();
     this.#archives.clear();
+    this.#withoutArchive.clear();
     this.#pending.clear();
     this.#inFlight.clear();
     clearTimeout(this.#timer);

@@ -29,6 +29,7 @@ const replaysOf = (
       requestEpg: async () => {},
       programmesForChannel: () => ended,
       archiveOf: (id) => (id === 3 ? 4 : null),
+      isWithoutArchive: (id) => id === 5,
     },
     streamsOf: () => [1, 2].map((streamId) => ({ streamId, ...archives[streamId] })),
   });
@@ -62,6 +63,8 @@ it('believes what the list of channels says about the archive', async () => {
   const none = replaysOf({ 1: [news], 2: [news] }, [film], { 1: lost, 2: lost });
   expect([await none.listFor(1), none.endedOf(1), await none.find(1, film)]).toEqual([[], [], null]);
   expect([first, none, replaysOf({})].map((replays) => replays.hasArchive(1))).toEqual([true, false, null]);
+  // Where it says nothing, what was found when somebody asked counts.
+  expect([3, 5].map((id) => replaysOf({}).hasArchive(id))).toEqual([true, false]);
 });
 
 it('asks for a programme of the guide where it is kept, also when it is older than the list', async () => {

@@ -6,7 +6,7 @@ import type { ProgrammeGuide } from './programme_guide.ts';
 
 interface ReplaysParts {
   service: Pick<GuideService, 'fetchCatchupProgrammes'>;
-  guide: Pick<ProgrammeGuide, 'requestEpg' | 'programmesForChannel' | 'archiveOf'>;
+  guide: Pick<ProgrammeGuide, 'requestEpg' | 'programmesForChannel' | 'archiveOf' | 'isWithoutArchive'>;
   /** The streams that show the same channel. */
   streamsOf: (streamId: number) => readonly Pick<ChannelResolution, 'streamId' | 'hasArchive'>[];
 }
@@ -15,12 +15,13 @@ interface ReplaysParts {
 export class Replays {
   constructor(private readonly parts: ReplaysParts) {}
 
-  /** The provider's list decides. Null when it does not say, and no replay has been found yet. */
+  /** The provider's list decides, or else what was found when somebody asked. Null while nobody has. */
   hasArchive(streamId: number) {
     const streams = this.parts.streamsOf(streamId);
     if (streams.some(({ hasArchive }) => hasArchive)) return true;
     if (streams.length > 0 && streams.every(({ hasArchive }) => hasArchive === false)) return false;
-    return this.parts.guide.archiveOf(streamId) === null ? null : true;
+    if (this.parts.guide.archiveOf(streamId) !== null) return true;
+    return this.parts.guide.isWithoutArchive(streamId) ? false : null;
   }
 
   /**
