@@ -193,7 +193,7 @@ function ActorRows({ person }: { person: TvPerson }) {
           subtitle={t('tvV2.detail.timelineSub')}
           count={timeline.length}
           tileWidth={124}
-          rowHeight={180 + captionHeight()}
+          rowHeight={192 + captionHeight()}
           spacing={0}
           tileBuilder={(index, focusNode) => (
             <TvCareerTimelineEntry
