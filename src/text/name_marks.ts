@@ -49,7 +49,7 @@ add('name', 'cam ts', { quality: 'CAM' });
 add('always', 'dolby_atmos dolby_digital 50fps 60fps eng_sub eng_subs sbs hsbs');
 add('always', 'extended_cut extended_edition directors_cut special_edition');
 add('word', 'low hq ultra exclus exclusive résolution resolution atmos dts aac repack remastered');
-add('name', 'web dvd vod vip raw uncut unrated proper dolby vision complete intégrale');
+add('name', 'web dvd vod vip raw uncut unrated proper dolby vision complete intégrale extended');
 add('name', 'leg dub dubbed audio sub subs');
 add('always', 'bkp', { isBackup: true });
 add('word', 'backup', { isBackup: true });
@@ -74,7 +74,7 @@ const DUBBED = {
   da: 'dansk_tale',
   no: 'norsk_tale',
   sv: 'svenskt_tal',
-  ar: 'مترجم مدبلج مترجم_عربي مدبلج_عربي',
+  ar: 'مترجم مدبلج مترجم_عربي مدبلج_عربي مدبلج_للعربية',
 };
 for (const [language, words] of Object.entries(DUBBED)) add('always', words, { language });
 add('word', 'lektor napisy dubbing', { language: 'pl' });
@@ -126,7 +126,7 @@ const SOURCES = new Set(
     'nf netflix amz amzn amazon prime d+ dsnp disney disney+ a+ atv atv+ atvp apple apple+ appletv+ p+ prmt paramount ' +
     'paramount+ max hbo hbomax hmax hulu pcok peacock sky crunchyroll cr starz stz mubi canal canal+ c+ sc marvel dc ' +
     'pixar anime kids vod vip film films movie movies serie series cinema tv+ video plus new top xmas shahid osn tod ' +
-    'viaplay hotstar zee5 blutv gain exxen globoplay star+ discovery+ amc+ fx cw'
+    'viaplay hotstar zee5 blutv gain exxen globoplay asia star+ discovery+ amc+ fx cw'
   ).split(' '),
 );
 /** The languages of further codes in front of a title. */
@@ -149,7 +149,7 @@ const CODES = new Map(
     fi: 'fi fin',
     no: 'no nor',
     he: 'il isr',
-    hi: 'in ind',
+    hi: 'in ind hi',
     bg: 'bg bul',
     ar: 'eg ksa uae',
     de: 'at',

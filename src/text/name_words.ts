@@ -23,6 +23,8 @@ export interface NameWord {
 /** Stands where brackets with marks stood. Like a separator, it ends a title. */
 export const GAP = '\u0001';
 const SEPARATORS = new Set([GAP, ...'|-–—:/•·~+*.,;=_#'.split(''), '++']);
+/** "🔥 Dune", but "I ♥ Huckabees" is a name. */
+const IS_PICTURE = /^(?:(?![♥❤])[\p{Extended_Pictographic}→]\ufe0f?)+$/u;
 
 const LAST_YEAR = 2035;
 export const yearOf = (word: string | undefined) =>
@@ -53,7 +55,7 @@ function readWord(text: string): NameWord {
   const isPlain = /^[A-Z]?[a-z]{2,}$/.test(text);
   return {
     text,
-    isSeparator: SEPARATORS.has(text),
+    isSeparator: SEPARATORS.has(text) || IS_PICTURE.test(text),
     isCapitals: !isPlain && isCapitals(text),
     isSource: isFromSource,
     marks,

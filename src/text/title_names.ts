@@ -31,9 +31,13 @@ const BEGINS_TITLE = /^(?:ET|PS|UP|RV|MI|AI|ID|GO|OZ|MY|XX)$/;
 /** "FR | ", "EN: ": the title follows. */
 const ONLY_CODES = /^[\s|]*(?:[A-Z\d+ ]{2,8}[|:–-])* *$/;
 const CLEAR_SOURCE = /^(?:netflix|disney|hulu|marvel|pixar|prime|video|.*\+)$/i;
-/** "(Part 2)" tells a film from its first part. */
+/** "(Part 2)" and "(2ème partie)" tell a film from its first part. */
 const PART =
-  /^(?:part(?:i?e)?|teil|vol(?:ume)?|chapter|chapitre|cap[ií]tulo|kapitel)\.?\s*(?:\d+|[ivx]+|one|two|three|une?|deux|trois|uno|d[ou]s|tres|tre|due|dois)$/i;
+  /^(?:(?:part(?:i?e)?|teil|vol(?:ume)?|chapter|chapitre|cap[ií]tulo|kapitel)\.?\s*(?:\d+|[ivx]+|one|two|three|une?|deux|trois|uno|d[ou]s|tres|tre|due|dois)|\S+ (?:part(?:i?e)?|teil)|الجزء \S+)$/i;
+/** "Birdman or (The Unexpected Virtue of Ignorance)" */
+const UNFINISHED = /\s(?:or|and|of|the|ou|et|oder|und)\s*$/i;
+/** But "II" is no remark. */
+const REMARK = /^(?![IVX]+$)\p{Lu}{2,}$/u;
 const ARTICLE = /^(?:the|an?|les?|la|l['’]|das|der|die|el|los|las|il|lo|o|os|as)$/i;
 
 export const readTitleName = (name: string): TitleName => new NameReading(name, true).read();
@@ -121,7 +125,8 @@ class NameReading {
         const isInWord =
           /\p{L}/u.test(text[at + group.length] ?? '') ||
           /\p{L}\(\p{Ll}+$/u.test(text.slice(0, at) + group.slice(0, -1));
-        if (isInWord || /^\d+$/.test(content) || PART.test(content) || (content && isFirst())) return group;
+        const isTitle = /^\d+$/.test(content) || PART.test(content) || UNFINISHED.test(text.slice(0, at));
+        if (isInWord || isTitle || (content && isFirst())) return group;
       }
       return ` ${GAP} `;
     });
@@ -292,7 +297,11 @@ class NameReading {
         isNextToMark = true;
         continue;
       }
-      if (word.endsTitle) return;
+      if (word.endsTitle) {
+        if (!this.#isRemark(word)) return;
+        this.#end--;
+        continue;
+      }
       if (marks && this.#isMarkAtEnd(word, before, isNextToMark)) {
         this.#take(marks);
         isNextToMark = true;
@@ -304,10 +313,26 @@ class NameReading {
 
   #isMarkAtEnd(word: NameWord, before: NameWord, isNextToMark: boolean) {
     if (word.isSureMark || before.isSeparator || before.isSureMark) return true;
-    if (yearOf(before.text) !== null && this.#end - this.#start > 2) return true;
+    if (this.#isBehindEnd()) return true;
     if (!/\d/.test(word.text) && this.#isCapitalsBesideOthers(word)) return true;
     const isWord = word.marks!.every(({ sureness }) => sureness !== 'name');
     return isNextToMark && isWord && !(this.#end - this.#start === 2 && ARTICLE.test(before.text));
+  }
+
+  /** Only marks stand between this word and a year or separator: "Hindi Dubbed" in "Jailer 2023 Hindi Dubbed". */
+  #isBehindEnd() {
+    let at = this.#end - 2;
+    while (at > this.#start && this.#words[at]!.marks) at--;
+    const { isSeparator, text } = this.#words[at]!;
+    return at > this.#start && (isSeparator || yearOf(text) !== null);
+  }
+
+  /** "Coco (2017) SWESUB": capitals behind the year in brackets say something of the version. */
+  #isRemark(word: NameWord) {
+    if (!word.isCapitals || this.#year === null || !REMARK.test(word.text)) return false;
+    let at = this.#end - 2;
+    while (at > this.#start && REMARK.test(this.#words[at]!.text)) at--;
+    return at > this.#start && this.#words[at]!.text === GAP && this.#isCapitalsBesideOthers(word);
   }
 
   #isCapitalsBesideOthers(word: NameWord) {
