@@ -123,7 +123,7 @@ function LastRefresh() {
     return () => clearInterval(timer);
   }, [lastCatalogueRefresh]);
   return (
-    <span ref={label} className={styles.last}>
+    <span ref={label} className={time ? styles.last : undefined}>
       {time ? timeAgo(time) : time === null && t('settings.autoRefresh.never')}
     </span>
   );
