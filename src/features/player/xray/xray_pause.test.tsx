@@ -44,3 +44,12 @@ it.each<[string, (test: Awaited<ReturnType<typeof watching>>) => void]>([
   arrange(test);
   expect(await test.setPlaying(false)).toBe(false);
 });
+
+it('opens on a pause during buffering as soon as the picture is there', async () => {
+  const { players, controls, setPlaying } = await watching();
+  players.tell({ kind: 'buffering', value: true });
+  await setPlaying(false);
+  players.tell({ kind: 'buffering', value: false });
+  await vi.advanceTimersByTimeAsync(300);
+  expect(controls.xray.isOpen).toBe(true);
+});

@@ -46,14 +46,18 @@ export class XRayPause extends ChangeNotifier {
   attach() {
     const { page } = this.controls;
     if (page.isLive) return () => {};
-    let credits = page.view.xrayData;
+    let { xrayData: credits, isLoading: wasLoading } = page.view;
     const stops = [
       page.listen(page.engine.playing, (isPlaying) => this.#followPlaying(isPlaying)),
+      // The viewer may have paused before the picture was there.
+      page.listen(page.engine.buffering, (isBuffering) => !isBuffering && this.#followPause()),
       page.subscribe(() => {
         const { xrayData, errorMessage, isLoading } = page.view;
         if (errorMessage !== null || isLoading) this.closeXRayIfOpen();
         if (xrayData !== credits) this.#followPlaying(page.engine.state.isPlaying);
+        if (wasLoading && !isLoading) this.#followPause();
         credits = xrayData;
+        wasLoading = isLoading;
       }),
     ];
     this.#hasPlayed = page.engine.state.isPlaying;
@@ -103,6 +107,10 @@ export class XRayPause extends ChangeNotifier {
       this.#hasPlayed = true;
       this.#isDismissed = false;
     } else if (this.#hasPlayed) this.#timers.after('open', OPEN_AFTER_MS, () => this.#openOnPause());
+  }
+
+  #followPause() {
+    if (!this.controls.page.engine.state.isPlaying) this.#followPlaying(false);
   }
 
   #openOnPause() {
