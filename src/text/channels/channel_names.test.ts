@@ -44,6 +44,7 @@ it.each([
   ['beIN SPORTS HD1', 'beIN SPORTS 1', 'HD'],
   ['Canal+_Sport-HD', 'Canal+ Sport', 'HD'],
   ['Star 1 (Tamil HD)', 'Star 1 (Tamil)', 'HD'],
+  ['TF1 FHD (VIP) (Multi Audio)', 'TF1', 'FHD'],
   ['[24/7] Friends', '[24/7] Friends', null],
   ['RTL HEVC', 'RTL', 'HEVC'],
   ['FR: 4K', 'FR: 4K', null],
@@ -56,6 +57,8 @@ it.each([
 it.each([
   [{ name: 'FR: TF1' }, 'TF1'],
   [{ name: 'US | ESPN' }, 'ESPN'],
+  [{ name: 'ALB | TOP CHANNEL' }, 'TOP CHANNEL'],
+  [{ name: 'NFL | 1' }, 'NFL | 1'],
   [{ name: 'EU | (FR) TF1' }, 'TF1'],
   [{ name: '|FR| TF1 HD' }, 'TF1 HD'],
   [{ name: '[UK] BBC One' }, 'BBC One'],

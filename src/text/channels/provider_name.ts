@@ -21,7 +21,7 @@ const IS_CERTAIN = new RegExp(`^(?:${CERTAIN})$`, 'i');
 const IS_MARK = new RegExp(`^(?:${CERTAIN}|${UNCERTAIN})$`, 'i');
 /** What may follow a quality without making it part of the name: "beIN SPORTS HD 1", "Sky One HD +1", "RTL HD DE". */
 const MAY_FOLLOW_MARKS = /^(?:[+-]?\d{1,3}h?|(?!TV)[A-Z]{2})$/;
-const REMARK = /^(?:geo[ -]?blocked|not 24\/7|offline|b|alt)$/i;
+const REMARK = /^(?:geo[ -]?blocked|not 24\/7|offline|vip|multi[ -]audio|b|alt)$/i;
 /** These only praise a stream when they are raised: "TF1 ᵛⁱᵖ". */
 const RAISED_WORDS = /(?<=\S )[ʰ-ʸᴬ-ᵪᶜ-ᶿⁱⁿⱽ]+(?!\S)/gu;
 const IS_PRAISE = /^(?:vip|gold|org|original|premium|live|new|(?![hsl][dq])[a-z]{2})$/i;

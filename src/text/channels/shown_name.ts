@@ -14,9 +14,13 @@ export const channelFullName = ({ name, displayName }: NamedChannel) =>
     .trim() ||
     name);
 
+/** A list of its own, because "NFL | 1" and "DAZN: 2" are names. */
+const CODES =
+  '[A-Z]{2}|USA|ESP|GER|ITA|POR|ARAB|LAT|LATAM|EX-?YU|ALB|SRB|CRO|BIH|UKR|POL|TUR|ROM|GRE|SCAN|AFR|ARG|COL|MEX|CHL|PER';
 /** "|FR| ", "[UK] ", "FR: ", "US | " or "ES - ". */
-const COUNTRY =
-  /^\s*(?:(?:\|[^|]{1,8}\||\[[^\]]{1,8}\]|\([A-Z]{2,3}\)|(?:[A-Z]{2}|USA|ESP|GER|ITA|POR|ARAB|LAT|EX-?YU)(?: ?[:|]| -(?= )))\s*(?=[^\s|])){1,2}/;
+const COUNTRY = new RegExp(
+  `^\\s*(?:(?:\\|[^|]{1,8}\\||\\[[^\\]]{1,8}\\]|\\([A-Z]{2,3}\\)|(?:${CODES})(?: ?[:|]| -(?= )))\\s*(?=[^\\s|])){1,2}`,
+);
 
 /** The name shown in rows and panels, which have no room for the country. */
 export const channelDisplayName = (channel: NamedChannel) => channelFullName(channel).replace(COUNTRY, '');
