@@ -19,7 +19,8 @@ it('draws the episodes in view of a long series, and starts on the playing one',
   const focused = () => document.activeElement?.textContent ?? '';
   await vi.waitFor(() => expect(focused()).toContain('S06E01'));
   expect(container.querySelectorAll('bdi').length).toBeLessThan(20);
-  expect([...container.querySelectorAll('h3')].map((heading) => heading.textContent)).toEqual(['Season 6']);
+  const headings = () => [...container.querySelectorAll('h3')].map((heading) => heading.textContent);
+  await vi.waitFor(() => expect(headings()).toEqual(['Season 6']));
   await userEvent.keyboard('{ArrowDown}');
   await vi.waitFor(() => expect(focused()).toContain('S06E02'));
 });
