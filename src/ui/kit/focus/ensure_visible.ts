@@ -11,7 +11,7 @@ interface EnsureVisibleOptions {
   ease?: (progress: number) => number;
 }
 
-/** Space kept around the element for its focus scale and shadow. */
+/** Space kept around the element, with room for its focus ring. */
 const MARGIN = 24;
 
 /** The running scroll animation per element. A new one takes over from the current position. */
