@@ -68,12 +68,12 @@ const DUBBED = {
   pt: 'legendado legendada dublado dublada',
   es: 'vose subtitulado subtitulada español_latino audio_latino',
   it: 'sub_ita',
-  tr: 'dublaj altyazılı altyazili türkçe_dublaj türkçe_altyazılı türkçe_altyazili tr_dublaj tr_altyazılı tr_altyazili',
+  tr: 'dublaj altyazı altyazılı altyazili türkçe_dublaj türkçe_altyazılı türkçe_altyazili tr_dublaj tr_altyazılı tr_altyazili',
   pl: 'lektor_pl napisy_pl dubbing_pl',
   nl: 'nl_gesproken',
   da: 'dansk_tale',
   no: 'norsk_tale',
-  sv: 'svenskt_tal',
+  sv: 'svenskt_tal svensk_tal',
   ar: 'مترجم مدبلج مترجم_عربي مدبلج_عربي مدبلج_للعربية',
 };
 for (const [language, words] of Object.entries(DUBBED)) add('always', words, { language });
@@ -99,6 +99,9 @@ const LANGUAGES = {
   ml: 'malayalam',
   pa: 'punjabi',
   bn: 'bengali',
+  mr: 'marathi',
+  gu: 'gujarati',
+  ur: 'urdu',
   da: 'danish dansk',
   sv: 'swedish svenska',
   no: 'norwegian norsk',
@@ -126,7 +129,7 @@ const SOURCES = new Set(
     'nf netflix amz amzn amazon prime d+ dsnp disney disney+ a+ atv atv+ atvp apple apple+ appletv+ p+ prmt paramount ' +
     'paramount+ max hbo hbomax hmax hulu pcok peacock sky crunchyroll cr starz stz mubi canal canal+ c+ sc marvel dc ' +
     'pixar anime kids vod vip film films movie movies serie series cinema tv+ video plus new top xmas shahid osn tod ' +
-    'viaplay hotstar zee5 blutv gain exxen globoplay asia star+ discovery+ amc+ fx cw'
+    'viaplay hotstar zee5 blutv gain exxen globoplay asia rakuten skyshowtime star+ discovery+ amc+ fx cw'
   ).split(' '),
 );
 /** The languages of further codes in front of a title. */

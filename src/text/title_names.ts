@@ -126,7 +126,8 @@ class NameReading {
           /\p{L}/u.test(text[at + group.length] ?? '') ||
           /\p{L}\(\p{Ll}+$/u.test(text.slice(0, at) + group.slice(0, -1));
         const isTitle = /^\d+$/.test(content) || PART.test(content) || UNFINISHED.test(text.slice(0, at));
-        if (isInWord || isTitle || (content && isFirst())) return group;
+        const isFromSource = isSource(content) && isCapitals(content);
+        if (isInWord || isTitle || (content && !isFromSource && isFirst())) return group;
       }
       return ` ${GAP} `;
     });

@@ -160,6 +160,7 @@ export const FILM_ROWS: readonly FilmRow[] = [
   // Platforms in front
   row('encanto', 'D+ - Encanto (2021)', 'Encanto', 2021),
   row('redNotice', 'NF - Red Notice', 'Red Notice'),
+  row('redNotice', '[NETFLIX] Red Notice', 'Red Notice'),
   row('redNotice', 'NF| Red Notice 4K', 'Red Notice', null, '', '4K'),
   row('redNotice', '4K-NF - Red Notice (2021)', 'Red Notice', 2021, '', '4K'),
   row('joker', 'SC - Joker (2019)', 'Joker', 2019),
