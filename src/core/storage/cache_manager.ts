@@ -17,7 +17,7 @@ import { isCatalogCacheKey } from './catalogue_keys.ts';
 const log = createLog('CacheManager');
 const BOX = 'korvello_cache';
 /** Increase it when lists of the catalogue have to be read anew, because names are read in another way. */
-const SCHEMA_VERSION = 3;
+const SCHEMA_VERSION = 4;
 /** The key prefix of download records, which live in the same box and are never purged. */
 export const DOWNLOAD_ENTRY_PREFIX = 'download_entry_';
 export const SCHEMA_MARKER = '_cache_schema_version';
