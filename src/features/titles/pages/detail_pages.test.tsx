@@ -145,10 +145,10 @@ it('plays an episode of a series that only the backend has found', async () => {
   const app = await openApp();
   app.forgetCatalogue();
   app.open(linkTo(SERIES));
-  await text('Latest episode: S03 E02');
+  await text('Small · Latest episode: S03 E02');
   await tap('Version');
   await tap(/^HD/);
-  await text('Latest episode: S02 E02');
+  await text('Small · Latest episode: S02 E02');
   await tap('Watch');
   await tap(/Part 2/);
   expect(await app.watch(10)).toBe('1012.mkv');

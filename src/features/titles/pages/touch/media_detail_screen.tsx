@@ -13,7 +13,7 @@ import { playlistPageOf } from '../../opener/open_title.tsx';
 import { MovieDetailScreen, SeriesDetailScreen } from '../../opener/pages.ts';
 import { useTitles } from '../../titles_services.ts';
 import styles from './media_detail_screen.module.css';
-import { LatestEpisodeNote, MissingNote } from './media_notes.tsx';
+import { MissingNote, PlayableNote } from './media_notes.tsx';
 import { TitlePage } from './title_page.tsx';
 import { WatchButton } from './watch_button.tsx';
 
@@ -68,7 +68,7 @@ function MediaPage({ page }: { page: TmdbTitle }) {
       mainButton={mainButton()}
       note={
         canPlay ? (
-          <LatestEpisodeNote detail={state.episodes} />
+          <PlayableNote page={page} />
         ) : (
           <MissingNote page={page} isReminderOn={reminder.reminderOn} />
         )

@@ -38,20 +38,26 @@ export function MissingNote({
   );
 }
 
-export function LatestEpisodeNote({ detail }: { detail: SeriesDetail | null }) {
+/** Names the playlists that the title plays from, which need not be the active one, and the last episode there is. */
+export function PlayableNote({ page: { state } }: { page: TmdbTitle }) {
   const { t } = useTranslation();
-  const last =
-    detail &&
-    sortedSeasonNumbers(detail)
-      .flatMap((season) => detail.episodesBySeason.get(season)!.slice(-1))
-      .at(-1);
-  if (!last) return null;
-  const twoDigits = (value: number) => String(value).padStart(2, '0');
-  const episode = `S${twoDigits(last.season)} E${twoDigits(last.episodeNum)}`;
+  // A playlist is listed once for each of its versions.
+  const playlists = new Set(state.item?.availablePlaylists.map(({ playlistName }) => playlistName));
+  const episode = state.episodes && lastEpisodeLabel(state.episodes);
+  const parts = [...playlists, episode && t('seriesDetail.lastAvailable', { episode })].filter(Boolean);
+  if (parts.length === 0) return null;
   return (
     <>
-      <AppIcon glyph="episodes" size={16} />
-      {t('seriesDetail.lastAvailable', { episode })}
+      <AppIcon glyph="check" size={16} />
+      <span>{parts.join(' · ')}</span>
     </>
   );
+}
+
+function lastEpisodeLabel(detail: SeriesDetail) {
+  const last = sortedSeasonNumbers(detail)
+    .flatMap((season) => detail.episodesBySeason.get(season)!.slice(-1))
+    .at(-1);
+  const twoDigits = (value: number) => String(value).padStart(2, '0');
+  return last && `S${twoDigits(last.season)} E${twoDigits(last.episodeNum)}`;
 }
