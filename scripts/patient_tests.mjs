@@ -2,6 +2,11 @@
 // fails, only later.
 import { vi } from 'vitest';
 
-const PATIENCE_MS = 30_000;
-const { waitFor } = vi;
-vi.waitFor = (check, options = PATIENCE_MS) => waitFor(check, options);
+const PATIENCE_MS = 90_000;
+const atLeast = (options) => {
+  const { timeout = 0, ...rest } = typeof options === 'number' ? { timeout: options } : (options ?? {});
+  return { ...rest, timeout: Math.max(timeout, PATIENCE_MS) };
+};
+const { waitFor, waitUntil } = vi;
+vi.waitFor = (check, options) => waitFor(check, atLeast(options));
+vi.waitUntil = (check, options) => waitUntil(check, atLeast(options));

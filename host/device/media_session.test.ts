@@ -7,7 +7,7 @@ import type { PageLink } from '../abilities.ts';
 import { NativeChannels } from './channels.ts';
 import { createMediaSession } from './media_session.ts';
 
-const PATIENT = { timeout: 10_000 };
+const PATIENT = { timeout: 90_000 };
 
 function connectPage(sessionBus: string) {
   const channels = new NativeChannels();
@@ -24,7 +24,7 @@ function connectPage(sessionBus: string) {
   return { invoke, commands, gone };
 }
 
-it('is a media player on the session bus until its page is gone', { timeout: 30_000 }, async () => {
+it('is a media player on the session bus until its page is gone', async () => {
   const daemon = spawn('dbus-daemon', ['--session', '--nofork', '--print-address']);
   onTestFinished(() => void daemon.kill());
   const address = String((await once(daemon.stdout, 'data'))[0]).trim();

@@ -26,7 +26,7 @@ async function createPlayer(options = {}) {
   const player = await host.createPlayer((event) => events.push(event), { ao: 'null', ...options });
   const last = <K extends Kind>(kind: K) =>
     events.findLast((event): event is Extract<PlayerEvent, { kind: K }> => event.kind === kind);
-  const until = (check: () => unknown) => vi.waitFor(() => expect(check()).toBeTruthy(), 10_000);
+  const until = (check: () => unknown) => vi.waitFor(() => expect(check()).toBeTruthy());
   return {
     player,
     events,
@@ -45,7 +45,7 @@ async function playersProcess() {
   throw new Error('no process of players');
 }
 
-it('plays, tells the tracks, switches them and starts again after the end', { timeout: 15_000 }, async () => {
+it('plays, tells the tracks, switches them and starts again after the end', async () => {
   const { player, last, until, isPlaying } = await createPlayer();
   await player.open({ address: `${films.origin}/film`, startSeconds: 4 });
   await until(isPlaying);
@@ -73,9 +73,7 @@ it('plays, tells the tracks, switches them and starts again after the end', { ti
   await player.close();
 });
 
-it('deinterlaces interlaced video to one frame per field, and no other video', {
-  timeout: 30_000,
-}, async () => {
+it('deinterlaces interlaced video to one frame per field, and no other video', async () => {
   // 25 interlaced frames per second.
   await copyFile('e2e/support/clips/interlaced.mkv', join(host.folders.cache, 'interlaced.mkv'));
   const { player, last, until, isPlaying } = await createPlayer({ 'loop-file': 'inf' });
@@ -129,7 +127,7 @@ it.each([
   await player.close();
 });
 
-it('does not take a film that broke off for one that was seen to its end', { timeout: 15_000 }, async () => {
+it('does not take a film that broke off for one that was seen to its end', async () => {
   const { player, last, until } = await createPlayer({ speed: '8' });
   await player.open({ address: `${films.origin}/cut` });
   await until(() => last('error'));
@@ -168,7 +166,7 @@ it('opens files of ours and nothing else of this machine', async () => {
   await player.close();
 });
 
-it('stands 50 openings in a row, of which the last one wins', { timeout: 30_000 }, async () => {
+it('stands 50 openings in a row, of which the last one wins', async () => {
   const { player, events, last, until, isPlaying } = await createPlayer();
   for (let n = 0; n < 50; n++) {
     void player.open({
@@ -184,7 +182,7 @@ it('stands 50 openings in a row, of which the last one wins', { timeout: 30_000 
   await player.close();
 });
 
-it('creates, opens and closes many players at once', { timeout: 30_000 }, async () => {
+it('creates, opens and closes many players at once', async () => {
   await Promise.all(
     Array.from({ length: 12 }, async (_, n) => {
       const { player, until, isPlaying } = await createPlayer();

@@ -11,7 +11,7 @@ import { createTestPlatform } from '../testing/platform.ts';
 
 const KILLS = 5;
 
-it('keeps all that was confirmed when the host is killed while it writes', { timeout: 120_000 }, async () => {
+it('keeps all that was confirmed when the host is killed while it writes', async () => {
   const data = mkdtempSync(join(tmpdir(), 'korvello-killed-'));
   const confirmed = new Map<string, Confirmed>();
   for (let kill = 1; kill <= KILLS; kill++) {

@@ -39,7 +39,7 @@ async function open(faults: DownloadFault[], file = FILM) {
       mostBytes: 20 * 2 ** 20,
     });
   const outcome = (id = 'a') =>
-    vi.waitUntil(() => reports.find((r) => r.id === id && /completed|failed/.test(r.status)), 20_000);
+    vi.waitUntil(() => reports.find((r) => r.id === id && /completed|failed/.test(r.status)));
   const received = (bytes: number) =>
     vi.waitUntil(
       () => statSync(join(folder, 'a.mp4.part'), { throwIfNoEntry: false })?.size === bytes,
@@ -120,7 +120,7 @@ it('waits for the network without using up its repeats', async () => {
   const { start, outcome, network, server } = await open([{ breakAfter: 10 }]);
   network.isOnline = false;
   start();
-  await vi.waitUntil(() => network.checks > 10, 20_000);
+  await vi.waitUntil(() => network.checks > 10);
   expect(server.requests).toHaveLength(1);
   network.isOnline = true;
   expect((await outcome()).status).toBe('completed');

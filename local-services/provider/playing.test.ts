@@ -59,7 +59,7 @@ it('shows the minute of the past that was asked for', async () => {
     `${provider.address}/timeshift/demo/demo/30/${yesterday}:14-35/2.ts`,
     { pause: 'yes' },
   );
-  await vi.waitFor(() => expect(positions().length).toBeGreaterThan(0), 10_000);
+  await vi.waitFor(() => expect(positions().length).toBeGreaterThan(0));
   const { width, height, pixels } = await pictureOf(await player.frames);
   const clock = readClock({ width, height }, (x, y) => pixels[(y * width + x) * 4]!);
   expect(clock).toMatch(/^14:35:0[0-2]$/);

@@ -115,7 +115,7 @@ it('gives any part of a film', async () => {
   expect(whole.subarray(1_500_000, 1_500_100)).toEqual(await part(2_500_000, 2_500_100));
 });
 
-it('serves a list of 450,000 entries from less memory than it takes', { timeout: 120_000 }, async () => {
+it('serves a list of 450,000 entries from less memory than it takes', async () => {
   const index = new URL('./index.ts', import.meta.url);
   const code = `
     const { startProvider } = await import('${index}');

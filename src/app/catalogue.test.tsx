@@ -74,7 +74,7 @@ it('stands before a silent provider answers, and stays when it answers rubbish',
   embedded.weather.on('player_api.php', { silent: true });
   embedded.weather.on('/player/', { silent: true });
   const again = await open({ data });
-  await vi.waitFor(() => expect(listsOf(again).map(({ length }) => length)).toEqual(counts), 20_000);
+  await vi.waitFor(() => expect(listsOf(again).map(({ length }) => length)).toEqual(counts));
   expect(providersOf(again).every(({ isLoading, isLoaded }) => !isLoading && !isLoaded)).toBe(true);
 
   const { films, liveTv, series, playlists } = again.services;
@@ -133,7 +133,7 @@ it('keeps nothing of the playlists that were switched through', async () => {
   }
   await whenFresh(app);
   await vi.waitFor(() => expect(shownBy(app)).toEqual(own.get('Two')));
-  await vi.waitFor(async () => expect(await filesOf(app)).toHaveLength(2 * FILES_A_PLAYLIST), 10_000);
+  await vi.waitFor(async () => expect(await filesOf(app)).toHaveLength(2 * FILES_A_PLAYLIST));
 
   // The stored copy of the other playlist holds only its own items, too.
   embedded.weather.on('player_api.php', { status: 503 });
@@ -171,7 +171,7 @@ it('has the catalogue back when its playlist could not be deleted', async () => 
   const { items } = shownBy(app);
   embedded.weather.on('/playlists/', { method: 'DELETE', status: 500 });
   expect(await app.services.playlistSwitcher.deletePlaylist(idOf('Stays'))).toMatchObject({ success: false });
-  await vi.waitFor(() => expect(shownBy(app).items).toEqual(items), 10_000);
+  await vi.waitFor(() => expect(shownBy(app).items).toEqual(items));
 });
 
 it('holds 20,000 films on a small device, finds the others, and starts without them', async () => {
@@ -188,7 +188,7 @@ it('holds 20,000 films on a small device, finds the others, and starts without t
   await app.platform.stop();
 
   const again = await open({ data: app.platform.data, ramMb: 1024 });
-  await vi.waitFor(() => expect(again.services.liveTv.channels).toHaveLength(20_001), 20_000);
+  await vi.waitFor(() => expect(again.services.liveTv.channels).toHaveLength(20_001));
   await pause(1000);
   expect(again.services.films.movies).toHaveLength(0);
 });
@@ -216,7 +216,7 @@ it('forgets what was under way when the user leaves', async () => {
   await Promise.all(loads);
   expect(session.hasSession()).toBe(false);
   expect(listsOf(app)).toEqual([[], [], []]);
-  await vi.waitFor(async () => expect(await filesOf(app)).toEqual([]), 10_000);
+  await vi.waitFor(async () => expect(await filesOf(app)).toEqual([]));
 });
 
 /** Returns the stream details of the first film. */

@@ -39,7 +39,7 @@ async function openDevice(email: string, isNew = false) {
   const idOf = (name: string) => playlists.playlists.find((playlist) => playlist.name === name)!.id;
   const open = async (name: string) => {
     await playlistSwitcher.switchPlaylist(idOf(name), { force: true });
-    await vi.waitFor(() => expect(liveTv.channels.length).toBeGreaterThan(50), 20_000);
+    await vi.waitFor(() => expect(liveTv.channels.length).toBeGreaterThan(50));
   };
   await open('Home');
   return { services: app.services, open };
@@ -163,7 +163,7 @@ it('asks anew for lists that grew old while the viewer was away', async () => {
   onTestFinished(() => void vi.useRealTimers());
   const { services } = await openDevice('away@example.org', true);
   const { liveTv, films, series, refreshActivity, playlists } = services;
-  await vi.waitFor(() => expect([films.isLoaded, series.isLoaded]).toEqual([true, true]), 20_000);
+  await vi.waitFor(() => expect([films.isLoaded, series.isLoaded]).toEqual([true, true]));
   const asked = [
     vi.spyOn(liveTv, 'revalidateChannels'),
     vi.spyOn(films, 'revalidateMovies'),

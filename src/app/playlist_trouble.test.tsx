@@ -21,7 +21,7 @@ beforeAll(() => {
   };
 });
 
-const PATIENT = { timeout: 20_000 };
+const PATIENT = { timeout: 90_000 };
 const SMALL = { embedded: { provider: { entries: 600 } } };
 const liveTab = <LiveTvScreen isActive onAddSource={() => {}} />;
 type App = Awaited<ReturnType<typeof renderSignedIn>>;

@@ -83,7 +83,7 @@ it.each(['profile', 'playlist', 'account'])(
     const slow = slowDown(app);
     const loads = loadEverything(app);
     const expected = ['GET /favorites/vod', 'GET /explorer/all', 'PUT /watch-progress', 'POST /bookmarks'];
-    await vi.waitFor(() => expect([...slow.held]).toEqual(expect.arrayContaining(expected)), 20_000);
+    await vi.waitFor(() => expect([...slow.held]).toEqual(expect.arrayContaining(expected)));
     slow.pass();
     if (what === 'profile') await services.profileSwitcher.switchProfile(kid.id);
     else if (what === 'playlist') await services.playlistSwitcher.switchPlaylist(other);

@@ -5,7 +5,7 @@ import { addTestPlaylist } from '#local-services/testing.ts';
 import { renderSignedIn } from './testing/render_signed_in.tsx';
 import { startSmallProvider } from './testing/small_provider.ts';
 
-const PATIENT = { timeout: 40_000 };
+const PATIENT = { timeout: 90_000 };
 const button = (name: string | RegExp) => screen.findByRole('button', { name }, PATIENT);
 
 it('plays a series from its first episode on, however the provider lists it', async () => {

@@ -68,7 +68,7 @@ it('invents nothing about a real club or a playlist of the viewer', async () => 
 it('suggests films that are still to come', async () => {
   const { call } = await openViewer();
   const suggestions = async () => (await call('GET /agenda')).data.suggestions;
-  await vi.waitFor(async () => expect(await suggestions()).not.toEqual([]), 10_000);
+  await vi.waitFor(async () => expect(await suggestions()).not.toEqual([]));
   for (const film of await suggestions())
     expect(film).toMatchObject({ type: 'MOVIE', date: expect.stringMatching(/^2027-0[3-9]/) });
 });

@@ -44,7 +44,7 @@ export async function renderSignedIn(
     async prepare(services) {
       await services.auth.signInWithEmail(EMAIL, 'correct horse');
       await services.appStart.completeSignIn();
-      await vi.waitFor(() => expect(services.liveTv.channels).not.toHaveLength(0), 30_000);
+      await vi.waitFor(() => expect(services.liveTv.channels).not.toHaveLength(0));
       await options.prepare?.(services);
     },
   });

@@ -15,7 +15,7 @@ it('announces a followed match once on the television, and again at its start if
   const team = { entityType: 'team', sport: 'football', source: 'thesportsdb', name: 'Home' };
   const { follow } = (await call('POST /follows', { ...team, externalId: match.teams!.home.id })).data;
   await call(`PATCH /follows/${follow.id}`, { settings: { alertStart: true } });
-  await vi.waitFor(() => expect(services.realtime.isWatching('notifications')).toBe(true), 15_000);
+  await vi.waitFor(() => expect(services.realtime.isWatching('notifications')).toBe(true));
 
   for (const minutes of [16, 14, 13]) await embedded.checkMatches(match.startsAt - minutes * 60_000);
   await screen.findByText(`${match.title} starts in 14 min`);

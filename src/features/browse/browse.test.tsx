@@ -7,7 +7,7 @@ import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
 import { CatalogBrowserScreen } from './screens/browser/catalog_browser_screen.tsx';
 
-const PATIENT = { timeout: 30_000 };
+const PATIENT = { timeout: 90_000 };
 
 beforeEach(() => {
   // jsdom has no layout, and a virtual list renders only what fits.

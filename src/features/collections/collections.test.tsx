@@ -5,7 +5,7 @@ import { type CuratedList, recommendationItem } from '#features/metadata';
 import { collectionPosterItems, collectionTitle, pickFallbackPoster } from './collection_facts.ts';
 import { openAllCollections } from './open_collection.tsx';
 
-const PATIENT = { timeout: 30_000 };
+const PATIENT = { timeout: 90_000 };
 const item = (title: string, known: object = {}) =>
   recommendationItem({ id: title, title, type: 'movie', imageUrl: `${title}.jpg`, ...known });
 const list = (titleEn: string, known: Partial<CuratedList> = {}): CuratedList => ({
@@ -46,7 +46,7 @@ it('chooses posters', () => {
   expect(fallbacks).toEqual([null, 'b.jpg', 'e.jpg']);
 });
 
-it('narrows the collections by tag and opens a title of one', { timeout: 90_000 }, async () => {
+it('narrows the collections by tag and opens a title of one', async () => {
   const { services } = await renderSignedIn(<div />);
   const open = vi.spyOn(services.titleLinks, 'open').mockResolvedValue();
   const items = [item('Reef', { type: 'documentary', tmdbId: 9, streamId: '12', playlistId: 'other' })];

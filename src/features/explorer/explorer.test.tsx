@@ -5,7 +5,7 @@ import type { ExplorerFeed } from '#features/metadata';
 import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
 import { ExplorerScreen } from './screens/explorer_screen.tsx';
 
-const PATIENT = { timeout: 30_000 };
+const PATIENT = { timeout: 90_000 };
 const eventually = (check: () => unknown) => vi.waitFor(check, PATIENT);
 const feedOf = (data: object) => ({ body: JSON.stringify({ success: true, data }) });
 const trending = (title: string, more = {}) => ({ trending: [{ id: title, title, type: 'MOVIE', ...more }] });

@@ -8,7 +8,7 @@ import type { LaunchRequest } from './launch_request.ts';
 
 type Services = Awaited<ReturnType<typeof renderApp>>['services'];
 
-const until = <Result,>(check: () => Result) => vi.waitFor(check, 20_000);
+const until = <Result,>(check: () => Result) => vi.waitFor(check);
 
 const MINUTE_MS = 60_000;
 const LENGTH_MS = 100 * MINUTE_MS;

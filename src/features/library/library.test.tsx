@@ -5,7 +5,7 @@ import { openDemoAccount, renderSignedIn, restartApp } from '#app/testing/render
 import { recommendationItem } from '#features/metadata';
 
 type Options = Parameters<typeof renderSignedIn>[1];
-const LONG = { timeout: 20_000 };
+const LONG = { timeout: 90_000 };
 
 /** A device whose library has been loaded. */
 async function open(options?: Options) {

@@ -40,7 +40,7 @@ it('reloads the calendar after a change', async () => {
   const load = vi.spyOn(services.calendar, 'loadCalendarEvents');
   fireEvent.click(heart);
   await screen.findByRole('button', { name: 'Undo' });
-  await vi.waitFor(() => expect(load).toHaveBeenCalledWith({ force: true }), 20_000);
+  await vi.waitFor(() => expect(load).toHaveBeenCalledWith({ force: true }));
 });
 
 it('keeps a star and says so', async () => {

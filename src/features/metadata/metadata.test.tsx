@@ -45,4 +45,4 @@ it('gives tiles and pages what the embedded services know of a title', async () 
   await vi.waitFor(async () =>
     expect((await explorerService.readExplorerCache())?.lists).toEqual(feed.lists),
   );
-}, 30_000);
+});

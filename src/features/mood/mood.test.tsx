@@ -55,7 +55,7 @@ it('counts a rate limit down and asks again, and shows a failure as one', async 
   weather.on('/mood-pick', { status: 429, body: '{"retryAfter":3}', times: 1 });
   void openMoodResults(services, 'something funny for the whole family', services.device);
   await screen.findByText(/again in \d s/);
-  await screen.findByRole('button', { name: /Far Away.*Not in your playlist/ }, { timeout: 20_000 });
+  await screen.findByRole('button', { name: /Far Away.*Not in your playlist/ });
 
   // React's strict mode starts, stops and starts whatever a screen uses.
   const picks = new MoodPicks(services, freeTextRequest('anything'), 'phone');
@@ -91,7 +91,7 @@ it('leads from a mood through the quiz to its picks, and from there to a typed w
   await press('No preference');
   fireEvent.change(await screen.findByRole('slider', { name: 'Humour' }), { target: { value: '1' } });
   await press('Let’s go');
-  await screen.findByRole('heading', { name: /Chills/ }, { timeout: 10_000 });
+  await screen.findByRole('heading', { name: /Chills/ });
   expect(requests()).toEqual([
     {
       mood: 'chills',

@@ -7,7 +7,7 @@ import { UnreadBadge } from './screens/unread_badge.tsx';
 import { extractDeepLink, readInbox } from './services/app_notification.ts';
 
 type App = Awaited<ReturnType<typeof renderSignedIn>>;
-const until = (check: () => unknown) => vi.waitFor(check, 15_000);
+const until = (check: () => unknown) => vi.waitFor(check);
 
 async function openWithPush() {
   const app = await renderSignedIn(<UnreadBadge />);

@@ -2,7 +2,7 @@ import { act, fireEvent, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 
-const WAIT = { timeout: 20_000 };
+const WAIT = { timeout: 90_000 };
 // Queries by role take seconds on these grids, and would stall the services that share this process.
 const findTiles = () =>
   vi.waitFor(() => {

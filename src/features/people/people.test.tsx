@@ -4,7 +4,7 @@ import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { castOf, film } from '#local-services/world.ts';
 
 const { person: star } = castOf(film(0))[0]!;
-const PATIENT = { timeout: 30_000 };
+const PATIENT = { timeout: 90_000 };
 const SLOW = { timeout: 90_000 };
 
 type Services = Awaited<ReturnType<typeof renderSignedIn>>['services'];

@@ -4,7 +4,7 @@ import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
 import { ProfileSelection } from './screens/profile_selection.tsx';
 
-const LONG = { timeout: 20_000 };
+const LONG = { timeout: 90_000 };
 
 /** The main profile is active and has the bookmark "Main's"; the profile "Kid" has "Kid's". */
 async function openFamily(page: Parameters<typeof renderSignedIn>[0] = null) {

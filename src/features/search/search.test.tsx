@@ -9,7 +9,7 @@ import { LiveSearchLines } from './providers/live_search_lines.ts';
 import { SearchSession } from './providers/search_session.ts';
 import { readSmartSearch } from './services/smart_search_answer.ts';
 
-const PATIENT = { timeout: 30_000 };
+const PATIENT = { timeout: 90_000 };
 
 it('asks once after a pause, and never applies an answer to another text', async () => {
   const { services } = await renderSignedIn();

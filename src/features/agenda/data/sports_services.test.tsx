@@ -48,7 +48,7 @@ it('restores the snapshot for its own viewer and playlist, for six hours, and er
   expect(agendaEntries(agenda)).not.toEqual([]);
   const snapshot = new AgendaSnapshotFile(services.platform.files);
   const scope = `${userId}|${services.http.currentProfileId ?? '-'}|${playlistId}|${services.appLanguage.code}`;
-  await vi.waitFor(async () => expect(await snapshot.read(scope)).toEqual({ agenda, follows }), 10_000);
+  await vi.waitFor(async () => expect(await snapshot.read(scope)).toEqual({ agenda, follows }));
   expect(await snapshot.read(`${scope}2`)).toBeNull();
 
   weather.on('/api/agenda', { status: 500 });

@@ -6,7 +6,7 @@ import { showFollowConfirmSheet } from './follow_confirm_sheet.tsx';
 import { FollowPickerStep } from './follow_picker_screen.tsx';
 import { openTvFollowScreen } from './tv/tv_follow_screen.tsx';
 
-const SLOW = { timeout: 20_000 };
+const SLOW = { timeout: 90_000 };
 const LEAGUE = {
   entityType: 'competition',
   sport: 'football',

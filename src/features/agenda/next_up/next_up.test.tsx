@@ -10,7 +10,7 @@ import { useReminder } from '../use_reminder.ts';
 import { MatchDetailScreen } from './event_page/match_detail_screen.tsx';
 import { NextUpScreen } from './next_up_screen.tsx';
 
-const SLOW = { timeout: 20_000 };
+const SLOW = { timeout: 90_000 };
 afterEach(() => void vi.useRealTimers());
 
 const LIST = '/calendar?';

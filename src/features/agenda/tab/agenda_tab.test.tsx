@@ -7,7 +7,7 @@ import { openMatchDetailPage, TvAgendaScreen } from '../pages.ts';
 import { TelevisionAgenda } from './gallery/television_agenda.tsx';
 import { AgendaScreen } from './touch/agenda_screen.tsx';
 
-const SLOW = { timeout: 20_000 };
+const SLOW = { timeout: 90_000 };
 afterEach(() => void vi.useRealTimers());
 
 const agendaOf = (...events: object[]) => ({

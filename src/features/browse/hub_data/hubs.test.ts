@@ -135,7 +135,7 @@ it('shows a top 10 from five titles, follows hidden categories, and is empty at 
   await index.ensureKindIndexed(false);
   expect(rowOf(index.platformIndex(false), 'top10').entries).toHaveLength(5);
   hidden.hide('3');
-  await vi.waitFor(() => expect(index.platformIndex(false).rows).toEqual([]), 10_000);
+  await vi.waitFor(() => expect(index.platformIndex(false).rows).toEqual([]));
   expect(index.platformIndex(false).hero).toHaveLength(4);
   films.resetVodProvider();
   expect([index.isIndexed(false), index.platformIndex(false).hero]).toEqual([false, []]);

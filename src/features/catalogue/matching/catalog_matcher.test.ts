@@ -57,12 +57,12 @@ it('finds a remake and its original among 20,000 films, until a category is hidd
 
   // Cards never compute keys themselves: they are told when the batch has run.
   expect(found()).toEqual([false, false]);
-  await vi.waitFor(() => expect(listener).toHaveBeenCalledOnce(), 10_000);
+  await vi.waitFor(() => expect(listener).toHaveBeenCalledOnce());
   expect(found()).toEqual([true, true]);
   hidden.hide('2');
   expect(listener).toHaveBeenCalledTimes(2);
   expect(found()).toEqual([true, false]);
-}, 30_000);
+});
 
 it('reads the kind in any case, and prefers a visible copy to a hidden one', async () => {
   const copies = filmsOf(

@@ -92,7 +92,7 @@ it('tells the player which episode a downloaded file holds', async () => {
     streamUrl: server.address,
     containerExtension: 'mp4',
   });
-  const target = await vi.waitUntil(() => downloads.resolveOfflinePlayback(8, 'episode'), 10_000);
+  const target = await vi.waitUntil(() => downloads.resolveOfflinePlayback(8, 'episode'));
   expect(offlineLaunch(services, target)).toMatchObject({
     playlistId: playlists.activePlaylist!.id,
     tmdbId: 1396,

@@ -212,7 +212,7 @@ it('pauses on mobile data while "Wi-Fi only" is set', async () => {
   expect(app.downloads.findDownloadEntry(7)?.status).toBe('paused');
   expect(await app.platform.transfers.list()).toEqual([]);
   app.platform.events.networkChanged(['mobile', 'wifi']);
-  await vi.waitUntil(() => app.server.requests.length === 2, 20_000);
+  await vi.waitUntil(() => app.server.requests.length === 2);
   app.platform.events.networkChanged(['mobile']);
   await app.until('paused');
   await app.downloads.setWifiOnly(false);

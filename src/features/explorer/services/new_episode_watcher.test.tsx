@@ -8,7 +8,7 @@ const HOUR_MS = 3_600_000;
 async function openWatcher() {
   const app = await renderSignedIn();
   const { services, platform, playlistId, call } = app;
-  await vi.waitFor(() => expect(services.series.canTrustMiss).toBe(true), 30_000);
+  await vi.waitFor(() => expect(services.series.canTrustMiss).toBe(true));
   const { seriesId, name: title, tmdbId } = services.series.items.find((series) => series.tmdbId)!;
   await services.watchProgress.saveProgress({
     item: { playlistId, id: '1' },

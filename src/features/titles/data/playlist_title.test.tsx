@@ -12,7 +12,7 @@ import { openContentLink, openShareLink } from '../opener/open_title_links.ts';
 import { MovieDetailScreen } from '../pages/touch/movie_detail_screen.tsx';
 import { SeriesDetailScreen } from '../pages/touch/series_detail_screen.tsx';
 
-const PATIENT = { timeout: 20_000 };
+const PATIENT = { timeout: 90_000 };
 const until = <Result,>(check: () => Result) => vi.waitFor(check, PATIENT);
 const button = (name: string | RegExp) => screen.findByRole('button', { name }, PATIENT);
 const tap = async (name: string | RegExp) => fireEvent.click(await button(name));

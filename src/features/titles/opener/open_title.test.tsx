@@ -25,7 +25,7 @@ it('opens the playlist entry only when it is the title that the link means', {
   const playlistId = await addTestPlaylist(call, provider.playlist);
   await services.playlists.loadPlaylists({ force: true });
   await services.playlistSwitcher.switchPlaylist(playlistId, { force: true });
-  await vi.waitFor(() => expect([films.canTrustMiss, series.canTrustMiss]).toEqual([true, true]), 20_000);
+  await vi.waitFor(() => expect([films.canTrustMiss, series.canTrustMiss]).toEqual([true, true]));
   const push = vi.spyOn(navigator, 'push').mockResolvedValue(undefined);
   const opened = (link: Partial<TitleLink>) => {
     void titleLinks.open('title', { kind: 'movie', title: '', ...link });

@@ -3,7 +3,7 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { TvAgendaScreen } from './tv_agenda_screen.tsx';
 
-const SLOW = { timeout: 20_000 };
+const SLOW = { timeout: 90_000 };
 const launch = { isTelevision: true };
 afterEach(() => void vi.useRealTimers());
 

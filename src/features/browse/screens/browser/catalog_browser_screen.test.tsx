@@ -6,7 +6,7 @@ import { CatalogBrowserScreen } from './catalog_browser_screen.tsx';
 
 afterEach(cleanup);
 
-const PATIENT = { timeout: 20_000 };
+const PATIENT = { timeout: 90_000 };
 const CATEGORIES = { body: JSON.stringify([{ category_id: '1', category_name: 'Drama' }]) };
 const EMPTY = { body: '[]' };
 

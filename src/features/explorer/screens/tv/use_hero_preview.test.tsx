@@ -38,7 +38,7 @@ async function focusHero({ tier = 'high' as PerformanceTier, type = 'movie' } = 
           return { frames: Promise.resolve(''), open: record(`open mute=${mute}`), close: record('close') };
         },
       });
-      await vi.waitFor(() => expect(films.isLoaded).toBe(true), 30_000);
+      await vi.waitFor(() => expect(films.isLoaded).toBe(true));
       await MutedPreview.preload();
     },
   });

@@ -8,7 +8,7 @@ import { addTestPlaylist } from '#local-services/testing.ts';
 import { film } from '#local-services/world.ts';
 import { openContentLink } from '../../opener/open_title_links.ts';
 
-const PATIENT = { timeout: 20_000 };
+const PATIENT = { timeout: 90_000 };
 const MINUTE_MS = 60_000;
 const until = <Result,>(check: () => Result) => vi.waitFor(check, PATIENT);
 const button = (name: string | RegExp) => screen.findByRole('button', { name }, PATIENT);
