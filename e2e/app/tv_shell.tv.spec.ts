@@ -119,7 +119,7 @@ test('the settings are walked in both directions of writing, and a sign-out leav
   for (let step = 0; step < 6; step++) await press(page, 'ArrowDown');
   await expect(focused).toHaveText('المساعدة');
   for (let step = 0; step < 6; step++) await press(page, 'ArrowUp');
-  await expect(page.getByText('My playlist', { exact: true })).toBeVisible();
+  await expect(page.getByRole('button', { name: /^My playlist/ })).toBeVisible();
   await press(page, 'ArrowRight');
   await expect(rail.locator(':focus')).toHaveText('الإعدادات');
   // Back into the page, where the focus was; then to the languages again.
