@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { useKit } from '#kit/kit_services.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import { TV_RESUME } from '#kit/tv_detail/tv_resume_picture.tsx';
 
 /** For a compact window, a wide one and a television. */
 const LENGTHS = {
@@ -25,8 +26,8 @@ const LENGTHS = {
   platformCardRadius: [18, 20, 14],
   platformCountSize: [12, 14.4, 17],
   wordmarkScale: [1, 1.35, 1.27],
-  resumeCardWidth: [262, 352, 320],
-  resumeImageHeight: [147, 198, 180],
+  resumeCardWidth: [262, 352, TV_RESUME.width],
+  resumeImageHeight: [147, 198, TV_RESUME.height],
   tileGap: [10, 16, 20],
 } as const;
 

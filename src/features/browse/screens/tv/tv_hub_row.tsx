@@ -12,13 +12,12 @@ import {
 } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { ColorPill } from '#kit/focus/tv_catalog_controls.tsx';
-import { TvProgressBar } from '#kit/focus/tv_controls.tsx';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
-import { TvNetworkImage } from '#kit/images/tv_network_image.tsx';
 import { TvMagnified } from '#kit/layout/tv_magnified.tsx';
 import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { captionHeight, TvCardCaption } from '#kit/tv_detail/tv_card_caption.tsx';
 import { TvRailHeading, tvRailSpace } from '#kit/tv_detail/tv_rail.tsx';
+import { TvResumePicture } from '#kit/tv_detail/tv_resume_picture.tsx';
 import { useBrowse } from '../../browse_services.ts';
 import type { HubEntry, HubRow, ResumeEntry } from '../../hub_data/hub.ts';
 import { useCatalogLayout } from '../hub/catalog_layout.ts';
@@ -253,13 +252,11 @@ function TvHubResumeTile({
         shape="landscape"
         scrollAlignment={ROW_ALIGNMENT}
       >
-        <div className={styles.face}>
-          <TvNetworkImage address={imageUrl} width={320} height={180} fit="cover" />
-          <div className={styles.resumeCover}>
-            <span>{t('catalog.minutesLeft', { count: minutesLeft })}</span>
-            <TvProgressBar value={fraction} height={5} fill="var(--accent-colour)" track="#ffffff40" />
-          </div>
-        </div>
+        <TvResumePicture
+          imageUrl={imageUrl}
+          note={t('catalog.minutesLeft', { count: minutesLeft })}
+          watched={fraction}
+        />
       </TvFocusCard>
       <TvCardCaption
         name={title}

@@ -2,28 +2,30 @@ import { useTranslation } from 'react-i18next';
 import { progressFraction } from '#features/library';
 import { Rail, useRailSpace } from '#features/posters';
 import { NetworkImage } from '#kit/images/network_image.tsx';
-import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { captionHeight, TvCardCaption } from '#kit/tv_detail/tv_card_caption.tsx';
+import { TV_RESUME, TvResumePicture } from '#kit/tv_detail/tv_resume_picture.tsx';
 import { RailHeader, useDiscoveryLayout } from '../rails/explorer_poster_rail.tsx';
 import styles from './continue_watching.module.css';
 import {
   type ContinueWatchingTile,
-  caughtUpLabel,
   nextEpisodeLabel,
   remainingTimeLabel,
+  tileDetail,
   tileTitle,
 } from './continue_watching_tiles.ts';
 import { showTileOptions } from './tile_options.tsx';
 import { useContinueWatching } from './use_continue_watching.ts';
 
 const MOST_TILES = 10;
-export const TILE_LENGTHS = {
+const TILE_LENGTHS = {
   phone: { width: 280, height: 168, gap: 14, top: 12, bottom: 4 },
   desktop: { width: 340, height: 196, gap: 18, top: 14, bottom: 4 },
-  tv: { width: 300, height: 170, gap: 0, top: 0, bottom: 0 },
+  tv: { ...TV_RESUME, gap: 0, top: 0, bottom: 0 },
 };
 
 /** Titles to resume, and series whose next episode is announced. Takes no space without any. */
@@ -31,6 +33,7 @@ export function ContinueWatchingRail({ section }: { section?: number }) {
   const { t } = useTranslation();
   const screen = useScreen();
   const layout = useDiscoveryLayout();
+  const isTv = layout === 'tv';
   const scale = useTvScaleFactor();
   const { width, height, ...own } = TILE_LENGTHS[layout];
   const space = useRailSpace(own);
@@ -46,7 +49,7 @@ export function ContinueWatchingRail({ section }: { section?: number }) {
       <Rail
         items={watching.tiles.slice(0, MOST_TILES)}
         itemWidth={width * scale}
-        itemHeight={height * scale}
+        itemHeight={(height + (isTv ? captionHeight({ hasDetail: true }) : 0)) * scale}
         {...space}
         section={section}
       >
@@ -59,15 +62,12 @@ export function ContinueWatchingRail({ section }: { section?: number }) {
               onTap={watching.isLaunching ? undefined : () => watching.play(tile)}
               onLongPress={() => void showOptions(tile)}
             >
-              {() => (
-                <ContinueWatchingCard
-                  tile={tile}
-                  width={width * scale}
-                  height={height * scale}
-                  isResolving={watching.isResolving(tile)}
-                />
-              )}
+              {() => {
+                const card = { tile, isResolving: watching.isResolving(tile) };
+                return isTv ? <TvPicture {...card} /> : <Card {...card} width={width} height={height} />;
+              }}
             </PressableSurface>
+            {isTv && <TvCardCaption name={tileTitle(tile)} detail={tileDetail(t, tile)} />}
             {layout === 'desktop' && (
               <button
                 type="button"
@@ -85,23 +85,28 @@ export function ContinueWatchingRail({ section }: { section?: number }) {
   );
 }
 
-function ContinueWatchingCard({
-  tile,
-  width,
-  height,
-  isResolving,
-}: {
+interface CardProps {
   tile: ContinueWatchingTile;
-  width: number;
-  height: number;
   isResolving: boolean;
-}) {
+}
+
+function TvPicture({ tile: { kind, item }, isResolving }: CardProps) {
+  const { t, i18n } = useTranslation();
+  const isBegun = kind === 'progress';
+  return (
+    <TvResumePicture
+      imageUrl={item.backdropUrl || item.posterUrl}
+      note={isBegun ? remainingTimeLabel(t, item) : nextEpisodeLabel({ t, language: i18n.language }, item)}
+      icon={isBegun ? undefined : 'calendar'}
+      watched={isBegun ? progressFraction(item) : undefined}
+      isBusy={isResolving}
+    />
+  );
+}
+
+function Card({ tile, width, height, isResolving }: CardProps & { width: number; height: number }) {
   const { t, i18n } = useTranslation();
   const { kind, item } = tile;
-  const subtitle =
-    kind === 'caughtUp'
-      ? caughtUpLabel(t, item)
-      : (item.subtitle ?? (item.mediaType === 'movie' ? t('contentMessages.movies') : ''));
   return (
     <div className={styles.card} data-kind={kind} style={{ width, height }}>
       <NetworkImage
@@ -109,17 +114,17 @@ function ContinueWatchingCard({
         width={width}
         height={height}
         className={styles.picture}
-        fallback={<AppIcon glyph="filmPlaceholder" size={tvScaled(40)} className={styles.placeholder} />}
+        fallback={<AppIcon glyph="filmPlaceholder" size={40} className={styles.placeholder} />}
       />
       <span className={styles.pill}>
-        <AppIcon glyph={kind === 'progress' ? 'play' : 'calendar'} size={tvScaled(14)} />
+        <AppIcon glyph={kind === 'progress' ? 'play' : 'calendar'} size={14} />
         {kind === 'progress'
           ? remainingTimeLabel(t, item)
           : nextEpisodeLabel({ t, language: i18n.language }, item)}
       </span>
       <div className={styles.caption}>
         <h3 dir="auto">{tileTitle(tile)}</h3>
-        <p dir="auto">{subtitle}</p>
+        <p dir="auto">{tileDetail(t, tile)}</p>
         <div className={styles.track}>
           {kind === 'progress' && <i style={{ width: `${Math.min(1, progressFraction(item)) * 100}%` }} />}
         </div>

@@ -53,6 +53,12 @@ export function nextEpisodeLabel(
   });
 }
 
-export const caughtUpLabel = (t: TFunction, { nextSeason, nextEpisode }: UpcomingEpisode) =>
+const caughtUpLabel = (t: TFunction, { nextSeason, nextEpisode }: UpcomingEpisode) =>
   t('explorer.caughtUp') +
   (nextSeason === undefined || nextEpisode === undefined ? '' : ` · S${nextSeason} E${nextEpisode}`);
+
+/** The line below the title. */
+export function tileDetail(t: TFunction, { kind, item }: ContinueWatchingTile) {
+  if (kind === 'caughtUp') return caughtUpLabel(t, item);
+  return item.subtitle ?? (item.mediaType === 'movie' ? t('contentMessages.movies') : '');
+}

@@ -2,8 +2,8 @@ import type { CatalogueServices } from '#features/catalogue';
 import type { LibraryServices } from '#features/library';
 import type { ImageServices } from '#kit/images/image_services.ts';
 import { DESIGN_WIDTH } from '#kit/layout/tv_scale.ts';
+import { TV_RESUME } from '#kit/tv_detail/tv_resume_picture.tsx';
 import type { PictureBox } from '#platform/contract.ts';
-import { TILE_LENGTHS } from '../continue_watching/continue_watching_rail.tsx';
 import { LOGO_SIZE } from '../rails/live_now_rail.tsx';
 
 const MOST_PER_RAIL = 8;
@@ -27,7 +27,7 @@ export async function preloadHomePictures({
   }
   await preload(
     watchProgress.continueWatchingItems.map(({ backdropUrl, posterUrl }) => backdropUrl || posterUrl),
-    { ...TILE_LENGTHS.tv, fit: 'cover' },
+    { ...TV_RESUME, fit: 'cover' },
   );
   await preload(
     liveTv.favoriteChannels().map(({ logo }) => logo),
