@@ -1,9 +1,8 @@
 import type { ReactNode } from 'react';
-import { type FocusNode, useFocusNode, useHasFocus } from '../focus/focus_node.ts';
+import { type FocusNode, useFocusNode } from '../focus/focus_node.ts';
 import { useOkPress } from '../focus/ok_press.ts';
 import { PressTarget } from '../focus/press_target.tsx';
 import { isTvActivateKey } from '../focus/remote_keys.ts';
-import { useFocusScale } from '../motion/focus_scale.ts';
 import { Spinner } from '../motion/spinner.tsx';
 import styles from './tv_form_buttons.module.css';
 
@@ -38,7 +37,6 @@ function FormButton({
   children,
 }: FormButtonProps & { variant: 'primary' | 'secondary' | 'disabled'; children: ReactNode }) {
   const node = useFocusNode(focusNode);
-  const scale = useFocusScale(useHasFocus(node));
   const press = useOkPress({ isOk: isTvActivateKey, onPress: () => onPressed?.(), longPressAt: 'repeat' });
   return (
     <PressTarget
@@ -50,7 +48,7 @@ function FormButton({
       label={label}
       className={styles.target}
     >
-      <div className={styles.button} data-variant={variant} style={{ scale }}>
+      <div className={styles.button} data-variant={variant}>
         {children}
       </div>
     </PressTarget>

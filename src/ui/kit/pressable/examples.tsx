@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { FocusStateSurface } from '../focus/faces.tsx';
 import type { Examples } from '../gallery/examples.ts';
+import { FocusScaleButton } from '../gallery/focus_scale_button.tsx';
 import { TagPill } from '../gallery/tag_pill.tsx';
 import { TvHeroFocusGroup } from '../gallery/tv_hero_focus_group.tsx';
 import { AdaptiveFocusCard } from './adaptive_focus_card.tsx';
-import { FocusScaleButton } from './focus_scale_button.tsx';
 import { PressableChip } from './pressable_chip.tsx';
 import { PressableSurface } from './pressable_surface.tsx';
 import { AgendaDayHeader, DashedOutlineBox, TitleLine } from './small_views.tsx';

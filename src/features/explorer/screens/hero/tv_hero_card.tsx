@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { TvCatalogButton } from '#kit/focus/tv_catalog_controls.tsx';
 import { NetworkImage } from '#kit/images/network_image.tsx';
-import { FocusScaleButton } from '#kit/pressable/focus_scale_button.tsx';
-import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import { TvMagnified } from '#kit/layout/tv_magnified.tsx';
 import { PageDots } from '../rails/page_dots.tsx';
 import styles from './hero.module.css';
 import { HeroLogoOrTitle, HeroMetaLine, HeroTagline } from './hero_parts.tsx';
@@ -42,40 +42,25 @@ export function TvHeroCard({ hero, index, count, preview }: TvHeroCardProps) {
             <bdi dir="ltr">{`${index + 1} / ${count}`}</bdi>
           </div>
         )}
-        <div className={styles.buttons}>
-          <TvHeroButton
-            glyph="play"
-            label={t(isPlayable ? 'common.watch' : 'explorer.viewDetails')}
-            onActivate={isPlayable ? hero.onPlay : hero.onDetails}
-            autofocus
-          />
-          {myList && (
-            <TvHeroButton
-              glyph={myList.isAdded ? 'check' : 'add'}
-              label={t(myList.isAdded ? 'common.added' : 'common.myList')}
-              onActivate={myList.toggle}
+        {/* The buttons of the heroes of Films and Series. */}
+        <TvMagnified>
+          <div className={styles.buttons}>
+            <TvCatalogButton
+              icon="play"
+              label={t(isPlayable ? 'common.watch' : 'explorer.viewDetails')}
+              onTap={isPlayable ? hero.onPlay : hero.onDetails}
+              autofocus
             />
-          )}
-        </div>
+            {myList && (
+              <TvCatalogButton
+                icon={myList.isAdded ? 'check' : 'add'}
+                label={t(myList.isAdded ? 'common.added' : 'common.myList')}
+                onTap={myList.toggle}
+              />
+            )}
+          </div>
+        </TvMagnified>
       </div>
     </article>
   );
 }
-
-interface TvHeroButtonProps {
-  glyph: Glyph;
-  label: string;
-  onActivate: () => void;
-  autofocus?: boolean;
-}
-
-const TvHeroButton = ({ glyph, label, ...button }: TvHeroButtonProps) => (
-  <FocusScaleButton {...button} alignEnd>
-    {(focused) => (
-      <span className={styles.tvButton} data-focused={focused || undefined}>
-        <AppIcon glyph={glyph} size="1.35em" />
-        {label}
-      </span>
-    )}
-  </FocusScaleButton>
-);

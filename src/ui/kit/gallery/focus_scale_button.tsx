@@ -4,7 +4,7 @@ import { useFocusNode, useHasFocus } from '../focus/focus_node.ts';
 import { useOkPress } from '../focus/ok_press.ts';
 import { PressTarget } from '../focus/press_target.tsx';
 import { isOkKey } from '../focus/remote_keys.ts';
-import { useFocusScale } from '../motion/focus_scale.ts';
+import { useAnimationsDisabled } from '../motion/reduced_motion.ts';
 
 /** Makes any control focusable and pressable by remote. It grows while focused. */
 export function FocusScaleButton({
@@ -23,7 +23,8 @@ export function FocusScaleButton({
 }) {
   const node = useFocusNode();
   const focused = useHasFocus(node);
-  const scale = useFocusScale(focused);
+  const isStill = useAnimationsDisabled();
+  const scale = focused && !isStill ? 1.06 : 1;
   const press = useOkPress({ isOk: isOkKey, onPress: onActivate, longPressAt: 'repeat' });
   return (
     <PressTarget
