@@ -1,3 +1,4 @@
+import type { TFunction } from 'i18next';
 import { motion } from 'motion/react';
 import { Fragment, type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -7,7 +8,7 @@ import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { TvButton } from '#kit/focus/tv_controls.tsx';
 import { TvFocusList, useTvFocusSections } from '#kit/focus/tv_focus_list.tsx';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
-import { TvKeyHintBar } from '#kit/focus/tv_key_hints.tsx';
+import { TvHintedPage, TvKeyHintArea } from '#kit/focus/tv_key_hints.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
 import type { RouteFrameProps, RouteStyle } from '#kit/navigation/navigator.ts';
@@ -65,17 +66,15 @@ function TvLiveOptionsPanel({ channel, remembered }: { channel: LiveChannel; rem
     return true;
   }, isReplaying);
   return (
-    <>
-      <footer className={styles.hints}>
-        <TvKeyHintBar
-          background="var(--tv-page-colour)"
-          hints={[
-            { keyLabel: 'OK', actionText: t('tvV2.settings.hint.choose') },
-            { keyLabel: t('common.back'), actionText: t('common.close') },
-          ]}
-        />
-      </footer>
-      <section className={styles.panel}>
+    <section className={styles.panel}>
+      <TvHintedPage
+        className={styles.content}
+        hints={
+          isReplaying
+            ? keyHints(t, t('tvV2.live.hintReplay'), t('tvV2.live.hintOptions'))
+            : keyHints(t, t('tvV2.settings.hint.choose'))
+        }
+      >
         <h3 dir="auto">{channelDisplayName(channel)}</h3>
         <h2>{t(isReplaying ? 'playerControls.replays' : 'playerControls.quality')}</h2>
         {isReplaying ? (
@@ -89,10 +88,15 @@ function TvLiveOptionsPanel({ channel, remembered }: { channel: LiveChannel; rem
             onReplays={() => setIsReplaying(true)}
           />
         )}
-      </section>
-    </>
+      </TvHintedPage>
+    </section>
   );
 }
+
+const keyHints = (t: TFunction, ok: string, back: string = t('common.close')) => [
+  { keyLabel: 'OK', actionText: ok },
+  { keyLabel: t('tvV2.key.back'), actionText: back },
+];
 
 interface OptionsProps {
   channel: LiveChannel;
@@ -108,6 +112,9 @@ function Options({ channel, options, current, sections, onReplays }: OptionsProp
   const { close } = useRoute();
   const isFavorite = useNotifier(liveTv, (live) => live.isFavoriteChannel(channel));
   const hasReplays = useNotifier(liveTv, (live) => live.hasReplays(channel.streamId) !== false);
+  const favouriteText = t(
+    isFavorite ? 'playerControls.removeFromFavorites' : 'playerControls.addToFavorites',
+  );
   const count = options.length;
   const noteOf = (variant: ChannelResolution | null, isCurrent: boolean) => {
     if (!variant) return t('tvV2.live.qAutoNote');
@@ -141,27 +148,31 @@ function Options({ channel, options, current, sections, onReplays }: OptionsProp
               />
             ))}
             <hr />
-            <TvLiveOptionRow
-              focusNode={nodeAt(count)}
-              leading={
-                <AppIcon
-                  glyph={isFavorite ? 'favouriteOn' : 'favouriteOff'}
-                  size={tvScaled(20)}
-                  colour="var(--favourite-colour)"
-                />
-              }
-              label={t(isFavorite ? 'playerControls.removeFromFavorites' : 'playerControls.addToFavorites')}
-              autofocus={count === sections.currentIndex}
-              onSelect={() => void liveTv.toggleLiveFavorite(channel)}
-            />
-            {hasReplays && (
+            <TvKeyHintArea hints={keyHints(t, favouriteText)}>
               <TvLiveOptionRow
-                focusNode={nodeAt(count + 1)}
-                leading={<ReplayIcon />}
-                label={t('playerControls.replays')}
-                autofocus={count + 1 === sections.currentIndex}
-                onSelect={onReplays}
+                focusNode={nodeAt(count)}
+                leading={
+                  <AppIcon
+                    glyph={isFavorite ? 'favouriteOn' : 'favouriteOff'}
+                    size={tvScaled(20)}
+                    colour="var(--favourite-colour)"
+                  />
+                }
+                label={favouriteText}
+                autofocus={count === sections.currentIndex}
+                onSelect={() => void liveTv.toggleLiveFavorite(channel)}
               />
+            </TvKeyHintArea>
+            {hasReplays && (
+              <TvKeyHintArea hints={keyHints(t, t('tvV2.hint.open'))}>
+                <TvLiveOptionRow
+                  focusNode={nodeAt(count + 1)}
+                  leading={<ReplayIcon />}
+                  label={t('playerControls.replays')}
+                  autofocus={count + 1 === sections.currentIndex}
+                  onSelect={onReplays}
+                />
+              </TvKeyHintArea>
             )}
           </>
         )}
