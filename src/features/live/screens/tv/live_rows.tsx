@@ -9,8 +9,6 @@ import { ChannelLogoTile, useLacksLogo } from '../channel_logo_tile.tsx';
 import styles from './live_rows.module.css';
 
 const LOGO = { width: 56, height: 40 };
-/** More letters than this need two lines, and smaller ones. */
-const LONG_CATEGORY = 13;
 
 export interface LiveCategoryChoice {
   readonly id: string | null;
@@ -31,7 +29,6 @@ export const TvLiveCategoryRow = ({
   <div
     className={styles.category}
     data-look={focused ? 'focused' : isCurrent ? 'current' : undefined}
-    data-long={label.length > LONG_CATEGORY || undefined}
     aria-current={isCurrent || undefined}
   >
     <bdi>{label}</bdi>
