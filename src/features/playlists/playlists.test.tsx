@@ -233,10 +233,18 @@ it('follows another device that has switched', async () => {
   expect(app.services.activeSource.current).toMatchObject({ type: 'xtream', playlistId: a.id });
 });
 
-it('forgets playlists that another device has deleted, although its own list is recent', async () => {
+it('lists what another device has added, and forgets what it has deleted, although its own list is recent', async () => {
   const app = await open();
   const { http, playlists } = app.services;
   const { id } = await added(app, await app.add(demo('A')));
+  const list = { name: 'B', type: 'm3u', url: `${provider}/list.m3u`, preValidated: true } as const;
+  await app.services.playlistService.addPlaylist(list);
+  const all = await app.services.playlistService.getUserPlaylists();
+  const other = all.success && all.data.find(({ name }) => name === 'B')?.id;
+  await http.authorizedPut(`/playlists/${other}/set-active`);
+  await playlists.loadPlaylists();
+  await vi.waitFor(() => expect(playlists.playlists).toHaveLength(2));
+  await http.authorizedDelete(`/playlists/${other}`);
   await http.authorizedDelete(`/playlists/${id}`);
   await playlists.loadPlaylists();
   await vi.waitFor(() => expect([playlists.playlists, playlists.activePlaylist]).toEqual([[], null]));

@@ -253,8 +253,9 @@ export class PlaylistProvider extends ChangeNotifier {
       ]);
       if (!load.isCurrent) return;
     } while (changes !== this.#changes);
-    // The cached list is probably out of date: its playlists were deleted on another device.
-    if (!withList && active.success && !active.data) return this.#refresh(load, { withList: true });
+    // The cached list is out of date: another device has deleted its playlists, or added the active one.
+    const isListed = active.success && this.#playlists.some(({ id }) => id === active.data?.id);
+    if (!withList && active.success && !isListed) return this.#refresh(load, { withList: true });
 
     const known = this.#playlists;
     if (list?.success) this.#playlists = list.data;
