@@ -87,11 +87,12 @@ test('shows nothing of the playlist that was left while its programmes were on t
   await expect.poll(() => home.requestedChannels.length).toBeGreaterThan(3);
 
   // The list of playlists opens only when the switch is over.
+  const left = page.getByRole('dialog').getByRole('radio', { name: /^Holiday/ });
   await expect(async () => {
-    await inHeader(page, 'Home').tap({ timeout: 2000 });
-    await expect(button(page, /^Holiday/)).toBeVisible({ timeout: 2000 });
+    if (await left.isHidden()) await inHeader(page, 'Home').tap({ timeout: 2000 });
+    await expect(left).toBeVisible({ timeout: 2000 });
   }).toPass();
-  await press(page, /^Holiday/);
+  await left.tap();
   await expect(row(page, 'Holiday 1')).toBeVisible();
   open();
   await expect(row(page, 'Holiday 1')).toContainText('Holiday show');

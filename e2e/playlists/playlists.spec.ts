@@ -131,7 +131,7 @@ test('three playlists: one is left in the middle of a switch, then all are delet
   await expect(sheet).toHaveCount(0);
   // The list opens again only when the switch is over.
   await expect(async () => {
-    await inHeader(page, /^(First|Second|Third)$/).tap({ timeout: 2000 });
+    if (await sheet.isHidden()) await inHeader(page, /^(First|Second|Third)$/).tap({ timeout: 2000 });
     await expect(active).toContainText('Second', { timeout: 1000 });
   }).toPass();
   await expect(sheet.getByText('Switching…')).toHaveCount(0);
