@@ -1,7 +1,7 @@
-import { durationMinutesFromText } from '#features/launcher';
+import { durationMinutesFromText, runtimeLabel } from '#features/launcher';
 import { isCompleted, progressFraction, type WatchProgressItem } from '#features/library';
 import type { SeriesItem } from '#sources/catalogue/records.ts';
-import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
 
 const WATCHED_FRACTION = 0.9;
 
@@ -18,6 +18,10 @@ export function averageEpisodeMinutes(
     return durationMinutesFromText(series.episodeRunTime) || Math.round((detail?.durationSecs ?? 0) / 60);
   return Math.round(lengths.reduce((sum, minutes) => sum + minutes) / lengths.length);
 }
+
+/** "27min" for the provider's "00:27:00". Words that give no length stay as they are. */
+export const episodeLengthLabel = ({ duration }: Pick<EpisodeItem, 'duration'>) =>
+  runtimeLabel({ duration, durationSecs: (durationMinutesFromText(duration) ?? 0) * 60 });
 
 export function episodeProgressState(entry: WatchProgressItem | null) {
   const fraction = entry ? Math.min(1, Math.max(0, progressFraction(entry))) : 0;

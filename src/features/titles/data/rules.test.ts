@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { WatchProgressItem } from '#features/library';
-import { episodeProgressState, markedEpisodes } from './episode_rules.ts';
+import { episodeLengthLabel, episodeProgressState, markedEpisodes } from './episode_rules.ts';
 import { mergeRelatedTitles } from './title_lists.ts';
 import { formatRuntime } from './watch_labels.ts';
 
@@ -44,4 +44,13 @@ it('lists a whole collection first, and fills up to the limit without repeats', 
     mergeRelatedTitles({ first, fill: [1, 2, 7, 8, 9], own: 1, keyOf: (id) => id, limit: 3 });
   expect(merge([1, 2])).toEqual([2, 7, 8]);
   expect(merge([2, 3, 4, 5])).toEqual([2, 3, 4, 5]);
+});
+
+it.each([
+  ['00:27:00', '27min'],
+  ['01:05:00', '1h 5min'],
+  ['about an hour', 'about an hour'],
+  ['', ''],
+])('writes the length of an episode that a provider gives as "%s"', (duration, label) => {
+  expect(episodeLengthLabel({ duration })).toBe(label);
 });

@@ -14,6 +14,7 @@ import {
   type SeriesDetail,
   sortedSeasonNumbers,
 } from '#sources/catalogue/series_detail.ts';
+import { episodeLengthLabel } from '../data/episode_rules.ts';
 import styles from './episodes_sheet.module.css';
 import { SeasonPicker } from './season_picker.tsx';
 
@@ -59,7 +60,7 @@ function EpisodesSheet({ series }: { series: SeriesDetail }) {
                     <span dir="auto">
                       {episode.title || t('contentMessages.episodeNumber', { num: episode.episodeNum })}
                     </span>
-                    {episode.duration && <small>{episode.duration}</small>}
+                    {episode.duration && <small>{episodeLengthLabel(episode)}</small>}
                   </span>
                   <AppIcon glyph="play" size="1.7em" colour="var(--accent-colour)" />
                 </div>

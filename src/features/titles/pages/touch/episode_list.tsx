@@ -7,7 +7,7 @@ import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { GrowingList } from '#kit/lists/growing_list.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
-import { episodeProgressState } from '../../data/episode_rules.ts';
+import { episodeLengthLabel, episodeProgressState } from '../../data/episode_rules.ts';
 import type { useSeriesDetail } from '../../data/use_playlist_title.ts';
 import { SeasonPicker, showSeasonPicker } from '../../parts/season_picker.tsx';
 import { DetailSectionHeader, Inset, ProgressBar } from '../../parts/sections.tsx';
@@ -64,7 +64,8 @@ function EpisodeRow({
   const { t } = useTranslation();
   const { launcher } = useTitles();
   const { series, page, progressItems, version } = title;
-  const { episodeNum, duration, plot } = episode;
+  const { episodeNum, plot } = episode;
+  const duration = episodeLengthLabel(episode);
   const { fraction, watched, inProgress } = episodeProgressState(
     findEpisodeProgress(progressItems, series, episode),
   );
