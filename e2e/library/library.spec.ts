@@ -1,3 +1,4 @@
+import { openFavouritesSheet } from '../support/favourites_sheet.ts';
 import { expect, test } from '../support/signed_in.ts';
 
 test('a favourite is added, removed with a long press, and belongs to its profile', async ({ page, app }) => {
@@ -10,8 +11,7 @@ test('a favourite is added, removed with a long press, and belongs to its profil
   await button('Back').last().click();
 
   await button('0 Favourites').click();
-  await button('Add a favourite').click();
-  await page.getByRole('tab', { name: 'Films' }).click();
+  await openFavouritesSheet(page, 'Films');
   const own = page.getByRole('button', { name: /^Remove / });
   for (const count of [1, 2]) {
     await button(/^Favourite: /)

@@ -1,6 +1,7 @@
 import { castOf } from '#local-services/world.ts';
 import { FILM, filmLaunch, play, signInToWatch } from '../player/film_page.ts';
 import { buildPage } from '../support/build_page.ts';
+import { openFavouritesSheet } from '../support/favourites_sheet.ts';
 import { expect, test } from '../support/signed_in.ts';
 import { test as withTestPage } from '../support/test.ts';
 import { expectFilmPage, expectTitlesAndMarks, openDemoCollection, STAR } from './demo_collection.ts';
@@ -12,8 +13,7 @@ test('a favourite actor comes from TMDB while the backend fails, and leads to a 
   const button = (name: string | RegExp) => page.getByRole('button', { name }).first();
   const heading = (name: string | RegExp) => page.getByRole('heading', { name, level: 1 });
   const openFromFavourites = async () => {
-    await button('Add a favourite').click();
-    await page.getByRole('tab', { name: 'Stars' }).click();
+    await openFavouritesSheet(page, 'Stars');
     await button(STAR.name).click();
   };
   await app.call('POST /favorites/stars', { tmdbId: STAR.tmdbId, starName: STAR.name });

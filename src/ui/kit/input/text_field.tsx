@@ -22,10 +22,15 @@ const OPEN_KEYBOARD = 'openkeyboard';
 /** Puts the caret into the field and brings up the keyboard for it. */
 export function focusAndOpenKeyboard(node: FocusNode) {
   if (!node.hasFocus) node.requestFocus();
+  const textBefore = textOf(node);
   new AfterFrame().run(() => {
-    if (node.hasFocus) node.element?.dispatchEvent(new Event(OPEN_KEYBOARD));
+    // Whoever types on a physical keyboard meanwhile does not need this one.
+    const hasTyped = textBefore !== undefined && textOf(node) !== textBefore;
+    if (node.hasFocus && !hasTyped) node.element?.dispatchEvent(new Event(OPEN_KEYBOARD));
   });
 }
+
+const textOf = ({ element }: FocusNode) => (element as HTMLInputElement | null)?.value;
 
 export interface TextFieldProps {
   node: FocusNode;
