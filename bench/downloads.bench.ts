@@ -33,6 +33,12 @@ const page = await browser.newPage();
 await page.goto(host.address);
 await page.goto(`${host.origin}/app_page/index.html`);
 await page.waitForFunction(() => 'application' in globalThis);
+// The application stops transfers that it has not begun itself.
+await page.evaluate(async () => {
+  const { downloads } = application.services;
+  await downloads.init();
+  downloads.dispose();
+});
 
 /** Returns megabytes per second. The file is deleted outside the measured time. */
 async function measure(megabytes: number, file: string, work: () => Promise<unknown>) {
