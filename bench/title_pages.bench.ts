@@ -62,7 +62,7 @@ const alone = startAlone({ isLive: false });
 const ours: number[] = [];
 const theirs: number[] = [];
 await openFilm(TIMES);
-const watchNow = page.getByRole('button', { name: 'Watch now' });
+const watchNow = page.getByRole('button', { name: 'Watch', exact: true });
 // In turn, so that other work on this machine slows both alike.
 for (let time = 0; time < TIMES; time++) {
   await watchNow.waitFor();
