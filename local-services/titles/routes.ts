@@ -109,6 +109,7 @@ export function titleRoutes(key: string, trailerUrl?: () => string) {
         ...(more.includes('images') && { images: describeImages(title) }),
         ...(more.includes('keywords') && { keywords: describeKeywords(title) }),
         ...(more.includes('release_dates') && { release_dates: describeReleases(title) }),
+        ...(more.includes('translations') && { translations: describeTranslations(title) }),
         ...(more.includes('videos') && { videos: { results: describeVideos(title, trailerUrl?.()) } }),
       });
     })
@@ -238,6 +239,13 @@ const describeReleases = ({ index, country, releaseDate }: Title) => {
   const release = { type: releaseTypeOf(index), release_date: `${releaseDate}T00:00:00.000Z` };
   return { results: [{ iso_3166_1: country, release_dates: [release] }] };
 };
+
+const describeTranslations = ({ kind, names }: Title) => ({
+  translations: LANGUAGES.map((code) => ({
+    iso_639_1: code,
+    data: kind === 'movie' ? { title: names[code] } : { name: names[code] },
+  })),
+});
 
 /** Four titles in five have a trailer. They are on no video site, so the entry carries an address. */
 const describeVideos = (title: Title, url: string | undefined) =>

@@ -122,7 +122,8 @@ export default {
       pager: services.portalSource.pagers.series,
       detailSources: new SeriesDetailSources(services.activeSource, services.http),
     }),
-  catalogMatcher: ({ films, series, sourceWork }) => new CatalogMatcher(films, series, sourceWork),
+  catalogMatcher: ({ films, series, sourceWork, tmdb }) =>
+    new CatalogMatcher(films, series, sourceWork, tmdb),
   catalogueStart({ playlists, platform: { preferences }, session, liveTv, films, series, device }) {
     return new CatalogueStart({
       playlists,

@@ -65,4 +65,4 @@ export {
 export { timeOf, yearOf } from './records/values.ts';
 export { TmdbApi } from './tmdb/tmdb_api.ts';
 export { TmdbClient } from './tmdb/tmdb_client.ts';
-export type { TmdbListItem } from './tmdb/tmdb_records.ts';
+export type { TmdbListItem, TmdbNames } from './tmdb/tmdb_records.ts';

@@ -1,15 +1,20 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
+import type { TmdbNames } from '#features/metadata';
 import { groupRows } from '#sources/catalogue/group_rows.ts';
 import { SeriesProvider } from '../providers/series_provider.ts';
 import { VodProvider } from '../providers/vod_provider.ts';
 import { createParts, filmsOf, inPlaceWork, seriesOf } from '../testing/title_providers.ts';
 import { CatalogMatcher } from './catalog_matcher.ts';
 
-async function openMatcher(movies: ReturnType<typeof filmsOf>, shows = seriesOf()) {
+async function openMatcher(
+  movies: ReturnType<typeof filmsOf>,
+  shows = seriesOf(),
+  names: TmdbNames | null = null,
+) {
   const { parts, hidden } = createParts<'movies'>(movies);
   const films = new VodProvider(parts);
   const series = new SeriesProvider(createParts<'series'>(shows).parts);
-  const matcher = new CatalogMatcher(films, series, inPlaceWork);
+  const matcher = new CatalogMatcher(films, series, inPlaceWork, { fetchNames: async () => names });
   onTestFinished(() => matcher.dispose());
   await Promise.all([films.loadMovies(), series.loadSeries()]);
   await Promise.all([films.titlesIndexed(), series.titlesIndexed()]);
@@ -91,4 +96,30 @@ it('never returns the film that has taken over an id while the new list is being
     [undefined, false],
     [2, true],
   ]);
+});
+
+it.each([
+  ['FR - Le Parrain', true],
+  ['|FR| LE PARRAIN (1972) 4K', true],
+  ['Le Parrain (1972)', true],
+  ['AR - The Godfather (1972)', true],
+  ['Le Parrain', false], // could be any film of that name
+  ['FR - Le Parrain (1990)', false],
+  ['ES - Le Parrain (1972)', false],
+  ['IT - Il padrino, parte II (1972)', false],
+])('takes "%s" for The Godfather, once its names are known: %s', async (name, isFound) => {
+  const translations = [
+    { language: 'en', title: 'The Godfather' },
+    { language: 'fr', title: 'Le Parrain' },
+    { language: 'it', title: 'Il padrino' },
+  ];
+  const names = { year: 1972, originalTitle: 'Mob', translations };
+  const { matcher } = await openMatcher(filmsOf({ name }), undefined, names);
+  const listener = vi.fn();
+  matcher.subscribe(listener);
+  expect(matcher.isInActivePlaylist({ kind: 'movie', tmdbId: 238 })).toBe(false);
+  await matcher.learnNames('movie', 238);
+  expect(matcher.isInActivePlaylist({ kind: 'movie', tmdbId: 238 })).toBe(isFound);
+  expect(matcher.isInActivePlaylist({ kind: 'series', tmdbId: 238 })).toBe(false);
+  expect(listener).toHaveBeenCalledTimes(Number(isFound));
 });

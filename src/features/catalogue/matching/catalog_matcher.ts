@@ -1,12 +1,21 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { titleKindOf } from '#features/metadata';
+import { dropOldest } from '#core/drop_oldest.ts';
+import type { TitleKind } from '#core/titles.ts';
+import { contentKey, type TmdbClient, type TmdbNames, titleKindOf } from '#features/metadata';
 import type { SourceWork } from '#sources/source_work.ts';
+import { titleLookupKey } from '#text/title_keys.ts';
 import type { SeriesProvider } from '../providers/series_provider.ts';
 import { idOfTitle } from '../providers/title_index.ts';
 import type { VodProvider } from '../providers/vod_provider.ts';
 import { confirmTitle, findTitle, titlesOf, type WantedTitle } from './find_title.ts';
 import { TitleKeyCache } from './title_key_cache.ts';
-import type { TitleQuery } from './title_match.ts';
+import { isTmdbId, type TitleQuery, type TranslatedTitle } from './title_match.ts';
+
+const MOST_LEARNED = 500;
+
+interface LearnedNames extends Pick<TmdbNames, 'year' | 'originalTitle'> {
+  readonly translations: readonly TranslatedTitle[];
+}
 
 export interface MatcherQuery extends TitleQuery {
   /** Compute the title's key on the spot. Use it for a single title, not for the cards of a list. */
@@ -27,12 +36,14 @@ export interface AvailabilityQuery extends TitleQuery {
 export class CatalogMatcher extends ChangeNotifier {
   readonly #keys: TitleKeyCache;
   readonly #unsubscribe: (() => void)[];
+  readonly #learned = new Map<string, LearnedNames>();
   #revision = 0;
 
   constructor(
     readonly films: VodProvider,
     readonly series: SeriesProvider,
     work: Pick<SourceWork, 'run'>,
+    private readonly tmdb: Pick<TmdbClient, 'fetchNames'>,
   ) {
     super();
     this.#keys = new TitleKeyCache(work, () => this.#changed());
@@ -61,27 +72,42 @@ export class CatalogMatcher extends ChangeNotifier {
 
   /** Finds the entry of a title that the viewer wants to open or play. */
   find(wanted: WantedTitle) {
-    return findTitle(this, this.#withKeys({ ...wanted, computeKeyNow: true }));
+    return findTitle(this, this.#complete(wanted.kind, { ...wanted, computeKeyNow: true }));
   }
 
   /** Asks the provider whether an id is that title, when `find` was unsure or the list may be out of date. */
   confirm(id: number, wanted: WantedTitle) {
-    return confirmTitle(this, id, wanted);
+    return confirmTitle(this, id, this.#complete(wanted.kind, wanted));
+  }
+
+  /**
+   * Asks TMDB what a title is called in other languages, one of which the playlist may use. Every lookup with its TMDB id
+   * knows these names from then on. It costs a request, so it is not for the titles of a list.
+   */
+  async learnNames(kind: TitleKind, tmdbId: number) {
+    const key = contentKey(kind, tmdbId);
+    const names = this.#learned.has(key) ? null : await this.tmdb.fetchNames(tmdbId, kind);
+    if (!names || this.isDisposed) return;
+    const translations = names.translations.map((name) => ({ ...name, key: titleLookupKey(name.title) }));
+    this.#learned.set(key, { ...names, translations });
+    dropOldest(this.#learned, MOST_LEARNED);
+    if (this.findCatalogMatch(kind === 'series', { tmdbId })) this.#changed();
   }
 
   /** `streamId` is the film's stream id or the series id. */
   findCatalogMatch(isSeries: boolean, query: MatcherQuery) {
-    const match = titlesOf(this, isSeries ? 'series' : 'movie').match(this.#withKeys(query));
+    const kind = isSeries ? 'series' : 'movie';
+    const match = titlesOf(this, kind).match(this.#complete(kind, query));
     return match && { method: match.method, streamId: String(idOfTitle(match.entry)) };
   }
 
   /** Finds the film of a title page. */
   matchMovie(query: TitleQuery) {
-    return this.films.match(this.#withKeys({ ...query, computeKeyNow: true }))?.entry ?? null;
+    return this.films.match(this.#complete('movie', { ...query, computeKeyNow: true }))?.entry ?? null;
   }
 
   matchSeries(query: TitleQuery) {
-    return this.series.match(this.#withKeys({ ...query, computeKeyNow: true }))?.entry ?? null;
+    return this.series.match(this.#complete('series', { ...query, computeKeyNow: true }))?.entry ?? null;
   }
 
   /** Resolves when the keys of these titles are known. */
@@ -95,11 +121,17 @@ export class CatalogMatcher extends ChangeNotifier {
     super.dispose();
   }
 
-  #withKeys<Query extends MatcherQuery>(query: Query): Query {
-    const { title, titleKey, originalTitle, originalTitleKey, computeKeyNow = false } = query;
+  /** Adds the titles' keys, and what has been learned of the title. */
+  #complete<Query extends MatcherQuery>(kind: TitleKind, query: Query): Query {
+    const { title, titleKey, originalTitleKey, tmdbId, computeKeyNow = false } = query;
+    const learned = isTmdbId(tmdbId) ? this.#learned.get(contentKey(kind, tmdbId)) : undefined;
+    const originalTitle = learned?.originalTitle ?? query.originalTitle;
     const keyOf = (name: string | null | undefined) => (name ? this.#keys.keyOf(name, computeKeyNow) : '');
     return {
       ...query,
+      originalTitle,
+      year: query.year ?? learned?.year,
+      translations: learned?.translations,
       titleKey: titleKey ?? keyOf(title),
       originalTitleKey: originalTitleKey ?? keyOf(originalTitle),
     };

@@ -112,7 +112,8 @@ export async function confirmTitle(
   const titles: Titles = titlesOf(catalogue, wanted.kind);
   const detail = await firstNamed(titles.details(id)).catch(ignoreExpectedFailure);
   if (!detail) return { status: 'unsure', id };
-  const names = [wanted.title, wanted.originalTitle].filter((name) => name?.trim());
+  const translated = wanted.translations?.map(({ title }) => title) ?? [];
+  const names = [wanted.title, wanted.originalTitle, ...translated].filter((name) => name?.trim());
   const isSame =
     names.length === 0 ||
     names.some((name) => isSameTitle(detail.name ?? '', name!, detail.tmdbId, wanted.tmdbId));

@@ -1,5 +1,6 @@
 import { mainTitleOf } from '#text/main_title.ts';
 import { isSavedTitle, titleLookupKey } from '#text/title_keys.ts';
+import { readTitleName } from '#text/title_names.ts';
 import { parseTitleYear, parseYearLoose } from '#text/title_years.ts';
 import { type CatalogueTitle, isSeriesItem, nameOfTitle } from '../providers/title_index.ts';
 
@@ -12,6 +13,15 @@ export interface TitleQuery {
   readonly titleKey?: string | undefined;
   readonly originalTitleKey?: string | undefined;
   readonly year?: number | null | undefined;
+  /** What it is called in other languages. */
+  readonly translations?: readonly TranslatedTitle[] | undefined;
+}
+
+export interface TranslatedTitle {
+  readonly language: string;
+  readonly title: string;
+  /** The title's `titleLookupKey`. */
+  readonly key: string;
 }
 
 export interface TitleMatch<Title> {
@@ -43,13 +53,13 @@ export function findTitleMatch<Title extends CatalogueTitle>(
     const entry = byId.find(isOffered);
     return entry ? { entry, method: 'tmdb' } : null;
   }
-  const { title, originalTitle, year } = query;
+  const { title, originalTitle, year, translations = [] } = query;
   const titleKey = query.titleKey ?? titleLookupKey(title);
   const originalTitleKey = query.originalTitleKey ?? titleLookupKey(originalTitle);
   const isPossible = (entry: Title, wanted: string) =>
     !tmdbIdsConflict(entry.tmdbId, query.tmdbId) && hasNumbersOf(entry, wanted, year);
 
-  const withKey = (key: string, wanted: string) => {
+  const withKey = (key: string, wanted: string, isProven = (_: Title, _ownYear: number | null) => true) => {
     const namesakes = lookups.byTitleKey(key).filter((entry) => isPossible(entry, wanted));
     const years = namesakes.map((entry) => releaseYearOf(entry, wanted));
     const fits = (entry: Title, own: number | null) => {
@@ -60,7 +70,24 @@ export function findTitleMatch<Title extends CatalogueTitle>(
         !showsYear(entry, wanted) && years.every((other) => other === null || Math.abs(other - own) <= 1)
       );
     };
-    return namesakes.find((entry, at) => fits(entry, years[at]!) && isOffered(entry));
+    return namesakes.find(
+      (entry, at) => fits(entry, years[at]!) && isProven(entry, years[at]!) && isOffered(entry),
+    );
+  };
+
+  /** One of so many names may well be another film's, so the entry has to show its year or its language. */
+  const withTranslation = () => {
+    if (typeof year !== 'number') return;
+    for (const { language, title: translated, key } of translations) {
+      const entry = withKey(key, translated, (candidate, ownYear) => {
+        const marked = languagesOf(candidate);
+        // Lists in any language use English names.
+        const mayBe = marked.length === 0 || language === 'en';
+        return marked.includes(language) || (ownYear !== null && mayBe);
+      });
+      if (entry) return entry;
+    }
+    return;
   };
 
   /** Takes "Dune: Part One" for the "Dune" of the same year, unless another title could be meant as well. */
@@ -77,9 +104,16 @@ export function findTitleMatch<Title extends CatalogueTitle>(
   const entry =
     withKey(titleKey, title ?? titleKey) ??
     withKey(originalTitleKey, originalTitle ?? title ?? originalTitleKey) ??
+    withTranslation() ??
     withOtherSubtitle();
   return entry ? { entry, method: 'title' } : null;
 }
+
+/** Two letters each: "multi" and "vostfr" say nothing of the name. */
+const languagesOf = ({ rawName, rawNames }: CatalogueTitle) =>
+  [rawName ?? '', ...rawNames]
+    .flatMap((name) => readTitleName(name).languages)
+    .filter((language) => language.length === 2);
 
 const YEARS = /(?<!\d)(?:19|20)\d\d(?!\d)/g;
 

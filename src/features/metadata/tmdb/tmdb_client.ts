@@ -14,6 +14,7 @@ import {
   mediaItemFromTmdbResults,
   readCast,
   readListItems,
+  readNames,
   releaseDateOf,
   type TmdbCastResult,
   type TmdbListItem,
@@ -76,6 +77,12 @@ export class TmdbClient {
   async fetchMediaItemFromTmdb(tmdbId: number, kind: TitleKind) {
     const details = await this.fetchDetailsWithCredits(tmdbId, kind);
     return details && mediaItemFromTmdbDetails({ ...details, id: tmdbId }, kind, this.options);
+  }
+
+  async fetchNames(tmdbId: number, kind: TitleKind) {
+    const path = `/${tmdbKind(kind)}/${tmdbId}`;
+    const details = await this.getTmdbJson(path, { append_to_response: 'translations' });
+    return details && readNames(details);
   }
 
   /** TMDB's recommendations, or its similar titles when it has none. A failure gives an empty list. */

@@ -19,6 +19,13 @@ export interface TmdbListItem {
   readonly voteAverage: number | null;
 }
 
+/** What TMDB calls a title in all languages. */
+export interface TmdbNames {
+  readonly year: number | null;
+  readonly originalTitle: string | null;
+  readonly translations: readonly { readonly language: string; readonly title: string }[];
+}
+
 export interface TmdbCastResult {
   readonly tmdbId: number;
   readonly cast: readonly CreditPerson[];
@@ -31,6 +38,17 @@ export const entriesOf = (value: unknown) =>
 export const titleOf = (row: Row) => textOf(row.title) ?? textOf(row.name);
 export const originalTitleOf = (row: Row) => textOf(row.original_title) ?? textOf(row.original_name);
 export const releaseDateOf = (row: Row) => textOf(row.release_date) ?? textOf(row.first_air_date);
+
+export const readNames = (details: Row): TmdbNames => ({
+  year: yearOf(releaseDateOf(details)),
+  originalTitle: originalTitleOf(details),
+  translations: objectsOf(isObject(details.translations) && details.translations.translations).flatMap(
+    ({ iso_639_1, data }) => {
+      const title = isObject(data) && titleOf(data);
+      return typeof iso_639_1 === 'string' && title ? [{ language: iso_639_1, title }] : [];
+    },
+  ),
+});
 
 /** Rows show wide pictures, so titles without a backdrop are left out. */
 export const readListItems = (page: Row) =>

@@ -2,6 +2,7 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { isSameItem } from '#core/titles.ts';
+import { waitAtMost } from '#core/wait_at_most.ts';
 import {
   type CatalogueServices,
   type CatalogueTitle,
@@ -25,6 +26,9 @@ import type { PlaylistServices } from '#features/playlists';
 import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
 import { readItemId } from '../opener/item_id.ts';
 import { chooseCandidateStream } from './candidate_stream.ts';
+
+/** The page does not wait longer for the title's names in other languages, which arrive with the title as a rule. */
+const NAMES_MS = 1500;
 
 export type TmdbTitleServices = Pick<CatalogueServices, 'catalogMatcher'> &
   Pick<MetadataServices, 'explorerService'> &
@@ -143,7 +147,11 @@ export class TmdbTitleProvider extends ChangeNotifier {
 
   async #load() {
     const load = this.#loads.next();
-    const loaded = await this.#fetchItem().catch(ignoreExpectedFailure);
+    const { kind, tmdbId } = this.link;
+    const [loaded] = await Promise.all([
+      this.#fetchItem().catch(ignoreExpectedFailure),
+      tmdbId && waitAtMost(NAMES_MS, this.services.catalogMatcher.learnNames(kind, tmdbId), undefined),
+    ]);
     if (!load.isCurrent) return;
     const item = loaded?.item ?? null;
     const copy = this.#state.copy ?? this.#findCopy(item) ?? (await this.#verifyStream(item));
