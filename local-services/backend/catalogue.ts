@@ -1,6 +1,7 @@
 import { type Context, Hono } from 'hono';
 import { readChannelName } from '#text/channels/provider_name.ts';
 import { liveQualityRank } from '#text/channels/stream_quality.ts';
+import { tellNamesakesApart } from '#text/namesakes.ts';
 import { qualityRank } from '#text/quality_labels.ts';
 import { groupingKey, readTitleName, shownName, type TitleName } from '#text/title_names.ts';
 import { TitleRows } from '#text/title_rows.ts';
@@ -143,9 +144,13 @@ function groupedTitles(items: Item[]) {
   const names = items.map(({ rawNames: [name = ''] = [] }) => readTitleName(name));
   const rows = new TitleRows((place) => groupingKey(names[place]!));
   for (const name of names) rows.add(groupingKey(name));
-  return rows
-    .titles((place) => ({ year: names[place]!.year, tmdbId: items[place]!.tmdbId ?? null }))
+  const titles = rows
+    .titles((place) => {
+      const { year, country } = names[place]!;
+      return { year, country, tmdbId: items[place]!.tmdbId ?? null };
+    })
     .map((places) => joined([places].flat().map((place) => items[place]!)));
+  return tellNamesakesApart(titles, ({ rawNames: [name = ''] = [] }) => readTitleName(name));
 }
 
 function joined(versions: Item[]) {

@@ -1,4 +1,5 @@
 import { marksOf } from './name_marks.ts';
+import { SEASON } from './name_words.ts';
 import { plainTitle, readTitleName } from './title_names.ts';
 
 /** Where a name says which episode it is. */
@@ -10,7 +11,7 @@ export interface EpisodeMark {
   readonly end: number;
 }
 
-const SEASON = '(?:seasons?|saison|temporada|temp|stagione|staffel|sezon|сезон|الموسم|موسم|الجزء)';
+const SEASON_OR_PART = `(?:${SEASON}|الجزء)`;
 const EPISODE =
   '(?:[ée]pisodes?|ep|epis[oó]dio|cap[ií]tulo|cap|folge|puntata|odcinek|odc|b[öo]l[üu]m|серия|серии|эпизод|الحلقة|الحلقه|حلقة|حلقه)';
 const BEGIN = '(?<![\\p{L}\\p{N}])';
@@ -20,8 +21,8 @@ const PATTERNS = [
   `${BEGIN}[st](?<season>\\d{1,4})\\s?[.:x-]?\\s?e(?:p\\.?\\s?)?(?<episode>\\d{1,5})(?!\\d)(?:-?e\\d{1,5}(?!\\d))*`,
   `${BEGIN}(?<season>\\d{1,2})x(?<episode>\\d{1,3})(?![\\p{L}\\p{N}])`,
   // "Saison 1 Episode 3", and in Russian "1 сезон 5 серия"
-  `${BEGIN}${SEASON}${GAP}(?<season>\\d{1,4})${GAP}${EPISODE}${GAP}(?<episode>\\d{1,5})(?!\\d)`,
-  `${BEGIN}(?<season>\\d{1,4})${GAP}${SEASON}${GAP}(?<episode>\\d{1,5})${GAP}${EPISODE}(?!\\p{L})`,
+  `${BEGIN}${SEASON_OR_PART}${GAP}(?<season>\\d{1,4})${GAP}${EPISODE}${GAP}(?<episode>\\d{1,5})(?!\\d)`,
+  `${BEGIN}(?<season>\\d{1,4})${GAP}${SEASON_OR_PART}${GAP}(?<episode>\\d{1,5})${GAP}${EPISODE}(?!\\p{L})`,
   `${BEGIN}${EPISODE}${GAP}(?<episode>\\d{1,5})(?!\\d)`,
   `${BEGIN}(?<episode>\\d{1,5})${GAP}(?:серия|эпизод|b[öo]l[üu]m)(?!\\p{L})`,
   `${BEGIN}e(?<episode>\\d{2,5})(?![\\p{L}\\p{N}])`,

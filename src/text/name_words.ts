@@ -16,6 +16,10 @@ export interface NameWord {
   readonly mayBeginMark: boolean;
   /** It may be a mark together with the word before it, as in "Dolby Vision". */
   readonly mayEndMark: boolean;
+  /** 2 in "Naruto S02". */
+  readonly season: number | null;
+  /** A number may follow, as in "Naruto - Saison 2". */
+  readonly isSeason: boolean;
   /** Where it stands last, no mark, year or country stands behind the title. */
   readonly endsTitle: boolean;
 }
@@ -32,6 +36,15 @@ export const yearOf = (word: string | undefined) =>
 /** "S01-S09": the whole series, which is listed without it as well. */
 const SEASONS = /^S\d{1,2}\s?-\s?S?\d{1,2}$/i;
 export const areSeasons = (text: string) => SEASONS.test(text);
+
+export const SEASON = '(?:seasons?|saison|temporada|temp|stagione|staffel|sezon|сезон|الموسم|موسم)';
+const IS_SEASON = new RegExp(`^${SEASON}$`, 'i');
+const ONE_SEASON = new RegExp(`^(?:s|${SEASON}) ?(\\d{1,2})$`, 'i');
+/** A season that is listed as a series of its own. */
+export const seasonOf = (text: string) => {
+  const number = ONE_SEASON.exec(text)?.[1];
+  return number === undefined ? null : Number(number);
+};
 
 export const isCapitals = (text: string) => /\p{Lu}/u.test(text) && !/\p{Ll}/u.test(text);
 
@@ -53,6 +66,7 @@ function readWord(text: string): NameWord {
   const marks = marksOf(text);
   const isFromSource = isSource(text);
   const isPlain = /^[A-Z]?[a-z]{2,}$/.test(text);
+  const season = /^S\d/.test(text) ? seasonOf(text) : null;
   return {
     text,
     isSeparator: SEPARATORS.has(text) || IS_PICTURE.test(text),
@@ -63,6 +77,13 @@ function readWord(text: string): NameWord {
     beginsTitle: isPlain && marks === null && !isFromSource,
     mayBeginMark: !isPlain && /[/+&,-]$/.test(text),
     mayEndMark: mayEndMark(text),
-    endsTitle: marks === null && yearOf(text) === null && !areSeasons(text) && countryOf(text) === undefined,
+    season,
+    isSeason: IS_SEASON.test(text),
+    endsTitle:
+      marks === null &&
+      season === null &&
+      yearOf(text) === null &&
+      !areSeasons(text) &&
+      countryOf(text) === undefined,
   };
 }

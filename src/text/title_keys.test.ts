@@ -40,6 +40,25 @@ it.each([
   ['S.W.A.T.', 'swat', 'swat', 'S.W.A.T.'],
   ['Dune: Part Two', 'dune part 2', 'dune part two', 'Dune: Part Two'],
   ['Alien³', 'alien 3', 'alien 3', 'Alien³'],
+  // What else brackets hold
+  [
+    'DE - How to Sell Drugs Online (Fast) (2019) FHD',
+    'how to sell drugs online',
+    'how to sell drugs online',
+    'How to Sell Drugs Online (Fast)',
+  ],
+  [
+    'Kevin (Probably) Saves the World HD',
+    'kevin probably saves world',
+    'kevin probably saves the world',
+    'Kevin (Probably) Saves the World',
+  ],
+  ['Vaiana (Nordic Subs)', 'vaiana', 'vaiana', 'Vaiana'],
+  ['Breaking Bad (2008) (US)', 'breaking bad', 'breaking bad', 'Breaking Bad'],
+  // Seasons that are listed as series of their own
+  ['FR - Naruto Saison 2 (2003) VF', 'naruto', 'naruto', 'Naruto S02'],
+  ['Naruto (Season 2)', 'naruto', 'naruto', 'Naruto S02'],
+  ['Open Season 2 (2008)', 'open season 2', 'open season 2', 'Open Season 2'],
 ])('reads the title of "%s"', (name, matchKey, foldedKey, title) => {
   expect([titleMatchKey(name), foldedTitleKey(name), cleanDisplayTitle(name)]).toEqual([
     matchKey,

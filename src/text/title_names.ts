@@ -1,5 +1,5 @@
 import { countryOf, isKnownCode, isSource, languageOfCode, type Mark, marksOf } from './name_marks.ts';
-import { areSeasons, GAP, isCapitals, type NameWord, wordOf, yearOf } from './name_words.ts';
+import { areSeasons, GAP, isCapitals, type NameWord, seasonOf, wordOf, yearOf } from './name_words.ts';
 import { comparableLetters, plainCapitals, unifyDividers } from './plain_letters.ts';
 
 /** What a provider's name for a film, a series or one of its versions says. */
@@ -9,6 +9,10 @@ export interface TitleName {
   readonly year: number | null;
   /** "US" in "The Office (US)", which is another series than "The Office (UK)". */
   readonly country: string | null;
+  /** 2 in "Naruto S02", for lists in which each season is a series of its own. */
+  readonly season: number | null;
+  /** "Fast" in "How to Sell Drugs Online (Fast)". Lists also write a second name there, so titles are found without. */
+  readonly addition: string | null;
   /** ISO codes, "multi", and "vostfr" for French subtitles. */
   readonly languages: readonly string[];
   /** Such as "4K" or "IMAX 4K". Null when the name says nothing. */
@@ -45,27 +49,28 @@ export const readTitleName = (name: string): TitleName => new NameReading(name, 
 /** The title alone, from a name that may have been cleaned before. */
 export const plainTitle = (name: string) => new NameReading(name, false).read().title;
 
-/** The title under which a film or series is shown. */
-export const shownName = ({ title, country }: TitleName) => (country ? `${title} (${country})` : title);
+/** The title under which a film or series is shown. `tellNamesakesApart` adds the country where it matters. */
+export const shownName = ({ title, season, addition }: TitleName) =>
+  title + (season === null ? '' : ` S${`${season}`.padStart(2, '0')}`) + (addition ? ` (${addition})` : '');
 
 /** The same for a name that may have been cleaned before: "Wonder Woman 1984" stays whole. */
 export const shownTitle = (name: string) =>
-  ENDS_WITH_OWN_YEAR.test(name) ? name : shownName(new NameReading(name, false).read());
+  ENDS_WITH_OWN_MARK.test(name) ? name : shownName(new NameReading(name, false).read());
 
-/** Tells namesakes apart. The year belongs to the name then, which the blank that never breaks says. */
-export const withYear = (name: string, year: number) => `${name}\u00a0(${year})`;
-const ENDS_WITH_OWN_YEAR = /\u00a0\(\d{4}\)$/;
+/** Tells namesakes apart. The year or country belongs to the name then, which the blank that never breaks says. */
+export const withOwnMark = (name: string, mark: number | string) => `${name}\u00a0(${mark})`;
+const ENDS_WITH_OWN_MARK = /\u00a0\((?:\d{4}|[A-Z]{2})\)$/;
 
 /** Versions in these languages share a tile with those that name none. */
 const SHARED_LANGUAGES = new Set(['fr', 'en', 'multi', 'vostfr', 'vo']);
 
 /** The key that the versions of a film or series share. Those in another language are a title of their own. */
-export function groupingKey({ title, country, languages }: TitleName) {
-  const letters = comparableLetters(title) || title.toLowerCase();
+export function groupingKey({ title, season, languages }: TitleName) {
+  const name = comparableLetters(title) || title.toLowerCase();
+  const letters = season === null ? name : `${name}|${season}`;
   const language = languages.find((code) => !SHARED_LANGUAGES.has(code));
-  const key = country ? `${letters}|${country}` : letters;
   // A title in another script needs no mark to be one.
-  return language && /[a-z]/.test(letters) ? `${key}|${language}` : key;
+  return language && /[a-z]/.test(letters) ? `${letters}|${language}` : letters;
 }
 
 /** Most names say nothing of one of them, so a shared list saves a third of the memory that they take. */
@@ -79,6 +84,8 @@ class NameReading {
   #end: number;
   #year: number | null = null;
   #country: string | null = null;
+  #season: number | null = null;
+  #addition: string | null = null;
   #isBackup = false;
   #languages = NONE;
   #qualities = NONE;
@@ -101,6 +108,8 @@ class NameReading {
       title: title || this.name.trim(),
       year: this.#year,
       country: this.#country,
+      season: this.#season,
+      addition: this.#addition,
       languages: this.#languages,
       quality: qualityOf(this.#qualities),
       isBackup: this.#isBackup,
@@ -128,6 +137,12 @@ class NameReading {
         const isTitle = /^\d+$/.test(content) || PART.test(content) || UNFINISHED.test(text.slice(0, at));
         const isFromSource = isSource(content) && isCapitals(content);
         if (isInWord || isTitle || (content && !isFromSource && isFirst())) return group;
+        const season = seasonOf(content);
+        if (season !== null) this.#season ??= season;
+        else if (round && isAddition(content)) {
+          if (isFollowedByTitle(text.slice(at + group.length))) return group;
+          this.#addition ??= content;
+        }
       }
       return ` ${GAP} `;
     });
@@ -299,6 +314,7 @@ class NameReading {
         continue;
       }
       if (word.endsTitle) {
+        if (this.#takeSeason(word, before)) continue;
         if (!this.#isRemark(word)) return;
         this.#end--;
         continue;
@@ -306,10 +322,20 @@ class NameReading {
       if (marks && this.#isMarkAtEnd(word, before, isNextToMark)) {
         this.#take(marks);
         isNextToMark = true;
-      } else if (!areSeasons(text) && !this.#isYearAtEnd(text, before) && !this.#isCountryAtEnd(word, before))
+      } else if (word.season !== null) this.#season ??= word.season;
+      else if (!areSeasons(text) && !this.#isYearAtEnd(text, before) && !this.#isCountryAtEnd(word, before))
         return;
       this.#end--;
     }
+  }
+
+  /** "Naruto - Saison 2", but "Open Season 2" is a film. */
+  #takeSeason({ text }: NameWord, before: NameWord) {
+    if (!before.isSeason || !/^\d{1,2}$/.test(text) || this.#end - this.#start < 3) return false;
+    if (/^season$/i.test(before.text) && !this.#words[this.#end - 3]!.isSeparator) return false;
+    this.#season ??= Number(text);
+    this.#end -= 2;
+    return true;
   }
 
   #isMarkAtEnd(word: NameWord, before: NameWord, isNextToMark: boolean) {
@@ -380,6 +406,18 @@ class NameReading {
     return title.endsWith('.') && /[^\s.]{4}\.$/.test(title.slice(-5)) ? title.slice(0, -1) : title;
   }
 }
+
+/** Nothing that lists say of a version, such as "Nordic Subs" or "Disney". */
+const isAddition = (content: string) =>
+  /^\p{L}.*\p{Ll}/u.test(content) &&
+  !isSource(content) &&
+  !content.split(/[\s,;/+&|-]+/).some((word) => marksOf(word));
+
+/** "Kevin (Probably) Saves the World" */
+const isFollowedByTitle = (rest: string) =>
+  wordsOf(rest.replace(/\([^()]*\)|\[[^[\]]*\]/g, ' ')).some(
+    ({ text, endsTitle, isSeparator }) => endsTitle && !isSeparator && /\p{Ll}/u.test(text),
+  );
 
 const wordsOf = (text: string) => (text.match(/\S+/g) ?? []).map(wordOf);
 

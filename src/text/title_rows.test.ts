@@ -7,7 +7,7 @@ function titlesOf(...rows: (readonly [name: string, tmdbId: number | null])[]) {
   const names = rows.map(([name]) => readTitleName(name));
   const titleRows = new TitleRows((row) => groupingKey(names[row]!));
   for (const name of names) titleRows.add(groupingKey(name));
-  return titleRows.titles((row) => ({ year: names[row]!.year, tmdbId: rows[row]![1] }));
+  return titleRows.titles((row) => ({ ...names[row]!, tmdbId: rows[row]![1] }));
 }
 const named = (...names: string[]) => titlesOf(...names.map((name) => [name, null] as const));
 
@@ -25,6 +25,13 @@ it.each([
   ['another language', ['|DE| Dune', 'DE - Dune 4K', 'Dune', 'Dune (GERMAN)'], [[0, 1, 3], 2]],
   ['another script', ['AR - كثيب', 'كثيب'], [[0, 1]]],
   ['countries', ['The Office (US)', 'The Office (UK)', 'The Office (US) HD'], [[0, 2], 1]],
+  ['a country that only one names', ['Breaking Bad (2008) (US)', 'Breaking Bad'], [[0, 1]]],
+  [
+    'a name that fits one of two countries',
+    ['Ghosts (US) (2021)', 'Ghosts (UK) (2019)', 'Ghosts (2021)', 'Ghosts'],
+    [[0, 2], 1, 3],
+  ],
+  ['seasons', ['Naruto S01', 'Naruto S02 HD', 'Naruto (Season 2)', 'Naruto'], [0, [1, 2], 3]],
   ['titles with words like marks', ['French Kiss', 'Kiss', 'Ultra Violet', 'Violet'], [0, 1, 2, 3]],
   ['years', ['Galactica (1978)', 'Galactica (2003) HD', 'Galactica (2003)'], [0, [1, 2]]],
   ['a year that only one names', ['Dune (2021)', 'Dune 4K'], [[0, 1]]],

@@ -2,7 +2,7 @@ import { containsName } from '#text/contains_name.ts';
 import type { TitleName } from '#text/title_names.ts';
 import type { FilmData } from '../film_data/film_database.ts';
 import type { Kind, Summary } from '../film_data/film_records.ts';
-import { isSameName, mayBe } from './playlist_titles.ts';
+import { isCalled, mayBe } from './playlist_titles.ts';
 
 /** A title with so many times the votes of its namesakes is the one that is meant. */
 const CLEARLY_BETTER_KNOWN = 3;
@@ -13,8 +13,7 @@ const CLEARLY_BETTER_KNOWN = 3;
  */
 export async function identifyByName(films: FilmData, kind: Kind, name: TitleName) {
   const found = (await films.search(kind, name.title)).filter((title) => mayBe(title, name));
-  const isCalledSo = (title: Summary) =>
-    isSameName(name.title, title.title) || isSameName(name.title, title.originalTitle);
+  const isCalledSo = (title: Summary) => isCalled(name, title.title) || isCalled(name, title.originalTitle);
   let namesakes = found.filter(isCalledSo);
   // The list may use the names of another language than the viewer.
   for (const language of name.languages.filter((code) => code.length === 2 && code !== films.shortLanguage)) {

@@ -1,11 +1,13 @@
 import { comparableWords } from '#text/plain_letters.ts';
 import { qualityRank } from '#text/quality_labels.ts';
-import { readTitleName, type TitleName } from '#text/title_names.ts';
+import { readTitleName, shownName, type TitleName } from '#text/title_names.ts';
 import type { Kind, Summary } from '../film_data/film_records.ts';
 import type { ListedTitle } from '../sources/source.ts';
 
 /** Equal for names that differ in accents, case and punctuation only. */
 const fold = (text: string) => comparableWords(text).replaceAll(' ', '');
+/** "How to Sell Drugs Online" and "How to Sell Drugs Online (Fast)": the brackets may hold part of the title. */
+const foldedNames = (name: TitleName) => new Set([fold(name.title), fold(shownName(name))]);
 
 export interface Version extends ListedTitle {
   matchType: 'tmdb' | 'title';
@@ -21,10 +23,13 @@ export class PlaylistTitles {
 
   add(entry: ListedTitle) {
     this.size++;
-    const name = entry.tmdbId ? '' : fold(readTitleName(entry.name).title);
-    const key = entry.tmdbId ? `${entry.kind}:${entry.tmdbId}` : `${entry.kind}/${name}`;
     if (entry.streamId) this.#byStreamId.set(`${entry.kind}:${entry.streamId}`, entry);
-    if (!entry.tmdbId && !name) return;
+    if (entry.tmdbId) return this.#addUnder(`${entry.kind}:${entry.tmdbId}`, entry);
+    for (const name of foldedNames(readTitleName(entry.name)))
+      if (name) this.#addUnder(`${entry.kind}/${name}`, entry);
+  }
+
+  #addUnder(key: string, entry: ListedTitle) {
     const others = this.#byTitle.get(key);
     if (others) others.push(entry);
     else this.#byTitle.set(key, [entry]);
@@ -41,10 +46,11 @@ export class PlaylistTitles {
   /** Best quality first. Entries without a TMDB id match by name, unless their year differs by more than one. */
   versionsOf(wanted: Summary): Version[] {
     const { kind, tmdbId, title, originalTitle = title } = wanted;
-    const named = [...new Set([fold(title), fold(originalTitle)])]
+    const names = new Set([fold(title), fold(originalTitle)]);
+    const named = [...names]
       .flatMap((name) => this.#byTitle.get(`${kind}/${name}`) ?? [])
       .filter(({ name }) => mayBe(wanted, readTitleName(name)));
-    return [...(this.#byTitle.get(`${kind}:${tmdbId}`) ?? []), ...named]
+    return [...new Set([...(this.#byTitle.get(`${kind}:${tmdbId}`) ?? []), ...named])]
       .map((entry): Version => {
         const { quality } = readTitleName(entry.name);
         return {
@@ -65,4 +71,4 @@ export function mayBe({ year, countries }: Summary, name: TitleName) {
   return !name.year || !year || Math.abs(name.year - year) <= 1;
 }
 
-export const isSameName = (one: string, other = '') => fold(one) === fold(other);
+export const isCalled = (name: TitleName, title = '') => foldedNames(name).has(fold(title));

@@ -1,9 +1,8 @@
+import { tellNamesakesApart } from '#text/namesakes.ts';
 import { type NamedVariant, variantOf } from '#text/quality_labels.ts';
 import { nonEmptyText, type Row, readTmdbId } from '#text/row_values.ts';
 import { groupingKey, readTitleName, shownName, type TitleName } from '#text/title_names.ts';
 import { TitleRows } from '#text/title_rows.ts';
-import { parseTitleYear } from '#text/title_years.ts';
-import { tellNamesakesApart } from './namesakes.ts';
 import type { StreamVariant, VodMovie } from './records.ts';
 import { catalogIdOfRow, firstTextOf, isYes, ratingOf } from './row_facts.ts';
 import { bestFirst, categoryIdsOf, factOf, firstFactOf, highestRatingOf } from './title_versions.ts';
@@ -31,7 +30,7 @@ export class FilmGrouping {
       .map((title) =>
         typeof title === 'number' ? filmOfOne(streamAt(title)) : filmOfMany(title.map(streamAt)),
       );
-    return tellNamesakesApart(films, ({ rawName }) => parseTitleYear(rawName));
+    return tellNamesakesApart(films, ({ rawName }) => readTitleName(rawName ?? ''));
   }
 }
 
@@ -41,6 +40,7 @@ class FilmStream {
   readonly name: string;
   readonly variant: NamedVariant;
   readonly year: number | null;
+  readonly country: string | null;
   readonly containerExtension: string;
   readonly logo: string | null;
   readonly backdropUrl: string | null;
@@ -60,6 +60,7 @@ class FilmStream {
     this.name = shownName(name);
     this.variant = variantOf(name);
     this.year = name.year;
+    this.country = name.country;
     this.containerExtension = nonEmptyText(row.container_extension) ?? 'mp4';
     this.logo = nonEmptyText(row.stream_icon);
     this.backdropUrl = firstTextOf(row.backdrop_path);

@@ -1,9 +1,9 @@
+import { tellNamesakesApart } from '#text/namesakes.ts';
 import { variantOf } from '#text/quality_labels.ts';
 import { nonEmptyText, type Row, readTmdbId } from '#text/row_values.ts';
 import { groupingKey, readTitleName, shownName } from '#text/title_names.ts';
 import { TitleRows } from '#text/title_rows.ts';
-import { parseTitleYear, parseYearLoose } from '#text/title_years.ts';
-import { tellNamesakesApart } from './namesakes.ts';
+import { parseYearLoose } from '#text/title_years.ts';
 import type { SeriesItem } from './records.ts';
 import { catalogIdOfRow, firstTextOf, ratingOf } from './row_facts.ts';
 import { bestFirst, categoryIdsOf, factOf, firstFactOf, highestRatingOf } from './title_versions.ts';
@@ -45,12 +45,15 @@ export function joinSeries(series: readonly SeriesItem[]): SeriesItem[] {
   for (const key of keys) rows.add(key);
   const seriesAt = (place: number) => series[place]!;
   const titles = rows
-    .titles((place) => ({ year: names[place]!.year, tmdbId: seriesAt(place).tmdbId }))
+    .titles((place) => {
+      const { year, country } = names[place]!;
+      return { year, country, tmdbId: seriesAt(place).tmdbId };
+    })
     .map((title) => (typeof title === 'number' ? seriesAt(title) : joinVersions(title.map(seriesAt))));
-  return tellNamesakesApart(
-    titles,
-    ({ rawName, releaseDate }) => parseTitleYear(rawName) ?? parseYearLoose(releaseDate),
-  );
+  return tellNamesakesApart(titles, ({ rawName, releaseDate }) => {
+    const { year, country } = readTitleName(rawName ?? '');
+    return { year: year ?? parseYearLoose(releaseDate), country };
+  });
 }
 
 function joinVersions(listed: readonly SeriesItem[]): SeriesItem {

@@ -80,7 +80,7 @@ describe('films', () => {
     );
   });
 
-  it('shows the year of those that are called alike', () => {
+  it('shows the year or the country of those that are called alike', () => {
     const names = (...rows: string[]) => films(...rows.map((name) => ({ name }))).map(({ name }) => name);
     expect(names('Dune (1984)', 'FR - Dune 2021', 'Arena (1998)')).toEqual([
       'Dune\u00a0(1984)',
@@ -88,7 +88,13 @@ describe('films', () => {
       'Arena',
     ]);
     expect(names('Dune (2021)', 'DE - Dune (2021)')).toEqual(['Dune', 'Dune']);
-    expect(versionDisplayTitle('Dune\u00a0(1984)')).toBe('Dune\u00a0(1984)');
+    expect(names('The Office (2005) (US)', 'The Office (UK)', 'Ghosts (US)')).toEqual([
+      'The Office\u00a0(US)',
+      'The Office\u00a0(UK)',
+      'Ghosts',
+    ]);
+    for (const name of ['Dune\u00a0(1984)', 'The Office\u00a0(US)'])
+      expect(versionDisplayTitle(name)).toBe(name);
   });
 
   it('takes from each row what the film needs', () => {
