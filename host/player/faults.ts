@@ -9,8 +9,15 @@ const BROKEN_OFF = /ends prematurely|reset by peer|timed out|Input\/output error
 const REFUSED = /HTTP error 4\d\d/i;
 /** The pieces that a channel lists at once. One of them can be missing. */
 const MOST_REFUSED = 2;
+/** ffmpeg repeats its request for the start of a film up to four times. */
+const ASKED_AGAIN = /Will reconnect at 0 in/;
 const LINES_KEPT = 4;
 const NETWORK_LINES_KEPT = 100;
+
+interface NetworkLine {
+  readonly text: string;
+  readonly atMs: number;
+}
 
 /**
  * Collects ffmpeg's network log. ffmpeg sends it only to the oldest libmpv instance, and to none after that one closes.
@@ -18,14 +25,14 @@ const NETWORK_LINES_KEPT = 100;
  */
 export class NetworkLog {
   readonly #listener: Handle = createPlayer({ idle: 'yes' });
-  #lines: string[] = [];
+  #lines: NetworkLine[] = [];
   #count = 0;
 
   /** The number of lines logged so far. */
   get end() {
     for (const event of takeEvents(this.#listener)) {
       if (event.name !== 'log-message') continue;
-      this.#lines.push(event.text);
+      this.#lines.push({ text: event.text, atMs: performance.now() });
       this.#count++;
     }
     this.#lines = this.#lines.slice(-NETWORK_LINES_KEPT);
@@ -43,6 +50,7 @@ export class Faults {
   readonly #address: string;
   readonly #log: NetworkLog;
   readonly #start: number;
+  readonly #startMs = performance.now();
   #ownLines: string[] = [];
 
   constructor(log: NetworkLog, address: string) {
@@ -56,16 +64,26 @@ export class Faults {
   }
 
   get isBrokenOff() {
-    return this.#log.since(this.#start).some((line) => BROKEN_OFF.test(line));
+    return this.#log.since(this.#start).some(({ text }) => BROKEN_OFF.test(text));
   }
 
   /** True for a channel in pieces that are all refused. ffmpeg would go on asking for new ones. */
   get isRefused() {
-    return this.#log.since(this.#start).filter((line) => REFUSED.test(line)).length > MOST_REFUSED;
+    return this.#log.since(this.#start).filter(({ text }) => REFUSED.test(text)).length > MOST_REFUSED;
+  }
+
+  /**
+   * True for a film whose server has let a request time out. ffmpeg would go on asking for over a minute. Its attempts
+   * after a refused connection take less time, and are worth waiting for.
+   */
+  isUnanswered(timeoutMs: number) {
+    return this.#log
+      .since(this.#start)
+      .some(({ text, atMs }) => ASKED_AGAIN.test(text) && atMs - this.#startMs >= timeoutMs);
   }
 
   describe(error: string) {
-    const lines = [...this.#log.since(this.#start), ...this.#ownLines, error]
+    const lines = [...this.#log.since(this.#start).map(({ text }) => text), ...this.#ownLines, error]
       .filter((line) => !NOISE.test(line))
       // Addresses contain passwords, and their numbers can look like an HTTP status: "/live/403.ts".
       .map((line) => line.replaceAll(this.#address, '…').replace(ADDRESSES, '…').replace(HOST_NAMES, '…'));

@@ -86,6 +86,8 @@ export class Playback {
   /** The number of `open` calls that libmpv has not started yet. Until then its events belong to an older file. */
   #waiting = 0;
   #stage: Stage = 'none';
+  /** How long ffmpeg waits for an answer. */
+  #networkTimeoutMs = Number.POSITIVE_INFINITY;
   #hasPlayed = false;
   #isDeinterlacing = false;
   #isSeekSlow = false;
@@ -103,6 +105,7 @@ export class Playback {
   /** Sets the properties that apply to all files. Call it before the first `open`. */
   setUp(options: Record<string, string>) {
     this.#firstTracks = { ...this.#firstTracks, ...options };
+    if (options['network-timeout']) this.#networkTimeoutMs = Number(options['network-timeout']) * 1000;
     // Older versions of libmpv lack some of these properties.
     for (const [name, value] of Object.entries(options)) this.set(name, value).catch(() => {});
   }
@@ -237,7 +240,7 @@ export class Playback {
   }
 
   #checkOpening() {
-    if (!this.#faults.isRefused) return;
+    if (!this.#faults.isRefused && !this.#faults.isUnanswered(this.#networkTimeoutMs)) return;
     this.#fail('loading failed');
     void this.#player.command('stop');
   }

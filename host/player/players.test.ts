@@ -127,6 +127,17 @@ it.each([
   await player.close();
 });
 
+it('gives up a film whose server does not answer, instead of asking again and again', async () => {
+  const { player, last } = await createPlayer({
+    'network-timeout': '1',
+    'stream-lavf-o': 'reconnect=1,reconnect_delay_max=10',
+  });
+  await player.open({ address: `${films.origin}/silent` });
+  await vi.waitFor(() => expect(last('error')).toBeTruthy(), 10_000);
+  expect(last('buffering')?.value).toBe(false);
+  await player.close();
+});
+
 it('does not take a film that broke off for one that was seen to its end', async () => {
   const { player, last, until } = await createPlayer({ speed: '8' });
   await player.open({ address: `${films.origin}/cut` });

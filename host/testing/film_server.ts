@@ -9,14 +9,15 @@ const PIECES = `#EXTM3U
 ${'#EXTINF:4,\n/status/404/1.ts\n'.repeat(3)}`;
 
 /**
- * Serves one film: "/film" whole and with ranges, "/cut" only its first part, "/status/403" not at all, and
- * "/pieces.m3u8" as a live list whose pieces are missing.
+ * Serves one film: "/film" whole and with ranges, "/cut" only its first part, "/status/403" not at all, "/silent"
+ * without an answer, and "/pieces.m3u8" as a live list whose pieces are missing.
  */
 export async function serveFilm(file: string) {
   const film = readFileSync(file);
   const server = createServer(({ headers, url = '' }, response) => {
     const status = /^\/status\/(\d+)/.exec(url)?.[1];
     if (status) return response.writeHead(Number(status)).end();
+    if (url === '/silent') return;
     if (url === '/pieces.m3u8') {
       response.writeHead(200, { 'content-type': 'application/vnd.apple.mpegurl' });
       return response.end(PIECES);
