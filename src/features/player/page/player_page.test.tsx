@@ -157,6 +157,16 @@ describe('the start of a film', () => {
     expect(await watchIntro(happens, at)).toEqual(expected);
   });
 
+  it('ends with an error when no picture has come by then, which a late one removes', async () => {
+    const { page, players } = await openTestPage();
+    await seconds(29);
+    expect(page.view.errorMessage).toBeNull();
+    await seconds(2);
+    expect(page.view).toMatchObject({ errorMessage: 'playerControls.playbackError', intro: null });
+    play(players);
+    expect(page.view.errorMessage).toBeNull();
+  });
+
   it('shows at once on small televisions and for channels', async () => {
     const device = { isTvDevice: true, performanceTier: 'low' } as const;
     for (const options of [{ device }, { launch: { kind: 'channel' } }] as const)

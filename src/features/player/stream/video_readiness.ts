@@ -2,6 +2,8 @@ import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 
 const CHANNEL_START_MS = 20_000;
+/** The longest that the intro covers a film. */
+const FILM_START_MS = 30_000;
 /** An advance of this size counts as playback; a step above `JUMP_SECONDS` is a seek. */
 const ADVANCE_SECONDS = 0.3;
 const JUMP_SECONDS = 2;
@@ -43,8 +45,8 @@ export class VideoReadiness implements PlayerPart {
     this.#position = null;
     this.#reference = null;
     this.#stopWaiting();
-    if (isLive && !this.#hadPicture)
-      this.#stopWaiting = this.page.after(CHANNEL_START_MS, () => this.#giveUp());
+    if (!this.#hadPicture)
+      this.#stopWaiting = this.page.after(isLive ? CHANNEL_START_MS : FILM_START_MS, () => this.#giveUp());
   }
 
   /** Cancels the start timeout. */
@@ -78,7 +80,9 @@ export class VideoReadiness implements PlayerPart {
 
   #giveUp() {
     const { page } = this;
-    if (page.view.errorMessage !== null) return;
+    const { liveStream, vodStream } = page.parts;
+    // Another stream is about to be opened, with a timeout of its own.
+    if (page.view.errorMessage !== null || liveStream.isSearching || vodStream.isResolving) return;
     page.show({ isLoading: false, errorMessage: page.services.texts.t('playerControls.playbackError') });
   }
 }

@@ -37,6 +37,7 @@ async function watch(tier: PerformanceTier = 'high') {
       liveTv: { recordRecentChannel() {}, requestEpg },
     } as unknown as Partial<PlayerServices>,
   });
+  players.tellPlaying();
   const zapped: number[] = [];
   vi.spyOn(page.parts.channels, 'switchChannel').mockImplementation(async (channel) => {
     zapped.push(channel.streamId);
@@ -88,6 +89,17 @@ it('goes after 5 s without an arrow, and waits for a channel that opens', async 
   page.show({ isLoading: false });
   await wait(5000);
   expect(remote.view.isShown).toBe(false);
+});
+
+it('comes back with the way to try again when the channel fails, but not over a panel', async () => {
+  const { page, remote } = await watch();
+  remote.hideControls();
+  page.show({ errorMessage: 'lost' });
+  expect(remote.view.isShown).toBe(true);
+  page.show({ errorMessage: null });
+  remote.openMenu({ kind: 'tracks' });
+  page.show({ errorMessage: 'lost' });
+  expect(remote.view).toMatchObject({ isShown: false, menu: { kind: 'tracks' } });
 });
 
 it('takes two quick presses of Back for one', async () => {

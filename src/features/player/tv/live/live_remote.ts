@@ -58,6 +58,7 @@ export class LiveRemote extends ChangeNotifier implements PlayerControlsHandle {
   #calledMs = Number.NEGATIVE_INFINITY;
   #playing: LiveChannel | null;
   #wasBehindLive = false;
+  #hadFailed = false;
   readonly #timers: PurposeTimers;
 
   constructor(page: PlayerScreenState) {
@@ -105,9 +106,9 @@ export class LiveRemote extends ChangeNotifier implements PlayerControlsHandle {
   /** Restarts the timer that hides the controls. */
   stay() {
     this.#timers.after('hide', this.isCompact ? HIDE_ON_LOW_TIER_MS : HIDE_MS, () => {
-      const { errorMessage, isLoading } = this.page.view;
+      const { errorMessage, isLoading, isVideoReady } = this.page.view;
       // The controls stay up while a channel loads, so the viewer can see which one it is.
-      if (errorMessage !== null || isLoading) this.stay();
+      if (errorMessage !== null || isLoading || !isVideoReady) this.stay();
       else this.hideControls();
     });
   }
@@ -268,16 +269,19 @@ export class LiveRemote extends ChangeNotifier implements PlayerControlsHandle {
 
   /** Keeps the controls in step when something else switches the channel. */
   #noticePage() {
-    const { channel, isBehindLive } = this.page.view;
+    const { channel, isBehindLive, errorMessage } = this.page.view;
     const isOther = channel?.streamId !== this.#playing?.streamId;
     const hasFallenBehind = isBehindLive && !this.#wasBehindLive;
+    const hasJustFailed = errorMessage !== null && !this.#hadFailed;
     this.#playing = channel;
     this.#wasBehindLive = isBehindLive;
+    this.#hadFailed = errorMessage !== null;
     if (isOther) {
       if (channel) this.#announce(channel);
       this.requestGuideNear(channel);
     }
-    if (hasFallenBehind && !this.#isPanelOpen) this.showControls();
+    // The controls offer what helps: going live, or trying again.
+    if ((hasFallenBehind || hasJustFailed) && !this.#isPanelOpen) this.showControls();
   }
 
   #announce(channel: LiveChannel) {
