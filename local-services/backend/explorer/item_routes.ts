@@ -3,11 +3,18 @@ import { readTitleName } from '#text/title_names.ts';
 import { recordOf, textOf, trimmedTextOf } from '../../unknown.ts';
 import { answer, bodyOf, missing, notFound, type SignedIn } from '../calls.ts';
 import { seriesDetail, serverOf, withFilmData } from '../catalogue.ts';
-import type { Kind } from '../film_data/film_records.ts';
+import type { Details, Kind } from '../film_data/film_records.ts';
 import { findPlaylist, type Playlist } from '../playlists.ts';
 import type { ListedTitle } from '../sources/source.ts';
 import { identifyByName } from './identify_title.ts';
-import { describeImages, type ExplorerParts, filmsFor, openTitleView, type TitleView } from './title_view.ts';
+import {
+  describeImages,
+  type ExplorerParts,
+  filmsFor,
+  openTitleView,
+  type TitleView,
+  viewsWith,
+} from './title_view.ts';
 
 /** Everything about one title. */
 export function itemRoutes(parts: ExplorerParts) {
@@ -28,10 +35,17 @@ export function itemRoutes(parts: ExplorerParts) {
     return (await filmsFor(context, parts).details(id)) ?? notFound();
   };
 
+  /** Names every playlist of the household that plays the title. */
+  const itemOf = async (context: Context<SignedIn>, view: TitleView, title: Details) => {
+    const items = (await viewsWith(title, view, context, parts)).map((each) => each.mediaItem(title));
+    const availablePlaylists = items.flatMap((item) => item.availablePlaylists);
+    return { ...(items[0] ?? view.mediaItem(title)), availablePlaylists };
+  };
+
   return new Hono<SignedIn>()
     .get('/explorer/item/:key', async (context) => {
       const { view, title } = await byKey(context);
-      return answer(context, { item: view.mediaItem(title) });
+      return answer(context, { item: await itemOf(context, view, title) });
     })
     .get('/explorer/item/:key/similar', async (context) => {
       const { view, title } = await byKey(context);
@@ -40,17 +54,19 @@ export function itemRoutes(parts: ExplorerParts) {
     })
     .get('/explorer/item/:key/versions', async (context) => {
       const { view, title } = await byKey(context);
-      const source = { playlistId: view.playlist?.id, sourcePlaylist: view.playlist?.name };
-      const versions = view
-        .versionsOf(title)
-        .flatMap(({ streamId, quality, name, qualityScore }) =>
-          streamId ? { streamId, quality, name, qualityScore, ...source } : [],
-        );
+      const views = await viewsWith(title, view, context, parts);
+      const versions = views.flatMap(({ playlist, versionsOf }) =>
+        versionsOf(title).flatMap(({ streamId, quality, name, qualityScore }) => {
+          const source = { playlistId: playlist?.id, sourcePlaylist: playlist?.name };
+          return streamId ? { streamId, quality, name, qualityScore, ...source } : [];
+        }),
+      );
       return answer(context, { versions });
     })
     .get('/explorer/tmdb-item/:id{\\d+}', async (context) => {
       const [view, title] = await Promise.all([openTitleView(context, parts), byTmdbId(context)]);
-      return answer(context, { item: view.mediaItem(title), tmdbImages: describeImages(view.films, title) });
+      const item = await itemOf(context, view, title);
+      return answer(context, { item, tmdbImages: describeImages(view.films, title) });
     })
     .get('/explorer/tmdb-images/:id{\\d+}', async (context) =>
       answer(context, describeImages(filmsFor(context, parts), await byTmdbId(context))),

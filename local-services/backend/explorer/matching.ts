@@ -7,7 +7,7 @@ const FRESH_MS = 12 * 3_600_000;
 const RETRY_MS = 60_000;
 /** A request waits this long for a run. After that it responds that its titles are still being checked. */
 const WAIT_MS = 4000;
-const MOST_PLAYLISTS = 4;
+export const MOST_PLAYLISTS = 4;
 const MOST_REPORTS = 20_000;
 
 interface Run {

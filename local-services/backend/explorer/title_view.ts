@@ -2,8 +2,8 @@ import type { Context } from 'hono';
 import type { SignedIn } from '../calls.ts';
 import type { FilmData, FilmDatabase } from '../film_data/film_database.ts';
 import type { Details, Summary } from '../film_data/film_records.ts';
-import { activePlaylist, type Playlist } from '../playlists.ts';
-import type { Matchings, PlaylistMatching } from './matching.ts';
+import { activePlaylist, type Playlist, playlistsOf } from '../playlists.ts';
+import { type Matchings, MOST_PLAYLISTS, type PlaylistMatching } from './matching.ts';
 
 const MOST_COMPANIES = 3;
 
@@ -24,6 +24,25 @@ export async function openTitleView(
   const matching = playlist ? parts.matchings.of(playlist) : undefined;
   await matching?.prepare();
   return new TitleView(filmsFor(context, parts), playlist ?? undefined, matching);
+}
+
+/**
+ * The views that have a title: that of the active playlist, or else those of the household's other ones. They are read
+ * when the first title is missing, and until then still checking.
+ */
+export async function viewsWith(
+  title: Summary,
+  view: TitleView,
+  context: Context<SignedIn>,
+  parts: ExplorerParts,
+) {
+  if (view.isAvailable(title) || view.isChecking(title)) return [view];
+  const others = playlistsOf(context.var.household)
+    .filter(({ id }) => id !== view.playlist?.id)
+    .slice(0, MOST_PLAYLISTS - 1);
+  const views = await Promise.all(others.map((playlist) => openTitleView(context, parts, playlist)));
+  const found = views.filter((other) => other.isAvailable(title));
+  return found.length > 0 ? found : views.filter((other) => other.isChecking(title));
 }
 
 /** Describes titles in the forms that clients read, with what one playlist has of them. */

@@ -4,7 +4,7 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { catalogueIdOf, isSameItem, type PlaylistItem } from '#core/titles.ts';
 import { type CatalogueTitle, isTmdbId, nameOfTitle } from '#features/catalogue';
 import type { TitleRequest, VersionChoice } from '#features/launcher';
-import type { StreamSource } from '#features/metadata';
+import { type StreamSource, tmdbLookupId } from '#features/metadata';
 import { descriptiveLabel } from '#features/player';
 import { kindOfTitle, posterOfTitle } from '#features/posters';
 import { readTitleName } from '#text/title_names.ts';
@@ -233,7 +233,7 @@ export abstract class PlaylistTitleProvider<
     if (this.#remote) return;
     if (!isTmdbId(tmdbId)) return this.onSourcesLoaded();
     this.#remote = [];
-    const sources = await this.services.explorerService.getVersions(String(tmdbId), kindOfTitle(title));
+    const sources = await this.services.explorerService.getVersions(tmdbLookupId(tmdbId), kindOfTitle(title));
     if (!run.isCurrent) return;
     this.#remote = sources.filter((source) => this.requestFor(source));
     this.update({ sources: this.#sourcesOf(title) });

@@ -195,7 +195,7 @@ export class TmdbTitleProvider extends ChangeNotifier {
 
   async #loadStreamSources(item: MediaItem, load: PendingRequest) {
     const versions = item.tmdbId
-      ? await this.services.explorerService.getVersions(String(item.tmdbId), item.kind)
+      ? await this.services.explorerService.getVersions(tmdbLookupId(item.tmdbId), item.kind)
       : [];
     if (!load.isCurrent) return;
     const streamSources = versions.length > 0 ? versions : sourcesNamedBy(item);

@@ -27,8 +27,8 @@ it('opens the playlist entry only when it is the title that the link means', {
   await services.playlistSwitcher.switchPlaylist(playlistId, { force: true });
   await vi.waitFor(() => expect([films.canTrustMiss, series.canTrustMiss]).toEqual([true, true]));
   const push = vi.spyOn(navigator, 'push').mockResolvedValue(undefined);
-  const opened = (link: Partial<TitleLink>) => {
-    void titleLinks.open('title', { kind: 'movie', title: '', ...link });
+  const opened = async (link: Partial<TitleLink>) => {
+    await titleLinks.open('title', { kind: 'movie', title: '', ...link });
     const { props } = push.mock.lastCall![0] as ReactElement<{
       movie?: { streamId: number };
       series?: { seriesId: number };
@@ -47,12 +47,12 @@ it('opens the playlist entry only when it is the title that the link means', {
     // What a screen has found is not searched again, whatever the link says.
     [{ entry: series.seriesById(20)!, title: 'Arena', tmdbId: 900_001 }, 'series 20'],
   ];
-  expect(cases.map(([link]) => [link, opened(link)])).toEqual(cases);
+  for (const [link, page] of cases) expect([link, await opened(link)]).toEqual([link, page]);
 
   const track = vi.spyOn(interactions, 'trackInteraction');
-  opened({ tmdbId: 900_001 });
-  opened({ tmdbId: 900_001, rail: { name: 'for_you', position: -1 } });
-  opened({ tmdbId: 155, year: 2008 });
+  await opened({ tmdbId: 900_001 });
+  await opened({ tmdbId: 900_001, rail: { name: 'for_you', position: -1 } });
+  await opened({ tmdbId: 155, year: 2008 });
   expect(track.mock.calls.map(([event]) => [event.interactionType, event.metadata])).toEqual([
     ['RECO_CLICK', { rail: 'for_you', position: 0 }],
     ['DETAIL_VIEW', { rail: 'for_you', position: 0 }],

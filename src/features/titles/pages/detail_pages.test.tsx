@@ -11,11 +11,13 @@ import { TmdbTitleProvider } from '../data/tmdb_title_provider.ts';
 const PATIENT = { timeout: 90_000 };
 const until = <Result,>(check: () => Result) => vi.waitFor(check, PATIENT);
 const button = (name: string | RegExp) => screen.findByRole('button', { name }, PATIENT);
-const text = (wanted: string) => screen.findByText(wanted, {}, PATIENT);
+const text = (wanted: string | RegExp) => screen.findByText(wanted, {}, PATIENT);
 const tap = async (name: string | RegExp) => fireEvent.click(await button(name));
 
 const [FILM, SEQUEL, SERIES, MISSING] = [film(0), film(1), series(0), film(10_000)];
 const FRENCH = film(2);
+/** Only the demo playlist has them, which is not the active one. */
+const [ELSEWHERE, SERIES_ELSEWHERE] = [film(4), series(3)];
 const MISSING_TEXT = 'This title is not in your playlist yet.';
 const listed = (id: number, { names, year, tmdbId: tmdb }: Title, quality: string) => ({
   id,
@@ -36,6 +38,8 @@ async function openApp({ isTelevision = false } = {}) {
       listed(2, FILM, 'HD'),
       listed(3, SEQUEL, 'HD'),
       { id: 4, name: `FR - ${FRENCH.names.fr}` },
+      // Its number is the TMDB id of the one before.
+      listed(FRENCH.tmdbId, film(3), '4K'),
     ],
     series: [
       { ...listed(10, SERIES, 'HD'), seasons: [0, 1, 2] },
@@ -204,6 +208,23 @@ it('plays a film that the playlist lists under its French name, from a link with
   await tap('Watch');
   expect(await app.watch()).toBe('4.mkv');
   expect(screen.getByRole('heading', { level: 1 }).textContent).toBe(FRENCH.names.fr);
+  expect(screen.queryByRole('button', { name: 'Version' })).toBeNull();
+});
+
+it.each([false, true])('plays what only another playlist has (television: %s)', async (isTelevision) => {
+  const app = await openApp({ isTelevision });
+  app.open(linkTo(ELSEWHERE));
+  await text('Home');
+  expect(screen.queryByRole('button', { name: 'Remind me' })).toBeNull();
+  await tap('Watch');
+  await app.watch();
+  act(() => app.services.navigator.pop());
+
+  app.open(linkTo(SERIES_ELSEWHERE));
+  await text(/^Home · Latest episode/);
+  await tap('Watch');
+  fireEvent.click((await screen.findAllByRole('button', { name: /^1/ }, PATIENT))[0]!);
+  await app.watch();
 });
 
 it('shows a failed load with a way to retry', async () => {

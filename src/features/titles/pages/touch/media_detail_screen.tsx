@@ -11,9 +11,10 @@ import { type TmdbTitle, useTmdbTitle } from '../../data/use_tmdb_title.ts';
 import { movieWatchState } from '../../data/watch_labels.ts';
 import { playlistPageOf } from '../../opener/open_title.tsx';
 import { MovieDetailScreen, SeriesDetailScreen } from '../../opener/pages.ts';
+import { PlayableNote } from '../../parts/playable_note.tsx';
 import { useTitles } from '../../titles_services.ts';
 import styles from './media_detail_screen.module.css';
-import { MissingNote, PlayableNote } from './media_notes.tsx';
+import { MissingNote } from './missing_note.tsx';
 import { TitlePage } from './title_page.tsx';
 import { WatchButton } from './watch_button.tsx';
 

@@ -125,7 +125,9 @@ function SeriesPage({
               axis="vertical"
               actions={[mainAction(t, title), watchLater, like]}
               hints={[
-                { keyLabel: forward, actionText: t('tvV2.detail.hintEpisodes') },
+                ...(episodes.length > 0
+                  ? [{ keyLabel: forward, actionText: t('tvV2.detail.hintEpisodes') }]
+                  : []),
                 { keyLabel: '▼', actionText: t('tvV2.detail.hintMore') },
               ]}
             />

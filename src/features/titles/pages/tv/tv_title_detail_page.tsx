@@ -10,6 +10,7 @@ import { linkToItem } from '../../data/title_view.ts';
 import { type TmdbTitle, useTmdbTitle } from '../../data/use_tmdb_title.ts';
 import { playlistPageOf } from '../../opener/open_title.tsx';
 import { TvMovieDetailView, TvSeriesDetailView } from '../../opener/pages.ts';
+import { PlayableNote } from '../../parts/playable_note.tsx';
 import { useTitleActions } from '../../parts/use_title_actions.ts';
 import { useTitles } from '../../titles_services.ts';
 import type { TvAction } from './tv_title_actions.tsx';
@@ -32,7 +33,6 @@ function UnlistedTitle({ page, posterUrl }: { page: TmdbTitle; posterUrl: string
   const chain = useTvFocusSectionChain();
   const { facts, state } = page;
   const { kind, tmdbId, title } = facts;
-  const canWatch = page.canPlay && kind === 'movie';
   const isMissing = !page.canPlay && !state.item?.isAvailableInPlaylist;
   // The reminder is offered while the title is still loading, so that the first button rarely changes.
   const reminderTitle =
@@ -48,7 +48,7 @@ function UnlistedTitle({ page, posterUrl }: { page: TmdbTitle; posterUrl: string
 
   function mainAction(): TvAction | null {
     const id = 'main';
-    if (canWatch)
+    if (page.canPlay)
       return { id, label: t('common.watch'), icon: 'play', isActive: true, onPress: () => void page.play() };
     if (!reminderTitle) return null;
     const { label, glyph: icon, reminderOn: isActive, toggleReminder } = reminder;
@@ -62,7 +62,17 @@ function UnlistedTitle({ page, posterUrl }: { page: TmdbTitle; posterUrl: string
       kicker={t(kind === 'series' ? 'tvV2.detail.kickerSeries' : 'tvV2.detail.kickerMovie')}
       synopsis={facts.overview}
       failure={hasFailed ? { text: t('mediaDetail.loadError'), onRetry: () => void page.retryLoad() } : null}
-      note={isMissing && <TvAvailabilityNote page={page} reminderOn={reminder.reminderOn} />}
+      note={
+        isMissing ? (
+          <TvAvailabilityNote page={page} reminderOn={reminder.reminderOn} />
+        ) : (
+          page.canPlay && (
+            <p className={styles.playable}>
+              <PlayableNote page={page} />
+            </p>
+          )
+        )
+      }
       actions={[mainAction(), page.bookmark && watchLater, like, trailer]}
       cast={facts.cast}
       isLoading={state.status === 'loading'}

@@ -11,7 +11,7 @@ import { TvHeroPicture } from './tv_hero_picture.tsx';
 import { ACTIONS_SECTION, type TvAction, TvDetailActionBar } from './tv_title_actions.tsx';
 import { SYNOPSIS_SECTION, SYNOPSIS_WIDTH, TvDetailSynopsis, TvTitleHeading } from './tv_title_header.tsx';
 import styles from './tv_title_page.module.css';
-import { TvCastRail, TvRelatedRail } from './tv_title_rails.tsx';
+import { peopleOf, TvCastRail, TvRelatedRail } from './tv_title_rails.tsx';
 
 /** A `revealAt` for a rail on the first screen, so that the header stays in view. */
 const ON_FIRST_SCREEN = 0.68;
@@ -52,6 +52,7 @@ export function TvTitlePage({
     chain.restoreSectionFocus(ACTIONS_SECTION);
     failure?.onRetry();
   }
+  const hasRails = peopleOf(cast).length + related.length > 0;
   const close = { keyLabel: t('tvV2.key.back'), actionText: t('tvV2.detail.hintBack') };
   return (
     <TvDetailPageFrame
@@ -76,7 +77,9 @@ export function TvTitlePage({
           {note}
           <TvDetailActionBar
             actions={actions}
-            hints={[{ keyLabel: '▼', actionText: t('tvV2.detail.hintCastAndSimilar') }, close]}
+            hints={
+              hasRails ? [{ keyLabel: '▼', actionText: t('tvV2.detail.hintCastAndSimilar') }, close] : [close]
+            }
           />
           {children}
         </div>

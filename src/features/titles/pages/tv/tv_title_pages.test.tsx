@@ -108,7 +108,7 @@ it('plays a season from the version that has it, and starts a seen episode at it
 
 it('sets a reminder for a title that the playlist lacks, also while its details cannot be loaded', async () => {
   const { services, open } = await openTelevision();
-  const { tmdbId, names } = film(3);
+  const { tmdbId, names } = film(10_000);
   vi.spyOn(services.explorerService, 'fetchTmdbItemDetail').mockResolvedValueOnce({
     item: null,
     images: null,
@@ -117,10 +117,12 @@ it('sets a reminder for a title that the playlist lacks, also while its details 
   await button('Try again');
   await press('Remind me');
   await button('Reminder on');
+  expect(screen.queryByText('Cast and similar titles')).toBeNull();
   expect(await services.calendar.fetchReminderStatusOf({ kind: 'movie', tmdbId })).toBe(true);
   await press('Try again');
   await screen.findByRole('region', { name: 'Cast' }, PATIENT);
   screen.getByText('We will tell you when it arrives');
+  await screen.findByText('Cast and similar titles', {}, PATIENT);
 });
 
 it('resumes the episode that a Watch Next entry names, although a later one has been seen since', async () => {

@@ -12,6 +12,10 @@ const MOST_PEOPLE = 14;
 const PERSON_WIDTH = 116;
 const AVATAR_SIZE = 92;
 
+/** The people whose pages can be opened. */
+export const peopleOf = (cast: readonly CastMember[] | null | undefined) =>
+  (cast ?? []).filter(({ id, name }) => id && name.trim()).slice(0, MOST_PEOPLE);
+
 /** While the cast is loading, the rail keeps its place free. */
 export function TvCastRail({
   cast,
@@ -25,7 +29,7 @@ export function TvCastRail({
 }) {
   const { t } = useTranslation();
   const { titleLinks } = useTitles();
-  const people = (cast ?? []).filter(({ id, name }) => id && name.trim()).slice(0, MOST_PEOPLE);
+  const people = peopleOf(cast);
   const castHeight = AVATAR_SIZE + captionHeight({ hasDetail: true });
   if (people.length === 0)
     return isLoading ? <div style={{ height: tvScaled(titledRailHeight(castHeight)) }} /> : null;
