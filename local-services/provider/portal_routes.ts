@@ -101,10 +101,17 @@ export class Portal {
     const category = Number(query.type === 'itv' ? query.genre : query.category) || undefined;
     const isSeries = query.type === 'series' || seriesCategories.some(({ id }) => id === category);
     const kind = query.type === 'itv' ? 'live' : isSeries ? 'series' : 'films';
-    const ids = this.#ids(kind, category);
+    const ids = this.#ids(kind, category).filter((id) => this.#isNamed(kind, id, query.search));
     const first = (Math.max(1, Number(query.p) || 1) - 1) * PAGE_ITEMS;
     const data = [...this.#rows(kind, ids.slice(first, first + PAGE_ITEMS), originOf(context), viewer)];
     return { total_items: ids.length, max_page_items: PAGE_ITEMS, selected_item: 0, cur_page: 0, data };
+  }
+
+  #isNamed(kind: Kind, id: number, part = '') {
+    if (!part || kind === 'live') return true;
+    const { catalogue } = this.#parts;
+    const { name } = (kind === 'films' ? catalogue.filmById(id) : catalogue.seriesById(id))!;
+    return name.toLowerCase().includes(part.toLowerCase());
   }
 
   #ids(kind: Kind, category: number | undefined) {

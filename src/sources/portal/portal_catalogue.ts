@@ -34,6 +34,7 @@ export interface PortalVodPage extends PortalSeriesPage {
 const ALL = '*';
 const ALL_CHANNELS_TIMEOUT_MS = 60_000;
 const PAGES_AT_ONCE = 4;
+const MOST_FOUND = 28;
 /** Up to this many rows are grouped on the page, which takes a few milliseconds. */
 const MOST_ROWS_IN_PLACE = 1000;
 
@@ -107,6 +108,21 @@ export class PortalCatalogue {
     if (!list) return null;
     const series = await this.#series(list.rows, categoryId, false);
     return { series, total: list.total, nextPage: list.nextPage };
+  }
+
+  /** Searches all categories on the portal, for a part of the name. Titles for adults are left out. */
+  async titlesNamed<Kind extends 'movies' | 'series'>(kind: Kind, name: string) {
+    if (kind === 'series' && this.#filmsHoldSeries === null) await this.categories('series');
+    const isAmongFilms = kind === 'movies' || this.#filmsHoldSeries === true;
+    const query = `${titles(isAmongFilms ? 'vod' : 'series', ALL)}&search=${encodeURIComponent(name)}`;
+    const list = await this.#readPages(query, MOST_FOUND, 1);
+    if (!list) return null;
+    const rows = list.rows.filter(
+      ({ censored, is_series }) =>
+        !isYes(censored) && (!isAmongFilms || isYes(is_series) === (kind === 'series')),
+    );
+    const found = kind === 'movies' ? this.#films(rows, ALL) : this.#series(rows, ALL, isAmongFilms);
+    return (await found) as CatalogueItems[Kind][];
   }
 
   seriesInfo(seriesId: number) {

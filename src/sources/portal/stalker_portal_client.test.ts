@@ -130,6 +130,22 @@ it('looks for a film that it does not know in its category', async () => {
   expect(await isPlayable(await client.movieStreamUrl(streamId, 'mp4', category_id))).toBe(true);
 });
 
+it('finds and plays titles of any category by a part of their names', async () => {
+  const all = (await client.loadPortalVodPage('*', 5000))!.films;
+  client.setPortalCredentials(box(2));
+  const wanted = all.at(-1)!;
+  const found = (await client.findPortalTitles('movies', wanted.name))!;
+  expect(found.length).toBeLessThan(10);
+  expect(found).toContainEqual(expect.objectContaining({ streamId: wanted.streamId }));
+  expect(await isPlayable(await client.movieStreamUrl(wanted.streamId, 'mp4', null))).toBe(true);
+
+  const [series] = (await client.loadPortalSeriesPage('*', 14))!.series;
+  expect(await client.findPortalTitles('series', series!.name)).toContainEqual(series);
+  provider.troubles.filmsHoldSeries = true;
+  client.setPortalCredentials(box(1));
+  expect(await client.findPortalTitles('movies', series!.name)).toEqual([]);
+});
+
 it('finds series that the portal files among its films', async () => {
   const own = (await client.loadPortalSeriesPage('*', 5000))!.series;
   provider.troubles.filmsHoldSeries = true;

@@ -87,6 +87,10 @@ export class StalkerPortalClient implements ProviderClient {
   loadPortalSeriesPage(categoryId: string, maxItems: number, page = 1) {
     return this.#ask(({ catalogue }) => catalogue.seriesPage(categoryId, maxItems, page));
   }
+  /** The first titles that have this text in their names, in whatever category. */
+  findPortalTitles<Kind extends 'movies' | 'series'>(kind: Kind, name: string) {
+    return this.#ask(({ catalogue }) => catalogue.titlesNamed(kind, name));
+  }
   /** Concurrent callers share one request. */
   seriesDetail(seriesId: number) {
     return this.#ask(({ catalogue }) => catalogue.seriesInfo(seriesId));

@@ -71,6 +71,9 @@ export abstract class TitleProvider<Kind extends TitleList>
   protected readonly tmdbLists: TmdbLists;
   #pool: { items: readonly CatalogueItems[Kind][]; byId: ItemsById<CatalogueItems[Kind]> } | null = null;
   #poolLoad: Promise<void> | null = null;
+  #isSearching = false;
+  /** The name to search for when the running search ends. */
+  #nextSearch: string | null = null;
 
   constructor(kind: Kind, name: string, parts: TitleParts<Kind>) {
     super(kind, name, parts);
@@ -237,9 +240,7 @@ export abstract class TitleProvider<Kind extends TitleList>
       (items) => {
         if (this.isStale(ticket)) return;
         received += items.length;
-        const dropped = this.addItems(items, pagedTitleLimit(this.parts.itemLimit));
-        // They are fetched again when somebody opens their categories.
-        pager.forgetCategoryPages(dropped.flatMap(categoryIdsOf));
+        this.#addPage(items);
       },
       request,
     );
@@ -249,6 +250,23 @@ export abstract class TitleProvider<Kind extends TitleList>
     } finally {
       if (!this.isStale(ticket)) this.notifyListeners();
     }
+  }
+
+  /**
+   * Lets a provider that delivers its list in pages search all of it, and adds the titles found. Names that follow each
+   * other faster than it answers are skipped but for the last, so that typing does not flood a portal.
+   */
+  async searchProvider(name: string) {
+    if (!this.hasPages) return;
+    this.#nextSearch = name;
+    if (this.#isSearching) return;
+    this.#isSearching = true;
+    for (let wanted = this.#takeSearch(); wanted !== null; wanted = this.#takeSearch()) {
+      const ticket = this.takeTicket();
+      const found = await this.parts.sources.findTitles?.(this.kind, wanted).catch(ignoreExpectedFailure);
+      if (found?.length && !this.isStale(ticket)) this.#addPage(found);
+    }
+    this.#isSearching = false;
   }
 
   /** Resolves when every title of the playlist can be found by its id, or when loading them has failed. */
@@ -342,6 +360,18 @@ export abstract class TitleProvider<Kind extends TitleList>
       tmdbId: item.tmdbId ?? id,
       backdropUrl: this.#parts.imageAt('w1280', backdropPath),
     }));
+  }
+
+  #takeSearch() {
+    const name = this.#nextSearch;
+    this.#nextSearch = null;
+    return name;
+  }
+
+  #addPage(items: readonly CatalogueItems[Kind][]) {
+    const dropped = this.addItems(items, pagedTitleLimit(this.parts.itemLimit));
+    // They are fetched again when somebody opens their categories.
+    this.#parts.pager.forgetCategoryPages(dropped.flatMap(categoryIdsOf));
   }
 
   async #loadPool() {

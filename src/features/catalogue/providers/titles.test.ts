@@ -6,7 +6,7 @@ import type { CatalogueItems } from '#sources/catalogue/records.ts';
 import { CategoryPager, type FetchPage } from '../services/category_pager.ts';
 import { createParts, filmsOf, openFilms, seriesOf, tmdbItem } from '../testing/title_providers.ts';
 import { SeriesProvider } from './series_provider.ts';
-import { VodProvider } from './vod_provider.ts';
+import { type FilmParts, VodProvider } from './vod_provider.ts';
 
 const ids = (films: readonly { streamId: number }[]) => films.map(({ streamId }) => streamId);
 
@@ -84,6 +84,20 @@ it('finds what a small device does not hold in a pool that is fetched once', asy
   expect(fetchSearchPool).toHaveBeenCalledTimes(1);
   expect(films.movieById(1)?.name).toBe('Arena');
   expect(films.movies).toEqual([]);
+});
+
+it('lets a provider with pages search for the first and the last of several names in a row', async () => {
+  const asked: string[] = [];
+  const findTitles = async (_kind: string, name: string) => {
+    asked.push(name);
+    return filmsOf({ name, stream_id: name.length });
+  };
+  const sources = { findTitles } as unknown as FilmParts['sources'];
+  const { parts } = createParts<'movies'>([], { fetchPage: async () => null, sources });
+  const films = new VodProvider(parts);
+  await Promise.all(['Ar', 'Are', 'Aren', 'Arena'].map((name) => films.searchProvider(name)));
+  expect(asked).toEqual(['Ar', 'Arena']);
+  expect(films.movies.map(({ name }) => name)).toEqual(['Ar', 'Arena']);
 });
 
 it('fetches the pages of an opened category, and drops them when the playlist has changed', async () => {

@@ -42,6 +42,11 @@ export interface CatalogueSource {
   fetchSearchPool?<Kind extends 'movies' | 'series'>(
     kind: Kind,
   ): Promise<readonly CatalogueItems[Kind][] | null>;
+  /** Searches the provider by a part of the name. Only sources that list titles in pages offer this. */
+  findTitles?<Kind extends 'movies' | 'series'>(
+    kind: Kind,
+    name: string,
+  ): Promise<readonly CatalogueItems[Kind][] | null>;
 }
 
 /** Tries the sources in order. The last is the backend, which either returns a list or rejects. */
@@ -64,6 +69,10 @@ export class CatalogueSources implements CatalogueSource {
 
   async fetchSearchPool<Kind extends 'movies' | 'series'>(kind: Kind) {
     return this.#first(async (source) => (await source.fetchSearchPool?.(kind)) ?? null);
+  }
+
+  async findTitles<Kind extends 'movies' | 'series'>(kind: Kind, name: string) {
+    return this.#first(async (source) => (await source.findTitles?.(kind, name)) ?? null);
   }
 
   async #first<Answer>(ask: (source: CatalogueSource) => Promise<Answer | null>) {

@@ -49,6 +49,10 @@ export class PortalSource implements CatalogueSource {
     return rows && mergedCategories(rows);
   }
 
+  findTitles<Kind extends TitleKind>(kind: Kind, name: string) {
+    return this.client.findPortalTitles(kind, name);
+  }
+
   async #firstTitles(kind: TitleKind, { held, isWanted }: ItemsRequest<CatalogueItems[TitleKind]>) {
     const { isLowTierTv, itemLimit } = this.#options;
     const categories = await this.client.portalCategories(kind);
