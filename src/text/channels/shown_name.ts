@@ -4,15 +4,15 @@ export interface NamedChannel {
   displayName?: string | null;
 }
 
-/** The whole name as a viewer should read it: without "&amp;", nor the brackets that a quality left behind. */
+/** Without "&amp;", nor the brackets that a quality left behind. */
 export const channelFullName = ({ name, displayName }: NamedChannel) =>
-  displayName ??
-  (name
+  displayName ||
+  name
     .replace(/&#0?39;/g, "'")
     .replaceAll('&amp;', '&')
     .replace(/(?<!\s)\s*(\[\s*\]|\(\s*\))/g, '')
     .trim() ||
-    name);
+  name;
 
 /** A list of its own, because "NFL | 1" and "DAZN: 2" are names. */
 const CODES =
@@ -22,5 +22,5 @@ const COUNTRY = new RegExp(
   `^\\s*(?:(?:\\|[^|]{1,8}\\||\\[[^\\]]{1,8}\\]|\\([A-Z]{2,3}\\)|(?:${CODES})(?: ?[:|]| -(?= )))\\s*(?=[^\\s|])){1,2}`,
 );
 
-/** The name shown in rows and panels, which have no room for the country. */
+/** The name that every screen shows. The country is that of the category or the list. */
 export const channelDisplayName = (channel: NamedChannel) => channelFullName(channel).replace(COUNTRY, '');

@@ -1,5 +1,6 @@
 import { timeOf } from '#features/metadata';
 import { isObject, objectsOf, realOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
+import { channelDisplayName } from '#text/channels/shown_name.ts';
 import type { Row } from '#text/row_values.ts';
 import type {
   Agenda,
@@ -82,7 +83,13 @@ function parseEventChannel(value: unknown): EventChannel | null {
   const streamId = wholeNumberOf(row.streamId);
   if (!name || streamId === null) return null;
   const replay = row.replay === true || row.isReplay === true;
-  return { name, streamId, quality: trimmedOrNull(row.quality), probable: false, replay };
+  return {
+    name: channelDisplayName({ name }),
+    streamId,
+    quality: trimmedOrNull(row.quality),
+    probable: false,
+    replay,
+  };
 }
 
 export function parseBroadcast(value: unknown, fallbackCandidates?: unknown): Broadcast | null {

@@ -5,7 +5,7 @@ import { useRoute } from '#kit/navigation/route_context.ts';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import { presentTvDialog } from '#kit/tv_dialogs/tv_dialog_frame.tsx';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
-import { channelFullName } from '#text/channels/shown_name.ts';
+import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { timeRangeLabel } from '../guide/time_axis.ts';
 import { JoinedFacts } from '../screens/joined_facts.tsx';
 import {
@@ -25,7 +25,7 @@ function ChannelDialog({ channel, isFavorite }: ChannelMenuProps) {
   const qualities = offeredQualities(channel);
   return (
     <div className={styles.dialog}>
-      <h2 dir="auto">{channelFullName(channel)}</h2>
+      <h2 dir="auto">{channelDisplayName(channel)}</h2>
       {qualities.length > 0 && <h3>{t('playerControls.quality')}</h3>}
       {qualities.map((resolution, index) => (
         <TvMenuAction
@@ -65,7 +65,7 @@ function ProgrammeChoice({ channel, programme }: ChosenProgramme) {
         {programme.title}
       </h2>
       <p>
-        <JoinedFacts facts={[channelFullName(channel), timeRangeLabel(programme)]} />
+        <JoinedFacts facts={[channelDisplayName(channel), timeRangeLabel(programme)]} />
       </p>
       <GuideChoiceButton
         icon="restart"

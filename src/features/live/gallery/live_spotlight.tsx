@@ -8,7 +8,7 @@ import { TvProgressBar, TvTag } from '#kit/focus/tv_controls.tsx';
 import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
-import { channelFullName } from '#text/channels/shown_name.ts';
+import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { timeRangeLabel } from '../guide/time_axis.ts';
 import { useLive } from '../live_services.ts';
 import { ChannelLogoTile } from '../screens/channel_logo_tile.tsx';
@@ -58,7 +58,7 @@ function Spotlight({
     [hasFocus, liveTuner, channel],
   );
   const { view, release } = useMutedPreview(resolve, { isLive: true });
-  const name = channelFullName(channel);
+  const name = channelDisplayName(channel);
   return (
     <section className={styles.spotlight} aria-label={name}>
       <div className={styles.preview}>

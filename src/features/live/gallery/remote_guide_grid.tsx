@@ -9,7 +9,7 @@ import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
-import { channelFullName } from '#text/channels/shown_name.ts';
+import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { isReplayable } from '../guide/replayable.ts';
 import { followClock, guideWindowAt, minutesInto, programmeAt, timeRangeLabel } from '../guide/time_axis.ts';
 import { useLive } from '../live_services.ts';
@@ -135,7 +135,7 @@ function DetailsBar({ channel, time, now }: { channel: LiveChannel; time: number
   const programme = isSettled ? programmeAt(programmes, time) : null;
   return (
     <footer className={styles.details}>
-      <small dir="auto">{channelFullName(channel)}</small>
+      <small dir="auto">{channelDisplayName(channel)}</small>
       <p>
         {programme ? (
           <JoinedFacts facts={[programme.title, timeRangeLabel(programme)]} />

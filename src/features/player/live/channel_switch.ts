@@ -1,7 +1,7 @@
 import { isLowTierTv } from '#core/device_facts.ts';
 import { Latest } from '#core/latest.ts';
 import type { ChannelResolution, LiveChannel } from '#sources/catalogue/records.ts';
-import { channelFullName } from '#text/channels/shown_name.ts';
+import { channelDisplayName } from '#text/channels/shown_name.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { findOrNull } from '../stream/find_stream.ts';
@@ -93,7 +93,7 @@ export class ChannelSwitch implements PlayerPart {
     page.parts.liveEdge.reset();
     page.show({
       channel,
-      title: channelFullName(channel),
+      title: channelDisplayName(channel),
       isLoading: true,
       errorMessage: null,
     });

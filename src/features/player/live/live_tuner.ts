@@ -8,7 +8,7 @@ import type { KitServices } from '#kit/kit_services.ts';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import type { StreamAddresses } from '#sources/streams/stream_addresses.ts';
-import { channelFullName } from '#text/channels/shown_name.ts';
+import { channelDisplayName } from '#text/channels/shown_name.ts';
 import type { NativePlayerBridge } from '../native_player_bridge.tsx';
 import { showLiveVariantPicker } from './live_variant_picker.tsx';
 import type { LiveQuality } from './quality/live_quality.ts';
@@ -108,7 +108,7 @@ export class LiveTuner extends ChangeNotifier {
     featureUsage.markFeatureUsed('liveGrouped');
     if (options.replay !== undefined) featureUsage.markFeatureUsed('replay');
     const outcome = await this.tune(channel, { channels: this.#selectedChannels(), ...options });
-    const title = channelFullName(channel);
+    const title = channelDisplayName(channel);
     if (outcome === 'unavailable')
       showErrorToast(this.services, texts.t('playerControls.cannotLoad', { title }));
     return outcome;
@@ -150,7 +150,7 @@ export class LiveTuner extends ChangeNotifier {
     const closed = this.services.nativePlayer.launchLive({
       kind: 'channel',
       streamUrl,
-      title: channelFullName(channel),
+      title: channelDisplayName(channel),
       posterUrl: channel.logo,
       liveChannel: channel,
       liveStreamId,

@@ -1,5 +1,6 @@
 import type { MatchedEvent } from '#features/agenda';
 import type { LiveTvProvider, Programme } from '#features/catalogue';
+import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { titleMatchKey } from '#text/title_keys.ts';
 import { recentItemFromEvent } from './recent_search_item.ts';
 
@@ -46,7 +47,7 @@ export function searchGuideProgrammes(
     const startsAt = Number(programme.startTime);
     lines.set(channel.streamId, {
       title: programme.title,
-      channelName: channel.displayName || channel.name,
+      channelName: channelDisplayName(channel),
       streamId: channel.streamId,
       startsAt,
       isLive: startsAt <= now,

@@ -1,5 +1,6 @@
 import { idOfTitle, nameOfTitle } from '#features/catalogue';
 import type { LiveChannel, SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
+import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { titleMatchKey } from '#text/title_keys.ts';
 
 /** A film, series or channel of the active playlist that a query has found. */
@@ -37,7 +38,7 @@ export const seriesHit = (item: SeriesItem): SmartSearchItem => ({
 export const channelHit = (item: LiveChannel): SmartSearchItem => ({
   kind: 'channels',
   id: item.streamId,
-  title: item.displayName || item.name,
+  title: channelDisplayName(item),
   image: item.logo,
   item,
 });

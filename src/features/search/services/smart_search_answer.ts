@@ -1,6 +1,7 @@
 import { parseSportsEvent, type SportsEvent } from '#features/agenda';
 import type { ActorSpotlight, SmartSearchResult } from '#features/metadata';
 import { isObject } from '#sources/catalogue/row_facts.ts';
+import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { isWishSentence } from './search_text.ts';
 
 export interface LiveAnswerChannel {
@@ -56,7 +57,8 @@ function readLiveAnswer(row: Record<string, unknown>): LiveAnswer | null {
     const streamId = Number.parseInt(String(channel.streamId), 10);
     const name = textOf(channel.name);
     if (Number.isNaN(streamId) || !name) return [];
-    return { streamId, name, nowTitle: titleOf(channel.now), nextTitle: titleOf(channel.next) };
+    const shownName = channelDisplayName({ name });
+    return { streamId, name: shownName, nowTitle: titleOf(channel.now), nextTitle: titleOf(channel.next) };
   });
   const isEmpty = events.length + next.length + channels.length === 0 && intent !== 'team';
   return isEmpty ? null : { intent, events, next, channels };

@@ -7,7 +7,7 @@ import { SheetPanel } from '#kit/overlays/sheet_panel.tsx';
 import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import { type ScreenContext, useScreen } from '#kit/screen_context.ts';
 import type { ChannelResolution, LiveChannel } from '#sources/catalogue/records.ts';
-import { channelFullName } from '#text/channels/shown_name.ts';
+import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { useLive } from '../../live_services.ts';
 import styles from './channel_actions.module.css';
 
@@ -62,7 +62,7 @@ function ChannelMenu({ channel, isFavorite }: ChannelMenuProps) {
   const { close } = useRoute();
   const choices = offeredQualities(channel);
   return (
-    <SheetPanel title={channelFullName(channel)}>
+    <SheetPanel title={channelDisplayName(channel)}>
       {choices.length > 0 && (
         <>
           <h3 className={styles.heading}>{t('playerControls.quality')}</h3>

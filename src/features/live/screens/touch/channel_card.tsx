@@ -9,7 +9,7 @@ import { ShimmerBox } from '#kit/skeletons/shimmer.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
-import { channelFullName } from '#text/channels/shown_name.ts';
+import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { channelQualityLabel } from '#text/version_menu.ts';
 import { timeRangeLabel } from '../../guide/time_axis.ts';
 import { useLive } from '../../live_services.ts';
@@ -93,7 +93,7 @@ function Row({ channel, now, current, next, isFavorite, guideState }: FaceProps)
       <div className={styles.lines}>
         <p className={styles.name}>
           <span>
-            <b dir="auto">{channelFullName(channel)}</b>
+            <b dir="auto">{channelDisplayName(channel)}</b>
             <Streams channel={channel} />
           </span>
           {isFavorite && <AppIcon glyph="favouriteOn" size={14} colour="var(--favourite-colour)" />}
@@ -137,7 +137,7 @@ function Tile({ channel, now, current, next, isFavorite, guideState }: FaceProps
         <Streams channel={channel} />
       </div>
       <div className={styles.strip}>
-        <p dir="auto">{channelFullName(channel)}</p>
+        <p dir="auto">{channelDisplayName(channel)}</p>
         {guideState === 'loading' ? (
           <ShimmerBox height={10} style={{ width: '60%' }} />
         ) : !current ? (

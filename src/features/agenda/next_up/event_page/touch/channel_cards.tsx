@@ -3,6 +3,7 @@ import { useCatalogue } from '#features/catalogue';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { SportsImage } from '../../../cards/crests.tsx';
 import { CountBadge, SectionTitle } from '../event_cards.tsx';
 import styles from '../event_page.module.css';
@@ -21,7 +22,7 @@ function useChannelCaption({ channel }: BroadcastChannelMatch) {
     useCatalogue().liveTv,
     (live) => channel && live.currentProgrammeFor(channel.streamId)?.title,
   );
-  const name = channel && (channel.displayName ?? channel.name);
+  const name = channel && channelDisplayName(channel);
   return title ? `${name}  ·  ${t('matchDetail.nowOnAir', { title })}` : name;
 }
 
