@@ -6,6 +6,7 @@ export default {
   movieOne: 'فيلم',
   movies: 'أفلام',
   noResults: 'لا نتائج لـ «{{query}}»',
+  similarNames: 'لا نتائج لـ «{{query}}». أسماء مشابهة:',
   noneFound: 'لم نجد عناوين في قائمتك',
   openDetail: 'عرض',
   recent: 'عمليات البحث الأخيرة',

@@ -6,6 +6,7 @@ const search = {
   movieOne: 'Film',
   movies: 'Films',
   noResults: 'No results for “{{query}}”',
+  similarNames: 'Nothing found for “{{query}}”. Similar names:',
   noneFound: 'No titles found in your playlist',
   openDetail: 'View',
   recent: 'Recent searches',

@@ -6,6 +6,7 @@ export default {
   movieOne: 'Película',
   movies: 'Películas',
   noResults: 'Sin resultados para «{{query}}»',
+  similarNames: 'Sin resultados para «{{query}}». Nombres parecidos:',
   noneFound: 'No hay títulos en tu lista',
   openDetail: 'Ver',
   recent: 'Búsquedas recientes',

@@ -6,6 +6,7 @@ export default {
   movieOne: 'Film',
   movies: 'Films',
   noResults: 'Aucun résultat pour « {{query}} »',
+  similarNames: 'Aucun résultat pour « {{query}} ». Noms proches :',
   noneFound: 'Aucun titre trouvé dans votre playlist',
   openDetail: 'Voir',
   recent: 'Recherches récentes',

@@ -6,6 +6,7 @@ export default {
   movieOne: 'Filme',
   movies: 'Filmes',
   noResults: 'Nenhum resultado para “{{query}}”',
+  similarNames: 'Nenhum resultado para “{{query}}”. Nomes parecidos:',
   noneFound: 'Nenhum título encontrado na sua playlist',
   openDetail: 'Ver',
   recent: 'Buscas recentes',

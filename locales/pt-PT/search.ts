@@ -6,6 +6,7 @@ export default {
   movieOne: 'Filme',
   movies: 'Filmes',
   noResults: 'Sem resultados para «{{query}}»',
+  similarNames: 'Sem resultados para «{{query}}». Nomes parecidos:',
   noneFound: 'Nenhum título encontrado na sua playlist',
   openDetail: 'Ver',
   recent: 'Pesquisas recentes',

@@ -137,7 +137,7 @@ it('opens a hit in its own kind, remembers the query, and offers it again', asyn
   const field = await screen.findByRole('textbox', { name: 'Search' }, PATIENT);
   fireEvent.change(field, { target: { value: series.name } });
   const section = await screen.findByRole('region', { name: 'Series' }, PATIENT);
-  fireEvent.click(within(section).getAllByRole('button', { name: series.name })[0]!);
+  fireEvent.click(within(section).getAllByText(series.name)[0]!);
   expect(open).toHaveBeenCalledWith(
     'title',
     expect.objectContaining({ kind: 'series', playlistItemId: series.seriesId, sameKindOnly: true }),

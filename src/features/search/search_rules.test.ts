@@ -115,6 +115,23 @@ it.each([
   expect(index.rankLabelMatches(readQuery(query), 3)).toEqual([{ name }]);
 });
 
+it.each([
+  ['interstelar', 'Interstellar'], // missing
+  ['intersttellar', 'Interstellar'], // too many
+  ['interstallar', 'Interstellar'], // wrong
+  ['interstella', 'Interstellar'],
+  ['inceptoin', 'Inception'], // swapped
+  ['matirx reloded', 'The Matrix Reloaded'],
+  ['tvn 24', null], // short words and numbers have to be right
+  ['blade gunner', null],
+])('offers for "%s" the similar name %s', async (query, name) => {
+  const work = { run: (_: string, input: Parameters<typeof foldLabels>[0]) => foldLabels(input) };
+  const index = new LabelIndex<{ name: string }>(work as unknown as SearchWork, () => {});
+  const names = ['Blade Runner', 'TVP 24', 'The Matrix', 'The Matrix Reloaded', 'Inception', 'Interstellar'];
+  await index.update(names.map((each) => ({ name: each })));
+  expect(index.rankSimilarLabels(readQuery(query), 3)).toEqual(name === null ? [] : [{ name }]);
+});
+
 it('finds one programme of the next day per visible channel, the earliest first', () => {
   const at = (hour: number) => new Date(hour * 3_600_000);
   const show = (title: string, hour: number) =>

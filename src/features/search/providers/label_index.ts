@@ -1,9 +1,18 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { TimeSlices } from '#core/time_slices.ts';
 import { letterPairsOf, noteLetterPairs } from '../services/letter_pairs.ts';
-import { foldNames, type NamesToFold, type SearchQuery, scoreLabelMatch } from '../services/search_text.ts';
+import {
+  foldNames,
+  mayBeMistyped,
+  type NamesToFold,
+  type SearchQuery,
+  scoreLabelMatch,
+  scoreSimilarLabel,
+} from '../services/search_text.ts';
 import type { SearchWork } from '../services/search_work.ts';
 
+/** Two swapped letters change the pairs before, between and after them. */
+const PAIRS_OF_MISTAKE = 3;
 /** Copying this many names to the worker and back takes the page a few milliseconds. */
 const ITEMS_PER_JOB = 5000;
 
@@ -59,22 +68,36 @@ export class LabelIndex<Item extends Named> {
   rankLabelMatches(query: SearchQuery, limit: number, isVisible: (item: Item) => boolean = () => true) {
     const { items, labels, pairs } = this.#ready;
     const [first = 0, second = 0] = letterPairsOf(query.words);
-    // Two letters can match most of a list, so only the leaders are kept instead of sorting all matches.
-    const best: { item: Item; score: number }[] = [];
-    let scoreToBeat = 0;
+    const best = new Leaders<Item>(limit);
     for (let at = 0; at < items.length; at++) {
       // Rules out most labels without reading them: a key that took 32 ms with 230,000 names takes 5.
       if (first & ~pairs[2 * at]! || second & ~pairs[2 * at + 1]!) continue;
       const score = Math.max(
-        scoreLabelMatch(query, labels[2 * at]!, scoreToBeat),
-        scoreLabelMatch(query, labels[2 * at + 1]!, scoreToBeat),
+        scoreLabelMatch(query, labels[2 * at]!, best.scoreToBeat),
+        scoreLabelMatch(query, labels[2 * at + 1]!, best.scoreToBeat),
       );
-      if (score <= scoreToBeat || !isVisible(items[at]!)) continue;
-      best.splice(best.findLastIndex((other) => other.score >= score) + 1, 0, { item: items[at]!, score });
-      if (best.length > limit) best.pop();
-      if (best.length === limit) scoreToBeat = best[limit - 1]!.score;
+      if (score > best.scoreToBeat && isVisible(items[at]!)) best.add(items[at]!, score);
     }
-    return best.map(({ item }) => item);
+    return best.items;
+  }
+
+  /** Names that the query may mean if a letter of it is wrong. */
+  rankSimilarLabels(query: SearchQuery, limit: number, isVisible: (item: Item) => boolean = () => true) {
+    const { items, labels, pairs } = this.#ready;
+    const best = new Leaders<Item>(limit);
+    if (!query.words.some(mayBeMistyped)) return best.items;
+    const [longest = ''] = query.words;
+    const [first = 0, second = 0] = letterPairsOf([longest]);
+    for (let at = 0; at < items.length; at++) {
+      const missing = countBits(first & ~pairs[2 * at]!) + countBits(second & ~pairs[2 * at + 1]!);
+      if (missing > PAIRS_OF_MISTAKE) continue;
+      const score = Math.max(
+        scoreSimilarLabel(query, labels[2 * at]!, best.scoreToBeat),
+        scoreSimilarLabel(query, labels[2 * at + 1]!, best.scoreToBeat),
+      );
+      if (score > best.scoreToBeat && isVisible(items[at]!)) best.add(items[at]!, score);
+    }
+    return best.items;
   }
 
   async #build(items: readonly Item[], isWanted: () => boolean) {
@@ -96,6 +119,31 @@ export class LabelIndex<Item extends Named> {
     this.#ready = { items, labels, pairs };
     this.onChange();
   }
+}
+
+/** Keeps the best matches only: two letters can match most of a list, and sorting all of them takes long. */
+class Leaders<Item> {
+  readonly #best: { item: Item; score: number }[] = [];
+  scoreToBeat = 0;
+
+  constructor(private readonly limit: number) {}
+
+  get items() {
+    return this.#best.map(({ item }) => item);
+  }
+
+  add(item: Item, score: number) {
+    const best = this.#best;
+    best.splice(best.findLastIndex((other) => other.score >= score) + 1, 0, { item, score });
+    if (best.length > this.limit) best.pop();
+    if (best.length === this.limit) this.scoreToBeat = best[this.limit - 1]!.score;
+  }
+}
+
+function countBits(bits: number) {
+  const pairs = bits - ((bits >>> 1) & 0x55555555);
+  const fours = (pairs & 0x33333333) + ((pairs >>> 2) & 0x33333333);
+  return Math.imul((fours + (fours >>> 4)) & 0x0f0f0f0f, 0x01010101) >>> 24;
 }
 
 /** The names of a channel's streams are not kept, but their qualities are. */

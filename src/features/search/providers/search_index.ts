@@ -13,6 +13,7 @@ import type { SearchWork } from '../services/search_work.ts';
 import { LabelIndex } from './label_index.ts';
 
 const HITS_PER_KIND = 30;
+const SIMILAR_PER_KIND = 10;
 
 /** Finds the playlist's films, series and channels by name. It notifies whenever a query may give other hits. */
 export class SearchIndex extends ChangeNotifier {
@@ -46,14 +47,27 @@ export class SearchIndex extends ChangeNotifier {
     ]);
   }
 
-  searchLocalCatalog(query: string): LocalSearchResults {
+  searchLocalCatalog(query: string) {
+    return this.#search(query, 'rankLabelMatches', HITS_PER_KIND);
+  }
+
+  /** For a query that finds nothing, which may have a typing mistake. */
+  findSimilarNames(query: string) {
+    return this.#search(query, 'rankSimilarLabels', SIMILAR_PER_KIND);
+  }
+
+  #search(
+    query: string,
+    rank: 'rankLabelMatches' | 'rankSimilarLabels',
+    hitsPerKind: number,
+  ): LocalSearchResults {
     const wanted = readQuery(query);
     if (!isSearchable(wanted.phrase)) return NO_RESULTS;
     const { films, series } = this.catalogue;
     return {
-      movies: this.#movies.rankLabelMatches(wanted, HITS_PER_KIND, films.isVisible).map(movieHit),
-      series: this.#series.rankLabelMatches(wanted, HITS_PER_KIND, series.isVisible).map(seriesHit),
-      channels: this.#channels.rankLabelMatches(wanted, HITS_PER_KIND).map(channelHit),
+      movies: this.#movies[rank](wanted, hitsPerKind, films.isVisible).map(movieHit),
+      series: this.#series[rank](wanted, hitsPerKind, series.isVisible).map(seriesHit),
+      channels: this.#channels[rank](wanted, hitsPerKind).map(channelHit),
     };
   }
 

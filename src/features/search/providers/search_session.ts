@@ -25,6 +25,8 @@ export interface SearchState {
   /** `idle`: the text is too short. `wish`: it is an example, which is not searched. `settled`: the backend is done. */
   readonly phase: 'idle' | 'wish' | 'searching' | 'settled';
   readonly results: LocalSearchResults;
+  /** Nothing has the words of the text, so `results` holds names that come close. */
+  readonly hasOnlySimilar: boolean;
   /** These two stay on screen while the next text is being searched. Only televisions look for programmes. */
   readonly answer: SmartSearchIntent;
   readonly programmes: readonly TvSearchGuideLine[];
@@ -35,7 +37,7 @@ export interface SearchState {
 const REMOTE_DELAY_MS = 300;
 /** A slow television searches only when the typing pauses. */
 const LOW_TIER_DELAY_MS = 180;
-const NOTHING = { results: NO_RESULTS, answer: NO_ANSWER, programmes: [] };
+const NOTHING = { results: NO_RESULTS, hasOnlySimilar: false, answer: NO_ANSWER, programmes: [] };
 
 /** Whether the offer to ask the mood roulette leads the results. */
 export function shouldAskMoodFirst({ text, phase, results, answer, isIndexing }: SearchState) {
@@ -92,7 +94,10 @@ export class SearchSession extends ChangeNotifier {
     if (isLowTierTv(device) && !immediate) {
       this.#localTimer = setTimeout(() => this.#searchAgain(), LOW_TIER_DELAY_MS);
       this.#show({ text, phase: 'searching' });
-    } else this.#show({ text, phase: 'searching', results: searchIndex.searchLocalCatalog(text) });
+    } else {
+      const results = searchIndex.searchLocalCatalog(text);
+      this.#show({ text, phase: 'searching', results, hasOnlySimilar: false });
+    }
     this.#remoteTimer = setTimeout(() => void this.#runSmartSearch(text.trim()), REMOTE_DELAY_MS);
   };
 
@@ -113,7 +118,9 @@ export class SearchSession extends ChangeNotifier {
       .smartSearch(query, signal)
       .then(readSmartSearch)
       .catch((error) => (signal.aborted ? undefined : ignoreExpectedFailure(error)));
-    if (!signal.aborted) this.#show({ phase: 'settled', answer: answer ?? NO_ANSWER });
+    if (signal.aborted) return;
+    this.#show({ phase: 'settled', answer: answer ?? NO_ANSWER });
+    if (hitCount(this.#state.results) === 0) this.#searchAgain();
   }
 
   /** One list after the other, so that a weak device is not overwhelmed. */
@@ -138,9 +145,16 @@ export class SearchSession extends ChangeNotifier {
   }
 
   #searchAgain() {
-    const { text, phase } = this.#state;
+    const { text, phase, answer, programmes } = this.#state;
+    const { searchIndex } = this.parts;
+    const results = phase === 'wish' ? NO_RESULTS : searchIndex.searchLocalCatalog(text);
+    const isFound = hitCount(results) + answer.actors.length + programmes.length > 0 || answer.liveEvents;
+    const similar =
+      phase === 'settled' && !isFound && answer.intent !== 'wish' ? searchIndex.findSimilarNames(text) : null;
+    const hasOnlySimilar = similar !== null && hitCount(similar) > 0;
     this.#show({
-      results: phase === 'wish' ? NO_RESULTS : this.parts.searchIndex.searchLocalCatalog(text),
+      results: hasOnlySimilar ? similar : results,
+      hasOnlySimilar,
       isIndexing: this.#isIndexing,
     });
   }

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import { linkToTitle } from '#features/catalogue';
-import { openLiveChannel } from '#features/live';
+import { itemYear, linkToTitle } from '#features/catalogue';
+import { categoryNameOf, openLiveChannel } from '#features/live';
 import type { ActorSpotlight } from '#features/metadata';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { useScreen } from '#kit/screen_context.ts';
@@ -34,6 +34,14 @@ export function usePlayChannel() {
   const screen = useScreen();
   const services = useSearch();
   return (channel: Parameters<typeof openLiveChannel>[2]) => void openLiveChannel(screen, services, channel);
+}
+
+/** One short fact that tells hits of one name apart: the year of a title, or the category of a channel. */
+export function useHitFact({ kind, item, title }: SmartSearchItem) {
+  const categories = useNotifier(useSearch().liveTv, (liveTv) => liveTv.categories);
+  if (kind === 'channels') return categoryNameOf(item, categories) ?? null;
+  const year = itemYear(item);
+  return year === null || title.endsWith(`(${year})`) ? null : String(year);
 }
 
 /** Opening a result is what puts its query into the history. */

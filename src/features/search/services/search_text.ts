@@ -126,6 +126,44 @@ export function scoreLabelMatch({ phrase, words }: SearchQuery, label: string, s
   return (isPhrase ? 500 : base) + shortness;
 }
 
+/** Shorter words mean something else when a letter changes. */
+const SHORTEST_MISTYPED = 5;
+
+export const mayBeMistyped = (word: string) => word.length >= SHORTEST_MISTYPED && !/\d/.test(word);
+
+/** Like `scoreLabelMatch`, but each longer word may have one typing mistake behind its first letter. */
+export function scoreSimilarLabel({ phrase, words }: SearchQuery, label: string, scoreToBeat = 0) {
+  if (label === '') return 0;
+  const end = label.indexOf('\n');
+  // The most similar name has about as many letters.
+  const score = 100 - Math.min(Math.abs((end < 0 ? label.length : end) - phrase.length), 99);
+  return score > scoreToBeat && words.every((word) => hasSimilarWord(label, word)) ? score : 0;
+}
+
+function hasSimilarWord(label: string, word: string) {
+  const isExact = !mayBeMistyped(word);
+  for (let at = label.indexOf(word[0]!); at >= 0; at = label.indexOf(word[0]!, at + 1)) {
+    if (at > 0 && label[at - 1]! > ' ') continue;
+    if (isExact ? label.startsWith(word, at) : beginsAlike(label, at, word)) return true;
+  }
+  return false;
+}
+
+/** Whether the text goes on with the word, apart from one letter that is wrong, missing, swapped or too many. */
+function beginsAlike(text: string, start: number, word: string) {
+  let right = 0;
+  while (right < word.length && text[start + right] === word[right]) right++;
+  if (right === word.length) return true;
+  const at = start + right;
+  const rest = word.slice(right + 1);
+  return (
+    text.startsWith(rest, at + 1) ||
+    text.startsWith(rest, at) ||
+    text.startsWith(word.slice(right), at + 1) ||
+    (text[at] === word[right + 1] && text.startsWith(word[right]! + word.slice(right + 2), at + 1))
+  );
+}
+
 /** Whether the text reads like a description of what to watch rather than a name. */
 export function isWishSentence(text: string) {
   const words = text.trim().toLowerCase().split(/\s+/);

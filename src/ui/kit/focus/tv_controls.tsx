@@ -95,6 +95,8 @@ export const TvSectionTile = ({
 
 interface TvCardProps {
   title?: string | undefined;
+  /** A short fact below the title. */
+  detail?: string | null | undefined;
   width: number;
   height: number;
   focusNode?: FocusNode | undefined;
@@ -108,6 +110,7 @@ interface TvCardProps {
 export const TvLandscapeCard = ({
   children,
   title,
+  detail,
   width,
   height,
   ...focusable
@@ -118,7 +121,7 @@ export const TvLandscapeCard = ({
         {children}
       </div>
     </TvFocusable>
-    {title && <TvCardCaption name={title} />}
+    {title && <TvCardCaption name={title} detail={detail} />}
   </div>
 );
 

@@ -5,6 +5,7 @@ import { NetworkImage } from '#kit/images/network_image.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { SmartSearchItem } from '../../services/search_hits.ts';
+import { useHitFact } from '../search_hooks.ts';
 import styles from './hit_sections.module.css';
 import { SearchSection, Strip } from './search_section.tsx';
 
@@ -42,6 +43,8 @@ const SearchPoster = ({ item, width }: { item: SmartSearchItem; width?: number |
 
 export function BestMatchCard({ item, onHit }: { item: SmartSearchItem; onHit: HitsProps['onTap'] }) {
   const { t } = useTranslation();
+  const kind = t(item.kind === 'series' ? 'search.seriesOne' : 'search.movieOne');
+  const fact = useHitFact(item);
   return (
     <PressableSurface shape="list" showRing cornerRadius={18} onTap={() => onHit(item)}>
       {() => (
@@ -50,7 +53,7 @@ export function BestMatchCard({ item, onHit }: { item: SmartSearchItem; onHit: H
           <div>
             <small>{t('search.bestMatch')}</small>
             <b dir="auto">{item.title}</b>
-            <p>{t(item.kind === 'series' ? 'search.seriesOne' : 'search.movieOne')}</p>
+            <p>{fact ? `${kind} · ${fact}` : kind}</p>
             <span className={styles.pill}>
               <AppIcon glyph="play" size="1.3em" />
               {t('search.openDetail')}
@@ -60,6 +63,11 @@ export function BestMatchCard({ item, onHit }: { item: SmartSearchItem; onHit: H
       )}
     </PressableSurface>
   );
+}
+
+function HitFact({ item }: { item: SmartSearchItem }) {
+  const fact = useHitFact(item);
+  return fact && <small dir="auto">{fact}</small>;
 }
 
 export function SearchPosterSection({ title, items, onTap }: HitsProps & { title: string }) {
@@ -72,6 +80,7 @@ export function SearchPosterSection({ title, items, onTap }: HitsProps & { title
         <div className={styles.tile} style={{ width }}>
           <SearchPoster item={item} width={width} />
           <p dir="auto">{item.title}</p>
+          <HitFact item={item} />
         </div>
       )}
     </PressableSurface>
@@ -102,7 +111,10 @@ export function SearchChannelSection({ items, onTap }: HitsProps) {
                   fallback={<AppIcon glyph="liveTv" size={22} className={styles.centred} />}
                 />
               </span>
-              <b>{item.title}</b>
+              <div>
+                <b dir="auto">{item.title}</b>
+                <HitFact item={item} />
+              </div>
               <AppIcon glyph="play" size="1.6em" />
             </div>
           )}

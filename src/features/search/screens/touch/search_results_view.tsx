@@ -45,6 +45,7 @@ export function SearchResultsView({ state, openers, onAskAi }: SearchResultsView
       {!hasHits && !answer.liveEvents && <p className={styles.noneFound}>{t('search.noneFound')}</p>}
       {isWish && <AskAiCard prominent query={query} onTap={onAskAi} />}
       {answer.liveEvents && <LiveAnswerPanel answer={answer.liveEvents} query={query} />}
+      {state.hasOnlySimilar && <p className={styles.noneFound}>{t('search.similarNames', { query })}</p>}
       {hasHits && <SearchResultsList state={state} openers={openers} />}
       {hasHits && !isWish && query.length >= SHORTEST_WISH && (
         <AskAiCard prominent={false} query={query} onTap={onAskAi} />

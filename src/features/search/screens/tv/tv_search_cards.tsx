@@ -16,6 +16,7 @@ import { useSearch } from '../../search_services.ts';
 import type { TvSearchGuideLine } from '../../services/guide_lines.ts';
 import type { RecentSearchItem } from '../../services/recent_search_item.ts';
 import type { SmartSearchItem } from '../../services/search_hits.ts';
+import { useHitFact } from '../search_hooks.ts';
 import styles from './tv_search_cards.module.css';
 
 /** More letters than this need three lines, and smaller ones. */
@@ -58,6 +59,7 @@ export function TvSearchTopResultCard({
   ...focusable
 }: TvTileProps & { item: SmartSearchItem; resume: WatchProgressItem | null; onLongPress: () => void }) {
   const { t } = useTranslation();
+  const fact = useHitFact(item);
   const isChannel = item.kind === 'channels';
   const action = resume ? 'tvV2.search.resume' : isChannel ? 'common.watch' : 'moodRoulette.openTitle';
   return (
@@ -77,7 +79,7 @@ export function TvSearchTopResultCard({
               <h3 dir="auto" data-long={item.title.length > LONG_TITLE || undefined}>
                 {item.title}
               </h3>
-              {resume && <p>{progressLabel(t, resume)}</p>}
+              {(resume || fact) && <p dir="auto">{resume ? progressLabel(t, resume) : fact}</p>}
               <span className={styles.pill} data-focused={focused || undefined}>
                 {(resume || isChannel) && <AppIcon glyph="play" size={tvScaled(22)} />}
                 {t(action)}

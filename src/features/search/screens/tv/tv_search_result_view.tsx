@@ -1,7 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useChannelMatcher } from '#features/agenda';
-import { itemYear } from '#features/catalogue';
 import { useLauncher } from '#features/launcher';
 import type { WatchProgressItem } from '#features/library';
 import { animateScroll } from '#kit/focus/ensure_visible.ts';
@@ -19,7 +18,7 @@ import { type SearchState, shouldAskMoodFirst } from '../../providers/search_ses
 import { useSearch } from '../../search_services.ts';
 import { mergeGuideLines, type TvSearchGuideLine } from '../../services/guide_lines.ts';
 import type { SmartSearchItem } from '../../services/search_hits.ts';
-import { type SearchOpeners, usePlayChannel } from '../search_hooks.ts';
+import { type SearchOpeners, useHitFact, usePlayChannel } from '../search_hooks.ts';
 import { TvAskMoodCard } from './tv_ask_mood_card.tsx';
 import styles from './tv_search.module.css';
 import {
@@ -82,6 +81,7 @@ export function TvSearchResultView({
         </TvFocusList>
       )}
       {hasNothing && <TvSearchStatusPanel state={state} />}
+      {state.hasOnlySimilar && <p className={styles.similar}>{t('search.similarNames', { query })}</p>}
       {best && <BestMatchRow {...row} best={best} resume={resume} films={withoutBest(results.movies)} />}
       {hasPeopleOrGuide && <PeopleAndGuideRow {...row} lines={guideLines} />}
       {/* The key makes a rail start at its first tile for each new query. */}
@@ -109,18 +109,14 @@ export function TvSearchResultView({
             title={t('tvV2.search.channelsCount', { count: channels.length })}
             count={channels.length}
             tileWidth={240}
-            rowHeight={135 + captionHeight()}
+            rowHeight={135 + captionHeight({ hasDetail: true })}
             onFocus={() => onZone('programme')}
             tileBuilder={(index, focusNode) => (
-              <TvLandscapeCard
-                title={channels[index]!.title}
-                width={240}
-                height={135}
+              <HitChannel
+                hit={channels[index]!}
                 focusNode={focusNode}
                 onActivate={() => openers.openSearchHit(channels[index]!)}
-              >
-                <TvChannelArt logo={channels[index]!.image} width={196} height={91} />
-              </TvLandscapeCard>
+              />
             )}
           />
         )}
@@ -143,19 +139,15 @@ export function TvSearchResultView({
   );
 }
 
-/** The year tells titles apart whose names begin alike. */
-function HitPoster({ hit, ...tile }: TvTileProps & { hit: SmartSearchItem }) {
-  const year = hit.kind === 'channels' ? null : itemYear(hit.item);
-  return (
-    <TvPosterTile
-      imageUrl={hit.image}
-      title={hit.title}
-      subtitle={year === null ? null : String(year)}
-      {...TV_POSTER}
-      {...tile}
-    />
-  );
-}
+const HitPoster = ({ hit, ...tile }: TvTileProps & { hit: SmartSearchItem }) => (
+  <TvPosterTile imageUrl={hit.image} title={hit.title} subtitle={useHitFact(hit)} {...TV_POSTER} {...tile} />
+);
+
+const HitChannel = ({ hit, ...card }: TvTileProps & { hit: SmartSearchItem }) => (
+  <TvLandscapeCard title={hit.title} detail={useHitFact(hit)} width={240} height={135} {...card}>
+    <TvChannelArt logo={hit.image} width={196} height={91} />
+  </TvLandscapeCard>
+);
 
 function BestMatchRow({
   state,
