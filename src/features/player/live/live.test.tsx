@@ -367,6 +367,20 @@ describe('errors', () => {
     expect(ask).not.toHaveBeenCalled();
   });
 
+  it('are not shown while the provider answers again, until reopening has failed three times', async () => {
+    const { page, players, opens } = await watchChannel();
+    const { http } = page.services.platform;
+    const answer = { status: 200, headers: [] } as unknown as Awaited<ReturnType<typeof http.request>>;
+    vi.spyOn(http, 'request').mockResolvedValue(answer);
+    await play(players, 1, 5);
+    for (let time = 1; time <= 4; time++) {
+      players.tell({ kind: 'error', message: 'connection lost' });
+      await seconds(0.1);
+      expect(opens()).toHaveLength(Math.min(1 + time, 4));
+    }
+    expect(page.view.errorMessage).toBe('playerStall.cause.deadStream');
+  });
+
   it('name the version that plays, and their cause is dropped when the viewer has zapped on', async () => {
     const { page, players, reportFailed } = await watchChannel(channelOf(10, ['FHD', 'HD']));
     await page.parts.channels.switchChannel(page.view.channel!, 11);

@@ -39,11 +39,16 @@ export class StallDetector {
     return 'none';
   }
 
-  #escalate(kind: 'buffering' | 'frozen'): StallAction {
-    this.kind = kind;
+  /** Counts a reopening. Returns false when there were too many since the channel last played steadily. */
+  mayReopen() {
     this.#moving = 0;
     this.#frozen = 0;
     this.#buffering = 0;
-    return ++this.reopenings > MOST_REOPENINGS ? 'fatal' : 'reopen';
+    return ++this.reopenings <= MOST_REOPENINGS;
+  }
+
+  #escalate(kind: 'buffering' | 'frozen'): StallAction {
+    this.kind = kind;
+    return this.mayReopen() ? 'reopen' : 'fatal';
   }
 }

@@ -30,6 +30,14 @@ export class StallWatch implements PlayerPart {
     this.#reopen();
   }
 
+  /** Reopens the channel after an error that seems to be over. Returns false when that has been in vain before. */
+  reopenAfterError() {
+    if (!this.page.parts.videoReadiness.hadPicture || !this.#detector.mayReopen()) return false;
+    this.page.show({ errorMessage: null });
+    this.#reopen();
+    return true;
+  }
+
   #check() {
     const { engine, parts, view } = this.page;
     if (view.isLoading || view.isReconnecting || view.stall || view.errorMessage !== null) return;

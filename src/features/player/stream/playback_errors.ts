@@ -60,6 +60,8 @@ export class PlaybackErrors implements PlayerPart {
     const { stall, errorMessage } = page.view;
     const { isLive } = page;
     log(`[${isLive ? 'LIVE' : 'VOD'}] ${isLive ? 'cut' : 'error'} diagnosis: ${diagnosisLabel(found)}`);
+    // The provider has come back while the player was still waiting for an answer.
+    if (isLive && cause === 'deadStream' && !stall && page.parts.stallWatch.reopenAfterError()) return;
     const isTelling = isLive || (TELLING_CAUSES as readonly string[]).includes(cause);
     page.show({
       ...(stall && { stall: { cause } }),
