@@ -66,10 +66,8 @@ it.each(['XTREAM', 'M3U'] as const)(
     const streams = [...catalogue.films()];
     const { title } = streams.find(
       (stream, at) =>
-        stream.language === 'en' &&
-        streams
-          .slice(0, at)
-          .some((other) => other.language === 'en' && other.title.index === stream.title.index),
+        stream.language === 'fr' &&
+        streams.slice(0, at).some((other) => other.title.index === stream.title.index),
     )!;
     const ids = streams
       .filter((stream) => stream.title.index === title.index)
@@ -84,6 +82,12 @@ it.each(['XTREAM', 'M3U'] as const)(
       isAvailableInPlaylist: false,
       wasChecked: true,
     });
+
+    // The viewer's language is English, but most names are French.
+    const { items } = await get(`/explorer/item/tmdb_lookup_${title.tmdbId}/similar`);
+    const french = streams.filter(({ language }) => language === 'fr').map((stream) => stream.title.tmdbId);
+    const similar = items.filter(({ tmdbId }: Json) => french.includes(tmdbId));
+    expect(new Set(similar.map((item: Json) => item.isAvailableInPlaylist))).toEqual(new Set([true]));
 
     const { streamUrl } = (
       await call('POST /explorer/stream-url', { playlistId, streamId: versions[0].streamId })

@@ -1,6 +1,7 @@
 import { comparableWords } from '#text/plain_letters.ts';
 import { qualityRank } from '#text/quality_labels.ts';
 import { readTitleName, shownName, type TitleName } from '#text/title_names.ts';
+import { provesTranslation } from '#text/translated_titles.ts';
 import type { Kind, Summary } from '../film_data/film_records.ts';
 import type { ListedTitle } from '../sources/source.ts';
 
@@ -8,6 +9,9 @@ import type { ListedTitle } from '../sources/source.ts';
 const fold = (text: string) => comparableWords(text).replaceAll(' ', '');
 /** "How to Sell Drugs Online" and "How to Sell Drugs Online (Fast)": the brackets may hold part of the title. */
 const foldedNames = (name: TitleName) => new Set([fold(name.title), fold(shownName(name))]);
+
+const MOST_LANGUAGES = 2;
+const LEAST_SHARE = 0.1;
 
 export interface Version extends ListedTitle {
   matchType: 'tmdb' | 'title';
@@ -20,19 +24,31 @@ export class PlaylistTitles {
   size = 0;
   readonly #byTitle = new Map<string, ListedTitle[]>();
   readonly #byStreamId = new Map<string, ListedTitle>();
+  readonly #inLanguage = new Map<string, number>();
 
   add(entry: ListedTitle) {
     this.size++;
     if (entry.streamId) this.#byStreamId.set(`${entry.kind}:${entry.streamId}`, entry);
     if (entry.tmdbId) return this.#addUnder(`${entry.kind}:${entry.tmdbId}`, entry);
-    for (const name of foldedNames(readTitleName(entry.name)))
-      if (name) this.#addUnder(`${entry.kind}/${name}`, entry);
+    const read = readTitleName(entry.name);
+    for (const name of foldedNames(read)) if (name) this.#addUnder(`${entry.kind}/${name}`, entry);
+    for (const language of read.languages)
+      if (language.length === 2) this.#inLanguage.set(language, (this.#inLanguage.get(language) ?? 0) + 1);
   }
 
   #addUnder(key: string, entry: ListedTitle) {
     const others = this.#byTitle.get(key);
     if (others) others.push(entry);
     else this.#byTitle.set(key, [entry]);
+  }
+
+  /** The languages in which most of the names are that have no TMDB id. */
+  get languages() {
+    return [...this.#inLanguage]
+      .filter(([, count]) => count > this.size * LEAST_SHARE)
+      .sort(([, a], [, b]) => b - a)
+      .slice(0, MOST_LANGUAGES)
+      .map(([language]) => language);
   }
 
   byStreamId(kind: Kind, streamId: string) {
@@ -45,12 +61,19 @@ export class PlaylistTitles {
 
   /** Best quality first. Entries without a TMDB id match by name, unless their year differs by more than one. */
   versionsOf(wanted: Summary): Version[] {
-    const { kind, tmdbId, title, originalTitle = title } = wanted;
-    const names = new Set([fold(title), fold(originalTitle)]);
-    const named = [...names]
-      .flatMap((name) => this.#byTitle.get(`${kind}/${name}`) ?? [])
-      .filter(({ name }) => mayBe(wanted, readTitleName(name)));
-    return [...new Set([...(this.#byTitle.get(`${kind}:${tmdbId}`) ?? []), ...named])]
+    const { kind, tmdbId, title, originalTitle = title, translations = [] } = wanted;
+    const called = (name: string, isProven: (read: TitleName) => boolean = () => true) =>
+      (this.#byTitle.get(`${kind}/${fold(name)}`) ?? []).filter((entry) => {
+        const read = readTitleName(entry.name);
+        return mayBe(wanted, read) && isProven(read);
+      });
+    const translated = translations.flatMap(({ language, title: name }) =>
+      called(name, ({ languages, year }) =>
+        provesTranslation(languages, Boolean(year && wanted.year), language),
+      ),
+    );
+    const withId = this.#byTitle.get(`${kind}:${tmdbId}`) ?? [];
+    return [...new Set([...withId, ...called(title), ...called(originalTitle), ...translated])]
       .map((entry): Version => {
         const { quality } = readTitleName(entry.name);
         return {

@@ -23,7 +23,8 @@ export async function openTitleView(
 ) {
   const matching = playlist ? parts.matchings.of(playlist) : undefined;
   await matching?.prepare();
-  return new TitleView(filmsFor(context, parts), playlist ?? undefined, matching);
+  const films = filmsFor(context, parts).alsoNamedIn(matching?.titles?.languages ?? []);
+  return new TitleView(films, playlist ?? undefined, matching);
 }
 
 /**

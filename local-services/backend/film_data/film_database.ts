@@ -7,6 +7,7 @@ import {
   readPerson,
   readSummaries,
   rowsOf,
+  type Summary,
   type TitleId,
 } from './film_records.ts';
 
@@ -85,11 +86,13 @@ export class FilmData {
   /** Such as "fr-FR". */
   readonly language: string;
   readonly shortLanguage: string;
+  readonly #alsoNamedIn: readonly string[];
 
-  constructor(database: FilmDatabase, language: string) {
+  constructor(database: FilmDatabase, language: string, alsoNamedIn: readonly string[] = []) {
     this.#database = database;
     this.language = language;
     this.shortLanguage = language.slice(0, 2);
+    this.#alsoNamedIn = alsoNamedIn.filter((code) => code !== this.shortLanguage);
   }
 
   image = (path: string | undefined, size: string) => this.#database.image(path, size);
@@ -97,10 +100,13 @@ export class FilmData {
   /** The same data in another language, such as "de". */
   inLanguage = (language: string) => new FilmData(this.#database, language);
 
+  /** The same data, whose lists also say what their titles are called in these languages. */
+  alsoNamedIn = (languages: readonly string[]) => new FilmData(this.#database, this.language, languages);
+
   trending = (kind: Kind) => this.#list(`/trending/${kind}/week`, kind);
   topRated = (kind: Kind) => this.#list(`/${kind}/top_rated`, kind);
   search = (kind: Kind, query: string) =>
-    this.#list(`/search/${kind}`, kind, { query, include_adult: 'false' });
+    this.#summaries(`/search/${kind}`, kind, { query, include_adult: 'false' });
 
   /** The first pages of TMDB's "discover", most popular first. */
   async discover(kind: Kind, filters: Record<string, string>, pages = 1) {
@@ -116,7 +122,7 @@ export class FilmData {
 
   details({ kind, tmdbId }: TitleId) {
     const query = {
-      append_to_response: `credits,images,videos,keywords${kind === 'movie' ? ',release_dates' : ''}`,
+      append_to_response: `credits,images,videos,keywords,translations${kind === 'movie' ? ',release_dates' : ''}`,
       include_image_language: `${this.shortLanguage},en,null`,
       include_video_language: `${this.shortLanguage},en`,
     };
@@ -146,7 +152,23 @@ export class FilmData {
     return this.#get(`/genre/${kind}/list`, {}, (body) => new Map(rowsOf(body.genres).map(read)));
   }
 
-  #list(path: string, kind: Kind, query: Record<string, string> = {}) {
+  async #list(path: string, kind: Kind, query: Record<string, string> = {}): Promise<Summary[]> {
+    const translated = this.#alsoNamedIn.map(async (language) => {
+      const titles = await optional(this.inLanguage(language).#summaries(path, kind, query));
+      return { language, titles: new Map(titles?.map(({ tmdbId, title }) => [tmdbId, title])) };
+    });
+    const [own, lists] = await Promise.all([this.#summaries(path, kind, query), Promise.all(translated)]);
+    if (lists.length === 0) return own;
+    return own.map((summary) => ({
+      ...summary,
+      translations: lists.flatMap(({ language, titles }) => {
+        const title = titles.get(summary.tmdbId);
+        return title ? { language, title } : [];
+      }),
+    }));
+  }
+
+  #summaries(path: string, kind: Kind, query: Record<string, string> = {}) {
     return this.#get(path, query, (body) => readSummaries(body.results, kind));
   }
 

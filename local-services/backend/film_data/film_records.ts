@@ -1,3 +1,4 @@
+import type { TranslatedTitle } from '#text/translated_titles.ts';
 import { integerOf, listOf, numberOf, recordOf, trimmedTextOf } from '../../unknown.ts';
 
 type Row = Record<string, unknown>;
@@ -15,7 +16,10 @@ export function distinct<Item extends TitleId>(titles: readonly Item[]) {
   return titles.filter((title) => !seen.has(titleKey(title)) && seen.add(titleKey(title)));
 }
 
-export type Summary = NonNullable<ReturnType<typeof readSummary>>;
+export type Summary = NonNullable<ReturnType<typeof readSummary>> & {
+  /** Its names in other languages: in all of them for a title that was asked for by itself. */
+  translations?: readonly TranslatedTitle[];
+};
 export type Details = NonNullable<ReturnType<typeof readDetails>>;
 export type Person = NonNullable<ReturnType<typeof readPerson>>;
 
@@ -106,6 +110,7 @@ export function readDetails(row: Row, kind: Kind, language: string) {
   const inLanguage = [language, 'en', summary.language, null];
   return {
     ...summary,
+    translations: readTranslations(row.translations),
     genres: namesOf(row.genres),
     tagline: trimmedTextOf(row.tagline),
     budget: integerOf(row.budget) || undefined,
@@ -130,6 +135,13 @@ export function readDetails(row: Row, kind: Kind, language: string) {
     trailerUrl: readTrailer(rowsOf(recordOf(row.videos).results), language),
   };
 }
+
+const readTranslations = (translations: unknown): readonly TranslatedTitle[] =>
+  rowsOf(recordOf(translations).translations).flatMap(({ iso_639_1, data }) => {
+    const { title: nameOfFilm, name } = recordOf(data);
+    const [language, title] = [trimmedTextOf(iso_639_1), trimmedTextOf(nameOfFilm ?? name)];
+    return language && title ? { language, title } : [];
+  });
 
 const namesOf = (rows: unknown) => rowsOf(rows).flatMap(({ name }) => trimmedTextOf(name) ?? []);
 

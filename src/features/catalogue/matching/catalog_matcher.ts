@@ -9,12 +9,12 @@ import { idOfTitle } from '../providers/title_index.ts';
 import type { VodProvider } from '../providers/vod_provider.ts';
 import { confirmTitle, findTitle, titlesOf, type WantedTitle } from './find_title.ts';
 import { TitleKeyCache } from './title_key_cache.ts';
-import { isTmdbId, type TitleQuery, type TranslatedTitle } from './title_match.ts';
+import { isTmdbId, type KeyedTranslation, type TitleQuery } from './title_match.ts';
 
 const MOST_LEARNED = 500;
 
 interface LearnedNames extends Pick<TmdbNames, 'year' | 'originalTitle'> {
-  readonly translations: readonly TranslatedTitle[];
+  readonly translations: readonly KeyedTranslation[];
 }
 
 export interface MatcherQuery extends TitleQuery {

@@ -2,6 +2,7 @@ import { mainTitleOf } from '#text/main_title.ts';
 import { isSavedTitle, titleLookupKey } from '#text/title_keys.ts';
 import { readTitleName } from '#text/title_names.ts';
 import { parseTitleYear, parseYearLoose } from '#text/title_years.ts';
+import { provesTranslation, type TranslatedTitle } from '#text/translated_titles.ts';
 import { type CatalogueTitle, isSeriesItem, nameOfTitle } from '../providers/title_index.ts';
 
 /** What is known of a title that the playlist is searched for. */
@@ -14,12 +15,10 @@ export interface TitleQuery {
   readonly originalTitleKey?: string | undefined;
   readonly year?: number | null | undefined;
   /** What it is called in other languages. */
-  readonly translations?: readonly TranslatedTitle[] | undefined;
+  readonly translations?: readonly KeyedTranslation[] | undefined;
 }
 
-export interface TranslatedTitle {
-  readonly language: string;
-  readonly title: string;
+export interface KeyedTranslation extends TranslatedTitle {
   /** The title's `titleLookupKey`. */
   readonly key: string;
 }
@@ -75,16 +74,12 @@ export function findTitleMatch<Title extends CatalogueTitle>(
     );
   };
 
-  /** One of so many names may well be another film's, so the entry has to show its year or its language. */
   const withTranslation = () => {
     if (typeof year !== 'number') return;
     for (const { language, title: translated, key } of translations) {
-      const entry = withKey(key, translated, (candidate, ownYear) => {
-        const marked = languagesOf(candidate);
-        // Lists in any language use English names.
-        const mayBe = marked.length === 0 || language === 'en';
-        return marked.includes(language) || (ownYear !== null && mayBe);
-      });
+      const entry = withKey(key, translated, (candidate, ownYear) =>
+        provesTranslation(languagesOf(candidate), ownYear !== null, language),
+      );
       if (entry) return entry;
     }
     return;
@@ -109,11 +104,8 @@ export function findTitleMatch<Title extends CatalogueTitle>(
   return entry ? { entry, method: 'title' } : null;
 }
 
-/** Two letters each: "multi" and "vostfr" say nothing of the name. */
 const languagesOf = ({ rawName, rawNames }: CatalogueTitle) =>
-  [rawName ?? '', ...rawNames]
-    .flatMap((name) => readTitleName(name).languages)
-    .filter((language) => language.length === 2);
+  [rawName ?? '', ...rawNames].flatMap((name) => readTitleName(name).languages);
 
 const YEARS = /(?<!\d)(?:19|20)\d\d(?!\d)/g;
 

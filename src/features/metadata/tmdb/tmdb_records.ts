@@ -1,5 +1,6 @@
 import type { TitleKind } from '#core/titles.ts';
 import type { CreditPerson } from '#sources/catalogue/series_detail.ts';
+import type { TranslatedTitle } from '#text/translated_titles.ts';
 import { type MediaItem, parseMediaItem } from '../records/media_item.ts';
 import type { ReaderContext } from '../records/reader_context.ts';
 import { tmdbLookupId } from '../records/title_kind.ts';
@@ -23,7 +24,7 @@ export interface TmdbListItem {
 export interface TmdbNames {
   readonly year: number | null;
   readonly originalTitle: string | null;
-  readonly translations: readonly { readonly language: string; readonly title: string }[];
+  readonly translations: readonly TranslatedTitle[];
 }
 
 export interface TmdbCastResult {

@@ -229,9 +229,17 @@ export class TmdbTitleProvider extends ChangeNotifier {
 
   #recheckPlaylistCopy() {
     const { item, copy: known } = this.#state;
-    if (known || (item?.isAvailableInPlaylist && !this.options.searchesWidely)) return;
+    if (known || (item && this.#isInActivePlaylist(item) && !this.options.searchesWidely)) return;
     const copy = this.#findCopy(item);
     if (copy) this.#update({ copy });
+  }
+
+  /** An available title may be so in another playlist. */
+  #isInActivePlaylist({ isAvailableInPlaylist, availablePlaylists: all }: MediaItem) {
+    const activeId = this.services.playlists.activePlaylist?.id;
+    return (
+      isAvailableInPlaylist && (all.length === 0 || all.some(({ playlistId }) => playlistId === activeId))
+    );
   }
 
   #findCopy(item: MediaItem | null) {
