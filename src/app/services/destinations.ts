@@ -1,7 +1,6 @@
 import { Destinations } from '#core/services/destinations.ts';
 import { PlaybackActivity } from '#core/services/playback_activity.ts';
-import { TitleLinks } from '#features/catalogue';
-import { allPlaces } from '../places.ts';
+import { type TitleLinkKinds, TitleLinks } from '#features/catalogue';
 import type { Builders } from '../services.ts';
 
 interface DestinationServices {
@@ -20,11 +19,17 @@ export default {
     return destinations;
   },
   titleLinks(services) {
-    const { title, person, collection } = allPlaces.titleLinks;
+    // Imported lazily, because the places import every feature.
+    const opener =
+      <Name extends keyof TitleLinkKinds>(name: Name) =>
+      async (link: TitleLinkKinds[Name]) => {
+        const { allPlaces } = await import('../places.ts');
+        await allPlaces.titleLinks[name]?.(link, services);
+      };
     return new TitleLinks({
-      ...(title && { title: (link) => title(link, services) }),
-      ...(person && { person: (link) => person(link, services) }),
-      ...(collection && { collection: (link) => collection(link, services) }),
+      title: opener('title'),
+      person: opener('person'),
+      collection: opener('collection'),
     });
   },
   playback: () => new PlaybackActivity(),
