@@ -260,13 +260,18 @@ export abstract class TitleProvider<Kind extends TitleList>
     if (!this.hasPages) return;
     this.#nextSearch = name;
     if (this.#isSearching) return;
-    this.#isSearching = true;
+    this.#showSearching(true);
     for (let wanted = this.#takeSearch(); wanted !== null; wanted = this.#takeSearch()) {
       const ticket = this.takeTicket();
       const found = await this.parts.sources.findTitles?.(this.kind, wanted).catch(ignoreExpectedFailure);
       if (found?.length && !this.isStale(ticket)) this.#addPage(found);
     }
-    this.#isSearching = false;
+    this.#showSearching(false);
+  }
+
+  /** While `searchProvider` runs. */
+  get isSearching() {
+    return this.#isSearching;
   }
 
   /** Resolves when every title of the playlist can be found by its id, or when loading them has failed. */
@@ -360,6 +365,11 @@ export abstract class TitleProvider<Kind extends TitleList>
       tmdbId: item.tmdbId ?? id,
       backdropUrl: this.#parts.imageAt('w1280', backdropPath),
     }));
+  }
+
+  #showSearching(isSearching: boolean) {
+    this.#isSearching = isSearching;
+    this.notifyListeners();
   }
 
   #takeSearch() {

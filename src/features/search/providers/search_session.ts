@@ -119,6 +119,8 @@ export class SearchSession extends ChangeNotifier {
       .then(readSmartSearch)
       .catch((error) => (signal.aborted ? undefined : ignoreExpectedFailure(error)));
     if (signal.aborted) return;
+    if (answer?.intent !== 'wish')
+      for (const titles of [this.parts.films, this.parts.series]) void titles.searchProvider(query);
     this.#show({ phase: 'settled', answer: answer ?? NO_ANSWER });
     if (hitCount(this.#state.results) === 0) this.#searchAgain();
   }
@@ -162,7 +164,8 @@ export class SearchSession extends ChangeNotifier {
   get #isIndexing() {
     const { searchIndex, films, series, liveTv } = this.parts;
     const isAwaited = [films, series, liveTv].some(({ items, isLoading }) => isLoading && items.length === 0);
-    return this.#isLoadingCatalogues || isAwaited || searchIndex.isPending;
+    const isSearching = films.isSearching || series.isSearching;
+    return this.#isLoadingCatalogues || isAwaited || isSearching || searchIndex.isPending;
   }
 
   #cancel() {

@@ -1,0 +1,25 @@
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { SearchSession } from './search_session.ts';
+
+const PATIENT = { timeout: 90_000 };
+
+it('finds a film of a portal in a category that nobody has opened', async () => {
+  const { services } = await renderSignedIn(null, { demo: { type: 'MAC_PORTAL' } });
+  const { films, portal } = services;
+  await films.loadMovies();
+  const { films: all } = (await portal.loadPortalVodPage('*', 500))!;
+  const wanted = all.find(({ streamId }) => !films.movieById(streamId))!;
+
+  const session = new SearchSession(services);
+  onTestFinished(session.start());
+  session.onQueryChanged(wanted.name);
+  await vi.waitFor(
+    () => expect(session.state.results.movies.map(({ id }) => id)).toContain(wanted.streamId),
+    PATIENT,
+  );
+  await vi.waitFor(
+    () => expect(session.state).toMatchObject({ phase: 'settled', isIndexing: false }),
+    PATIENT,
+  );
+});
