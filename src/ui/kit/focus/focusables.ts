@@ -22,6 +22,9 @@ export const canHoldFocus = (element: Element) =>
     visibilityProperty: true,
   }) !== false;
 
+/** Content that appears late must not take the focus back from a viewer who has gone to the rail in the meantime. */
+export const isFocusInNavigation = () => !!document.activeElement?.closest('nav');
+
 /** Focuses without scrolling. The caller scrolls if needed. */
 export function giveFocus(element: HTMLElement) {
   element.focus({ preventScroll: true });

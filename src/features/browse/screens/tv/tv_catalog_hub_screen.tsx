@@ -4,6 +4,7 @@ import { isLowTierTv } from '#core/device_facts.ts';
 import type { WatchProgressItem } from '#features/library';
 import { PlatformBadge, RankBadge } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
+import { isFocusInNavigation } from '#kit/focus/focusables.ts';
 import { consume, stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvCatalogButton } from '#kit/focus/tv_catalog_controls.tsx';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
@@ -74,10 +75,7 @@ function TvHubHero({
 
   // The hero can arrive after the rows, or replace a grid. It takes the focus unless the viewer has moved on.
   const focusHeroPlay = useEffectEvent(() => {
-    const tab = buttons.view?.element.closest('[data-tab]');
-    const focused = document.activeElement;
-    if (isActive && !hasMoved() && (focused === document.body || tab?.contains(focused)))
-      buttons.focusItem(0);
+    if (isActive && !hasMoved() && !isFocusInNavigation()) buttons.focusItem(0);
   });
   useEffect(() => focusHeroPlay(), []);
 

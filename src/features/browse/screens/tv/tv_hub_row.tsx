@@ -15,6 +15,7 @@ import { ColorPill } from '#kit/focus/tv_catalog_controls.tsx';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
 import { TvMagnified } from '#kit/layout/tv_magnified.tsx';
 import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import { formatTimeLeft } from '#kit/theme/formats.ts';
 import { captionHeight, TvCardCaption } from '#kit/tv_detail/tv_card_caption.tsx';
 import { TvRailHeading, tvRailSpace } from '#kit/tv_detail/tv_rail.tsx';
 import { TvResumePicture } from '#kit/tv_detail/tv_resume_picture.tsx';
@@ -252,11 +253,7 @@ function TvHubResumeTile({
         shape="landscape"
         scrollAlignment={ROW_ALIGNMENT}
       >
-        <TvResumePicture
-          imageUrl={imageUrl}
-          note={t('catalog.minutesLeft', { count: minutesLeft })}
-          watched={fraction}
-        />
+        <TvResumePicture imageUrl={imageUrl} note={formatTimeLeft(t, minutesLeft)} watched={fraction} />
       </TvFocusCard>
       <TvCardCaption
         name={title}

@@ -4,6 +4,7 @@ import { moveFocus } from '#kit/focus/directional_focus.ts';
 import { TvKeyHandler } from '#kit/focus/focus_area.tsx';
 import { useFocusNode } from '#kit/focus/focus_node.ts';
 import { focusablesIn } from '#kit/focus/focusables.ts';
+import { useHardwareKeys } from '#kit/focus/hardware_keys.ts';
 import { directionOf } from '#kit/focus/remote_keys.ts';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { TvPrimaryButton, TvSecondaryButton } from '#kit/input/tv_form_buttons.tsx';
@@ -52,11 +53,14 @@ export function TvPickGrid<Item>({
   const buttons = useFocusNode();
   const confirmButton = useFocusNode();
   const hasItems = !!items?.length;
-  const wasEntered = useRef(false);
+  /** The first items take the focus, unless the viewer has used the remote while they were loading. */
+  const hasBegun = useRef(false);
+  useHardwareKeys(() => {
+    hasBegun.current = true;
+  });
   useEffect(() => {
-    // Later, the items are what the viewer is searching for.
-    if (!hasItems || wasEntered.current) return;
-    wasEntered.current = true;
+    if (!hasItems || hasBegun.current) return;
+    hasBegun.current = true;
     first.requestFocus();
   }, [hasItems, first]);
   const isReached = picked.length >= minimum;

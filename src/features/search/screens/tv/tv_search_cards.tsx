@@ -9,6 +9,7 @@ import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { TvNetworkImage } from '#kit/images/tv_network_image.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { formatTimeLeft } from '#kit/theme/formats.ts';
 import { TvPosterArt, type TvTileProps } from '#kit/tv_detail/tv_detail_tiles.tsx';
 import { channelMonogram } from '#text/channels/monogram.ts';
 import type { SearchState } from '../../providers/search_session.ts';
@@ -99,9 +100,7 @@ function progressLabel(
   if (seasonNumber !== undefined && episodeNumber !== undefined)
     return t('tvV2.search.resumeAt', { s: seasonNumber, e: episodeNumber });
   const minutes = Math.ceil((durationMs - positionMs) / 60_000);
-  if (minutes < 1) return null;
-  if (minutes < 60) return t('tvV2.minLeft', { n: minutes });
-  return t('tvV2.hoursLeft', { h: Math.floor(minutes / 60), m: String(minutes % 60).padStart(2, '0') });
+  return minutes < 1 ? null : formatTimeLeft(t, minutes);
 }
 
 export function TvSearchGuideRow({ line, ...focusable }: TvTileProps & { line: TvSearchGuideLine }) {

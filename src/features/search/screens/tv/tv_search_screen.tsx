@@ -13,6 +13,7 @@ import { usePlaylists } from '#features/playlists';
 import { useProfiles } from '#features/profiles';
 import { useTvBackHandler } from '#kit/focus/back_handlers.ts';
 import { useFocusNode } from '#kit/focus/focus_node.ts';
+import { isFocusInNavigation } from '#kit/focus/focusables.ts';
 import { TvButton } from '#kit/focus/tv_controls.tsx';
 import { TvFocusList, useTvFocusSectionChain, useTvFocusSections } from '#kit/focus/tv_focus_list.tsx';
 import { focusAndOpenKeyboard } from '#kit/input/text_field.tsx';
@@ -79,7 +80,7 @@ function TvSearchPage({ isActive, searchKeyPresses }: TvSearchScreenProps) {
   const focusBelowInput = () => chain.focusAdjacentSection(INPUT_ROW, 1);
 
   const focusOnInput = useEffectEvent((opensKeyboard: boolean) => {
-    if (moodPrompt) return;
+    if (moodPrompt || isFocusInNavigation()) return;
     if (opensKeyboard) focusAndOpenKeyboard(field);
     else chain.restoreSectionFocus(INPUT_ROW);
   });

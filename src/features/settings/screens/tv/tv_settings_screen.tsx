@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { useTvBackHandler } from '#kit/focus/back_handlers.ts';
 import { FocusArea, TvKeyHandler } from '#kit/focus/focus_area.tsx';
 import { useFocusNode, useHasFocus } from '#kit/focus/focus_node.ts';
+import { isFocusInNavigation } from '#kit/focus/focusables.ts';
 import { stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvSectionTile } from '#kit/focus/tv_controls.tsx';
 import {
@@ -45,6 +46,7 @@ export function TvSettingsScreen({
 
   const focusTile = () => tiles.focusItem(names.indexOf(selected));
   const focusPanel = () => {
+    if (isFocusInNavigation()) return;
     // While a panel's code is loading, its area holds the focus and hands it on.
     const rest = panel.element?.querySelector<HTMLElement>(':scope > [data-focus-rest]:only-child');
     if (rest) rest.focus();
