@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { type LiveTvProvider, splitCategoryIds } from '#features/catalogue';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { mediumHaptic } from '#kit/motion/haptics.ts';
+import { useBackInterceptor } from '#kit/navigation/route_context.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
@@ -48,6 +49,10 @@ export function PhoneLiveOverlay({ controls, sheets, isCompact }: OverlayProps) 
   // The controls stay visible while the viewer reads a panel.
   const isReading = panel === 'guide' || panel === 'health';
   useEffect(() => (isReading ? controls.openPanel() : undefined), [controls, isReading]);
+  useBackInterceptor(() => {
+    setPanel('actions');
+    return true;
+  }, isReading);
 
   const strip = (shown: readonly LiveChannel[]) => (
     <ChannelStrip channels={shown} currentId={channel?.streamId} itemWidth={150} height={92}>
