@@ -7,8 +7,6 @@ export default {
   nowOnAir: 'الآن: {{title}}',
   watchOn: 'شاهد على {{channel}}',
   remindMe: 'ذكّرني',
-  minutesShort: '{{count}} د',
-  hoursShort: '{{count}} س',
   atHome: 'على أرضه',
   inProgress: 'جارية',
   kickoffIn: 'تبدأ بعد {{time}}',

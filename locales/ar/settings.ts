@@ -155,11 +155,6 @@ export default {
   legalSubtitle: 'الخصوصية وشروط الاستخدام',
   community: 'المجتمع',
   communitySubtitle: 'تواصل معنا واطّلع على القادم',
-  size: {
-    kilobytes: '{{n}} ك.ب',
-    megabytes: '{{n}} م.ب',
-    gigabytes: '{{n}} غ.ب',
-  },
   qualityAuto: 'تلقائية',
   qualityAutoDesc: 'أفضل جودة يسمح بها اتصالك',
   qualityAsk: 'اسألني',

@@ -129,7 +129,6 @@ export default {
     back: 'رجوع',
     mic: 'الميكروفون',
   },
-  minLeft: 'بقي {{n}} د',
   live: {
     list: 'القنوات',
     hiddenCount: 'الفئات المخفية: {{n}}',
@@ -369,5 +368,4 @@ export default {
     resumeAt: 'الموسم {{s}}، الحلقة {{e}}',
     searching: 'جارٍ البحث…',
   },
-  hoursLeft: 'متبقٍ {{h}} س {{m}} د',
 };

@@ -13,8 +13,6 @@ const catalog = {
   countFilms_other: '{{count, number}} films',
   countSeries_one: '{{count, number}} series',
   countSeries_other: '{{count, number}} series',
-  minutesLeft_one: '{{count}} min left',
-  minutesLeft_other: '{{count}} min left',
   episodeShort: 'S{{season}} E{{episode}}',
   resume: 'Resume',
   resumeSub_one: '{{count}} in progress',

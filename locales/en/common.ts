@@ -15,6 +15,13 @@ const common = {
   daysAgo_one: '{{count}} day ago',
   daysAgo_other: '{{count}} days ago',
   overAMonthAgo: 'Over a month ago',
+  duration: {
+    minutes: '{{minutes}} min',
+    hours: '{{hours}} h',
+    hoursMinutes: '{{hours}} h {{minutes}}',
+    left_one: '{{time}} left',
+    left_other: '{{time}} left',
+  },
   back: 'Back',
   loading: 'Loading…',
   noPlaylist: 'No playlist',

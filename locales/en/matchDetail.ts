@@ -7,8 +7,6 @@ const matchDetail = {
   nowOnAir: 'Now: {{title}}',
   watchOn: 'Watch on {{channel}}',
   remindMe: 'Remind me',
-  minutesShort: '{{count}} min',
-  hoursShort: '{{count}} h',
   atHome: 'At home',
   inProgress: 'In progress',
   kickoffIn: 'Kick-off in {{time}}',

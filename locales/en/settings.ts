@@ -135,11 +135,6 @@ const settings = {
   legalSubtitle: 'Privacy policy and terms of use',
   community: 'Community',
   communitySubtitle: 'Talk to us, and see what is coming',
-  size: {
-    kilobytes: '{{n}} KB',
-    megabytes: '{{n}} MB',
-    gigabytes: '{{n}} GB',
-  },
   qualityAuto: 'Automatic',
   qualityAutoDesc: 'The best quality that your connection can carry',
   qualityAsk: 'Ask me',

@@ -117,7 +117,6 @@ const tvV2 = {
     back: 'Back',
     mic: 'Mic',
   },
-  minLeft: '{{n}} min left',
   live: {
     list: 'Channels',
     hiddenCount: 'Hidden categories: {{n}}',
@@ -317,7 +316,6 @@ const tvV2 = {
     resumeAt: 'Season {{s}}, episode {{e}}',
     searching: 'Searching…',
   },
-  hoursLeft: '{{h}} h {{m}} left',
 } as const;
 export default tvV2;
 

@@ -13,8 +13,6 @@ export default {
   countFilms_other: '{{count, number}} películas',
   countSeries_one: '{{count, number}} serie',
   countSeries_other: '{{count, number}} series',
-  minutesLeft_one: 'Queda {{count}} min',
-  minutesLeft_other: 'Quedan {{count}} min',
   episodeShort: 'T{{season}} E{{episode}}',
   resume: 'Seguir viendo',
   resumeSub_one: '{{count}} en curso',

@@ -15,6 +15,13 @@ export default {
   daysAgo_one: 'Hace {{count}} día',
   daysAgo_other: 'Hace {{count}} días',
   overAMonthAgo: 'Hace más de un mes',
+  duration: {
+    minutes: '{{minutes}} min',
+    hours: '{{hours}} h',
+    hoursMinutes: '{{hours}} h {{minutes}}',
+    left_one: 'Queda {{time}}',
+    left_other: 'Quedan {{time}}',
+  },
   back: 'Atrás',
   loading: 'Cargando…',
   noPlaylist: 'Sin lista',

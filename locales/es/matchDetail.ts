@@ -7,8 +7,6 @@ export default {
   nowOnAir: 'Ahora: {{title}}',
   watchOn: 'Ver en {{channel}}',
   remindMe: 'Avisarme',
-  minutesShort: '{{count}} min',
-  hoursShort: '{{count}} h',
   atHome: 'En casa',
   inProgress: 'En juego',
   kickoffIn: 'Empieza en {{time}}',

@@ -135,11 +135,6 @@ export default {
   legalSubtitle: 'Privacidad y condiciones de uso',
   community: 'Comunidad',
   communitySubtitle: 'Escríbenos y descubre lo que viene',
-  size: {
-    kilobytes: '{{n}} KB',
-    megabytes: '{{n}} MB',
-    gigabytes: '{{n}} GB',
-  },
   qualityAuto: 'Automática',
   qualityAutoDesc: 'La mejor calidad que permita tu conexión',
   qualityAsk: 'Preguntarme',

@@ -118,7 +118,6 @@ export default {
     back: 'Atrás',
     mic: 'Micro',
   },
-  minLeft: 'quedan {{n}} min',
   live: {
     list: 'Canales',
     hiddenCount: 'Categorías ocultas: {{n}}',
@@ -318,5 +317,4 @@ export default {
     resumeAt: 'Temporada {{s}}, episodio {{e}}',
     searching: 'Buscando…',
   },
-  hoursLeft: 'Quedan {{h}} h {{m}}',
 };

@@ -13,8 +13,6 @@ export default {
   countFilms_other: '{{count, number}} films',
   countSeries_one: '{{count, number}} série',
   countSeries_other: '{{count, number}} séries',
-  minutesLeft_one: '{{count}} min restante',
-  minutesLeft_other: '{{count}} min restantes',
   episodeShort: 'S{{season}} É{{episode}}',
   resume: 'Reprendre',
   resumeSub_one: '{{count}} en cours',

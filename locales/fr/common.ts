@@ -15,6 +15,13 @@ export default {
   daysAgo_one: 'Il y a {{count}} jour',
   daysAgo_other: 'Il y a {{count}} jours',
   overAMonthAgo: 'Il y a plus d’un mois',
+  duration: {
+    minutes: '{{minutes}} min',
+    hours: '{{hours}} h',
+    hoursMinutes: '{{hours}} h {{minutes}}',
+    left_one: 'Encore {{time}}',
+    left_other: 'Encore {{time}}',
+  },
   back: 'Retour',
   loading: 'Chargement…',
   noPlaylist: 'Aucune playlist',

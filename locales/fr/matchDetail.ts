@@ -7,8 +7,6 @@ export default {
   nowOnAir: 'En ce moment : {{title}}',
   watchOn: 'Regarder sur {{channel}}',
   remindMe: 'Me prévenir',
-  minutesShort: '{{count}} min',
-  hoursShort: '{{count}} h',
   atHome: 'À domicile',
   inProgress: 'En cours',
   kickoffIn: "Coup d'envoi dans {{time}}",

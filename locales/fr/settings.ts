@@ -135,11 +135,6 @@ export default {
   legalSubtitle: 'Confidentialité et conditions d’utilisation',
   community: 'Communauté',
   communitySubtitle: 'Écrivez-nous et découvrez la suite',
-  size: {
-    kilobytes: '{{n}} Ko',
-    megabytes: '{{n}} Mo',
-    gigabytes: '{{n}} Go',
-  },
   qualityAuto: 'Automatique',
   qualityAutoDesc: 'La meilleure qualité que permet votre connexion',
   qualityAsk: 'Me demander',

@@ -118,7 +118,6 @@ export default {
     back: 'Retour',
     mic: 'Micro',
   },
-  minLeft: 'encore {{n}} min',
   live: {
     list: 'Chaînes',
     hiddenCount: 'Catégories masquées : {{n}}',
@@ -318,5 +317,4 @@ export default {
     resumeAt: 'Saison {{s}}, épisode {{e}}',
     searching: 'Recherche…',
   },
-  hoursLeft: 'Reste {{h}} h {{m}}',
 };

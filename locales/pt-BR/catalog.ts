@@ -13,8 +13,6 @@ export default {
   countFilms_other: '{{count, number}} filmes',
   countSeries_one: '{{count, number}} série',
   countSeries_other: '{{count, number}} séries',
-  minutesLeft_one: 'Falta {{count}} min',
-  minutesLeft_other: 'Faltam {{count}} min',
   episodeShort: 'T{{season}} E{{episode}}',
   resume: 'Continuar assistindo',
   resumeSub_one: '{{count}} em andamento',

@@ -15,6 +15,13 @@ export default {
   daysAgo_one: 'Há {{count}} dia',
   daysAgo_other: 'Há {{count}} dias',
   overAMonthAgo: 'Há mais de um mês',
+  duration: {
+    minutes: '{{minutes}} min',
+    hours: '{{hours}} h',
+    hoursMinutes: '{{hours}} h {{minutes}}',
+    left_one: 'Falta {{time}}',
+    left_other: 'Faltam {{time}}',
+  },
   back: 'Voltar',
   loading: 'Carregando…',
   noPlaylist: 'Sem playlist',

@@ -7,8 +7,6 @@ export default {
   nowOnAir: 'Agora: {{title}}',
   watchOn: 'Assistir em {{channel}}',
   remindMe: 'Lembrar-me',
-  minutesShort: '{{count}} min',
-  hoursShort: '{{count}} h',
   atHome: 'Em casa',
   inProgress: 'Em andamento',
   kickoffIn: 'Começa em {{time}}',

@@ -135,11 +135,6 @@ export default {
   legalSubtitle: 'Privacidade e termos de uso',
   community: 'Comunidade',
   communitySubtitle: 'Fale conosco e veja o que vem aí',
-  size: {
-    kilobytes: '{{n}} KB',
-    megabytes: '{{n}} MB',
-    gigabytes: '{{n}} GB',
-  },
   qualityAuto: 'Automática',
   qualityAutoDesc: 'A melhor qualidade que sua conexão permite',
   qualityAsk: 'Perguntar',

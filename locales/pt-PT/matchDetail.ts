@@ -7,8 +7,6 @@ export default {
   nowOnAir: 'Agora: {{title}}',
   watchOn: 'Ver em {{channel}}',
   remindMe: 'Lembrar-me',
-  minutesShort: '{{count}} min',
-  hoursShort: '{{count}} h',
   atHome: 'Em casa',
   inProgress: 'A decorrer',
   kickoffIn: 'Começa em {{time}}',

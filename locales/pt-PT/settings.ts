@@ -135,11 +135,6 @@ export default {
   legalSubtitle: 'Privacidade e termos de utilização',
   community: 'Comunidade',
   communitySubtitle: 'Fale connosco e veja o que aí vem',
-  size: {
-    kilobytes: '{{n}} KB',
-    megabytes: '{{n}} MB',
-    gigabytes: '{{n}} GB',
-  },
   qualityAuto: 'Automática',
   qualityAutoDesc: 'A melhor qualidade que a sua ligação permite',
   qualityAsk: 'Perguntar',

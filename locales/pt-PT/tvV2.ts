@@ -118,7 +118,6 @@ export default {
     back: 'Voltar',
     mic: 'Microfone',
   },
-  minLeft: 'faltam {{n}} min',
   live: {
     list: 'Canais',
     hiddenCount: 'Categorias ocultas: {{n}}',
@@ -318,5 +317,4 @@ export default {
     resumeAt: 'Temporada {{s}}, episódio {{e}}',
     searching: 'A pesquisar…',
   },
-  hoursLeft: 'Faltam {{h}} h {{m}}',
 };

@@ -7,4 +7,3 @@ export { DownloadedBadge } from './screens/downloaded_badge.tsx';
 export { StorageBar } from './screens/storage_bar.tsx';
 export type { DownloadRequest, OfflinePlaybackTarget } from './services/download_entry.ts';
 export { DownloadService } from './services/download_service.ts';
-export { formatStorageSize } from './services/storage_size.ts';

@@ -6,7 +6,7 @@ import { cacheKey } from '#core/storage/cache_type.ts';
 import { MaintenancePage } from '#features/playlists';
 import { AutoRefreshScreen, HiddenCategoriesScreen, PushPreferencesScreen } from './index.ts';
 import { groupCategoriesByLanguage } from './services/category_groups.ts';
-import { formatCacheSize, formatRefreshAge } from './services/formats.ts';
+import { formatRefreshAge } from './services/formats.ts';
 
 const press = async (name: string | RegExp) => fireEvent.click(await screen.findByRole('button', { name }));
 
@@ -23,7 +23,7 @@ it.each([
   expect(groups.map(({ code, categories }) => `${code} ${categories.length}`)).toEqual(expected);
 });
 
-it('words ages and sizes at their boundaries', async () => {
+it('words ages at their boundaries', async () => {
   const { t } = (await renderApp(null, { language: 'fr' })).services.texts;
   expect([-5, 59, 60, 1439, 1440].map((minutes) => formatRefreshAge(t, minutes * 60_000))).toEqual([
     'À l’instant',
@@ -31,11 +31,6 @@ it('words ages and sizes at their boundaries', async () => {
     'Il y a 1 h',
     'Il y a 23 h',
     'Il y a 1 j',
-  ]);
-  expect([1_048_575, 1_048_576, 1_610_612_736].map((bytes) => formatCacheSize(t, bytes))).toEqual([
-    '1024 Ko',
-    '1 Mo',
-    '1.5 Go',
   ]);
 });
 

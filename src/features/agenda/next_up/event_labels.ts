@@ -123,6 +123,6 @@ export function matchHeaderTitle(event: CalendarEvent) {
   return homeTeam && awayTeam ? `${homeTeam}  ${scoreLine(event) ?? '·'}  ${awayTeam}` : event.title;
 }
 
-export function kickoffCountdownText(durationMs: number) {
-  return formatDuration(Math.max(Math.floor(durationMs / MINUTE_MS), 1));
+export function kickoffCountdownText(t: TFunction, durationMs: number) {
+  return formatDuration(t, Math.max(Math.floor(durationMs / MINUTE_MS), 1));
 }

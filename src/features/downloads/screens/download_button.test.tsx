@@ -44,7 +44,7 @@ it('asks once for the terms, says why a download failed, retries it, and deletes
   await press(/Retry|Try again/);
   await screen.findByRole('img', { name: 'Downloaded' });
   await press('Downloaded');
-  await screen.findByText(/293 KB/);
+  await screen.findByText(/293 kB/);
   await screen.findByText(/Expires in 30 days/);
   await press('Delete download');
   await press('Download');
@@ -56,7 +56,7 @@ it('shows a running download on the downloads page, and leaves no file at sign-o
   await press('Download');
   await press('I accept');
   await press('Downloading');
-  await within(await screen.findByRole('region', { name: 'In progress' })).findByText('100 KB / 293 KB');
+  await within(await screen.findByRole('region', { name: 'In progress' })).findByText('100 kB / 293 kB');
   await services.auth.signOut();
   expect(readdirSync(join(platform.folders.support, 'downloads'))).toEqual([]);
 });

@@ -3,11 +3,11 @@ import { useTranslation } from 'react-i18next';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useFormats } from '#kit/theme/formats.ts';
 import { useDownloads } from '../download_services.ts';
 import { showDownloadActionsSheet } from '../pages.ts';
 import { playDownload } from '../play_download.ts';
 import { type DownloadEntry, fractionDone, isUnderWay } from '../services/download_entry.ts';
-import { formatSpeed, formatStorageSize } from '../services/storage_size.ts';
 import { DownloadThumbnail } from './download_thumbnail.tsx';
 import styles from './downloads.module.css';
 import { transferErrorText } from './transfer_error_texts.ts';
@@ -46,9 +46,10 @@ export const DownloadSummary = ({ entry }: { entry: DownloadEntry }) => (
 
 function TransferState({ entry }: { entry: DownloadEntry }) {
   const { t } = useTranslation();
+  const { formatSize, formatSpeed } = useFormats();
   const speed = useDownloadSpeed(entry);
   const { status, receivedBytes, totalBytes } = entry;
-  const sizes = [receivedBytes, ...(totalBytes ? [totalBytes] : [])].map(formatStorageSize).join(' / ');
+  const sizes = [receivedBytes, ...(totalBytes ? [totalBytes] : [])].map(formatSize).join(' / ');
   return (
     <>
       <progress
@@ -58,8 +59,8 @@ function TransferState({ entry }: { entry: DownloadEntry }) {
         data-idle={status !== 'running' || undefined}
       />
       <p className={styles.figures}>
-        <bdi dir="ltr">{sizes}</bdi>
-        {status === 'running' && speed !== null && <bdi dir="ltr">{formatSpeed(speed)}</bdi>}
+        <span>{sizes}</span>
+        {status === 'running' && speed !== null && <span>{formatSpeed(speed)}</span>}
         {status !== 'running' && (
           <span>{t(status === 'paused' ? 'downloads.waitingForWifi' : 'downloads.waiting')}</span>
         )}
@@ -70,12 +71,13 @@ function TransferState({ entry }: { entry: DownloadEntry }) {
 
 function Outcome({ entry }: { entry: DownloadEntry }) {
   const { t } = useTranslation();
+  const { formatSize } = useFormats();
   if (entry.status === 'failed') return <p className={styles.error}>{t(transferErrorText(entry.error))}</p>;
   const leftMs = (entry.expiresAt ?? 0) - Date.now();
   const days = Math.max(1, Math.round(leftMs / DAY_MS));
   return (
     <p>
-      <bdi dir="ltr">{formatStorageSize(entry.totalBytes ?? 0)}</bdi>
+      {formatSize(entry.totalBytes ?? 0)}
       {' · '}
       {leftMs > 0 ? t('downloads.expiresInDays', { days, count: days }) : t('downloads.expired')}
     </p>

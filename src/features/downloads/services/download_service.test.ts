@@ -7,8 +7,7 @@ import { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
 import { type DownloadFault, serveDownload } from '#host/testing/download_server.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import type { DownloadRequest } from './download_entry.ts';
-import { DownloadService } from './download_service.ts';
-import { downloadQuotaBytes, formatStorageSize } from './storage_size.ts';
+import { DownloadService, downloadQuotaBytes } from './download_service.ts';
 
 const FILM = Buffer.concat([Buffer.alloc(4), randomBytes(499_996)]);
 const STALL = { stallAfter: 200_000 };
@@ -232,14 +231,4 @@ it('leaves no file when purged during a transfer and a probe', async () => {
   expect(await app.files()).toEqual([]);
   await app.restart();
   expect(app.downloads.downloadEntriesForUser()).toEqual([]);
-});
-
-it.each([
-  [1023, '0 MB'],
-  [1_048_575, '1024 KB'],
-  [1_572_864, '2 MB'],
-  [1_073_741_823, '1024 MB'],
-  [downloadQuotaBytes, '8.0 GB'],
-])('writes %i bytes as %s', (bytes, text) => {
-  expect(formatStorageSize(bytes)).toBe(text);
 });

@@ -18,8 +18,9 @@ import {
   type OfflinePlaybackTarget,
 } from './download_entry.ts';
 import { DownloadStore } from './download_store.ts';
-import { downloadQuotaBytes } from './storage_size.ts';
 
+/** How much one profile may download. */
+export const downloadQuotaBytes = 8 * 2 ** 30;
 const WIFI_ONLY = 'downloads.wifiOnly';
 /** How often a running download's record is written. The partial file, not the record, decides where it resumes. */
 const SAVE_EVERY_MS = 5000;

@@ -66,9 +66,8 @@ it('sorts both kinds of tile by date, and hides "caught up" for a series that is
 });
 
 it.each([
-  [59.5, 'hoursRemaining 1'],
-  [61, 'hoursMinutesRemaining 1 1'],
-  [-3, 'minutesRemaining 0'],
+  [59.5, 'left hours 1 1'],
+  [-3, 'left minutes 0 0'],
 ])('words %d minutes left', (minutes, label) => {
   expect(remainingTimeLabel(t, { positionMs: 0, durationMs: minutes * 60_000 })).toBe(label);
 });

@@ -164,7 +164,7 @@ async function launchOf(
   const year = movieReleaseYear(detail) ?? parseTitleYear(movie.rawName);
   const common = {
     title: cleanDisplayTitle(name) || name,
-    subtitle: [year, runtimeLabel(detail)].filter(Boolean).join(' · ') || undefined,
+    subtitle: [year, runtimeLabel(context.t, detail)].filter(Boolean).join(' · ') || undefined,
     year: Number(year) || null,
     tmdbId: movie.tmdbId,
     movieId: streamId,

@@ -1,3 +1,4 @@
+import type { TFunction } from 'i18next';
 import type { PlaylistItem } from '#core/titles.ts';
 import type { CatalogueServices } from '#features/catalogue';
 import type { DownloadService } from '#features/downloads';
@@ -20,6 +21,7 @@ export interface LaunchServices
 
 /** What one launch works with, fixed when it starts. */
 export interface LaunchContext {
+  readonly t: TFunction;
   readonly services: LaunchServices;
   readonly locator: StreamLocator;
   readonly recorder: ProgressRecorder;

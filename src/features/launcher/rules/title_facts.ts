@@ -1,4 +1,6 @@
+import type { TFunction } from 'i18next';
 import type { VodMovieDetail } from '#features/catalogue';
+import { formatDuration } from '#kit/theme/formats.ts';
 
 export const withoutBackups = <Version extends { isBackup: boolean }>(versions: readonly Version[]) =>
   versions.filter(({ isBackup }) => !isBackup);
@@ -13,12 +15,13 @@ export const splitSeriesGenres = (detail: HasGenre) => splitAt(detail, /,/);
 export const movieReleaseYear = (detail: Pick<VodMovieDetail, 'releaseDate'> | null | undefined) =>
   /\d{4}/.exec(detail?.releaseDate ?? '')?.[0] ?? null;
 
-/** "45min" or "2h 5min"; the provider's own text when it gives no seconds. */
-export function runtimeLabel(detail: Pick<VodMovieDetail, 'duration' | 'durationSecs'> | null | undefined) {
+/** The provider's own text when it gives no seconds. */
+export function runtimeLabel(
+  t: TFunction,
+  detail: Pick<VodMovieDetail, 'duration' | 'durationSecs'> | null | undefined,
+) {
   const seconds = detail?.durationSecs ?? 0;
-  if (seconds <= 0) return detail?.duration ?? '';
-  const minutes = Math.floor(seconds / 60);
-  return minutes < 60 ? `${minutes}min` : `${Math.floor(minutes / 60)}h ${minutes % 60}min`;
+  return seconds > 0 ? formatDuration(t, Math.floor(seconds / 60)) : (detail?.duration ?? '');
 }
 
 /** Reads "1h 30m", "01:52:40", "52:31" or "95" to the nearest minute. */

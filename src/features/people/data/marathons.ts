@@ -33,13 +33,14 @@ export function marathonSummary(
   const count = credits.filter(isAtHome).length;
   return [
     t('actorFilmography.filmsInOrder', { count: credits.length }),
-    totalRuntime && formatDuration(totalRuntime),
+    totalRuntime && formatDuration(t, totalRuntime),
     count < credits.length ? t('actorFilmography.countAtHome', { count }) : t('actorFilmography.allAtHome'),
   ]
     .filter(Boolean)
     .join(' · ');
 }
 
-export const resumeTimeLabel = (positionMs: number) => formatDuration(Math.round(positionMs / 60_000), 1);
+export const resumeTimeLabel = (t: TFunction, positionMs: number) =>
+  formatDuration(t, Math.round(positionMs / 60_000));
 
 export const postersOf = ({ credits }: CharacterGroup) => credits.flatMap(({ posterUrl }) => posterUrl ?? []);

@@ -1,13 +1,14 @@
 import { useTranslation } from 'react-i18next';
-import { formatStorageSize, openDownloadsScreen, StorageBar, useDownloads } from '#features/downloads';
+import { openDownloadsScreen, StorageBar, useDownloads } from '#features/downloads';
 import { OptionRow, SwitchRow } from '#kit/controls/choices.tsx';
 import { RowGroup, RowPage } from '#kit/controls/rows.tsx';
 import { useScreen } from '#kit/screen_context.ts';
-import { isolate } from '#kit/theme/formats.ts';
+import { useFormats } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 
 export function DownloadSettingsPage() {
   const { t } = useTranslation();
+  const { formatSize } = useFormats();
   const { downloads } = useDownloads();
   const screen = useScreen();
   const wifiOnly = useNotifier(downloads, (d) => d.wifiOnly);
@@ -27,7 +28,7 @@ export function DownloadSettingsPage() {
           icon="downloads"
           iconColour="var(--accent-colour)"
           label={t('downloads.screenTitle')}
-          value={isolate(formatStorageSize(usedBytes))}
+          value={formatSize(usedBytes)}
           chevron
           onPress={() => openDownloadsScreen(screen)}
         />

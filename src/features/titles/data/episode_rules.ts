@@ -1,3 +1,4 @@
+import type { TFunction } from 'i18next';
 import { durationMinutesFromText, runtimeLabel } from '#features/launcher';
 import { isCompleted, progressFraction, type WatchProgressItem } from '#features/library';
 import type { SeriesItem } from '#sources/catalogue/records.ts';
@@ -19,9 +20,9 @@ export function averageEpisodeMinutes(
   return Math.round(lengths.reduce((sum, minutes) => sum + minutes) / lengths.length);
 }
 
-/** "27min" for the provider's "00:27:00". Words that give no length stay as they are. */
-export const episodeLengthLabel = ({ duration }: Pick<EpisodeItem, 'duration'>) =>
-  runtimeLabel({ duration, durationSecs: (durationMinutesFromText(duration) ?? 0) * 60 });
+/** "27 min" for the provider's "00:27:00". Words that give no length stay as they are. */
+export const episodeLengthLabel = (t: TFunction, { duration }: Pick<EpisodeItem, 'duration'>) =>
+  runtimeLabel(t, { duration, durationSecs: (durationMinutesFromText(duration) ?? 0) * 60 });
 
 export function episodeProgressState(entry: WatchProgressItem | null) {
   const fraction = entry ? Math.min(1, Math.max(0, progressFraction(entry))) : 0;

@@ -1,9 +1,11 @@
+import type { TFunction } from 'i18next';
 import { expect, it } from 'vitest';
 import type { WatchProgressItem } from '#features/library';
 import { episodeLengthLabel, episodeProgressState, markedEpisodes } from './episode_rules.ts';
 import { mergeRelatedTitles } from './title_lists.ts';
 import { formatRuntime } from './watch_labels.ts';
 
+const t = ((_: string, values: object) => Object.values(values).join(':')) as TFunction;
 const at = (positionMs: number, durationMs = 100): WatchProgressItem => ({
   streamId: 1,
   mediaType: 'episode',
@@ -32,11 +34,10 @@ it.each([
 });
 
 it.each([
-  [50, '40min'],
-  [70, '1h'],
-  [135, '2h05'],
+  [50, '40'],
+  [135, '2:05'],
 ])('says what is left after 10 of %i minutes', (minutes, text) => {
-  expect(formatRuntime(at(10 * 60_000, minutes * 60_000))).toBe(text);
+  expect(formatRuntime(t, at(10 * 60_000, minutes * 60_000))).toBe(text);
 });
 
 it('lists a whole collection first, and fills up to the limit without repeats', () => {
@@ -47,10 +48,10 @@ it('lists a whole collection first, and fills up to the limit without repeats', 
 });
 
 it.each([
-  ['00:27:00', '27min'],
-  ['01:05:00', '1h 5min'],
+  ['00:27:00', '27'],
+  ['01:05:00', '1:05'],
   ['about an hour', 'about an hour'],
   ['', ''],
 ])('writes the length of an episode that a provider gives as "%s"', (duration, label) => {
-  expect(episodeLengthLabel({ duration })).toBe(label);
+  expect(episodeLengthLabel(t, { duration })).toBe(label);
 });

@@ -1,19 +1,9 @@
 import type { TFunction } from 'i18next';
 import { expect, it } from 'vitest';
-import { type FactPlace, titleFacts, tvRuntimeLabel } from './title_facts.ts';
+import { type FactPlace, titleFacts } from './title_facts.ts';
 
-const t = ((key: string, { count, min }: { count?: number; min?: number } = {}) =>
-  `${count ?? min} ${key.includes('hours') ? 'h' : key.split('.').at(-1)}`) as unknown as TFunction;
-
-it('writes runtimes in minutes or hours', () => {
-  expect([0, 45, 60, 61, 135].map((minutes) => tvRuntimeLabel(t, minutes))).toEqual([
-    '',
-    '45 minutesShort',
-    '1 h',
-    '1 h 01',
-    '2 h 15',
-  ]);
-});
+const t = ((key: string, values: object = {}) =>
+  [Object.values(values).join(':'), key.split('.').at(-1)].join(' ')) as TFunction;
 
 const FILM = {
   kind: 'movie',
@@ -26,9 +16,13 @@ const FILM = {
 } as const;
 const SERIES = { ...FILM, kind: 'series', rating: 0, minutes: 27, seasonCount: 2, episodeCount: 16 } as const;
 it.each<[FactPlace, string, string]>([
-  ['phone', '2024 | 1h 44min | 7,3 | FHD', '2024 | 27 perEpisode | FHD'],
-  ['wide', '2024 | 1h 44min | 7,3 | FHD', '2024 | 27 perEpisode | 2 totalSeasons | 16 totalEpisodes | FHD'],
-  ['tv', '2024 | 1 h 44 | Ann | 7,3 | FHD', '2024 | 27 minutesShort | Ann | FHD'],
+  ['phone', '2024 | 1:44 hoursMinutes | 7,3 | FHD', '2024 | 27 perEpisode | FHD'],
+  [
+    'wide',
+    '2024 | 1:44 hoursMinutes | 7,3 | FHD',
+    '2024 | 27 perEpisode | 2 totalSeasons | 16 totalEpisodes | FHD',
+  ],
+  ['tv', '2024 | 1:44 hoursMinutes | Ann | 7,3 | FHD', '2024 | 27 minutes | Ann | FHD'],
   ['tvColumn', '2024 | 7,3', '2024'],
 ])('lists the facts for %s', (place, film, series) => {
   const listed = [FILM, SERIES].map((known) =>

@@ -4,6 +4,7 @@ import type { TitleKind } from '#core/titles.ts';
 import { runtimeLabel } from '#features/launcher';
 import { genreLabels } from '#features/metadata';
 import type { Glyph } from '#kit/theme/app_icon.tsx';
+import { formatDuration } from '#kit/theme/formats.ts';
 
 /** What is known of a title besides its name and synopsis. */
 export interface KnownFacts {
@@ -47,7 +48,7 @@ export function titleFacts({ t, language }: Wording, place: FactPlace, known: Kn
   const runtime = () => {
     if (place === 'tv') return tvRuntimeLabel(t, minutes);
     if (kind === 'series') return minutes ? t('heroCarousel.perEpisode', { min: minutes }) : '';
-    return runtimeLabel({ durationSecs: (minutes ?? 0) * 60, duration: known.duration ?? null });
+    return runtimeLabel(t, { durationSecs: (minutes ?? 0) * 60, duration: known.duration ?? null });
   };
   const facts: (TitleFact & { on?: readonly FactPlace[] })[] = [
     { id: 'year', text: String(year ?? ''), glyph: 'date' },
@@ -77,10 +78,6 @@ export function titleFacts({ t, language }: Wording, place: FactPlace, known: Kn
 const ratingLabel = (language: string, rating: number) =>
   rating.toLocaleString(language, { minimumFractionDigits: 1, maximumFractionDigits: 1 });
 
-/** "45 min", "1 h" or "2 h 05". Empty below one minute. */
-export function tvRuntimeLabel(t: TFunction, minutes: number | null | undefined) {
-  if (!minutes || minutes < 1) return '';
-  if (minutes < 60) return t('matchDetail.minutesShort', { count: minutes });
-  const hours = t('matchDetail.hoursShort', { count: Math.floor(minutes / 60) });
-  return minutes % 60 ? `${hours} ${String(minutes % 60).padStart(2, '0')}` : hours;
-}
+/** Empty below one minute. */
+export const tvRuntimeLabel = (t: TFunction, minutes: number | null | undefined) =>
+  !minutes || minutes < 1 ? '' : formatDuration(t, minutes);

@@ -1,30 +1,23 @@
 import type { TFunction } from 'i18next';
 import { progressFraction, type WatchProgressItem } from '#features/library';
+import { formatDuration } from '#kit/theme/formats.ts';
 
 export interface WatchButtonState {
   readonly label: string;
   readonly progress?: number | undefined;
 }
 
-/** "40min", "1h" or "2h05". */
-export function formatMinutes(minutes: number) {
-  if (minutes < 60) return `${minutes}min`;
-  const rest = minutes % 60;
-  return `${Math.floor(minutes / 60)}h${rest ? String(rest).padStart(2, '0') : ''}`;
-}
-
 /** The time that is left to watch. */
-export const formatRuntime = ({
-  positionMs,
-  durationMs,
-}: Pick<WatchProgressItem, 'positionMs' | 'durationMs'>) =>
-  formatMinutes(Math.min(9999, Math.max(0, Math.ceil((durationMs - positionMs) / 60_000))));
+export const formatRuntime = (
+  t: TFunction,
+  { positionMs, durationMs }: Pick<WatchProgressItem, 'positionMs' | 'durationMs'>,
+) => formatDuration(t, Math.min(9999, Math.max(0, Math.ceil((durationMs - positionMs) / 60_000))));
 
 /** `entry` is the film's unfinished entry, from `resumable(findMovieProgress(…))`. */
 export const movieWatchState = (t: TFunction, entry: WatchProgressItem | null): WatchButtonState =>
   entry && entry.durationMs > 0
     ? {
-        label: t('mediaDetail.resume', { remaining: formatRuntime(entry) }),
+        label: t('mediaDetail.resume', { remaining: formatRuntime(t, entry) }),
         progress: progressFraction(entry),
       }
     : { label: t('common.watch') };
@@ -35,7 +28,7 @@ export function seriesWatchState(t: TFunction, entry: WatchProgressItem | null):
   const episode = `S${entry.seasonNumber ?? 1}E${entry.episodeNumber}`;
   if (entry.positionMs < 1 || entry.durationMs < 1) return { label: t('series.playEpisode', { episode }) };
   return {
-    label: t('series.resume', { episode, remaining: formatRuntime(entry) }),
+    label: t('series.resume', { episode, remaining: formatRuntime(t, entry) }),
     progress: progressFraction(entry),
   };
 }

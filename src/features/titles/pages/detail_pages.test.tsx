@@ -111,7 +111,7 @@ it('gets its Watch button when matching ends, plays the chosen version, and resu
   await tap(/^HD/);
   await tap('Watch');
   expect(await app.watch(35)).toMatch(/^2\./);
-  await button('Resume · 1h05 left');
+  await button('Resume · 1 h 05 left');
 
   await tap('Saved');
   await until(() => expect(bookmarks.bookmarks).toEqual([]));

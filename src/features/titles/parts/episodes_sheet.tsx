@@ -60,7 +60,7 @@ function EpisodesSheet({ series }: { series: SeriesDetail }) {
                     <span dir="auto">
                       {episode.title || t('contentMessages.episodeNumber', { num: episode.episodeNum })}
                     </span>
-                    {episode.duration && <small>{episodeLengthLabel(episode)}</small>}
+                    {episode.duration && <small>{episodeLengthLabel(t, episode)}</small>}
                   </span>
                   <AppIcon glyph="play" size="1.7em" colour="var(--accent-colour)" />
                 </div>

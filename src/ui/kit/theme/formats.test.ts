@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
-import { formatCount, formatDateLocalized, formatDuration } from './formats.ts';
+import { textsIn } from '#app/testing/texts_in.ts';
+import { formatCount, formatDateLocalized, formatDuration, formatSize, formatTimeLeft } from './formats.ts';
 
 const date = new Date(2026, 7, 5, 9, 4);
 
@@ -20,12 +21,22 @@ it.each([
 });
 
 it.each([
-  [45, 2, '45 min'],
-  [120, 2, '2 h'],
-  [125, 2, '2 h 05'],
-  [65, 1, '1 h 5'],
-])('writes %i minutes with %i digits as "%s", apart from right-to-left text', (minutes, digits, text) => {
-  expect(formatDuration(minutes, digits)).toBe(`\u2066${text}\u2069`);
+  ['en', '45 min, 2 h, 2 h 05', '1 min left, 1 h 05 left'],
+  ['pt-PT', '45 min, 2 h, 2 h 05', 'Falta 1 min, Falta 1 h 05'],
+  ['ar', '45 د, 2 س, 2 س 05 د', 'متبقٍ 1 د, متبقٍ 1 س 05 د'],
+] as const)('writes durations in %s', async (language, durations, left) => {
+  const t = await textsIn(language);
+  expect([45, 120, 125].map((minutes) => formatDuration(t, minutes)).join(', ')).toBe(durations);
+  expect([1, 65].map((minutes) => formatTimeLeft(t, minutes)).join(', ')).toBe(left);
+});
+
+it.each([
+  ['en', '0 MB, 300 kB, 2 MB, 8.0 GB'],
+  ['fr', '0 Mo, 300 ko, 2 Mo, 8,0 Go'],
+  ['ar', '0 م.ب, 300 كيلوبايت, 2 م.ب, 8.0 غ.ب'],
+])('writes sizes in %s', (language, text) => {
+  const sizes = [1023, 300 * 2 ** 10, 1.5 * 2 ** 20, 8 * 2 ** 30];
+  expect(sizes.map((bytes) => formatSize(language, bytes).replace(/\s/g, ' ')).join(', ')).toBe(text);
 });
 
 it('groups thousands as the language does', () => {

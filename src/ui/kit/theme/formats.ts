@@ -1,3 +1,4 @@
+import type { TFunction } from 'i18next';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 
@@ -8,6 +9,8 @@ export function useFormats() {
     () => ({
       formatCount: (count: number) => formatCount(language, count),
       formatDateLocalized: (pattern: string, date: Date) => formatDateLocalized(language, pattern, date),
+      formatSize: (bytes: number) => formatSize(language, bytes),
+      formatSpeed: (bytesPerSecond: number) => formatSpeed(language, bytesPerSecond),
     }),
     [language],
   );
@@ -15,15 +18,43 @@ export function useFormats() {
 
 export const formatCount = (locale: string, count: number) => new Intl.NumberFormat(locale).format(count);
 
-/** Keeps a text such as "8.0 GB" in one piece inside right-to-left text. */
+/** Keeps a text such as "18:00 – 19:30" in one piece inside right-to-left text. */
 export const isolate = (text: string) => `\u2066${text}\u2069`;
 
-/** Returns "45 min", "2 h" or "1 h 05", isolated. */
-export function formatDuration(totalMinutes: number, minuteDigits = 2) {
-  const [hours, minutes] = [Math.floor(totalMinutes / 60), totalMinutes % 60];
-  if (hours === 0) return isolate(`${minutes} min`);
-  return isolate(minutes === 0 ? `${hours} h` : `${hours} h ${String(minutes).padStart(minuteDigits, '0')}`);
+const [KB, MB, GB] = [2 ** 10, 2 ** 20, 2 ** 30];
+
+/** Returns "300 kB", "2 MB" or "8.0 GB", in French "8,0 Go". Less than a kilobyte counts as nothing. */
+export function formatSize(locale: string, bytes: number) {
+  if (bytes >= GB) return formatUnit(locale, 'gigabyte', bytes / GB, 1);
+  return bytes >= MB || bytes < KB
+    ? formatUnit(locale, 'megabyte', bytes / MB)
+    : formatUnit(locale, 'kilobyte', bytes / KB);
 }
+
+export const formatSpeed = (locale: string, bytesPerSecond: number) =>
+  bytesPerSecond >= MB
+    ? formatUnit(locale, 'megabyte-per-second', bytesPerSecond / MB, 1)
+    : formatUnit(locale, 'kilobyte-per-second', bytesPerSecond / KB);
+
+const formatUnit = (locale: string, unit: string, value: number, digits = 0) =>
+  new Intl.NumberFormat(locale, {
+    style: 'unit',
+    unit,
+    minimumFractionDigits: digits,
+    maximumFractionDigits: digits,
+  }).format(value);
+
+/** Returns "45 min", "2 h" or "1 h 05" in the interface language. */
+export function formatDuration(t: TFunction, totalMinutes: number) {
+  const [hours, minutes] = [Math.floor(totalMinutes / 60), totalMinutes % 60];
+  if (hours === 0) return t('common.duration.minutes', { minutes });
+  if (minutes === 0) return t('common.duration.hours', { hours });
+  return t('common.duration.hoursMinutes', { hours, minutes: String(minutes).padStart(2, '0') });
+}
+
+/** Returns "45 min left" or "1 h 05 left". */
+export const formatTimeLeft = (t: TFunction, minutes: number) =>
+  t('common.duration.left', { time: formatDuration(t, minutes), count: Math.floor(minutes / 60) || minutes });
 
 /**
  * Formats the local date with a pattern such as "EEE d MMM". A pattern without separators ("Hm", "yMMMd") only selects

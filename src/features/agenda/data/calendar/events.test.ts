@@ -1,5 +1,5 @@
+import type { TFunction } from 'i18next';
 import { expect, it } from 'vitest';
-import { formatDuration } from '#kit/theme/formats.ts';
 import { kickoffCountdownText } from '../../next_up/event_labels.ts';
 import { groupEventsByDay } from '../../next_up/next_up_list.ts';
 import { monthGridDays } from '../days.ts';
@@ -89,6 +89,7 @@ it.each([
 });
 
 it('counts down to kick-off', () => {
-  const texts = [0, 59.9, 65].map((minutes) => kickoffCountdownText(minutes * 60_000));
-  expect(texts).toEqual([1, 59, 65].map((minutes) => formatDuration(minutes)));
+  const t = ((_: string, values: object) => Object.values(values).join(':')) as TFunction;
+  const texts = [0, 59.9, 65].map((minutes) => kickoffCountdownText(t, minutes * 60_000));
+  expect(texts).toEqual(['1', '59', '1:05']);
 });

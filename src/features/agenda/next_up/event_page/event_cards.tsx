@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import { formatDuration } from '#kit/theme/formats.ts';
 import { useAgenda } from '../../agenda_services.ts';
 import type { CalendarEvent } from '../../data/calendar/calendar_event.ts';
 import { isRelease } from '../../data/calendar/event_state.ts';
@@ -99,9 +100,7 @@ export function RemindMeCard({ event }: { event: CalendarEvent }) {
             aria-pressed={minutes === (requested ?? event.notifyBefore)}
             onClick={() => selectLeadTime(minutes)}
           >
-            {minutes < 60
-              ? t('matchDetail.minutesShort', { count: minutes })
-              : t('matchDetail.hoursShort', { count: minutes / 60 })}
+            {formatDuration(t, minutes)}
           </button>
         ))}
       </div>

@@ -34,7 +34,9 @@ const film = (streamId: number, name: string, rating: number | null = null): Vod
   rawNames: [],
   resolutions: [],
 });
-const slides = ['One', 'Two', 'Three'].map((name, index) => movieSlide(film(index, name), undefined, 10));
+const slides = ['One', 'Two', 'Three'].map((name, index) =>
+  movieSlide(String as never, film(index, name), undefined, 10),
+);
 const props: HeroProps = { slides, autoPlay: true, onSelect() {}, onPlay() {} };
 
 /** Starts the application on real timers, and gives the test a fake clock and a way to show elements. */

@@ -1,3 +1,4 @@
+import type { TFunction } from 'i18next';
 import type { TitleKind } from '#core/titles.ts';
 import { nameOfTitle, type VodMovieDetail } from '#features/catalogue';
 import { runtimeLabel } from '#features/launcher';
@@ -39,6 +40,7 @@ const firstGenre = (text: string | null | undefined, separator: RegExp) =>
     .find(Boolean) ?? null;
 
 export const movieSlide = (
+  t: TFunction,
   movie: VodMovie,
   detail: VodMovieDetail | undefined,
   scale: 5 | 10,
@@ -52,7 +54,7 @@ export const movieSlide = (
   logoUrl: detail?.logoUrl || null,
   overview: detail?.plot?.trim() || null,
   year: yearOf(detail?.releaseDate?.match(/\d{4}/)?.[0]),
-  runtime: (detail && runtimeLabel(detail)) || null,
+  runtime: (detail && runtimeLabel(t, detail)) || null,
   genre: firstGenre(detail?.genre, /[,/]/),
   quality: primaryQualityLabel(movie),
   // A detail without TMDB data repeats the provider's rating, on the provider's scale.

@@ -28,10 +28,11 @@ export function MovieHeroCarousel({
   onPlay = onSelect,
   autoPlay,
 }: SectionProps<VodMovie> & { onPlay?: (movie: VodMovie) => void }) {
+  const { t } = useTranslation();
   const movies = useNotifier(usePosters().films, (films) => films.movies);
   const scale = useMemo(() => catalogRatingScale(movies), [movies]);
   const details = useMovieDetails(items);
-  const slides = items.map((movie) => movieSlide(movie, details.get(movie), scale));
+  const slides = items.map((movie) => movieSlide(t, movie, details.get(movie), scale));
   return (
     <Hero
       slides={slides}

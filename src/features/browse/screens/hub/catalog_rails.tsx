@@ -4,6 +4,7 @@ import type { CatalogueTitle } from '#features/catalogue';
 import type { WatchProgressItem } from '#features/library';
 import { BadgeBox, PressableCard, platformStyles, Rail } from '#features/posters';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { formatTimeLeft } from '#kit/theme/formats.ts';
 import type { PlatformKey } from '#text/platforms.ts';
 import type { HubEntry, PlatformTile, ResumeEntry } from '../../hub_data/hub.ts';
 import { type CatalogLayoutMetrics, useCatalogLayout } from './catalog_layout.ts';
@@ -171,7 +172,7 @@ export function CatalogResumeRail({
               <CatalogImage address={imageUrl} width={width} height={height} />
               <span className={styles.resumeCover}>
                 <AppIcon glyph="play" size={40} />
-                {t('catalog.minutesLeft', { count: minutesLeft })}
+                {formatTimeLeft(t, minutesLeft)}
                 <i style={{ '--watched': `${fraction * 100}%` }} />
               </span>
             </span>

@@ -1,6 +1,7 @@
 import type { TFunction } from 'i18next';
 import { startOfDay } from '#core/days.ts';
 import { isSameSeries, type UpcomingEpisode, type WatchProgressItem } from '#features/library';
+import { formatTimeLeft } from '#kit/theme/formats.ts';
 
 const DAY_MS = 24 * 3_600_000;
 
@@ -30,11 +31,7 @@ export function remainingTimeLabel(
   entry: Pick<WatchProgressItem, 'positionMs' | 'durationMs'>,
 ) {
   const left = Math.min(9999, Math.max(0, Math.ceil((entry.durationMs - entry.positionMs) / 60_000)));
-  const [hours, minutes] = [Math.floor(left / 60), left % 60];
-  if (hours === 0) return t('explorer.minutesRemaining', { minutes });
-  return minutes === 0
-    ? t('explorer.hoursRemaining', { hours })
-    : t('explorer.hoursMinutesRemaining', { hours, minutes });
+  return formatTimeLeft(t, left);
 }
 
 export function nextEpisodeLabel(

@@ -13,7 +13,7 @@ export const heroGenres = (t: TFunction, { genres }: HeroItem, most: number) =>
 
 export function heroLength(t: TFunction, { kind, seasons, runtimeMinutes }: HeroItem) {
   if (kind === 'series' && seasons && seasons > 0) return t('explorer.heroSeasons', { count: seasons });
-  return runtimeMinutes && runtimeMinutes > 0 ? formatDuration(runtimeMinutes) : null;
+  return runtimeMinutes && runtimeMinutes > 0 ? formatDuration(t, runtimeMinutes) : null;
 }
 
 export const formatHeroRating = (rating: number, language: string) =>

@@ -2,6 +2,7 @@ import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
 import type { Programme } from '#features/catalogue';
 import { TvTag } from '#kit/focus/tv_controls.tsx';
+import { formatTimeLeft } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
@@ -83,7 +84,7 @@ function programmeStatusLabel(t: TFunction, programme: Programme, now: number) {
   if (!startTime || !endTime) return '';
   if (+endTime <= now) return t('tvV2.live.ended');
   const minutesTo = (time: Date) => Math.floor((+time - now) / MINUTE_MS) + 1;
-  if (+startTime <= now) return t('tvV2.minLeft', { n: minutesTo(endTime) });
+  if (+startTime <= now) return formatTimeLeft(t, minutesTo(endTime));
   const n = minutesTo(startTime);
   return n <= SOON_MINUTES ? t('tvV2.live.startsIn', { n }) : '';
 }

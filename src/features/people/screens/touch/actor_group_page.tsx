@@ -45,7 +45,7 @@ function ActorGroupPage({ group, accent }: { group: CharacterGroup; accent: stri
   const { credit: next, positionMs } = useMarathonEntry(group);
   const films = group.credits.map((credit, index) => {
     const { title, posterUrl, year, runtime } = credit;
-    const facts = [year, runtime && formatDuration(runtime)].filter(Boolean).join(' · ');
+    const facts = [year, runtime && formatDuration(t, runtime)].filter(Boolean).join(' · ');
     return isWide ? (
       <PressableCard
         key={index}
@@ -100,7 +100,7 @@ function ActorGroupPage({ group, accent }: { group: CharacterGroup; accent: stri
                 <b>
                   {positionMs === null
                     ? t('actorFilmography.start')
-                    : t('actorFilmography.resumeAt', { time: resumeTimeLabel(positionMs) })}
+                    : t('actorFilmography.resumeAt', { time: resumeTimeLabel(t, positionMs) })}
                 </b>
                 <span>{shortTitle(next.title)}</span>
               </span>

@@ -88,7 +88,7 @@ function MarathonSagaCard({ group, index }: { group: CharacterGroup; index: numb
         <span>
           {positionMs === null
             ? titleWithYear(credit)
-            : t('actorFilmography.resumeAt', { time: resumeTimeLabel(positionMs) })}
+            : t('actorFilmography.resumeAt', { time: resumeTimeLabel(t, positionMs) })}
         </span>
       </span>
     </PressableCard>

@@ -5,10 +5,10 @@ import { usePlaylists } from '#features/playlists';
 import { useKit } from '#kit/kit_services.ts';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
+import { useFormats } from '#kit/theme/formats.ts';
 import { showTvQrDialog, type TvQrLink } from '#kit/tv_dialogs/tv_dialogs.tsx';
 import { TvOptionRow, TvRowList } from '#kit/tv_dialogs/tv_rows.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import { formatCacheSize } from '../../services/formats.ts';
 import { useSettings } from '../../settings_services.ts';
 import styles from './tv_help_panel.module.css';
 
@@ -107,6 +107,7 @@ function useRefreshRow(): HelpRow {
 
 function useCacheRow(): HelpRow {
   const { t } = useTranslation();
+  const { formatSize } = useFormats();
   const screen = useScreen();
   const { catalogueFolder } = useSettings();
   const { catalogueRefresh } = usePlaylists();
@@ -125,7 +126,7 @@ function useCacheRow(): HelpRow {
   return {
     label: t('maintenance.regenerateCache'),
     detail: isCleared && t('settings.autoRefresh.refreshDone'),
-    value: bytes === undefined ? undefined : formatCacheSize(t, bytes),
+    value: bytes === undefined ? undefined : formatSize(bytes),
     async run() {
       if (refreshState === 'refreshing') return;
       if (await catalogueRefresh.renewCache()) setIsCleared(true);

@@ -65,7 +65,7 @@ function EpisodeRow({
   const { launcher } = useTitles();
   const { series, page, progressItems, version } = title;
   const { episodeNum, plot } = episode;
-  const duration = episodeLengthLabel(episode);
+  const duration = episodeLengthLabel(t, episode);
   const { fraction, watched, inProgress } = episodeProgressState(
     findEpisodeProgress(progressItems, series, episode),
   );

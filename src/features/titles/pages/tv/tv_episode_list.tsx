@@ -11,6 +11,7 @@ import { TvNetworkImage } from '#kit/images/tv_network_image.tsx';
 import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { LazyList } from '#kit/lists/lazy_list.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { formatTimeLeft } from '#kit/theme/formats.ts';
 import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
 import { markedEpisodes } from '../../data/episode_rules.ts';
 import { tvRuntimeLabel } from '../../data/title_facts.ts';
@@ -126,7 +127,7 @@ function TvEpisodeRow({
                   fill="var(--accent-colour)"
                   track="#8888884d"
                 />
-                <small>{t('tvV2.minLeft', { n: minutesLeft(progress) })}</small>
+                <small>{formatTimeLeft(t, minutesLeft(progress))}</small>
               </div>
             ) : (
               duration && <small>{duration}</small>

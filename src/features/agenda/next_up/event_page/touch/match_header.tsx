@@ -98,7 +98,7 @@ function KickoffChip({ event }: { event: CalendarEvent }) {
   const countdown = () =>
     remainingMs < 0
       ? t('matchDetail.inProgress')
-      : t('matchDetail.kickoffIn', { time: kickoffCountdownText(remainingMs) });
+      : t('matchDetail.kickoffIn', { time: kickoffCountdownText(t, remainingMs) });
   return (
     <p className={styles.chip} data-started={remainingMs < 0 || undefined}>
       <AppIcon glyph="time" size={15} />
