@@ -12,7 +12,7 @@ import { readSmartSearch } from './services/smart_search_answer.ts';
 
 const PATIENT = { timeout: 90_000 };
 
-it('asks once after a pause, and never applies an answer to another text', async () => {
+it('asks once after a pause, never applies an answer to another text, and offers similar names at last', async () => {
   const { services } = await renderSignedIn();
   const { films, series, liveTv, searchIndex, device } = services;
   const answers: ((result: SmartSearchResult) => void)[] = [];
@@ -23,9 +23,9 @@ it('asks once after a pause, and never applies an answer to another text', async
   const session = new SearchSession({ films, series, liveTv, searchIndex, device, explorerService });
   onTestFinished(session.start());
   const wish = { favoriteActors: [], intent: 'wish', showMoodRoulette: true, liveEvents: null };
-  const answer = async (index: number) => {
+  const answer = async (index: number, result: SmartSearchResult = wish) => {
     await vi.waitFor(() => expect(answers).toHaveLength(index + 1), PATIENT);
-    return () => answers[index]!(wish);
+    return () => answers[index]!(result);
   };
 
   for (const text of ['v', 've', 'vel']) session.onQueryChanged(text);
@@ -42,6 +42,13 @@ it('asks once after a pause, and never applies an answer to another text', async
   answerSecond();
   await vi.waitFor(() => expect(session.isWish).toBe(true), PATIENT);
   session.onQueryChanged('velrador');
+  expect(session.isWish).toBe(false);
+
+  session.onQueryChanged('velradro');
+  expect(session.state.results.channels).toHaveLength(0);
+  (await answer(2, { ...wish, intent: null, showMoodRoulette: null }))();
+  await vi.waitFor(() => expect(session.state.hasOnlySimilar).toBe(true), PATIENT);
+  expect(session.state.results.channels).not.toHaveLength(0);
   expect(session.isWish).toBe(false);
 });
 
