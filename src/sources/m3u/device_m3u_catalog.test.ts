@@ -1,6 +1,6 @@
 import { statSync } from 'node:fs';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { setLogSink } from '#core/log.ts';
 import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
@@ -154,6 +154,23 @@ it.each(['live_urls.json', 'live.json'])('imports the playlist again when %s is 
   expect(await catalog.liveStreamUrl(items[0]!.streamId)).toContain('/demo/demo/');
   expect((await catalog.fetchList('channels'))?.items).toEqual(items);
   expect(await catalogues()).toBe(1);
+});
+
+it('does not let a viewer wait for a playlist that does not come', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const work = { ...createSourceWork(platform), run: () => new Promise<never>(() => {}) };
+  const waiting = new DeviceM3uCatalog({ platform, work, performanceTier: 'low' });
+  waiting.setDeviceM3uSource(addressOf('demo'), 'mine');
+  let address: string | null | undefined;
+  void waiting.movieStreamUrl(3).then((found) => {
+    address = found;
+  });
+  while (address === undefined) {
+    await new Promise(setImmediate);
+    await vi.advanceTimersByTimeAsync(1000);
+  }
+  expect(address).toBeNull();
 });
 
 it('refuses a playlist that never ends', async () => {

@@ -2,6 +2,7 @@ import type { PerformanceTier } from '#core/device_facts.ts';
 import { createLog } from '#core/log.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
+import { waitAtMost } from '#core/wait_at_most.ts';
 import type { ReuseItem } from '#core/workers/work.ts';
 import type { Failure, FailureCode, FilePath } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
@@ -23,12 +24,14 @@ const CURRENT_MS = 10 * 60_000;
 const FAILURE_REMEMBERED_MS = 10 * 60_000;
 /** Short, because the connection may be back soon and the viewer may retry. Only concurrent loads share the failure. */
 const LOST_CONNECTION_REMEMBERED_MS = 5000;
+/** A viewer who wants to play something waits this long for the playlist. The backend may know the address too. */
+const LONGEST_WAIT_MS = 12_000;
 const LASTING_FAILURES: ReadonlySet<FailureCode> = new Set(['address', 'format', 'too-large']);
 
 /**
  * How recent a catalogue has to be:
  * - `refresh` for loads: the playlist is read anew when that was done more than 10 minutes ago;
- * - `use` for playing and details: one of the last 7 days does, else the playlist is read first;
+ * - `use` for playing and details: one of the last 7 days does, else the playlist is read first if that is quick;
  * - `at-hand` for what can do without: like `use`, but nobody waits for the reading.
  */
 export type CatalogueNeed = 'refresh' | 'use' | 'at-hand';
@@ -208,7 +211,8 @@ export class DeviceM3uCatalog implements ProviderClient {
     const stored = await this.#stored(plugged);
     if (this.#ageOf(stored) < (need === 'refresh' ? CURRENT_MS : USABLE_MS)) return stored;
     const building = this.#buildOnce(plugged);
-    return need === 'at-hand' ? null : building;
+    if (need === 'refresh') return building;
+    return need === 'at-hand' ? null : waitAtMost(LONGEST_WAIT_MS, building, null);
   }
 
   #buildOnce(plugged: PluggedPlaylist) {
