@@ -27,15 +27,17 @@ export function TvDetailActionBar({
 }) {
   const shown = actions.filter((action) => action !== null);
   const node = useFocusNode();
-  const [focusedAt, setFocusedAt] = useState(0);
-  useKeyHints(node, [{ keyLabel: 'OK', actionText: shown[focusedAt]?.label ?? '' }, ...hints]);
+  // Not its place, which changes when another button comes or goes.
+  const [focusedId, setFocusedId] = useState<string>();
+  const focused = shown.find(({ id }) => id === focusedId) ?? shown[0];
+  useKeyHints(node, [{ keyLabel: 'OK', actionText: focused?.label ?? '' }, ...hints]);
   return (
     <TvFocusList
       section={ACTIONS_SECTION}
       axis={axis}
       itemCount={shown.length}
       sectionNode={node}
-      onFocusChange={setFocusedAt}
+      onFocusChange={(index) => setFocusedId(shown[index]?.id)}
       className={styles[axis]}
     >
       {(nodeAt) =>

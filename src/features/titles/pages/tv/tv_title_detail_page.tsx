@@ -48,8 +48,11 @@ function UnlistedTitle({ page, posterUrl }: { page: TmdbTitle; posterUrl: string
 
   function mainAction(): TvAction | null {
     const id = 'main';
-    if (page.canPlay)
-      return { id, label: t('common.watch'), icon: 'play', isActive: true, onPress: () => void page.play() };
+    // It keeps its place, and the focus, while the versions load.
+    if (page.canPlay || state.isLoadingSources || state.isLoadingStream) {
+      const onPress = page.canPlay ? () => void page.play() : undefined;
+      return { id, label: t('common.watch'), icon: 'play', isActive: true, onPress };
+    }
     if (!reminderTitle) return null;
     const { label, glyph: icon, reminderOn: isActive, toggleReminder } = reminder;
     return { id, label, icon, isActive, onPress: () => void toggleReminder() };
