@@ -21,12 +21,12 @@ export async function startUp(services: Services) {
   // If the cache cannot be opened, everything is requested from the network; the next start creates a new cache.
   const cache = cacheManager.initialize().catch(ignoreExpectedFailure);
   const { locale } = await platform.device.facts();
-  const isClean = appLanguage.start(locale);
+  const isLanguageReady = appLanguage.start(locale);
   await Promise.all([
     texts.changeLanguage(appLanguage.code),
     restored,
     cache.then(() => dropLargeLists(services)).catch(ignoreExpectedFailure),
-    isClean,
+    isLanguageReady,
     !services.device.isTvDevice && services.downloads.init(),
   ]);
   profiles.loadActiveProfileIdAtStart();

@@ -6,7 +6,7 @@ import { storedInCache } from './storage/stored_in_cache.ts';
 const HOUR_MS = 3_600_000;
 
 function setUp() {
-  const box = new Map<string, { data: unknown; ageMs: number }>();
+  const box = new Map<string, { data: unknown; ageMs: number; isOutdated: boolean }>();
   const requests: { resolve(value: string[]): void; reject(error: unknown): void }[] = [];
   const viewer = { profile: 'ann' };
   const resource = new Resource<string[]>({
@@ -16,7 +16,7 @@ function setUp() {
     stored: storedInCache(
       {
         readCachedWithAge: async (key) => box.get(key) ?? null,
-        setCached: async (key, data) => void box.set(key, { data, ageMs: 0 }),
+        setCached: async (key, data) => void box.set(key, { data, ageMs: 0, isOutdated: false }),
       },
       'explorer',
       { read: (json) => json as string[] },
@@ -26,29 +26,32 @@ function setUp() {
   return { box, requests, request, viewer, resource };
 }
 
-it('shares a request, trusts a fresh copy, and shows an old one while its refresh runs or fails', async () => {
-  const { resource, request, requests, box } = setUp();
-  const loads = [resource.load(), resource.load()];
-  expect(resource.state.kind).toBe('loading');
-  (await request(0)).resolve(['a']);
-  await Promise.all(loads);
-  resource.reset();
-  await resource.load();
-  expect([resource.value, requests.length]).toEqual([['a'], 1]);
+it.each([[{ ageMs: 2 * HOUR_MS }], [{ isOutdated: true }]])(
+  'shares a request, trusts a fresh copy, and shows one with %o while its refresh runs or fails',
+  async (outdated) => {
+    const { resource, request, requests, box } = setUp();
+    const loads = [resource.load(), resource.load()];
+    expect(resource.state.kind).toBe('loading');
+    (await request(0)).resolve(['a']);
+    await Promise.all(loads);
+    resource.reset();
+    await resource.load();
+    expect([resource.value, requests.length]).toEqual([['a'], 1]);
 
-  box.get('cache_explorer')!.ageMs = 2 * HOUR_MS;
-  resource.reset();
-  const load = resource.load();
-  const second = await request(1);
-  expect(resource.state).toMatchObject({ value: ['a'], isRefreshing: true });
-  second.reject(new Failure('unreachable'));
-  await load;
-  expect(resource.state).toMatchObject({
-    value: ['a'],
-    isRefreshing: false,
-    failure: { code: 'unreachable' },
-  });
-});
+    Object.assign(box.get('cache_explorer')!, outdated);
+    resource.reset();
+    const load = resource.load();
+    const second = await request(1);
+    expect(resource.state).toMatchObject({ value: ['a'], isRefreshing: true });
+    second.reject(new Failure('unreachable'));
+    await load;
+    expect(resource.state).toMatchObject({
+      value: ['a'],
+      isRefreshing: false,
+      failure: { code: 'unreachable' },
+    });
+  },
+);
 
 it('gives another scope neither the value, nor the stored copy, nor a late response', async () => {
   const { resource, request, viewer, box } = setUp();

@@ -139,5 +139,6 @@ export const lifeCycle: LifeCycle = {
     ({ favorites }) => favorites.resetFavoritesProvider(),
   ],
   reloadForProfile: reloads,
+  reloadForLanguage: ({ favorites }) => favorites.loadFavoriteVodItems({ forceRefresh: true }),
   resetForAccount: ({ realtimeSync }) => realtimeSync.stop(),
 };

@@ -23,7 +23,7 @@ it('knows stored codes only as they were written', () => {
   ]);
 });
 
-it('keeps the language that was chosen, and nothing cached in the old one', async () => {
+it('keeps the language that was chosen, and what is cached in the old one until it is replaced', async () => {
   const platform = await createTestPlatform();
   onTestFinished(() => platform.dispose());
   const cache = new CacheManager({
@@ -51,15 +51,21 @@ it('keeps the language that was chosen, and nothing cached in the old one', asyn
   await cache.setCached(kept[1]!, 1, 'explorer');
   await cache.setCached(kept[2]!, 1, 'calendar');
   await cache.setCached(kept[3]!, 1, 'favorites');
-  const left = async () => (await cache.allCacheKeys()).filter((key) => kept.includes(key));
+  const fresh = async () => {
+    const data = await Promise.all(kept.map((key) => cache.getCached(key)));
+    return kept.filter((_, at) => data[at] !== null);
+  };
 
   const first = await start();
   expect([first.code, first.metadataLanguage]).toEqual(['fr', 'fr-FR']);
-  expect(await left()).toHaveLength(4);
+  expect(await fresh()).toEqual(kept);
 
   await Promise.all([first.change('en'), first.change('es')]); // the last choice counts
   await expect(first.change('ar')).rejects.toThrow();
   expect([first.code, shown]).toEqual(['es', [['es', 'es']]]);
-  expect(await left()).toEqual(['cache_playlists']);
+  expect(await fresh()).toEqual(['cache_playlists']);
+  expect(await cache.readCachedWithAge('cache_favorites_team')).toMatchObject({ data: 1, isOutdated: true });
+  await cache.setCached('cache_explorer', 2, 'explorer');
+  expect(await fresh()).toEqual(['cache_playlists', 'cache_explorer']);
   expect((await start()).code).toBe('es');
 });

@@ -21,6 +21,8 @@ const METADATA_LANGUAGES = {
 
 const IS_CHOSEN = 'is_manual_language_choice';
 const CHOICE = 'user_language_preference';
+/** Responses in the language of the request. */
+const LOCALISED = ['explorer', 'calendar', 'favorites'] as const;
 const log = createLog('Language');
 
 export interface AppLanguageParts {
@@ -30,7 +32,7 @@ export interface AppLanguageParts {
   readonly loadTexts: (code: Language) => Promise<unknown>;
   /** Shows texts that have been loaded, at once. */
   readonly showTexts: (code: Language) => void;
-  /** Runs when texts and `code` have changed and nothing cached in the former language is left. */
+  /** Runs when texts and `code` have changed. What is cached in the former language is shown until it is replaced. */
   readonly onChanged?: () => void;
 }
 
@@ -38,7 +40,7 @@ export interface AppLanguageParts {
 export class AppLanguage {
   #code: Language = 'en';
   readonly #changes = new Latest();
-  #cleaning: Promise<unknown> = Promise.resolve();
+  #marking: Promise<unknown> = Promise.resolve();
 
   constructor(private readonly parts: AppLanguageParts) {}
 
@@ -52,7 +54,7 @@ export class AppLanguage {
 
   /**
    * Uses the stored choice, or else the device's language. `code` is set at once; the promise resolves when data
-   * cached in another language has been dropped.
+   * cached in another language no longer counts as fresh.
    */
   start(deviceLocale: string) {
     const { preferences } = this.parts.platform;
@@ -69,10 +71,10 @@ export class AppLanguage {
     const change = this.#changes.next();
     await loadTexts(code);
     if (!change.isCurrent) return;
-    const isClean = this.#use(code);
+    const isOutdated = this.#use(code);
     showTexts(code);
     await Promise.all([
-      isClean,
+      isOutdated,
       platform.preferences.set(CHOICE, code),
       platform.preferences.set(IS_CHOSEN, true),
     ]);
@@ -82,21 +84,17 @@ export class AppLanguage {
   #use(code: Language) {
     this.#code = code;
     // Runs in sequence, so that the last choice's marker is written last.
-    this.#cleaning = this.#cleaning.then(() => this.#dropOtherLanguages(code)).catch(ignoreExpectedFailure);
-    return this.#cleaning;
+    this.#marking = this.#marking.then(() => this.#outdateOtherLanguages(code)).catch(ignoreExpectedFailure);
+    return this.#marking;
   }
 
-  async #dropOtherLanguages(code: Language) {
+  async #outdateOtherLanguages(code: Language) {
     const { cache } = this.parts;
     const stamp = await cache.readMarker(LOCALE_MARKER);
     if (stamp === code) return;
     if (stamp !== null) {
-      log(`${stamp} → ${code}: what was cached in the old language goes`);
-      await Promise.all([
-        cache.deleteCached(cacheKey('explorer')),
-        cache.deleteCachedByPrefix('cache_calendar'),
-        cache.deleteCachedByPrefix('cache_favorites'),
-      ]);
+      log(`${stamp} → ${code}: what was cached in the old language is to be replaced`);
+      await Promise.all(LOCALISED.map((type) => cache.outdateCachedByPrefix(cacheKey(type))));
     }
     await cache.writeMarker(LOCALE_MARKER, code);
   }

@@ -30,6 +30,8 @@ interface CachedData {
   savedAt: number;
   metadata?: Record<string, unknown>;
   etag?: string;
+  /** Not fresh any more, whatever its age. */
+  isOutdated?: boolean;
 }
 export interface CacheManagerOptions {
   platform: Pick<Platform, 'boxes' | 'secrets'>;
@@ -78,7 +80,7 @@ export class CacheManager {
   /** The stored data while they are fresh, else null. */
   async getCached(key: string, { ignoreExpiry = false } = {}): Promise<unknown> {
     const entry = await this.#read(key);
-    if (entry && (ignoreExpiry || this.#ageOf(entry) < ttlFor(entry.type))) {
+    if (entry && (ignoreExpiry || (!entry.isOutdated && this.#ageOf(entry) < ttlFor(entry.type)))) {
       this.hits++;
       return entry.data;
     }
@@ -90,7 +92,7 @@ export class CacheManager {
   /** Returns the entry even when it has expired. */
   async readCachedWithAge(key: string) {
     const entry = await this.#read(key);
-    return entry && { ageMs: this.#ageOf(entry), data: entry.data };
+    return entry && { ageMs: this.#ageOf(entry), isOutdated: entry.isOutdated, data: entry.data };
   }
 
   /** Resolves when written. */
@@ -117,6 +119,15 @@ export class CacheManager {
     await this.#folder.deleteCatalogFilesByPrefix(prefix);
     const keys = (await this.#entryKeys()).filter((key) => key.startsWith(prefix));
     return this.#remove(keys);
+  }
+
+  /** These entries can be shown as long as before, but the next load replaces them. */
+  async outdateCachedByPrefix(prefix: string) {
+    const keys = (await this.#entryKeys()).filter((key) => key.startsWith(prefix));
+    for (const key of keys) {
+      const entry = await this.#read(key);
+      if (entry) await this.#inBox((box) => box.put(key, { ...entry, isOutdated: true }));
+    }
   }
 
   /** Deletes what can be fetched again, except for this playlist's lists. What belongs to a viewer stays. */

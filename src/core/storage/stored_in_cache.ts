@@ -23,7 +23,9 @@ export function storedInCache<Value, Scope>(
       if (!entry || shouldDelete(type, entry.ageMs)) return null;
       const copy = entry.data as { scope?: unknown; value?: unknown } | null;
       const value = copy?.scope === JSON.stringify(scope) ? read(copy.value) : null;
-      return value === null ? null : { value, ageMs: entry.ageMs };
+      return value === null
+        ? null
+        : { value, ageMs: entry.isOutdated ? Number.POSITIVE_INFINITY : entry.ageMs };
     },
     write: (scope, value) =>
       cache.setCached(

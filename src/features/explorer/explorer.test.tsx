@@ -115,6 +115,25 @@ it('asks again for another playlist, and shows no availability of the former mea
   expect(fetch.mock.calls[1]?.[0]?.forceRefresh).toBe(true);
 });
 
+it('keeps the feed in the former language until the new one arrives, also over a restart', async () => {
+  const { services, weather, feed, load, titles } = await openFeed();
+  await load(trending('Low Tide'));
+  onTestFinished(feed.start());
+  weather.on('/explorer/all', { status: 500 });
+  await services.appLanguage.change('fr');
+  await eventually(() => expect(feed.isLoading).toBe(true));
+  await eventually(() => expect(feed.isLoading).toBe(false));
+  expect([feed.state, titles()]).toEqual(['ready', ['Low Tide']]);
+  feed.reset();
+  await feed.warmUp();
+  expect(titles()).toEqual(['Low Tide']);
+
+  weather.on('/explorer/all', feedOf(trending('Marée basse')));
+  await eventually(() => expect(feed.isLoading).toBe(false));
+  await feed.refreshIfStale();
+  expect(titles()).toEqual(['Marée basse']);
+});
+
 it('marks and reports what the device finds in the playlist', async () => {
   const { services, feed, load } = await openFeed();
   await eventually(() => expect(services.films.canTrustMiss && services.series.canTrustMiss).toBe(true));

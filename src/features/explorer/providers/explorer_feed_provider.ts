@@ -83,7 +83,7 @@ export class ExplorerFeedProvider extends ChangeNotifier {
 
   /** Null while a feed is shown: a failed refresh leaves it on screen. */
   get error(): ExplorerError | null {
-    if (this.#leftWithoutPlaylist === this.parts.explorerService.cacheScopeKey()) return 'noPlaylist';
+    if (this.#leftWithoutPlaylist === this.parts.explorerService.viewerKey()) return 'noPlaylist';
     const scope = this.#current;
     if (!scope || (scope.shown && hasContent(scope.shown))) return null;
     if (!scope.running && scope.playlistId === null && !this.parts.playlists.error) return 'noPlaylist';
@@ -117,15 +117,18 @@ export class ExplorerFeedProvider extends ChangeNotifier {
     this.#isWaitingForPlaylists = playlistId === null && playlists.isLoading;
     if (this.#isWaitingForPlaylists || !isSignedIn() || this.isDisposed) return;
     const previous = this.#current;
-    if (previous?.playlistId === playlistId) return previous.restored;
+    if (previous && this.#isWanted(previous)) return previous.restored;
 
     this.#endScope();
-    const scope = new Scope(explorerService.cacheScopeKey(), playlistId);
+    const scope = new Scope(explorerService.viewerKey(), explorerService.cacheScopeKey(), playlistId);
     this.#scope = scope;
     if (playlistId) this.#leftWithoutPlaylist = null;
-    if (previous?.received) scope.received = scope.shown = withoutPlaylistFacts(previous.received);
-    else scope.restored = this.#restore(scope);
-    void this.#startLoad(scope, previous !== null);
+    // What another playlist or language has left stays in view until the new feed arrives.
+    const isOtherPlaylist = !!previous && previous.playlistId !== playlistId;
+    if (!previous?.received) scope.restored = this.#restore(scope);
+    else if (isOtherPlaylist) scope.received = scope.shown = withoutPlaylistFacts(previous.received);
+    else [scope.received, scope.shown] = [previous.received, previous.shown];
+    void this.#startLoad(scope, isOtherPlaylist);
     await scope.restored;
   }
 
@@ -195,13 +198,18 @@ export class ExplorerFeedProvider extends ChangeNotifier {
     super.dispose();
   }
 
-  /** Null from the moment the user, profile or language changes, even before anybody calls `reset()`. */
+  /** Null from the moment the user or profile changes, even before anybody calls `reset()`. */
   get #current() {
-    return this.#scope?.viewerKey === this.parts.explorerService.cacheScopeKey() ? this.#scope : null;
+    return this.#scope?.viewerKey === this.parts.explorerService.viewerKey() ? this.#scope : null;
   }
 
   #isWanted(scope: Scope) {
-    return scope === this.#current && scope.playlistId === (this.parts.playlists.activePlaylist?.id ?? null);
+    const { explorerService, playlists } = this.parts;
+    return (
+      scope === this.#current &&
+      scope.requestKey === explorerService.cacheScopeKey() &&
+      scope.playlistId === (playlists.activePlaylist?.id ?? null)
+    );
   }
 
   #endScope() {

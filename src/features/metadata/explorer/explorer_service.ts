@@ -86,10 +86,15 @@ export class ExplorerService {
     this.api = new ExplorerApi(options.http);
   }
 
-  /** Names whose feed a stored copy is, so that it is never shown to another user or profile, or in another language. */
+  /** Tells users and profiles apart, so that no feed is ever shown to somebody else. */
+  viewerKey() {
+    const { userId, profileId } = this.options.viewer();
+    return [userId ?? '-', profileId ?? '-'].join('|');
+  }
+
+  /** The viewer and the language in which responses come. */
   cacheScopeKey() {
-    const { userId, profileId, language } = this.options.viewer();
-    return [userId ?? '-', profileId ?? '-', language].join('|');
+    return `${this.viewerKey()}|${this.options.viewer().language}`;
   }
 
   /** The same for the feed, whose availability marks and channels also depend on the playlist. */
@@ -108,7 +113,7 @@ export class ExplorerService {
     signal?: AbortSignal;
   } = {}): Promise<ExplorerFeed> {
     const isSameViewer = this.#watchViewer();
-    const scope = this.feedScopeKey();
+    const [scope, copyScope] = [this.feedScopeKey(), this.#copyScopeKey()];
     const options = {
       headers: {
         ...(cacheOnly && { 'x-cache-only': 'true' }),
@@ -122,7 +127,7 @@ export class ExplorerService {
         const data = await this.api.get('/explorer/all', options);
         if (isSameViewer()) {
           this.#passOnDeviceEpgRequest(data);
-          if (!cacheOnly) this.#storeFeed(data, scope);
+          if (!cacheOnly) this.#storeFeed(data, scope, copyScope);
         }
         return parseExplorerFeed(data, this.options);
       } catch (error) {
@@ -134,10 +139,10 @@ export class ExplorerService {
     }
   }
 
-  /** The viewer's last full feed, without its live parts. */
+  /** The viewer's last full feed, without its live parts. With `acceptExpired` it may be in another language. */
   async readExplorerCache({ acceptExpired = false } = {}) {
     const copy = await this.options.cache.getCached(cacheKey('explorer'), { ignoreExpiry: acceptExpired });
-    const isUsable = isObject(copy) && copy.scope === this.feedScopeKey();
+    const isUsable = isObject(copy) && copy.scope === this.#copyScopeKey();
     return isUsable && isObject(copy.data) ? parseExplorerFeed(copy.data, this.options) : null;
   }
 
@@ -337,9 +342,14 @@ export class ExplorerService {
     if (isObject(request)) this.options.onDeviceEpgRequest?.(request);
   }
 
-  #storeFeed(data: Row, scope: string) {
+  /** The cached copy is shown in another language, too, until the feed has come in the new one. */
+  #copyScopeKey() {
+    return `${this.viewerKey()}|${this.options.viewer().playlistId ?? '-'}`;
+  }
+
+  #storeFeed(data: Row, scope: string, copyScope: string) {
     const { hero, heroes, trending, lists, favoriteActors, forYou } = data;
-    const copy = { scope, data: { hero, heroes, trending, lists, favoriteActors, forYou } };
+    const copy = { scope: copyScope, data: { hero, heroes, trending, lists, favoriteActors, forYou } };
     void this.options.cache.setCached(cacheKey('explorer'), copy, 'explorer').catch(ignoreExpectedFailure);
     this.options.writeSnapshot?.(data, scope);
   }
