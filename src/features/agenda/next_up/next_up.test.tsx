@@ -45,7 +45,7 @@ function ReminderButton() {
   );
 }
 
-it('reports a reminded film once the provider lists it, and again only if the report failed', async () => {
+it('reports a reminded film once the provider lists it in any language, and again only if the report failed', async () => {
   const { services, weather, call } = await renderSignedIn(<ReminderButton />);
   const { calendar, calendarService, films } = services;
   const report = vi.spyOn(calendarService, 'reportFoundReminder');
@@ -60,8 +60,7 @@ it('reports a reminded film once the provider lists it, and again only if the re
 
   const added = {
     stream_id: 987_654,
-    name: unlisted.names.en,
-    tmdb: unlisted.tmdbId,
+    name: `ES - ${unlisted.names.es}`,
     category_id: films.categories[0]?.id,
   };
   weather.on('action=get_vod_streams', { body: JSON.stringify([added]) });

@@ -18,6 +18,8 @@ export interface FoundReminderOptions {
 export class FoundReminderChecker {
   /** Events that have been reported or are being reported. */
   readonly #reportedIds = new Set<string>();
+  /** Events whose title has been looked for under its names in other languages. */
+  readonly #translatedIds = new Set<string>();
   #unsubscribe: (() => void)[] = [];
   #isCheckPending = false;
 
@@ -61,7 +63,10 @@ export class FoundReminderChecker {
     if ((await Promise.all(reports)).includes(true)) await calendar.loadCalendarEvents({ force: true });
   }
 
-  #findInPlaylist({ metadata, hasNotified, tmdbId, eventType, title }: CalendarEvent, playlistId: string) {
+  #findInPlaylist(
+    { id, metadata, hasNotified, tmdbId, eventType, title }: CalendarEvent,
+    playlistId: string,
+  ) {
     if (metadata.source !== 'reminder' || hasNotified || tmdbId === null) return null;
     const { films, series, matcher } = this.options;
     const isSeries = eventType === 'seriesEpisode';
@@ -69,6 +74,11 @@ export class FoundReminderChecker {
     if (!catalogue.isLoaded || catalogue.activePlaylistId !== playlistId) return null;
     const year = yearOf(metadata.originalReleaseDate);
     const match = matcher.findCatalogMatch(isSeries, { title, tmdbId, year, computeKeyNow: true });
+    if (!match && !this.#translatedIds.has(id)) {
+      this.#translatedIds.add(id);
+      // The matcher notifies this checker if that helps.
+      void matcher.learnNames(isSeries ? 'series' : 'movie', tmdbId);
+    }
     // Without a year, an equal title could be a remake or a namesake.
     return match && (match.method === 'tmdb' || year !== null) ? match.streamId : null;
   }
