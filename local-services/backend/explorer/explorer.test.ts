@@ -87,7 +87,9 @@ it.each(['XTREAM', 'M3U'] as const)(
     const { items } = await get(`/explorer/item/tmdb_lookup_${title.tmdbId}/similar`);
     const french = streams.filter(({ language }) => language === 'fr').map((stream) => stream.title.tmdbId);
     const similar = items.filter(({ tmdbId }: Json) => french.includes(tmdbId));
-    expect(new Set(similar.map((item: Json) => item.isAvailableInPlaylist))).toEqual(new Set([true]));
+    const { filmography } = await get(`/explorer/actor/${castOf(title)[0]!.person.tmdbId}/filmography`);
+    const role = filmography.find(({ tmdbId }: Json) => tmdbId === title.tmdbId);
+    expect([role, ...similar].filter((item: Json) => !item.isAvailableInPlaylist)).toEqual([]);
 
     const { streamUrl } = (
       await call('POST /explorer/stream-url', { playlistId, streamId: versions[0].streamId })

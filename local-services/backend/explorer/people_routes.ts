@@ -1,24 +1,25 @@
-import { type Context, Hono } from 'hono';
+import { Hono } from 'hono';
 import { answer, Refused, type SignedIn } from '../calls.ts';
 import { allFound } from '../film_data/film_database.ts';
 import { type Details, type Person, type Summary, titleKey } from '../film_data/film_records.ts';
 import { mostFrequent } from './taste.ts';
-import { type ExplorerParts, filmsFor, openTitleView, type TitleView } from './title_view.ts';
+import { type ExplorerParts, openTitleView, type TitleView } from './title_view.ts';
 
 /** Collections, running times and colleagues cost a request per title, so only the best known get them. */
 const DETAILED_CREDITS = 40;
 const LEADING_ROLES = 8;
 
-export function peopleRoutes(parts: ExplorerParts) {
-  const personOf = async (context: Context<SignedIn>, name: string) => {
-    const person = await filmsFor(context, parts).person(Number(context.req.param(name)));
-    if (!person) throw new Refused(404, 'No such person', { code: 'NOT_FOUND' });
-    return person;
-  };
+async function personOf({ films }: TitleView, id: string) {
+  const person = await films.person(Number(id));
+  if (!person) throw new Refused(404, 'No such person', { code: 'NOT_FOUND' });
+  return person;
+}
 
+export function peopleRoutes(parts: ExplorerParts) {
   return new Hono<SignedIn>()
     .get('/explorer/actor/:id{\\d+}/filmography', async (context) => {
-      const [view, person] = await Promise.all([openTitleView(context, parts), personOf(context, 'id')]);
+      const view = await openTitleView(context, parts);
+      const person = await personOf(view, context.req.param('id'));
       const details = await allFound(
         person.credits.slice(0, DETAILED_CREDITS).map((title) => view.films.details(title)),
       );
@@ -56,11 +57,9 @@ export function peopleRoutes(parts: ExplorerParts) {
       });
     })
     .get('/explorer/shared-films/:one{\\d+}/:other{\\d+}', async (context) => {
-      const [view, one, other] = await Promise.all([
-        openTitleView(context, parts),
-        personOf(context, 'one'),
-        personOf(context, 'other'),
-      ]);
+      const view = await openTitleView(context, parts);
+      const { one: oneId, other: otherId } = context.req.param();
+      const [one, other] = await Promise.all([personOf(view, oneId), personOf(view, otherId)]);
       const others = new Map(other.credits.map((credit) => [titleKey(credit), credit]));
       const sharedFilms = newestFirst(one.credits).flatMap((credit) => {
         const shared = others.get(titleKey(credit));

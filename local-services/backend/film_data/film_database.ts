@@ -9,6 +9,7 @@ import {
   rowsOf,
   type Summary,
   type TitleId,
+  titleKey,
 } from './film_records.ts';
 
 export interface TmdbAddress {
@@ -129,8 +130,12 @@ export class FilmData {
     return this.#get(`/${kind}/${tmdbId}`, query, (body) => readDetails(body, kind, this.shortLanguage));
   }
 
-  person(id: number) {
-    return this.#get(`/person/${id}`, { append_to_response: 'combined_credits' }, readPerson);
+  async person(id: number) {
+    const fetchPerson = (films: FilmData) =>
+      films.#get(`/person/${id}`, { append_to_response: 'combined_credits' }, readPerson);
+    const person = await fetchPerson(this);
+    const creditsOf = async (films: FilmData) => (await fetchPerson(films))?.credits ?? [];
+    return person && { ...person, credits: await this.#translated(creditsOf) };
   }
 
   searchPeople(query: string) {
@@ -139,12 +144,17 @@ export class FilmData {
     );
   }
 
-  collection(id: number) {
-    return this.#get(`/collection/${id}`, {}, (body) => ({
-      name: trimmedTextOf(body.name),
-      backdropPath: trimmedTextOf(body.backdrop_path),
-      parts: readSummaries(body.parts, 'movie').sort((a, b) => (a.date ?? '9').localeCompare(b.date ?? '9')),
-    }));
+  async collection(id: number) {
+    const fetchCollection = (films: FilmData) =>
+      films.#get(`/collection/${id}`, {}, (body) => ({
+        name: trimmedTextOf(body.name),
+        backdropPath: trimmedTextOf(body.backdrop_path),
+        parts: readSummaries(body.parts, 'movie').sort((a, b) =>
+          (a.date ?? '9').localeCompare(b.date ?? '9'),
+        ),
+      }));
+    const partsOf = async (films: FilmData) => (await fetchCollection(films)).parts;
+    return { ...(await fetchCollection(this)), parts: await this.#translated(partsOf) };
   }
 
   genreNames(kind: Kind) {
@@ -152,18 +162,24 @@ export class FilmData {
     return this.#get(`/genre/${kind}/list`, {}, (body) => new Map(rowsOf(body.genres).map(read)));
   }
 
-  async #list(path: string, kind: Kind, query: Record<string, string> = {}): Promise<Summary[]> {
-    const translated = this.#alsoNamedIn.map(async (language) => {
-      const titles = await optional(this.inLanguage(language).#summaries(path, kind, query));
-      return { language, titles: new Map(titles?.map(({ tmdbId, title }) => [tmdbId, title])) };
+  #list(path: string, kind: Kind, query: Record<string, string> = {}) {
+    return this.#translated((films) => films.#summaries(path, kind, query));
+  }
+
+  /** Adds what the titles are called in the other languages, each of which costs one request for all of them. */
+  async #translated<Title extends Summary>(
+    fetch: (films: FilmData) => Promise<readonly Title[]>,
+  ): Promise<Title[]> {
+    const others = this.#alsoNamedIn.map(async (language) => {
+      const titles = (await optional(fetch(this.inLanguage(language)))) ?? [];
+      return { language, names: new Map(titles.map((title) => [titleKey(title), title.title])) };
     });
-    const [own, lists] = await Promise.all([this.#summaries(path, kind, query), Promise.all(translated)]);
-    if (lists.length === 0) return own;
-    return own.map((summary) => ({
-      ...summary,
-      translations: lists.flatMap(({ language, titles }) => {
-        const title = titles.get(summary.tmdbId);
-        return title ? { language, title } : [];
+    const [titles, translations] = await Promise.all([fetch(this), Promise.all(others)]);
+    return titles.map((title) => ({
+      ...title,
+      translations: translations.flatMap(({ language, names }) => {
+        const name = names.get(titleKey(title));
+        return name ? { language, title: name } : [];
       }),
     }));
   }
