@@ -158,25 +158,25 @@ it('opens a hit in its own kind, remembers the query, and offers it again', asyn
 });
 
 function RailAndSearch() {
-  const [isActive, setIsActive] = useState(false);
+  const [isLoaded, setIsLoaded] = useState(false);
   return (
     <>
       <nav>
-        <button type="button" onClick={() => setIsActive(true)}>
+        <button type="button" onClick={() => setIsLoaded(true)}>
           Rail
         </button>
       </nav>
-      <TvSearchScreen isActive={isActive} searchKeyPresses={0} />
+      {isLoaded && <TvSearchScreen isActive searchKeyPresses={1} />}
     </>
   );
 }
 
-it('leaves the focus with a viewer who has gone to the rail before the search shows', async () => {
+it('leaves the focus with a viewer who has gone to the rail before the search has loaded', async () => {
   await renderSignedIn(<RailAndSearch />, { launch: { isTelevision: true } });
-  await screen.findByRole('textbox');
   const rail = screen.getByRole('button', { name: 'Rail' });
   rail.focus();
   fireEvent.click(rail);
+  await screen.findByRole('textbox');
   expect(document.activeElement).toBe(rail);
 });
 

@@ -79,16 +79,20 @@ function TvSearchPage({ isActive, searchKeyPresses }: TvSearchScreenProps) {
   const focusRowSoon = (row: number) => setPendingFocus({ move: () => chain.restoreSectionFocus(row) });
   const focusBelowInput = () => chain.focusAdjacentSection(INPUT_ROW, 1);
 
-  const focusOnInput = useEffectEvent((opensKeyboard: boolean) => {
-    if (moodPrompt || isFocusInNavigation()) return;
-    if (opensKeyboard) focusAndOpenKeyboard(field);
-    else chain.restoreSectionFocus(INPUT_ROW);
+  // A new page has the focus there anyway, and its viewer may be typing by the time that an effect runs.
+  const wasShown = useRef(false);
+  const returnToInput = useEffectEvent(() => {
+    if (wasShown.current && !moodPrompt) chain.restoreSectionFocus(INPUT_ROW);
+    wasShown.current = true;
+  });
+  useLayoutEffect(() => {
+    if (isActive) returnToInput();
+  }, [isActive]);
+  const openKeyboard = useEffectEvent(() => {
+    if (!moodPrompt && !isFocusInNavigation()) focusAndOpenKeyboard(field);
   });
   useEffect(() => {
-    if (isActive) focusOnInput(false);
-  }, [isActive]);
-  useEffect(() => {
-    if (searchKeyPresses > 0) focusOnInput(true);
+    if (searchKeyPresses > 0) openKeyboard();
   }, [searchKeyPresses]);
 
   useTvBackHandler(() => {
