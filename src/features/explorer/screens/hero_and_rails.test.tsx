@@ -211,7 +211,15 @@ it("keeps the scores of the hero and of tonight's matches current", async () => 
   const hero = () => screen.queryByRole('region', { name: 'Owls – Larks' });
   const feed = feedOf({
     liveHero: { event: event(1) },
-    tonight: [{ kind: 'live_event', id: 'e', event: event(1) }],
+    tonight: [
+      { kind: 'live_event', id: 'e', event: event(1) },
+      {
+        kind: 'live_event',
+        id: 'f',
+        // Over by the time of the first request.
+        event: { ...event(9), id: 'f', startsAt: new Date(Date.now() - 7_200_000).toISOString() },
+      },
+    ],
   });
   const timers = vi.spyOn(globalThis, 'setInterval');
   show(
@@ -233,6 +241,7 @@ it("keeps the scores of the hero and of tonight's matches current", async () => 
   tickWith([parseSportsEvent(event(2))!]);
   await findButton(/LIVE · 2'.*2 – 0/);
   expect(hero()?.textContent).toContain('2 – 0');
+  expect(screen.getByRole('button', { name: /9 – 0/ }).textContent).not.toContain('LIVE');
   tickWith([]);
   await vi.waitFor(() =>
     expect(screen.getByRole('button', { name: /2 – 0/ }).textContent).not.toContain('LIVE'),

@@ -2,6 +2,9 @@ import { useCallback, useState } from 'react';
 import { isLiveOrNear, type SportsEvent, useAgenda, useLiveTick } from '#features/agenda';
 import { usePlaylists } from '#features/playlists';
 
+/** Shorter than any match, so one that began before and is missing from the live ones has ended. */
+const SURELY_LISTED_MS = 60 * 60_000;
+
 /** A match that the backend no longer lists as live has ended with its latest score. */
 const asOver = (event: SportsEvent): SportsEvent =>
   event.status === 'live' ? { ...event, status: 'finished', scores: event.liveScore } : event;
@@ -20,8 +23,14 @@ export function useCurrentScores(matches: readonly SportsEvent[], isActive: bool
     if (!events || signal.aborted) return;
     setLatest((previous) => {
       const before = previous?.of === matches ? previous.events : [];
-      const gone = before.filter(({ id }) => events.every((event) => event.id !== id));
-      return { of: matches, events: [...events, ...gone.map(asOver)] };
+      // It may have ended before the first of these requests.
+      const begun = matches.filter(
+        ({ status, startsAt }) =>
+          status === 'live' && startsAt !== null && Date.now() - startsAt > SURELY_LISTED_MS,
+      );
+      const known = new Map([...begun, ...before].map((event) => [event.id, event]));
+      for (const { id } of events) known.delete(id);
+      return { of: matches, events: [...events, ...[...known.values()].map(asOver)] };
     });
   };
   useLiveTick(isActive && matches.some(isLiveOrNear), (signal) => void load(signal));
