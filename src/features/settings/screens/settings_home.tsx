@@ -171,7 +171,7 @@ function WideSettings({ pages }: { pages: SettingsPages }) {
                 aria-current={name === selected ? 'page' : undefined}
                 onClick={() => choose(name)}
               >
-                <AppIcon glyph={glyph} size={20} />
+                <AppIcon glyph={glyph} size={20} colour={name === selected ? accent : undefined} />
                 <span>{t(title)}</span>
               </button>
             );
