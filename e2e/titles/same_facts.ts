@@ -25,8 +25,13 @@ export async function expectSameFacts(
   search: { open(): Promise<void>; openTitle(name: string): Promise<void>; return(): Promise<void> },
 ) {
   const expected = new Map<string, string[]>();
+  let { playlistId } = app;
   for (const type of ['XTREAM', 'M3U', 'MAC_PORTAL'] as const) {
-    if (type !== 'XTREAM') await app.addPlaylist(demoPlaylist(app.demoAddress, { type }));
+    if (type !== 'XTREAM') {
+      // The pages also offer the versions of other playlists.
+      await app.call(`DELETE /playlists/${playlistId}`);
+      playlistId = await app.addPlaylist(demoPlaylist(app.demoAddress, { type }));
+    }
     await app.open();
     await search.open();
     for (const title of TITLES) {
