@@ -9,7 +9,8 @@ it('finds a film of a portal in a category that nobody has opened', async () => 
   const { films, portal } = services;
   await films.loadMovies();
   const { films: all } = (await portal.loadPortalVodPage('*', 500))!;
-  const wanted = all.find(({ streamId }) => !films.movieById(streamId))!;
+  // The backend takes a long name for a wish.
+  const wanted = all.find(({ streamId, name }) => !films.movieById(streamId) && name.split(' ').length > 4)!;
 
   const session = new SearchSession(services);
   onTestFinished(session.start());

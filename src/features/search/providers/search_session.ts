@@ -110,7 +110,7 @@ export class SearchSession extends ChangeNotifier {
   readonly clearQuery = () => this.onQueryChanged('');
 
   async #runSmartSearch(query: string) {
-    const { explorerService, liveTv, device } = this.parts;
+    const { explorerService, films, series, liveTv, device } = this.parts;
     this.#request = new AbortController();
     const { signal } = this.#request;
     if (device.isTvDevice) this.#show({ programmes: searchGuideProgrammes(liveTv, query) });
@@ -119,8 +119,8 @@ export class SearchSession extends ChangeNotifier {
       .then(readSmartSearch)
       .catch((error) => (signal.aborted ? undefined : ignoreExpectedFailure(error)));
     if (signal.aborted) return;
-    if (answer?.intent !== 'wish')
-      for (const titles of [this.parts.films, this.parts.series]) void titles.searchProvider(query);
+    // Wishes too, because a long name can look like one.
+    for (const titles of [films, series]) void titles.searchProvider(query);
     this.#show({ phase: 'settled', answer: answer ?? NO_ANSWER });
     if (hitCount(this.#state.results) === 0) this.#searchAgain();
   }
