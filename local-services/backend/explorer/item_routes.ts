@@ -1,5 +1,4 @@
 import { type Context, Hono } from 'hono';
-import { languageRank } from '#text/language_rank.ts';
 import { readTitleName } from '#text/title_names.ts';
 import { recordOf, textOf, trimmedTextOf } from '../../unknown.ts';
 import { answer, bodyOf, missing, notFound, type SignedIn } from '../calls.ts';
@@ -8,7 +7,6 @@ import type { Details, Kind } from '../film_data/film_records.ts';
 import { findPlaylist, type Playlist } from '../playlists.ts';
 import type { ListedTitle } from '../sources/source.ts';
 import { identifyByName } from './identify_title.ts';
-import type { Version } from './playlist_titles.ts';
 import {
   describeImages,
   type ExplorerParts,
@@ -56,16 +54,12 @@ export function itemRoutes(parts: ExplorerParts) {
     })
     .get('/explorer/item/:key/versions', async (context) => {
       const { view, title } = await byKey(context);
-      const views = await viewsWith(title, view, context, parts);
-      const rank = ({ name }: Version) => languageRank(name, view.films.language);
-      const versions = views.flatMap(({ playlist, versionsOf }) =>
-        versionsOf(title)
-          .sort((a, b) => b.qualityScore - a.qualityScore || rank(a) - rank(b))
-          .flatMap(({ streamId, quality, name, qualityScore }) => {
-            const source = { playlistId: playlist?.id, sourcePlaylist: playlist?.name };
-            return streamId ? { streamId, quality, name, qualityScore, ...source } : [];
-          }),
-      );
+      const source = { playlistId: view.playlist?.id, sourcePlaylist: view.playlist?.name };
+      const versions = view
+        .versionsOf(title)
+        .flatMap(({ streamId, quality, name, qualityScore }) =>
+          streamId ? { streamId, quality, name, qualityScore, ...source } : [],
+        );
       return answer(context, { versions });
     })
     .get('/explorer/tmdb-item/:id{\\d+}', async (context) => {

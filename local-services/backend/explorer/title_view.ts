@@ -1,9 +1,11 @@
 import type { Context } from 'hono';
+import { languageRank } from '#text/language_rank.ts';
 import type { SignedIn } from '../calls.ts';
 import type { FilmData, FilmDatabase } from '../film_data/film_database.ts';
 import type { Details, Summary } from '../film_data/film_records.ts';
 import { activePlaylist, type Playlist, playlistsOf } from '../playlists.ts';
 import { type Matchings, MOST_PLAYLISTS, type PlaylistMatching } from './matching.ts';
+import type { Version } from './playlist_titles.ts';
 
 const MOST_COMPANIES = 3;
 
@@ -58,7 +60,12 @@ export class TitleView {
     this.matching = matching;
   }
 
-  versionsOf = (title: Summary) => this.matching?.versionsOf(title) ?? [];
+  /** The best quality first, and of equal ones the caller's language. */
+  versionsOf(title: Summary) {
+    const rank = ({ name }: Version) => languageRank(name, this.films.language);
+    const versions = this.matching?.versionsOf(title) ?? [];
+    return versions.sort((a, b) => b.qualityScore - a.qualityScore || rank(a) - rank(b));
+  }
   isAvailable = (title: Summary) => this.versionsOf(title).length > 0;
   isChecking = (title: Summary) => (this.matching?.isChecking ?? false) && !this.isAvailable(title);
 

@@ -293,12 +293,25 @@ export class TmdbTitleProvider extends ChangeNotifier {
   }
 }
 
-/** Stands in when the list of versions is empty or could not be loaded. Its quality is unknown. */
-function sourcesNamedBy(item: MediaItem): StreamSource[] {
-  const named = [...item.availablePlaylists, { ...item, playlistName: '' }].find(({ streamId }) => streamId);
-  if (!named?.streamId || !named.playlistId) return [];
-  const { streamId, playlistId, playlistName, streamName } = named;
-  return [
-    { id: streamId, playlistId, playlistName, name: streamName ?? item.title, quality: '', qualityScore: 0 },
-  ];
+/**
+ * Stand in when the list of versions is empty, as for a title that only other playlists have, or could not be loaded. Their
+ * quality is unknown.
+ */
+function sourcesNamedBy(item: MediaItem) {
+  const sources = [...item.availablePlaylists, { ...item, playlistName: '' }].flatMap(
+    ({ streamId, playlistId, playlistName, streamName }): StreamSource[] =>
+      streamId && playlistId
+        ? [
+            {
+              id: streamId,
+              playlistId,
+              playlistName,
+              name: streamName ?? item.title,
+              quality: '',
+              qualityScore: 0,
+            },
+          ]
+        : [],
+  );
+  return sources.filter((source, at) => sources.findIndex((other) => isSameItem(other, source)) === at);
 }
