@@ -106,6 +106,21 @@ it.each(['XTREAM', 'M3U'] as const)(
   },
 );
 
+it('finds what only another playlist has, if it can be played from there', async () => {
+  const { services, call, get, playlistId } = await open('M3U');
+  const portal = demoPlaylist(services.settings.KORVELLO_DEMO_ADDRESS, { type: 'MAC_PORTAL' });
+  await addTestPlaylist(call, portal);
+  const { item } = await get(`/explorer/tmdb-item/${LISTED.tmdbId}?type=movie`);
+  expect(item).toMatchObject({ isAvailableInPlaylist: true, availablePlaylists: [{ playlistId }] });
+  const { streamId } = item.availablePlaylists[0];
+  expect((await call('POST /explorer/stream-url', { playlistId, streamId })).data.streamUrl).toContain(
+    streamId,
+  );
+  // Only devices read the episodes of an M3U list.
+  const show = await get(`/explorer/tmdb-item/${series(3).tmdbId}?type=tv`);
+  expect(show.item.isAvailableInPlaylist).toBe(false);
+});
+
 it('claims nothing about a portal until a device reports a match, nor when the provider is down', async () => {
   const portal = await open('MAC_PORTAL');
   const path = `/explorer/item/tmdb_lookup_${LISTED.tmdbId}`;

@@ -40,8 +40,11 @@ export async function viewsWith(
   parts: ExplorerParts,
 ) {
   if (view.isAvailable(title) || view.isChecking(title)) return [view];
+  // Devices read portals and the episodes of lists themselves, and only those of the active playlist.
+  const canPlay = ({ type, status }: Playlist) =>
+    status !== 'OFFLINE' && (type === 'XTREAM' || (type === 'M3U' && title.kind === 'movie'));
   const others = playlistsOf(context.var.household)
-    .filter(({ id }) => id !== view.playlist?.id)
+    .filter((playlist) => playlist.id !== view.playlist?.id && canPlay(playlist))
     .slice(0, MOST_PLAYLISTS - 1);
   const views = await Promise.all(others.map((playlist) => openTitleView(context, parts, playlist)));
   const found = views.filter((other) => other.isAvailable(title));
