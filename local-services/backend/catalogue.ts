@@ -3,7 +3,7 @@ import { readChannelName } from '#text/channels/provider_name.ts';
 import { liveQualityRank } from '#text/channels/stream_quality.ts';
 import { tellNamesakesApart } from '#text/namesakes.ts';
 import { qualityRank } from '#text/quality_labels.ts';
-import { groupingKey, readTitleName, shownName, type TitleName } from '#text/title_names.ts';
+import { groupingKey, qualifierOf, readTitleName, shownName, type TitleName } from '#text/title_names.ts';
 import { TitleRows } from '#text/title_rows.ts';
 import { listOf, recordOf, textOf } from '../unknown.ts';
 import { answer, notFound, Refused, type SignedIn } from './calls.ts';
@@ -146,8 +146,8 @@ function groupedTitles(items: Item[]) {
   for (const name of names) rows.add(groupingKey(name));
   const titles = rows
     .titles((place) => {
-      const { year, country } = names[place]!;
-      return { year, country, tmdbId: items[place]!.tmdbId ?? null };
+      const name = names[place]!;
+      return { year: name.year, qualifier: qualifierOf(name), tmdbId: items[place]!.tmdbId ?? null };
     })
     .map((places) => joined([places].flat().map((place) => items[place]!)));
   return tellNamesakesApart(titles, ({ rawNames: [name = ''] = [] }) => readTitleName(name));

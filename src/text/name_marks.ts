@@ -54,7 +54,7 @@ add('name', 'leg dub dubbed audio sub subs');
 add('always', 'bkp', { isBackup: true });
 add('word', 'backup', { isBackup: true });
 
-add('always', 'vostfr vost stfr subfrench', { language: 'vostfr' });
+add('always', 'vostfr vost stfr subfrench soustitré', { language: 'vostfr' });
 add('always', 'vf vff vfq vfi vf2 truefrench fr', { language: 'fr' });
 add('always', 'vo', { language: 'vo' });
 add('word', 'french', { language: 'fr' });
@@ -68,6 +68,7 @@ const DUBBED = {
   pt: 'legendado legendada dublado dublada',
   es: 'vose subtitulado subtitulada español_latino audio_latino',
   it: 'sub_ita',
+  de: 'omu untertitel',
   tr: 'dublaj altyazı altyazılı altyazili türkçe_dublaj türkçe_altyazılı türkçe_altyazili tr_dublaj tr_altyazılı tr_altyazili',
   pl: 'lektor_pl napisy_pl dubbing_pl',
   nl: 'nl_gesproken',
@@ -108,7 +109,22 @@ const LANGUAGES = {
   fi: 'finnish',
   ko: 'korean',
   ja: 'japanese',
-  zh: 'chinese',
+  zh: 'chinese mandarin cantonese',
+  th: 'thai',
+  vi: 'vietnamese',
+  id: 'indonesian',
+  tl: 'tagalog filipino',
+  fa: 'persian farsi',
+  he: 'hebrew',
+  el: 'greek',
+  cs: 'czech',
+  hu: 'hungarian',
+  ro: 'romanian',
+  bg: 'bulgarian',
+  hr: 'croatian',
+  sr: 'serbian',
+  sq: 'albanian',
+  uk: 'ukrainian',
 };
 for (const [language, words] of Object.entries(LANGUAGES)) add('name', words, { language });
 

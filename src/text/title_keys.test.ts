@@ -54,6 +54,8 @@ it.each([
     'Kevin (Probably) Saves the World',
   ],
   ['Vaiana (Nordic Subs)', 'vaiana', 'vaiana', 'Vaiana'],
+  ['Chernobyl (Mini Series) (Thai)', 'chernobyl', 'chernobyl', 'Chernobyl'],
+  ['Greek (2007) HD', 'greek', 'greek', 'Greek'],
   ['Breaking Bad (2008) (US)', 'breaking bad', 'breaking bad', 'Breaking Bad'],
   // Seasons that are listed as series of their own
   ['FR - Naruto Saison 2 (2003) VF', 'naruto', 'naruto', 'Naruto S02'],

@@ -73,6 +73,10 @@ export function groupingKey({ title, season, languages }: TitleName) {
   return language && /[a-z]/.test(letters) ? `${letters}|${language}` : letters;
 }
 
+/** What stands behind the title of one of several that are called alike. */
+export const qualifierOf = ({ country, addition }: TitleName) =>
+  country ?? (addition && comparableLetters(addition));
+
 /** Most names say nothing of one of them, so a shared list saves a third of the memory that they take. */
 const NONE: readonly string[] = [];
 const including = (list: readonly string[], item: string) => (list.includes(item) ? list : [...list, item]);
@@ -407,11 +411,11 @@ class NameReading {
   }
 }
 
-/** Nothing that lists say of a version, such as "Nordic Subs" or "Disney". */
-const isAddition = (content: string) =>
-  /^\p{L}.*\p{Ll}/u.test(content) &&
-  !isSource(content) &&
-  !content.split(/[\s,;/+&|-]+/).some((word) => marksOf(word));
+/** Lists also say there what a version is, or a collection: "Nordic Subs", "Disney", "TV Series". */
+function isAddition(content: string) {
+  const words = content.split(/[\s,;/+&|-]+/);
+  return /^\p{L}.*\p{Ll}/u.test(content) && !isSource(words.at(-1)!) && !words.some((word) => marksOf(word));
+}
 
 /** "Kevin (Probably) Saves the World" */
 const isFollowedByTitle = (rest: string) =>

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { groupingKey, readTitleName } from './title_names.ts';
+import { groupingKey, qualifierOf, readTitleName } from './title_names.ts';
 import { TitleRows } from './title_rows.ts';
 
 /** The places of the rows that become one title. */
@@ -7,7 +7,11 @@ function titlesOf(...rows: (readonly [name: string, tmdbId: number | null])[]) {
   const names = rows.map(([name]) => readTitleName(name));
   const titleRows = new TitleRows((row) => groupingKey(names[row]!));
   for (const name of names) titleRows.add(groupingKey(name));
-  return titleRows.titles((row) => ({ ...names[row]!, tmdbId: rows[row]![1] }));
+  return titleRows.titles((row) => ({
+    year: names[row]!.year,
+    tmdbId: rows[row]![1],
+    qualifier: qualifierOf(names[row]!),
+  }));
 }
 const named = (...names: string[]) => titlesOf(...names.map((name) => [name, null] as const));
 
@@ -31,6 +35,7 @@ it.each([
     ['Ghosts (US) (2021)', 'Ghosts (UK) (2019)', 'Ghosts (2021)', 'Ghosts'],
     [[0, 2], 1, 3],
   ],
+  ['films of a series', ['Matrix (Reloaded)', 'Matrix (Revolutions)', 'Matrix (Reloaded) 4K'], [[0, 2], 1]],
   ['seasons', ['Naruto S01', 'Naruto S02 HD', 'Naruto (Season 2)', 'Naruto'], [0, [1, 2], 3]],
   ['titles with words like marks', ['French Kiss', 'Kiss', 'Ultra Violet', 'Violet'], [0, 1, 2, 3]],
   ['years', ['Galactica (1978)', 'Galactica (2003) HD', 'Galactica (2003)'], [0, [1, 2]]],
@@ -46,5 +51,9 @@ it('tells titles of one name apart by their TMDB ids', () => {
   expect(titles(['Galactica', 501], ['Galactica', 1972], ['Galactica HD', 501])).toEqual([[0, 2], 1]);
   // Without an id a row joins the only title that it fits, and none when there are two.
   expect(titles(['Dune (2021) HD', null], ['Dune (2021)', 1], ['Dune (1984)', 2])).toEqual([[0, 1], 2]);
+  expect(titles(['Dune (Uncensored)', 1], ['Dune (Restored)', 1], ['Dune (Restored)', 2])).toEqual([
+    [0, 1],
+    2,
+  ]);
   expect(titles(['Dune HD', null], ['Dune', 1], ['Dune', 2]).sort()).toEqual([0, 1, 2]);
 });

@@ -3,12 +3,13 @@ import { FirstRows } from './first_rows.ts';
 export interface TitleFacts {
   year: number | null;
   tmdbId: number | null;
-  country: string | null;
+  /** See `qualifierOf`. */
+  qualifier: string | null;
 }
 
 /**
  * Groups rows into versions of one film or series by the `groupingKey` of their names. Rows with equal keys are split by
- * TMDB id, year and country. A row that lacks one of them joins the title that it fits, if there is exactly one.
+ * TMDB id, year and qualifier. A row that lacks one of them joins the title that it fits, if there is exactly one.
  */
 export class TitleRows {
   readonly #firstRows: FirstRows;
@@ -44,46 +45,53 @@ export class TitleRows {
     const titles = this.#namesakes.slice();
     this.#namesakes.forEach((rows, first) => {
       if (!Array.isArray(rows)) return;
-      for (const country of splitByCountry(rows, factsOf))
-        for (const title of splitByFacts(country, country.map(factsOf), first !== this.#firstNameless))
+      for (const group of splitByQualifier(rows, factsOf))
+        for (const title of splitByFacts(group, group.map(factsOf), first !== this.#firstNameless))
           titles[title[0]!] = title;
     });
     return titles.filter((title) => title !== null);
   }
 }
 
-interface Country {
+interface Qualified {
   rows: number[];
   ids: Set<number | null>;
   years: Set<number | null>;
 }
 
-/** "The Office (US)" is another series than "The Office (UK)", but many lists name the country of every series. */
-function splitByCountry(rows: number[], factsOf: (row: number) => TitleFacts): number[][] {
-  const countries = new Map<string, Country>();
+/**
+ * "The Office (US)" is another series than "The Office (UK)", and "Matrix (Reloaded)" another film than "Matrix
+ * (Revolutions)". But a list may well name the country of every series, so one qualifier alone splits nothing.
+ */
+function splitByQualifier(rows: number[], factsOf: (row: number) => TitleFacts): number[][] {
+  const byQualifier = new Map<string, Qualified>();
+  const byId = new Map<number, Qualified>();
   const others: number[] = [];
   for (const row of rows) {
-    const { country: name, year, tmdbId } = factsOf(row);
-    if (name === null) {
+    const { qualifier, year, tmdbId } = factsOf(row);
+    if (qualifier === null) {
       others.push(row);
       continue;
     }
-    const country = countries.get(name) ?? { rows: [], ids: new Set(), years: new Set() };
-    countries.set(name, country);
-    country.rows.push(row);
-    country.ids.add(tmdbId);
-    country.years.add(year);
+    const group = (tmdbId !== null && byId.get(tmdbId)) ||
+      byQualifier.get(qualifier) || { rows: [], ids: new Set(), years: new Set() };
+    byQualifier.set(qualifier, group);
+    if (tmdbId !== null) byId.set(tmdbId, group);
+    group.rows.push(row);
+    group.ids.add(tmdbId);
+    group.years.add(year);
   }
-  if (countries.size < 2) return [rows];
+  const groups = [...new Set([...byQualifier.values(), ...byId.values()])];
+  if (groups.length < 2) return [rows];
   const unclear: number[] = [];
   for (const row of others) {
     const { year, tmdbId } = factsOf(row);
-    const fitting = [...countries.values()].filter(
+    const fitting = groups.filter(
       ({ ids, years }) => (tmdbId !== null && ids.has(tmdbId)) || (year !== null && years.has(year)),
     );
     (fitting.length === 1 ? fitting[0]!.rows : unclear).push(row);
   }
-  const split = Array.from(countries.values(), (country) => country.rows.sort((x, y) => x - y));
+  const split = groups.map((group) => group.rows.sort((x, y) => x - y));
   return unclear.length > 0 ? [...split, unclear] : split;
 }
 

@@ -1,7 +1,7 @@
 import { tellNamesakesApart } from '#text/namesakes.ts';
 import { type NamedVariant, variantOf } from '#text/quality_labels.ts';
 import { nonEmptyText, type Row, readTmdbId } from '#text/row_values.ts';
-import { groupingKey, readTitleName, shownName, type TitleName } from '#text/title_names.ts';
+import { groupingKey, qualifierOf, readTitleName, shownName, type TitleName } from '#text/title_names.ts';
 import { TitleRows } from '#text/title_rows.ts';
 import type { StreamVariant, VodMovie } from './records.ts';
 import { catalogIdOfRow, firstTextOf, isYes, ratingOf } from './row_facts.ts';
@@ -40,7 +40,7 @@ class FilmStream {
   readonly name: string;
   readonly variant: NamedVariant;
   readonly year: number | null;
-  readonly country: string | null;
+  readonly qualifier: string | null;
   readonly containerExtension: string;
   readonly logo: string | null;
   readonly backdropUrl: string | null;
@@ -60,7 +60,7 @@ class FilmStream {
     this.name = shownName(name);
     this.variant = variantOf(name);
     this.year = name.year;
-    this.country = name.country;
+    this.qualifier = qualifierOf(name);
     this.containerExtension = nonEmptyText(row.container_extension) ?? 'mp4';
     this.logo = nonEmptyText(row.stream_icon);
     this.backdropUrl = firstTextOf(row.backdrop_path);

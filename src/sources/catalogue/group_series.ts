@@ -1,7 +1,7 @@
 import { tellNamesakesApart } from '#text/namesakes.ts';
 import { variantOf } from '#text/quality_labels.ts';
 import { nonEmptyText, type Row, readTmdbId } from '#text/row_values.ts';
-import { groupingKey, readTitleName, shownName } from '#text/title_names.ts';
+import { groupingKey, qualifierOf, readTitleName, shownName } from '#text/title_names.ts';
 import { TitleRows } from '#text/title_rows.ts';
 import { parseYearLoose } from '#text/title_years.ts';
 import type { SeriesItem } from './records.ts';
@@ -46,8 +46,8 @@ export function joinSeries(series: readonly SeriesItem[]): SeriesItem[] {
   const seriesAt = (place: number) => series[place]!;
   const titles = rows
     .titles((place) => {
-      const { year, country } = names[place]!;
-      return { year, country, tmdbId: seriesAt(place).tmdbId };
+      const name = names[place]!;
+      return { year: name.year, qualifier: qualifierOf(name), tmdbId: seriesAt(place).tmdbId };
     })
     .map((title) => (typeof title === 'number' ? seriesAt(title) : joinVersions(title.map(seriesAt))));
   return tellNamesakesApart(titles, ({ rawName, releaseDate }) => {
