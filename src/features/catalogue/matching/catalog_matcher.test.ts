@@ -14,7 +14,10 @@ async function openMatcher(
   const { parts, hidden } = createParts<'movies'>(movies);
   const films = new VodProvider(parts);
   const series = new SeriesProvider(createParts<'series'>(shows).parts);
-  const matcher = new CatalogMatcher(films, series, inPlaceWork, { fetchNames: async () => names });
+  const matcher = new CatalogMatcher(films, series, inPlaceWork, {
+    fetchNames: async () => names,
+    findCastByTitle: async (title) => (title === 'Der Pate' ? { tmdbId: 238, cast: [] } : null),
+  });
   onTestFinished(() => matcher.dispose());
   await Promise.all([films.loadMovies(), series.loadSeries()]);
   await Promise.all([films.titlesIndexed(), series.titlesIndexed()]);
@@ -103,7 +106,8 @@ it.each([
   ['|FR| LE PARRAIN (1972) 4K', true],
   ['Le Parrain (1972)', true],
   ['AR - The Godfather (1972)', true],
-  ['Le Parrain', false], // could be any film of that name
+  ['Le Parrain', false], // other films are called so, too
+  ['Der Pate', true],
   ['FR - Le Parrain (1990)', false],
   ['ES - Le Parrain (1972)', false],
   ['IT - Il padrino, parte II (1972)', false],
@@ -112,6 +116,7 @@ it.each([
     { language: 'en', title: 'The Godfather' },
     { language: 'fr', title: 'Le Parrain' },
     { language: 'it', title: 'Il padrino' },
+    { language: 'de', title: 'Der Pate' },
   ];
   const names = { year: 1972, originalTitle: 'Mob', translations };
   const { matcher } = await openMatcher(filmsOf({ name }), undefined, names);

@@ -12,6 +12,7 @@ import { TitleKeyCache } from './title_key_cache.ts';
 import { isTmdbId, type KeyedTranslation, type TitleQuery } from './title_match.ts';
 
 const MOST_LEARNED = 500;
+const MOST_CONFIRMED = 3;
 
 interface LearnedNames extends Pick<TmdbNames, 'year' | 'originalTitle'> {
   readonly translations: readonly KeyedTranslation[];
@@ -43,7 +44,7 @@ export class CatalogMatcher extends ChangeNotifier {
     readonly films: VodProvider,
     readonly series: SeriesProvider,
     work: Pick<SourceWork, 'run'>,
-    private readonly tmdb: Pick<TmdbClient, 'fetchNames'>,
+    private readonly tmdb: Pick<TmdbClient, 'fetchNames' | 'findCastByTitle'>,
   ) {
     super();
     this.#keys = new TitleKeyCache(work, () => this.#changed());
@@ -82,16 +83,39 @@ export class CatalogMatcher extends ChangeNotifier {
 
   /**
    * Asks TMDB what a title is called in other languages, one of which the playlist may use. Every lookup with its TMDB id
-   * knows these names from then on. It costs a request, so it is not for the titles of a list.
+   * knows these names from then on. It costs requests, so it is not for the titles of a list.
    */
   async learnNames(kind: TitleKind, tmdbId: number) {
+    const isFound = () => this.findCatalogMatch(kind === 'series', { tmdbId }) !== null;
+    if (isFound()) return;
     const key = contentKey(kind, tmdbId);
-    const names = this.#learned.has(key) ? null : await this.tmdb.fetchNames(tmdbId, kind);
-    if (!names || this.isDisposed) return;
-    const translations = names.translations.map((name) => ({ ...name, key: titleLookupKey(name.title) }));
-    this.#learned.set(key, { ...names, translations });
-    dropOldest(this.#learned, MOST_LEARNED);
-    if (this.findCatalogMatch(kind === 'series', { tmdbId })) this.#changed();
+    if (!this.#learned.has(key)) {
+      const names = await this.tmdb.fetchNames(tmdbId, kind);
+      if (!names || this.isDisposed) return;
+      const translations = names.translations.map((name) => ({ ...name, key: titleLookupKey(name.title) }));
+      this.#learned.set(key, { ...names, translations });
+      dropOldest(this.#learned, MOST_LEARNED);
+    }
+    await titlesOf(this, kind).titlesIndexed();
+    if (!isFound()) await this.#confirmTranslation(kind, tmdbId);
+    if (isFound()) this.#changed();
+  }
+
+  /** A listed name that shows neither year nor language counts only if no other title is called so. */
+  async #confirmTranslation(kind: TitleKind, tmdbId: number) {
+    const key = contentKey(kind, tmdbId);
+    const learned = this.#learned.get(key);
+    if (!learned) return;
+    const possible = learned.translations
+      .map((name) => ({ ...name, isUnique: true }))
+      .filter((name) => titlesOf(this, kind).match({ tmdbId, year: learned.year, translations: [name] }))
+      .slice(0, MOST_CONFIRMED);
+    for (const name of possible) {
+      const only = await this.tmdb.findCastByTitle(name.title, kind, { languages: [name.language] });
+      if (only?.tmdbId !== tmdbId) continue;
+      this.#learned.set(key, { ...learned, translations: [name, ...learned.translations] });
+      return;
+    }
   }
 
   /** `streamId` is the film's stream id or the series id. */

@@ -45,7 +45,10 @@ async function openMatcher(playlist: Playlist) {
   await Promise.all([vod.loadMovies(), shows.loadSeries()]);
   if (playlist !== 'indexing') await Promise.all([vod.titlesIndexed(), shows.titlesIndexed()]);
   vi.spyOn(vod, 'activePlaylistId', 'get').mockReturnValue('home');
-  const matcher = new CatalogMatcher(vod, shows, inPlaceWork, { fetchNames: async () => null });
+  const matcher = new CatalogMatcher(vod, shows, inPlaceWork, {
+    fetchNames: async () => null,
+    findCastByTitle: async () => null,
+  });
   onTestFinished(() => matcher.dispose());
   return matcher;
 }

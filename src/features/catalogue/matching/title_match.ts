@@ -21,6 +21,8 @@ export interface TitleQuery {
 export interface KeyedTranslation extends TranslatedTitle {
   /** The title's `titleLookupKey`. */
   readonly key: string;
+  /** TMDB knows no other title of that name. */
+  readonly isUnique?: boolean;
 }
 
 export interface TitleMatch<Title> {
@@ -76,9 +78,12 @@ export function findTitleMatch<Title extends CatalogueTitle>(
 
   const withTranslation = () => {
     if (typeof year !== 'number') return;
-    for (const { language, title: translated, key } of translations) {
-      const entry = withKey(key, translated, (candidate, ownYear) =>
-        provesTranslation(languagesOf(candidate), ownYear !== null, language),
+    for (const { language, title: translated, key, isUnique } of translations) {
+      const entry = withKey(
+        key,
+        translated,
+        (candidate, ownYear) =>
+          isUnique || provesTranslation(languagesOf(candidate), ownYear !== null, language),
       );
       if (entry) return entry;
     }
