@@ -27,7 +27,7 @@ export interface LifeCycle {
   /** Drops what belongs to the profile. Also runs at sign-out, and when the last playlist has been deleted. */
   readonly resetForProfile?: Steps;
   readonly reloadForProfile?: Steps;
-  /** The viewer has chosen another language, and what was cached in the former one is gone. */
+  /** The viewer has chosen another language. What came in the former one is shown until its replacement arrives. */
   readonly reloadForLanguage?: Steps;
   /** Drops and erases whatever else belongs to the user. Runs at sign-out, after `resetForProfile`. */
   readonly resetForAccount?: Steps;
