@@ -47,6 +47,8 @@ test('sets an alert by holding OK, and opens the channels of a live match', asyn
   await expect
     .poll(async () => (await app.call('GET /follows')).data.follows[0].settings.alertBefore)
     .toBe(15);
+  // The alert belongs to the league and not to this match alone.
+  await expect(page.getByText(`Stop reminders: ${league.name}`)).toBeVisible();
 
   await app.press('ArrowLeft', 'ArrowUp', 'ArrowRight');
   await expect(focused(page)).toContainText('Owls');

@@ -79,7 +79,7 @@ export default {
   match: {
     openDetails: 'عرض التفاصيل',
     remindMe: 'ذكّرني',
-    kickoffAt: 'تبدأ في {{time}}',
+    kickoffAt: 'البداية في {{time}}',
     whereToWatch: 'أين تشاهد',
     oneChannel: 'قناة واحدة',
     channels_zero: 'القنوات: {{count}}',
@@ -102,6 +102,7 @@ export default {
     infos: 'معلومات',
     venue: 'المكان',
     referee: 'الحكم',
+    refereeNamed: 'الحكم: {{name}}',
     refereeUnknown: 'لم يُعلن',
     why: 'السبب',
   },

@@ -79,7 +79,7 @@ const discovery = {
   match: {
     openDetails: 'See details',
     remindMe: 'Remind me',
-    kickoffAt: 'starts at {{time}}',
+    kickoffAt: 'start: {{time}}',
     whereToWatch: 'Where to watch',
     oneChannel: '1 channel',
     channels_one: '{{count}} channel',
@@ -98,6 +98,7 @@ const discovery = {
     infos: 'Match facts',
     venue: 'Venue',
     referee: 'Referee',
+    refereeNamed: 'Referee: {{name}}',
     refereeUnknown: 'Not announced',
     why: 'Why',
   },

@@ -79,7 +79,7 @@ export default {
   match: {
     openDetails: 'Ver detalles',
     remindMe: 'Avisarme',
-    kickoffAt: 'empieza a las {{time}}',
+    kickoffAt: 'inicio a las {{time}}',
     whereToWatch: 'Dónde verlo',
     oneChannel: '1 canal',
     channels_one: '{{count}} canal',
@@ -98,6 +98,7 @@ export default {
     infos: 'Información',
     venue: 'Sede',
     referee: 'Árbitro',
+    refereeNamed: 'Árbitro: {{name}}',
     refereeUnknown: 'Sin anunciar',
     why: 'Por qué',
   },

@@ -99,6 +99,7 @@ export default {
     infos: 'Infos',
     venue: 'Lieu',
     referee: 'Arbitre',
+    refereeNamed: 'Arbitre : {{name}}',
     refereeUnknown: 'Non communiqué',
     why: 'Pourquoi',
   },

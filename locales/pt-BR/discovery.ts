@@ -98,6 +98,7 @@ export default {
     infos: 'Informações',
     venue: 'Local',
     referee: 'Árbitro',
+    refereeNamed: 'Árbitro: {{name}}',
     refereeUnknown: 'Não anunciado',
     why: 'Por quê',
   },

@@ -42,6 +42,20 @@ it('lists a match at 02:00 under tonight at 20:00, and drops a filter whose spor
   screen.getByText('Owls – Visitors');
 });
 
+it('says on the page of a match whether its alert is on', async () => {
+  const account = await openDemoAccount();
+  const source = { source: 'thesportsdb', externalId: '1' };
+  const league = { entityType: 'competition', sport: 'football', name: 'Owl League', ...source };
+  const { follow } = (await account.call('POST /follows', league)).data;
+  const followedBy = [{ followId: follow.id, name: follow.name }];
+  account.weather.on('/api/agenda', agendaOf(match('Owls', Date.now() + 5 * 86_400_000, { followedBy })));
+  const { services } = await renderSignedIn(<AgendaScreen isActive />, { account });
+  fireEvent.click(await screen.findByText('Owls – Visitors', {}, SLOW));
+  await screen.findByRole('button', { name: 'Reminder on' }, SLOW);
+  await act(() => services.followEditor.toggleMatchAlert(services.agendaStore.follows[0]!));
+  screen.getByRole('button', { name: 'Remind me' });
+});
+
 it('moves by keys between the sections, their rows and the preview of the focused row', async () => {
   const account = await openDemoAccount();
   account.weather.on(

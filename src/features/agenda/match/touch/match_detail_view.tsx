@@ -4,11 +4,12 @@ import { ActionButton } from '#kit/controls/action_button.tsx';
 import { LivePulseDot } from '#kit/painters/live_pulse_dot.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useFormats } from '#kit/theme/formats.ts';
-import { useCrests } from '../../agenda_services.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useAgenda, useCrests } from '../../agenda_services.ts';
 import { CompetitionBadge, EventCrest, SportFieldBackdrop, SportsImage } from '../../cards/crests.tsx';
 import { useEventPlayback } from '../../cards/use_event_playback.ts';
 import { channelStatusText } from '../../cards/watch_text.ts';
-import { formatClockTime, kickoffText, matchTitle } from '../../data/event_presentation.ts';
+import { formatClockTime, hasAlert, kickoffText, matchTitle } from '../../data/event_presentation.ts';
 import type { AgendaEntry, SportsEvent } from '../../data/records.ts';
 import { shortTeamName } from '../../data/sports_names.ts';
 import { matchFacts } from '../match_presentation.ts';
@@ -21,7 +22,7 @@ export interface MatchDetailViewProps {
   entry: AgendaEntry;
   /** Beside the wide agenda's list, as a page of its own, or beside the list on a television. */
   layout: 'pane' | 'screen' | 'tv';
-  /** Offers the "remind me" button. */
+  /** Offers the button that shows whether the viewer is reminded, and opens the choice. */
   onFollowAlerts?: (() => void) | undefined;
 }
 
@@ -38,6 +39,7 @@ function Match({ entry, layout, onFollowAlerts }: MatchDetailViewProps) {
   const { event, detail, options } = useMatch(entry.event, SETTLE_MS);
   const [chosenId, setChosenId] = useState<number | null>(null);
   const selected = options.find(({ streamId }) => streamId === chosenId) ?? recommendedOption(options);
+  const alertOn = useNotifier(useAgenda().agendaStore, ({ follows }) => hasAlert(entry, follows));
   const facts = matchFacts(t, useCrests(), event, detail);
   const kickoffLine = [
     detail?.round,
@@ -69,7 +71,11 @@ function Match({ entry, layout, onFollowAlerts }: MatchDetailViewProps) {
           )
         )}
         {onFollowAlerts && !facts.hasBegun && (
-          <ActionButton icon="reminderOff" label={t('discovery.match.remindMe')} onPress={onFollowAlerts} />
+          <ActionButton
+            icon={alertOn ? 'reminderOn' : 'reminderOff'}
+            label={t(alertOn ? 'mediaDetail.reminderOn' : 'discovery.match.remindMe')}
+            onPress={onFollowAlerts}
+          />
         )}
         {selected && (
           <WhereToWatchCard event={event} options={options} selected={selected} onSelect={setChosenId} />

@@ -15,10 +15,9 @@ import { useActionHints } from '../../cards/tv/tv_hints.tsx';
 import shared from '../../cards/tv/tv_sports.module.css';
 import type { AgendaEntry } from '../../data/records.ts';
 import { shortTeamName } from '../../data/sports_names.ts';
-import { hasMatchAlert } from '../../follows/follow_editor.ts';
 import { type FollowTarget, followTarget, pickFollowCandidate } from '../../follows/follow_matching.ts';
 import { openTvFollowScreen } from '../../follows/tv/tv_follow_screen.tsx';
-import { reminderFollow, useMatchAlert } from '../../follows/use_match_alert.ts';
+import { matchAlertHint, reminderFollow, useMatchAlert } from '../../follows/use_match_alert.ts';
 import { useMatch } from '../use_match.ts';
 import styles from './tv_match.module.css';
 import { TvMatchFacts, TvMatchHeader } from './tv_match_header.tsx';
@@ -74,10 +73,7 @@ export function TvMatchDetailScreen({ entry }: { entry: AgendaEntry }) {
   const hints = useActionHints({
     ok: isOnFollow ? followHint : watchHint,
     okLong:
-      reminder &&
-      onLongPress &&
-      (isOnFollow || isOnOptions) &&
-      t(hasMatchAlert(reminder) ? 'tvV2.agenda.hintUnremind' : 'tvV2.agenda.hintRemind15'),
+      reminder && onLongPress && (isOnFollow || isOnOptions) && matchAlertHint(t, reminder, 'hintRemind15'),
     back: t('tvV2.agenda.hintBackAgenda'),
   });
   return (

@@ -105,7 +105,7 @@ export function TvMatchFacts({
         {joinParts(
           kickoff !== null &&
             capitalizeFirst(t('discovery.match.kickoffAt', { time: formatClockTime(kickoff) })),
-          detail?.referee && `${t('discovery.match.referee')} : ${detail.referee}`,
+          detail?.referee && t('discovery.match.refereeNamed', { name: detail.referee }),
         )}
       </div>
       {children}

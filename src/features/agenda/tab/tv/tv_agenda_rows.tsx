@@ -43,7 +43,7 @@ import {
 } from '../../data/event_presentation.ts';
 import { shortTeamName } from '../../data/sports_names.ts';
 import { hasMatchAlert } from '../../follows/follow_editor.ts';
-import { reminderFollow, useMatchAlert } from '../../follows/use_match_alert.ts';
+import { matchAlertHint, reminderFollow, useMatchAlert } from '../../follows/use_match_alert.ts';
 import { openMatchDetailPage } from '../../match/match_detail_page.tsx';
 import { TvLiveTag } from '../../match/tv/tv_match_header.tsx';
 import { useWatchOptions } from '../../match/use_match.ts';
@@ -94,10 +94,7 @@ export const AgendaMatchRow = memo(function AgendaMatchRow({
   useKeyActions(node, {
     ok: isOnOthers ? others : t(canPlay ? 'common.watch' : 'tvV2.hint.open'),
     forward: canPlay && !isOnOthers && others,
-    okLong:
-      follow &&
-      !follow.legacy &&
-      t(hasMatchAlert(follow) ? 'tvV2.agenda.hintUnremind' : 'tvV2.agenda.hintRemind'),
+    okLong: follow && !follow.legacy && matchAlertHint(t, follow, 'hintRemind'),
   });
 
   const followed = followedReason(entry);
