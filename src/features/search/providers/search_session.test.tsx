@@ -14,13 +14,13 @@ it('finds a film of a portal in a category that nobody has opened', async () => 
 
   const session = new SearchSession(services);
   onTestFinished(session.start());
+  const awaited = new Set<string | null>();
+  session.subscribe(() => awaited.add(session.state.awaited));
   session.onQueryChanged(wanted.name);
   await vi.waitFor(
     () => expect(session.state.results.movies.map(({ id }) => id)).toContain(wanted.streamId),
     PATIENT,
   );
-  await vi.waitFor(
-    () => expect(session.state).toMatchObject({ phase: 'settled', isIndexing: false }),
-    PATIENT,
-  );
+  await vi.waitFor(() => expect(session.state).toMatchObject({ phase: 'settled', awaited: null }), PATIENT);
+  expect(awaited).toContain('provider');
 });

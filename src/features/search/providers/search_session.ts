@@ -30,8 +30,8 @@ export interface SearchState {
   /** These two stay on screen while the next text is being searched. Only televisions look for programmes. */
   readonly answer: SmartSearchIntent;
   readonly programmes: readonly TvSearchGuideLine[];
-  /** More hits may come, because a catalogue is still loading. */
-  readonly isIndexing: boolean;
+  /** More hits may come, because a catalogue is still loading or the provider is being searched. */
+  readonly awaited: 'catalogue' | 'provider' | null;
 }
 
 const REMOTE_DELAY_MS = 300;
@@ -40,14 +40,14 @@ const LOW_TIER_DELAY_MS = 180;
 const NOTHING = { results: NO_RESULTS, hasOnlySimilar: false, answer: NO_ANSWER, programmes: [] };
 
 /** Whether the offer to ask the mood roulette leads the results. */
-export function shouldAskMoodFirst({ text, phase, results, answer, isIndexing }: SearchState) {
-  const foundNothing = phase === 'settled' && !isIndexing && hitCount(results) + answer.actors.length === 0;
+export function shouldAskMoodFirst({ text, phase, results, answer, awaited }: SearchState) {
+  const foundNothing = phase === 'settled' && !awaited && hitCount(results) + answer.actors.length === 0;
   return shouldOfferMoodRoulette(text, answer, foundNothing);
 }
 
 /** The query of one search screen, from the first key to the backend's answer. */
 export class SearchSession extends ChangeNotifier {
-  #state: SearchState = { text: '', phase: 'idle', isIndexing: false, ...NOTHING };
+  #state: SearchState = { text: '', phase: 'idle', awaited: null, ...NOTHING };
   #isLoadingCatalogues = false;
   #request?: AbortController;
   #localTimer?: ReturnType<typeof setTimeout>;
@@ -72,7 +72,7 @@ export class SearchSession extends ChangeNotifier {
     const { films, series, liveTv, searchIndex, device } = this.parts;
     const warm = () => {
       void searchIndex.warmSearchIndex();
-      if (this.#isIndexing !== this.#state.isIndexing) this.#searchAgain();
+      if (this.#awaited !== this.#state.awaited) this.#searchAgain();
     };
     const stops = [films, series, liveTv].map((provider) => provider.subscribe(warm));
     stops.push(searchIndex.subscribe(() => this.#searchAgain()));
@@ -157,15 +157,15 @@ export class SearchSession extends ChangeNotifier {
     this.#show({
       results: hasOnlySimilar ? similar : results,
       hasOnlySimilar,
-      isIndexing: this.#isIndexing,
+      awaited: this.#awaited,
     });
   }
 
-  get #isIndexing() {
+  get #awaited() {
     const { searchIndex, films, series, liveTv } = this.parts;
-    const isAwaited = [films, series, liveTv].some(({ items, isLoading }) => isLoading && items.length === 0);
-    const isSearching = films.isSearching || series.isSearching;
-    return this.#isLoadingCatalogues || isAwaited || isSearching || searchIndex.isPending;
+    const isLoading = [films, series, liveTv].some((list) => list.isLoading && list.items.length === 0);
+    if (this.#isLoadingCatalogues || isLoading || searchIndex.isPending) return 'catalogue';
+    return films.isSearching || series.isSearching ? 'provider' : null;
   }
 
   #cancel() {

@@ -26,16 +26,16 @@ const SHORTEST_WISH = 4;
 
 export function SearchResultsView({ state, openers, onAskAi }: SearchResultsViewProps) {
   const { t } = useTranslation();
-  const { results, answer, phase, isIndexing } = state;
+  const { results, answer, phase, awaited } = state;
   const query = state.text.trim();
   if (phase === 'idle') return null;
   const isWish = shouldAskMoodFirst(state);
   const hasHits = hitCount(results) + answer.actors.length > 0;
-  if (!hasHits && (isIndexing || phase === 'searching'))
+  if (!hasHits && (awaited || phase === 'searching'))
     return (
       <div className={styles.status} role="status">
         <Spinner size={28} colour="var(--accent-colour)" />
-        {isIndexing && t('search.indexing')}
+        {awaited && t(awaited === 'catalogue' ? 'search.indexing' : 'tvV2.search.searching')}
       </div>
     );
   if (!hasHits && !isWish && !answer.liveEvents)

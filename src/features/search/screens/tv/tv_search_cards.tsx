@@ -178,12 +178,14 @@ function liveLineTime(t: TFunction, { status, minute, startsAt }: RecentSearchIt
 }
 
 /** Stands in for the results while there are none. */
-export function TvSearchStatusPanel({ state: { text, phase, isIndexing } }: { state: SearchState }) {
+export function TvSearchStatusPanel({ state: { text, phase, awaited } }: { state: SearchState }) {
   const { t } = useTranslation();
   return (
     <div className={styles.status} role="status">
-      {isIndexing || phase !== 'settled' ? (
-        <span className={styles.busy}>{t(isIndexing ? 'search.indexing' : 'tvV2.search.searching')}</span>
+      {awaited || phase !== 'settled' ? (
+        <span className={styles.busy}>
+          {t(awaited === 'catalogue' ? 'search.indexing' : 'tvV2.search.searching')}
+        </span>
       ) : (
         <>
           <h3>{t('search.noResults', { query: text.trim() })}</h3>
