@@ -69,14 +69,16 @@ function ChannelMenu({ channel, isFavorite }: ChannelMenuProps) {
           {choices.map((resolution) => (
             <OptionRow
               key={resolution.streamId}
-              label={resolution.label || resolution.quality}
-              trailing={
-                <span
-                  className={styles.badge}
-                  style={{ background: BADGE_COLOURS[resolution.quality] ?? '#757575' }}
-                >
-                  {resolution.quality}
-                </span>
+              label={
+                <>
+                  <span
+                    className={styles.badge}
+                    style={{ background: BADGE_COLOURS[resolution.quality] ?? '#757575' }}
+                  >
+                    {resolution.quality}
+                  </span>{' '}
+                  {resolution.label !== resolution.quality && resolution.label}
+                </>
               }
               onPress={() => close(resolution)}
             />
