@@ -1,7 +1,8 @@
 import { sum } from './check_history.ts';
 import type { LibraryItem, LibraryKind } from './library_items.ts';
 
-const CATEGORIES_PER_KIND = 15;
+/** Only a guard: the page says how many categories there are. */
+const CATEGORIES_PER_KIND = 1000;
 const CATEGORY_TYPES = { channels: 'live', movies: 'movie', series: 'series' } as const;
 
 const percent = (part: number, total: number) => (total > 0 ? Math.round((100 * part) / total) : 0);

@@ -93,12 +93,16 @@ it.each(['XTREAM', 'M3U', 'MAC_PORTAL'] as const)(
     const { get } = await open({ type });
     const { channelCount: channels, movieCount: movies, seriesCount: series } = await get('');
     expect(channels).toBeGreaterThan(100);
-    const { summary, languages } = await get('/library-analytics');
+    const { summary, languages, topCategories } = await get('/library-analytics');
     expect(summary).toMatchObject({
       total: channels + movies + series,
       breakdown: { channels, movies, series },
     });
-    if (type !== 'MAC_PORTAL') expect(languages.fr.count).toBeGreaterThan(100);
+    if (type === 'MAC_PORTAL') return;
+    expect(languages.fr.count).toBeGreaterThan(100);
+    const inCategories = topCategories.reduce((sum: number, { count }: { count: number }) => sum + count, 0);
+    // A few entries of the list name no category.
+    expect(inCategories / summary.total).toBeGreaterThan(0.9);
   },
 );
 
