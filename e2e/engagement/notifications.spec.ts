@@ -20,6 +20,8 @@ test('tells that the provider is down, and the tap opens the playlist', async ({
     .poll(async () => backend.requests.map(({ call }) => call))
     .toContain('POST /api/push/register');
 
+  const uptime = page.getByRole('button', { name: 'State of the provider', includeHidden: true });
+  await expect(uptime).toHaveText(/%/);
   await app.weather.on('/player_api.php', { status: 503 });
   await expect(async () => {
     await app.call(`POST /playlists/${app.playlistId}/quick-check`);
@@ -27,6 +29,7 @@ test('tells that the provider is down, and the tap opens the playlist', async ({
   }).toPass();
   const bell = page.getByRole('button', { name: 'Notifications', includeHidden: true });
   await expect(bell).toHaveText('1');
+  await expect(uptime).toHaveText('');
 
   await (await shown()).evaluate(([first]) => first!.dispatchEvent(new Event('click')));
   await expect(page.getByRole('heading', { name: 'Home', level: 1 })).toBeVisible();

@@ -29,9 +29,13 @@ export default {
       openRoute: (link) => openNotificationRoute(link, services),
     });
   },
-  // A television has no bell.
-  notifsRealtime: ({ realtime, inbox, device }) =>
-    new NotifsRealtime(realtime, () => device.isTvDevice || void inbox.refresh()),
+  notifsRealtime: ({ realtime, inbox, device, playlists }) =>
+    new NotifsRealtime(realtime, (type) => {
+      // A television has no bell.
+      if (!device.isTvDevice) void inbox.refresh();
+      // The playlist has gone down or come back, so the status on screen is out of date.
+      if (type.startsWith('PLAYLIST_')) void playlists.loadPlaylists({ force: true });
+    }),
   pushNotifications: ({ platform: { push }, http, session, device, inbox, notificationNavigator }) =>
     new LocalNotificationService({
       push,

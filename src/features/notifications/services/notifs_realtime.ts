@@ -19,7 +19,7 @@ export class NotifsRealtime {
 
   constructor(
     private readonly realtime: Pick<RealtimeTables, 'watch'>,
-    private readonly onNotification: () => void,
+    private readonly onNotification: (type: string) => void,
   ) {}
 
   /** Lasts until the session ends. */
@@ -36,7 +36,7 @@ export class NotifsRealtime {
   }
 
   #receive(row: Row) {
-    this.onNotification();
+    this.onNotification(nonEmptyText(row.type) ?? '');
     const id = nonEmptyText(row.id);
     if (row.type !== 'MATCH_STARTING' || !id) return;
     const now = Date.now();
