@@ -37,8 +37,11 @@ export function useDetailFavorite(
   return { isFavorite, isBusy, toggleDetailFavorite };
 }
 
-/** The state and action of a watch-later button. */
-export function useWatchLater(bookmark: NewBookmark | null, { confirms = true } = {}) {
+/** The state and action of a watch-later button. `name` is what the page calls the title, if not like the playlist. */
+export function useWatchLater(
+  bookmark: NewBookmark | null,
+  { confirms = true, name }: { confirms?: boolean; name?: string } = {},
+) {
   const { bookmarks } = useLibrary();
   const { t } = useTranslation();
   const screen = useScreen();
@@ -49,7 +52,7 @@ export function useWatchLater(bookmark: NewBookmark | null, { confirms = true } 
 
   async function toggleWatchLater() {
     if (!bookmark) return;
-    const { title } = bookmark;
+    const title = name ?? bookmark.title;
     if (!(await bookmarks.toggleBookmark(bookmark))) showErrorToast(screen, t('favorites.changeFailed'));
     else if (!confirms) return;
     else if (isBookmarked) showInfoToast(screen, t('tvV2.catalog.laterRemoved', { title }));

@@ -12,16 +12,19 @@ import { chooseTitleLogo, imageLanguageList } from './title_logo.ts';
 
 /** What the header of a title page shows. */
 export interface TmdbArtwork {
+  /** The title's name in the viewer's language. Null in what earlier versions have stored. */
+  readonly name: string | null;
   readonly backdropUrl: string | null;
   readonly logoUrl: string | null;
   readonly year: number | null;
 }
 
-/** Backdrop address, logo address and year. */
+/** Backdrop address, logo address, year and name. */
 interface StoredArtwork {
   b?: string | undefined;
   l?: string | undefined;
   y?: string | undefined;
+  n?: string | undefined;
 }
 
 interface TitleArtworkOptions {
@@ -46,7 +49,7 @@ export class TitleArtwork {
       path: 'cache/tmdb_hero_art.json',
       mostEntries: 1500,
       saveDelayMs: 2000,
-      read: (json) => (isObject(json) ? storedArtwork(json.b, json.l, json.y) : null),
+      read: (json) => (isObject(json) ? storedArtwork(json.b, json.l, json.y, json.n) : null),
     });
     this.#posters = new SavedMap({
       files,
@@ -76,9 +79,17 @@ export class TitleArtwork {
         artworkUrls.tmdb(details.backdrop_path, 'w1280'),
         artworkUrls.tmdb(logo, 'w500'),
         yearOf(releaseDateOf(details)),
+        details.title ?? details.name,
       );
     });
-    return art && { backdropUrl: art.b ?? null, logoUrl: art.l ?? null, year: yearOf(art.y) };
+    return (
+      art && {
+        name: art.n ?? null,
+        backdropUrl: art.b ?? null,
+        logoUrl: art.l ?? null,
+        year: yearOf(art.y),
+      }
+    );
   }
 
   /** The poster's address, null when TMDB has none, or undefined when it has not been looked up. */
@@ -112,10 +123,11 @@ export class TitleArtwork {
   }
 }
 
-const storedArtwork = (b: unknown, l: unknown, y: unknown): StoredArtwork => ({
+const storedArtwork = (b: unknown, l: unknown, y: unknown, n: unknown): StoredArtwork => ({
   b: textOf(b) ?? undefined,
   l: textOf(l) ?? undefined,
   y: textOf(y) ?? undefined,
+  n: textOf(n) ?? undefined,
 });
 
 function lookUp<Value>(

@@ -11,7 +11,7 @@ it('waits for the pointer to rest, starts at once on a press, and repeats only w
     {
       async heroArtwork(tmdbId, kind) {
         requests.push(`${kind} ${tmdbId}`);
-        return kind === 'movie' ? { backdropUrl: 'wide', logoUrl: null, year: null } : null;
+        return kind === 'movie' ? { name: null, backdropUrl: 'wide', logoUrl: null, year: null } : null;
       },
     },
     preload,

@@ -23,6 +23,7 @@ export interface TitleAction {
 }
 
 interface ActionTarget {
+  /** As the page shows it. */
   readonly name: string;
   readonly bookmark: NewBookmark | null;
   readonly favourite: RecommendationItem | null;
@@ -41,7 +42,7 @@ export function useTitleActions(place: 'touch' | 'tv', target: ActionTarget) {
   const screen = useScreen();
   const isTv = place === 'tv';
   const { name, bookmark, favourite, trailerUrl, isSettled } = target;
-  const { isBookmarked, toggleWatchLater } = useWatchLater(bookmark, { confirms: !isTv });
+  const { isBookmarked, toggleWatchLater } = useWatchLater(bookmark, { confirms: !isTv, name });
   const { isFavorite, isBusy, toggleDetailFavorite } = useDetailFavorite(
     favourite,
     isTv ? 'success' : 'info',

@@ -33,7 +33,7 @@ function openHeader(data: Partial<DetailHeaderData>) {
     stop,
     show,
     async artwork(artwork: Partial<TmdbArtwork>) {
-      deliverArtwork({ backdropUrl: null, logoUrl: null, year: null, ...artwork });
+      deliverArtwork({ name: null, backdropUrl: null, logoUrl: null, year: null, ...artwork });
       await vi.advanceTimersByTimeAsync(0);
     },
     async load(url: string, isLoaded = true) {
@@ -86,10 +86,10 @@ it.each([
   [100, false, null],
 ])('after %i ms, a logo that has loaded (%s) gives the title %s', async (delayMs, isLoaded, logoUrl) => {
   const { header, artwork, load } = openHeader({});
-  await artwork({ logoUrl: 'logo.png' });
+  await artwork({ logoUrl: 'logo.png', name: 'Le Phare' });
   await vi.advanceTimersByTimeAsync(delayMs);
   await load('logo.png', isLoaded);
-  expect(header.state).toMatchObject({ ready: true, logoUrl });
+  expect(header.state).toMatchObject({ ready: true, logoUrl, logoName: logoUrl && 'Le Phare' });
 });
 
 it('ignores what arrives after the page has closed', async () => {

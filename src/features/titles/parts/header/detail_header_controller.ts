@@ -34,6 +34,8 @@ export interface DetailHeaderState {
   readonly gallery: TmdbImageGallery | null;
   /** Null while the title is shown as text. */
   readonly logoUrl: string | null;
+  /** The name that the logo shows, which can differ from the playlist's. Null while it is unknown. */
+  readonly logoName: string | null;
   readonly ready: boolean;
   /** Everything was cached, so the header appears without an animation. */
   readonly revealInstantly: boolean;
@@ -54,6 +56,7 @@ export class DetailHeaderController extends ChangeNotifier {
   #state: DetailHeaderState = {
     gallery: null,
     logoUrl: null,
+    logoName: null,
     ready: false,
     revealInstantly: false,
     imagesSettled: false,
@@ -118,6 +121,7 @@ export class DetailHeaderController extends ChangeNotifier {
     const next = {
       gallery,
       logoUrl: logo ?? null,
+      logoName: (logo && this.#artwork?.value?.name) ?? null,
       ready,
       revealInstantly: old.ready ? old.revealInstantly : ready && this.#ageMs < INSTANT_MS,
       imagesSettled,
