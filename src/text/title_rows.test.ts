@@ -55,5 +55,13 @@ it('tells titles of one name apart by their TMDB ids', () => {
     [0, 1],
     2,
   ]);
+  expect(
+    titles(
+      ['Dune (Restored)', null],
+      ['Dune (Uncensored)', 1],
+      ['Dune (Restored)', 1],
+      ['Dune (Revealed)', 2],
+    ),
+  ).toEqual([[0, 1, 2], 3]);
   expect(titles(['Dune HD', null], ['Dune', 1], ['Dune', 2]).sort()).toEqual([0, 1, 2]);
 });

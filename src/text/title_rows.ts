@@ -64,10 +64,14 @@ interface Qualified {
  * (Revolutions)". But a list may well name the country of every series, so one qualifier alone splits nothing.
  */
 function splitByQualifier(rows: number[], factsOf: (row: number) => TitleFacts): number[][] {
+  if (rows.every((row) => factsOf(row).qualifier === null)) return [rows];
+  const hasId = (row: number) => factsOf(row).tmdbId !== null;
+  // Ids show which qualifiers mean the same title, so the rows that have one come first.
+  const idsFirst = [...rows.filter(hasId), ...rows.filter((row) => !hasId(row))];
   const byQualifier = new Map<string, Qualified>();
   const byId = new Map<number, Qualified>();
   const others: number[] = [];
-  for (const row of rows) {
+  for (const row of idsFirst) {
     const { qualifier, year, tmdbId } = factsOf(row);
     if (qualifier === null) {
       others.push(row);
@@ -91,8 +95,9 @@ function splitByQualifier(rows: number[], factsOf: (row: number) => TitleFacts):
     );
     (fitting.length === 1 ? fitting[0]!.rows : unclear).push(row);
   }
-  const split = groups.map((group) => group.rows.sort((x, y) => x - y));
-  return unclear.length > 0 ? [...split, unclear] : split;
+  const split = groups.map((group) => group.rows);
+  if (unclear.length > 0) split.push(unclear);
+  return split.map((group) => group.sort((x, y) => x - y));
 }
 
 interface Namesake {
