@@ -71,6 +71,8 @@ it.each([
   const { tmdb } = open(({ searchParams }) => ({
     body: { results: searchParams.get('language') === 'es' ? inSpanish : results, cast: [] },
   }));
+  // A search that knows less does not decide for the others.
+  await tmdb.findCastByTitle(name, 'movie');
   expect((await tmdb.findCastByTitle(name, 'movie', known))?.tmdbId).toBe(tmdbId);
 });
 

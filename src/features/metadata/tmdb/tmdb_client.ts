@@ -134,7 +134,8 @@ export class TmdbClient {
       );
       return id === undefined || another !== undefined ? null : this.#fetchCast(id, kind);
     };
-    return this.#searches.get([kind, this.options.language(), folded, year].join('|'), search).catch(orNull);
+    const key = [kind, this.options.language(), folded, year, ...languages].join('|');
+    return this.#searches.get(key, search).catch(orNull);
   }
 
   fetchCastSafe(tmdbId: number, kind: TitleKind) {
