@@ -30,8 +30,8 @@ export async function openTitleView(
 }
 
 /**
- * The views that have a title: that of the active playlist, or else those of the household's other ones. They are read
- * when the first title is missing, and until then still checking.
+ * The views that have a title: that of the active playlist, or else those of the household's other ones. Reading those
+ * playlists begins with the first title that the active one lacks. Meanwhile they count as having it, but still checking.
  */
 export async function viewsWith(
   title: Summary,

@@ -170,11 +170,15 @@ export class FilmData {
   async #translated<Title extends Summary>(
     fetch: (films: FilmData) => Promise<readonly Title[]>,
   ): Promise<Title[]> {
-    const others = this.#alsoNamedIn.map(async (language) => {
+    const namesIn = async (language: string) => {
       const titles = (await optional(fetch(this.inLanguage(language)))) ?? [];
       return { language, names: new Map(titles.map((title) => [titleKey(title), title.title])) };
-    });
-    const [titles, translations] = await Promise.all([fetch(this), Promise.all(others)]);
+    };
+    // The list itself is requested first, since requests may have to queue and the names can be missing.
+    const [titles, translations] = await Promise.all([
+      fetch(this),
+      Promise.all(this.#alsoNamedIn.map(namesIn)),
+    ]);
     return titles.map((title) => ({
       ...title,
       translations: translations.flatMap(({ language, names }) => {

@@ -294,8 +294,8 @@ export class TmdbTitleProvider extends ChangeNotifier {
 }
 
 /**
- * Stand in when the list of versions is empty, as for a title that only other playlists have, or could not be loaded. Their
- * quality is unknown.
+ * The streams that the title itself names, for when the list of versions could not be loaded or is empty, as it is for a
+ * title that only other playlists have. Their quality is unknown.
  */
 function sourcesNamedBy(item: MediaItem) {
   const sources = [...item.availablePlaylists, { ...item, playlistName: '' }].flatMap(
