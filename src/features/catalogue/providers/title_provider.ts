@@ -264,7 +264,10 @@ export abstract class TitleProvider<Kind extends TitleList>
     for (let wanted = this.#takeSearch(); wanted !== null; wanted = this.#takeSearch()) {
       const ticket = this.takeTicket();
       const found = await this.parts.sources.findTitles?.(this.kind, wanted).catch(ignoreExpectedFailure);
-      if (found?.length && !this.isStale(ticket)) this.#addPage(found);
+      if (this.isStale(ticket)) continue;
+      // A longer text mostly finds what a shorter one did, and every new list is indexed and stored again.
+      const added = found?.filter((item) => !this.itemById(this.idsOf(item)[0]!));
+      if (added?.length) this.#addPage(added);
     }
     this.#showSearching(false);
   }

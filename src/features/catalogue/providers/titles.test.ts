@@ -97,7 +97,10 @@ it('lets a provider with pages search for the first and the last of several name
   const films = new VodProvider(parts);
   await Promise.all(['Ar', 'Are', 'Aren', 'Arena'].map((name) => films.searchProvider(name)));
   expect(asked).toEqual(['Ar', 'Arena']);
-  expect(films.movies.map(({ name }) => name)).toEqual(['Ar', 'Arena']);
+  const found = films.movies;
+  expect(found.map(({ name }) => name)).toEqual(['Ar', 'Arena']);
+  await films.searchProvider('Arena');
+  expect(films.movies).toBe(found);
 });
 
 it('fetches the pages of an opened category, and drops them when the playlist has changed', async () => {
