@@ -14,14 +14,18 @@ async function openMatcher(
   const { parts, hidden } = createParts<'movies'>(movies);
   const films = new VodProvider(parts);
   const series = new SeriesProvider(createParts<'series'>(shows).parts);
+  const searched: string[] = [];
   const matcher = new CatalogMatcher(films, series, inPlaceWork, {
     fetchNames: async () => names,
-    findCastByTitle: async (title) => (title === 'Der Pate' ? { tmdbId: 238, cast: [] } : null),
+    findCastByTitle: async (title) => {
+      searched.push(title);
+      return title === 'Der Pate' ? { tmdbId: 238, cast: [] } : null;
+    },
   });
   onTestFinished(() => matcher.dispose());
   await Promise.all([films.loadMovies(), series.loadSeries()]);
   await Promise.all([films.titlesIndexed(), series.titlesIndexed()]);
-  return { matcher, films, hidden, parts };
+  return { matcher, films, hidden, parts, searched };
 }
 
 const FILMS = [
@@ -115,11 +119,12 @@ it.each([
   const translations = [
     { language: 'en', title: 'The Godfather' },
     { language: 'fr', title: 'Le Parrain' },
+    { language: 'fr', title: 'Le parrain' }, // in Canada
     { language: 'it', title: 'Il padrino' },
     { language: 'de', title: 'Der Pate' },
   ];
   const names = { year: 1972, originalTitle: 'Mob', translations };
-  const { matcher } = await openMatcher(filmsOf({ name }), undefined, names);
+  const { matcher, searched } = await openMatcher(filmsOf({ name }), undefined, names);
   const listener = vi.fn();
   matcher.subscribe(listener);
   expect(matcher.isInActivePlaylist({ kind: 'movie', tmdbId: 238 })).toBe(false);
@@ -127,4 +132,5 @@ it.each([
   expect(matcher.isInActivePlaylist({ kind: 'movie', tmdbId: 238 })).toBe(isFound);
   expect(matcher.isInActivePlaylist({ kind: 'series', tmdbId: 238 })).toBe(false);
   expect(listener).toHaveBeenCalledTimes(Number(isFound));
+  expect(searched.length).toBeLessThan(2);
 });

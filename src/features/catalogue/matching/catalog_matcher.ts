@@ -107,6 +107,8 @@ export class CatalogMatcher extends ChangeNotifier {
     const learned = this.#learned.get(key);
     if (!learned) return;
     const possible = learned.translations
+      // Languages, and countries of one language, often share a name.
+      .filter(({ key: own }, at, all) => all.findIndex((other) => other.key === own) === at)
       .map((name) => ({ ...name, isUnique: true }))
       .filter((name) => titlesOf(this, kind).match({ tmdbId, year: learned.year, translations: [name] }))
       .slice(0, MOST_CONFIRMED);
