@@ -170,7 +170,6 @@ test('a playlist is edited, and a provider that refuses the account is told', as
   await press(page, /^My playlists/);
   await press(page, 'Manage the playlist in use');
   await expect(page.getByRole('article').getByText('Films', { exact: true })).toBeVisible();
-  await page.waitForTimeout(300); // A new sheet ignores taps that could belong to a double tap.
   await press(page, 'Edit');
   const save = page.getByRole('button', { name: 'Save changes' });
   await expect(save).toBeDisabled();
