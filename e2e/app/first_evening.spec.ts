@@ -2,6 +2,8 @@ import { expectMovingPicture } from '../support/moving_picture.ts';
 import { expect, test } from '../support/new_device.ts';
 import { finishSetUp } from '../support/set_up.ts';
 
+test.use({ contextOptions: { reducedMotion: 'no-preference' } });
+
 /** The whole journey from a fresh installation to watching television. */
 test('from a fresh start to a playing channel, and back', async ({ page, host }) => {
   const press = (name: string | RegExp) =>

@@ -2,6 +2,8 @@ import { expectMovingPicture } from '../support/moving_picture.ts';
 import { expect, test } from '../support/new_device.ts';
 import { addFirstPlaylist, press } from '../support/tv_sign_in.ts';
 
+test.use({ contextOptions: { reducedMotion: 'no-preference' } });
+
 /** The whole journey from a fresh installation to watching television, using only the remote. */
 test('from a fresh start to a playing channel, and back, by keys', async ({ page, host }) => {
   const focused = page.locator(':focus');

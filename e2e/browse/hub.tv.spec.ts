@@ -5,7 +5,6 @@ test('reaches a film from hero, row, platform and category, and Back returns to 
   app,
 }) => {
   test.slow();
-  await page.emulateMedia({ reducedMotion: 'reduce' });
   const focused = page.locator(':focus');
   const region = (name: string) => page.getByRole('region', { name, exact: true });
   const pressUntil = (key: string, target: typeof focused) =>

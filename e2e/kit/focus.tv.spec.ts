@@ -1,7 +1,10 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from '../support/test.ts';
 
-test.use({ hostOptions: { args: ['--tv', '--environment', 'development'] } });
+test.use({
+  hostOptions: { args: ['--tv', '--environment', 'development'] },
+  contextOptions: { reducedMotion: 'no-preference' },
+});
 
 async function open(page: Page, folder: string, example: string) {
   await page.goto(`/?${new URLSearchParams({ page: 'gallery', folder, example })}`);

@@ -1,6 +1,9 @@
 import { expect, test } from '../support/test.ts';
 
-test.use({ hostOptions: { args: ['--environment', 'development'] } });
+test.use({
+  hostOptions: { args: ['--environment', 'development'] },
+  contextOptions: { reducedMotion: 'no-preference' },
+});
 
 test('Back of the browser closes one page after the other, and leaves when none is left', async ({
   page,

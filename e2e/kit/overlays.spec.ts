@@ -1,7 +1,10 @@
 import type { Locator, Page } from '@playwright/test';
 import { expect, test } from '../support/test.ts';
 
-test.use({ hostOptions: { args: ['--environment', 'development'] } });
+test.use({
+  hostOptions: { args: ['--environment', 'development'] },
+  contextOptions: { reducedMotion: 'no-preference' },
+});
 test.beforeEach(({ page }) => page.goto('/?page=gallery&folder=overlays'));
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();

@@ -1,6 +1,9 @@
 import { expect, test } from '../support/test.ts';
 
-test.use({ hostOptions: { args: ['--tv', '--environment', 'development'] } });
+test.use({
+  hostOptions: { args: ['--tv', '--environment', 'development'] },
+  contextOptions: { reducedMotion: 'no-preference' },
+});
 
 test('closed with Back, a dialog gives the focus back; OK held down does not answer it', async ({ page }) => {
   await page.goto('/?page=gallery&folder=overlays');

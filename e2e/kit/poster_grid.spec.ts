@@ -1,6 +1,9 @@
 import { expect, test } from '../support/test.ts';
 
-test.use({ hostOptions: { args: ['--environment', 'development'] } });
+test.use({
+  hostOptions: { args: ['--environment', 'development'] },
+  contextOptions: { reducedMotion: 'no-preference' },
+});
 
 test('a finger scrolls through 30,000 posters and opens one', async ({ page }) => {
   await page.goto('/?page=gallery&folder=lists&example=Posters');

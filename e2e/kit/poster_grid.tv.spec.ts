@@ -1,7 +1,10 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from '../support/test.ts';
 
-test.use({ hostOptions: { args: ['--tv', '--environment', 'development'] } });
+test.use({
+  hostOptions: { args: ['--tv', '--environment', 'development'] },
+  contextOptions: { reducedMotion: 'no-preference' },
+});
 
 const film = (page: Page, number: number) =>
   page.getByRole('button', { name: `Film ${number}`, exact: true });
