@@ -56,11 +56,13 @@ it('reports a reminded film once the provider lists it in any language, and agai
     expect(calendar.events).toMatchObject([{ tmdbId: unlisted.tmdbId, hasNotified: false }]),
   );
   const [reminder] = calendar.events;
+  // The search for the title under other names is over before the provider lists it.
+  await services.catalogMatcher.learnNames('movie', unlisted.tmdbId);
   expect(report).not.toHaveBeenCalled();
 
   const added = {
     stream_id: 987_654,
-    name: `ES - ${unlisted.names.es}`,
+    name: unlisted.names.es,
     category_id: films.categories[0]?.id,
   };
   weather.on('action=get_vod_streams', { body: JSON.stringify([added]) });

@@ -18,8 +18,8 @@ export interface FoundReminderOptions {
 export class FoundReminderChecker {
   /** Events that have been reported or are being reported. */
   readonly #reportedIds = new Set<string>();
-  /** Events whose title has been looked for under its names in other languages. */
-  readonly #translatedIds = new Set<string>();
+  /** By event: the revision of the list in which its title was last looked for under its names in other languages. */
+  readonly #translatedIn = new Map<string, number>();
   #unsubscribe: (() => void)[] = [];
   #isCheckPending = false;
 
@@ -74,8 +74,8 @@ export class FoundReminderChecker {
     if (!catalogue.isLoaded || catalogue.activePlaylistId !== playlistId) return null;
     const year = yearOf(metadata.originalReleaseDate);
     const match = matcher.findCatalogMatch(isSeries, { title, tmdbId, year, computeKeyNow: true });
-    if (!match && !this.#translatedIds.has(id)) {
-      this.#translatedIds.add(id);
+    if (!match && this.#translatedIn.get(id) !== catalogue.lookupRevision) {
+      this.#translatedIn.set(id, catalogue.lookupRevision);
       // The matcher notifies this checker if that helps.
       void matcher.learnNames(isSeries ? 'series' : 'movie', tmdbId);
     }
