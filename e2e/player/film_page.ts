@@ -111,7 +111,6 @@ export async function recordTitleLinks(page: Page) {
   await page.exposeFunction('recordLink', (link: (typeof opened)[number]) => opened.push(link));
   await page.evaluate(() => {
     const { titleLinks, navigator } = watch.services;
-    titleLinks.canOpen = () => true;
     titleLinks.open = async (name, link) =>
       Reflect.get(globalThis, 'recordLink')({ ...link, name, isPlayerOpen: navigator.routes.length > 1 });
   });

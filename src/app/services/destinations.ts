@@ -1,6 +1,6 @@
 import { Destinations } from '#core/services/destinations.ts';
 import { PlaybackActivity } from '#core/services/playback_activity.ts';
-import { type TitleLinkKinds, TitleLinks } from '#features/catalogue';
+import type { TitleLinks } from '#features/catalogue';
 import type { Builders } from '../services.ts';
 
 interface DestinationServices {
@@ -18,19 +18,12 @@ export default {
     session.signOutEvents.listen(() => destinations.forget());
     return destinations;
   },
-  titleLinks(services) {
-    // Imported lazily, because the places import every feature.
-    const opener =
-      <Name extends keyof TitleLinkKinds>(name: Name) =>
-      async (link: TitleLinkKinds[Name]) => {
-        const { allPlaces } = await import('../places.ts');
-        await allPlaces.titleLinks[name]?.(link, services);
-      };
-    return new TitleLinks({
-      title: opener('title'),
-      person: opener('person'),
-      collection: opener('collection'),
-    });
-  },
+  titleLinks: (services) => ({
+    async open(name, link) {
+      // Imported lazily, because the places import every feature.
+      const { allPlaces } = await import('../places.ts');
+      await allPlaces.titleLinks[name]?.(link, services);
+    },
+  }),
   playback: () => new PlaybackActivity(),
 } satisfies Builders<DestinationServices>;

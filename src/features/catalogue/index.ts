@@ -46,5 +46,5 @@ export {
   type PersonLink,
   type TitleLink,
   type TitleLinkKinds,
-  TitleLinks,
+  type TitleLinks,
 } from './title_links.ts';

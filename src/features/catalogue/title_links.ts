@@ -1,4 +1,3 @@
-import { createLog } from '#core/log.ts';
 import type { WantedTitle } from './matching/find_title.ts';
 import { type CatalogueTitle, idOfTitle, isSeriesItem, nameOfTitle } from './providers/title_index.ts';
 
@@ -54,28 +53,12 @@ export interface TitleLinkKinds {
   person: PersonLink;
   collection: CollectionLink;
 }
-/** Each opener resolves when its page has closed. */
-export type TitleOpeners = {
-  readonly [Name in keyof TitleLinkKinds]?: (link: TitleLinkKinds[Name]) => Promise<unknown>;
-};
-
-const log = createLog('TitleLinks');
 
 /**
  * Opens the page of a title, a person or a collection. Features that come before these pages in the import order use
- * it; `src/app` supplies the openers from the `titleLinks` of its places.
+ * it; `src/app` finds the page in the `titleLinks` of its places.
  */
-export class TitleLinks {
-  constructor(private readonly openers: TitleOpeners) {}
-
-  /** Screens leave out a control that would lead nowhere. */
-  canOpen(name: keyof TitleLinkKinds) {
-    return name in this.openers;
-  }
-
-  async open<Name extends keyof TitleLinkKinds>(name: Name, link: TitleLinkKinds[Name]) {
-    const opener = this.openers[name];
-    if (opener) await opener(link);
-    else log(`No page opens a ${name}.`);
-  }
+export interface TitleLinks {
+  /** Resolves when the page has closed. */
+  open<Name extends keyof TitleLinkKinds>(name: Name, link: TitleLinkKinds[Name]): Promise<void>;
 }

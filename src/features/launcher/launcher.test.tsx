@@ -414,7 +414,6 @@ it('resumes on a television through the page of the title, and on no other page'
   const { services, start } = await openApp({ isTelevision: true });
   const { launcher, titleLinks } = services;
   await (await start({ ...film(services, 1), version: listed(services, 2) })).leaveAt(9);
-  vi.spyOn(titleLinks, 'canOpen').mockReturnValue(true);
   const openPage = vi.spyOn(titleLinks, 'open').mockResolvedValue();
   await launcher.playWatchItem(services, resume(services).entry);
   expect(openPage).toHaveBeenCalledWith(

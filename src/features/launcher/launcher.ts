@@ -118,7 +118,7 @@ export class Launcher extends ChangeNotifier {
   /** The play button of a browser's hero. A television goes through the film's page, as does a phone after a failure. */
   async playMovieNow(screen: ScreenContext, movie: VodMovie) {
     const { isTvDevice, titleLinks, pendingAutoplay } = this.parts;
-    if (isTvDevice && titleLinks.canOpen('title'))
+    if (isTvDevice)
       pendingAutoplay.armPendingAutoplay({
         contentId: movie.streamId,
         isSeries: false,
@@ -131,8 +131,7 @@ export class Launcher extends ChangeNotifier {
   /** The play action of a continue-watching card. A television opens the title's page, which then plays by itself. */
   async playWatchItem(screen: ScreenContext, entry: WatchProgressItem) {
     const { isTvDevice, titleLinks, pendingAutoplay } = this.parts;
-    if (!isTvDevice || !titleLinks.canOpen('title'))
-      return void (await this.play(screen, { kind: 'resume', entry }));
+    if (!isTvDevice) return void (await this.play(screen, { kind: 'resume', entry }));
     const title = await this.#findTitle(screen, entry);
     if (title === 'cancelled') return;
     if (!title) return this.#showFailure(screen, { kind: 'resume', entry }, 'gone');

@@ -11,7 +11,7 @@ const DISTINCT_LENGTH = 10;
 
 /** The actor's other titles: a few to name, and those that the active playlist can play. */
 export function useActorTitles(page: PlayerScreenState, { id }: XrayCastEntry) {
-  const { explorerService, titleLinks } = page.services;
+  const { explorerService } = page.services;
   const matcher = useCatalogMatcher();
   const [found, setFound] = useState<PersonFilmography | null>(null);
   useEffect(() => {
@@ -22,7 +22,7 @@ export function useActorTitles(page: PlayerScreenState, { id }: XrayCastEntry) {
   const isOther = (credit: FilmographyCredit) => credit.title.trim() && !isCurrentTitle(page, credit);
   const named = (topRatedFilms.length > 0 ? topRatedFilms : filmography).filter(isOther);
   const playable = new Map<string, TitleLink>();
-  for (const credit of titleLinks.canOpen('title') ? [...topRatedFilms, ...filmography] : []) {
+  for (const credit of [...topRatedFilms, ...filmography]) {
     const { kind, title, tmdbId, year, posterUrl, isAvailableInPlaylist } = credit;
     const link = {
       kind,

@@ -11,7 +11,7 @@ import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { SidePanel } from '../tv/side_panel.tsx';
 import { useActorTitles } from './actor_titles.ts';
 import styles from './tv_xray_panel.module.css';
-import { canOpenActor, openActorFromXray, openTitleFromXray } from './xray_links.ts';
+import { openActorFromXray, openTitleFromXray } from './xray_links.ts';
 import {
   XRayActorLines,
   XRayAvatar,
@@ -155,7 +155,7 @@ function ActorView({ page, member }: { page: PlayerScreenState; member: XrayCast
         <div>
           <h3>{member.character?.trim() || member.name}</h3>
           <XRayActorLines member={member} alsoIn={alsoIn} />
-          {canOpenActor(page, member) && (
+          {member.id > 0 && (
             <ActionButton
               label={t('playerControls.xrayPause.filmography')}
               autofocus

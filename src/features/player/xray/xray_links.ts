@@ -3,9 +3,6 @@ import { enableEdgeToEdge, enterImmersiveMode, lockOrientation } from '#kit/navi
 import type { XrayCastEntry } from '#sources/catalogue/media_credits.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 
-export const canOpenActor = ({ services }: PlayerScreenState, { id }: XrayCastEntry) =>
-  id > 0 && services.titleLinks.canOpen('person');
-
 /** Opens the actor's page above the paused player. A television leaves the player first. */
 export async function openActorFromXray(page: PlayerScreenState, { id, name, profileUrl }: XrayCastEntry) {
   const { device, titleLinks } = page.services;

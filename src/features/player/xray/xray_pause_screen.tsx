@@ -12,7 +12,7 @@ import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { PhoneSeekBar, usePlayhead } from '../touch/seek_bar.tsx';
 import type { TouchControls } from '../touch/touch_controls.ts';
 import { useActorTitles } from './actor_titles.ts';
-import { canOpenActor, openActorFromXray, openTitleFromXray } from './xray_links.ts';
+import { openActorFromXray, openTitleFromXray } from './xray_links.ts';
 import styles from './xray_pause_screen.module.css';
 import {
   XRayActorLines,
@@ -173,7 +173,7 @@ function XRayCharacterView({ page, member }: { page: PlayerScreenState; member: 
           <XRayBadge />
           <h2>{member.character?.trim() || member.name}</h2>
           <XRayActorLines member={member} alsoIn={alsoIn} />
-          {canOpenActor(page, member) && (
+          {member.id > 0 && (
             <button
               type="button"
               className={styles.pill}

@@ -81,10 +81,7 @@ function CastAvatar({
     void titleLinks.open('person', { tmdbId, name, photoUrl: profileUrl ?? undefined });
   };
   return (
-    <PressableSurface
-      cornerRadius={14}
-      onTap={id && titleLinks.canOpen('person') ? () => open(id) : undefined}
-    >
+    <PressableSurface cornerRadius={14} onTap={id ? () => open(id) : undefined}>
       {() => (
         <div className={styles[variant]} style={{ '--size': `${size}px` }}>
           <NetworkImage
