@@ -21,7 +21,7 @@ const METADATA_LANGUAGES = {
 
 const IS_CHOSEN = 'is_manual_language_choice';
 const CHOICE = 'user_language_preference';
-/** Responses in the language of the request. */
+/** These responses contain texts in the language of their request. */
 const LOCALISED = ['explorer', 'calendar', 'favorites'] as const;
 const log = createLog('Language');
 
@@ -71,10 +71,10 @@ export class AppLanguage {
     const change = this.#changes.next();
     await loadTexts(code);
     if (!change.isCurrent) return;
-    const isOutdated = this.#use(code);
+    const marking = this.#use(code);
     showTexts(code);
     await Promise.all([
-      isOutdated,
+      marking,
       platform.preferences.set(CHOICE, code),
       platform.preferences.set(IS_CHOSEN, true),
     ]);

@@ -52,7 +52,7 @@ export function formatDuration(t: TFunction, totalMinutes: number) {
   return t('common.duration.hoursMinutes', { hours, minutes: String(minutes).padStart(2, '0') });
 }
 
-/** Returns "45 min left" or "1 h 05 left". */
+/** Returns "45 min left" or "1 h 05 left". Portuguese has a singular and a plural, which follow the first number. */
 export const formatTimeLeft = (t: TFunction, minutes: number) =>
   t('common.duration.left', { time: formatDuration(t, minutes), count: Math.floor(minutes / 60) || minutes });
 
