@@ -1,4 +1,5 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { Slots } from '#core/slots.ts';
 import type { CatalogMatcher, SeriesProvider, VodProvider } from '#features/catalogue';
 import { yearOf } from '#features/metadata';
 import type { CalendarEvent } from './calendar_event.ts';
@@ -20,6 +21,8 @@ export class FoundReminderChecker {
   readonly #reportedIds = new Set<string>();
   /** By event: the revision of the list in which its title was last looked for under its names in other languages. */
   readonly #translatedIn = new Map<string, number>();
+  /** One title at a time, because the pages that the viewer opens need TMDB, too. */
+  readonly #translations = new Slots(1);
   #unsubscribe: (() => void)[] = [];
   #isCheckPending = false;
 
@@ -74,10 +77,14 @@ export class FoundReminderChecker {
     if (!catalogue.isLoaded || catalogue.activePlaylistId !== playlistId) return null;
     const year = yearOf(metadata.originalReleaseDate);
     const match = matcher.findCatalogMatch(isSeries, { title, tmdbId, year, computeKeyNow: true });
-    if (!match && this.#translatedIn.get(id) !== catalogue.lookupRevision) {
-      this.#translatedIn.set(id, catalogue.lookupRevision);
-      // The matcher notifies this checker if that helps.
-      void matcher.learnNames(isSeries ? 'series' : 'movie', tmdbId);
+    const revision = catalogue.lookupRevision;
+    if (!match && this.#translatedIn.get(id) !== revision) {
+      this.#translatedIn.set(id, revision);
+      void this.#translations.run(async () => {
+        // The matcher notifies this checker if that helps.
+        if (catalogue.lookupRevision === revision)
+          await matcher.learnNames(isSeries ? 'series' : 'movie', tmdbId);
+      });
     }
     // Without a year, an equal title could be a remake or a namesake.
     return match && (match.method === 'tmdb' || year !== null) ? match.streamId : null;
