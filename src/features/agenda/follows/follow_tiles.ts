@@ -84,7 +84,7 @@ function reasonText(t: TFunction, { reason }: FollowSuggestion) {
   if (reason?.code === 'watched_channel' && reason.channel)
     return t('discovery.follow.reasonChannel', { channel: reason.channel });
   if (reason?.code === 'related_follow' && reason.follow)
-    return t('discovery.follow.reasonFollow', { name: reason.follow });
+    return t('discovery.follow.reasonFollow', { name: shortTeamName(reason.follow) });
   return t(
     reason?.code === 'viewer_country' ? 'discovery.follow.reasonCountry' : 'discovery.follow.reasonDefault',
   );
