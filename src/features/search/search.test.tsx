@@ -46,7 +46,15 @@ it('asks once after a pause, never applies an answer to another text, and offers
 
   session.onQueryChanged('velradro');
   expect(session.state.results.channels).toHaveLength(0);
+  const searching = vi.spyOn(films, 'isSearching', 'get').mockReturnValue(true);
   (await answer(2, { ...wish, intent: null, showMoodRoulette: null }))();
+  await vi.waitFor(
+    () => expect(session.state).toMatchObject({ phase: 'settled', awaited: 'provider' }),
+    PATIENT,
+  );
+  expect(session.state.hasOnlySimilar).toBe(false);
+  searching.mockRestore();
+  await films.loadMovies({ force: true });
   await vi.waitFor(() => expect(session.state.hasOnlySimilar).toBe(true), PATIENT);
   expect(session.state.results.channels).not.toHaveLength(0);
   expect(session.isWish).toBe(false);

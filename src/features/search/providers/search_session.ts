@@ -149,15 +149,16 @@ export class SearchSession extends ChangeNotifier {
   #searchAgain() {
     const { text, phase, answer, programmes } = this.#state;
     const { searchIndex } = this.parts;
+    const awaited = this.#awaited;
     const results = phase === 'wish' ? NO_RESULTS : searchIndex.searchLocalCatalog(text);
     const isFound = hitCount(results) + answer.actors.length + programmes.length > 0 || answer.liveEvents;
-    const similar =
-      phase === 'settled' && !isFound && answer.intent !== 'wish' ? searchIndex.findSimilarNames(text) : null;
+    const isInVain = phase === 'settled' && !awaited && !isFound && answer.intent !== 'wish';
+    const similar = isInVain ? searchIndex.findSimilarNames(text) : null;
     const hasOnlySimilar = similar !== null && hitCount(similar) > 0;
     this.#show({
       results: hasOnlySimilar ? similar : results,
       hasOnlySimilar,
-      awaited: this.#awaited,
+      awaited,
     });
   }
 
