@@ -31,6 +31,7 @@ export {
   type PlayedPosition,
   progressFraction,
   type QueuedEpisode,
+  spanMinutes,
   type UpcomingEpisode,
   type WatchProgressItem,
 } from './services/watch_progress_item.ts';

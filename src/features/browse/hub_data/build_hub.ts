@@ -1,4 +1,5 @@
 import { type CatalogueTitle, ROW_LENGTH, type Titles, type TmdbImageAt } from '#features/catalogue';
+import { spanMinutes } from '#features/library';
 import type { PlatformKey } from '#text/platforms.ts';
 import { parseTitleYear } from '#text/title_years.ts';
 import { type CatalogueSurvey, platformOrder } from './catalogue_survey.ts';
@@ -142,7 +143,7 @@ function resumeRow<Progress extends HubProgress>(
       progress,
       imageUrl: progress.backdropUrl || progress.posterUrl || null,
       fraction: clamp(progress.positionMs / progress.durationMs, 0, 1),
-      minutesLeft: clamp(Math.ceil((progress.durationMs - progress.positionMs) / 60_000), 1, 999),
+      minutesLeft: Math.min(999, spanMinutes(progress)),
     }));
   return resume.length > 0 ? { id: 'resume', kind: 'resume', resume } : null;
 }

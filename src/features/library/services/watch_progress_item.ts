@@ -67,6 +67,10 @@ export const progressFraction = ({ positionMs, durationMs }: Position) =>
   durationMs < 1 ? 0 : positionMs / durationMs;
 export const isCompleted = (item: Position) => progressFraction(item) >= COMPLETED_FRACTION;
 
+/** The minutes that are left to watch. An entry that is not completed has at least one, if its duration is known. */
+export const spanMinutes = ({ positionMs, durationMs }: Position) =>
+  Math.min(9999, Math.max(0, Math.ceil((durationMs - positionMs) / 60_000)));
+
 export const progressKey = ({ streamId, mediaType }: Pick<WatchProgressItem, 'streamId' | 'mediaType'>) =>
   `${streamId}:${mediaType}`;
 

@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next';
-import { progressFraction, type WatchProgressItem } from '#features/library';
+import { progressFraction, spanMinutes, type WatchProgressItem } from '#features/library';
 import { formatDuration } from '#kit/theme/formats.ts';
 
 export interface WatchButtonState {
@@ -8,10 +8,8 @@ export interface WatchButtonState {
 }
 
 /** The time that is left to watch. */
-export const formatRuntime = (
-  t: TFunction,
-  { positionMs, durationMs }: Pick<WatchProgressItem, 'positionMs' | 'durationMs'>,
-) => formatDuration(t, Math.min(9999, Math.max(0, Math.ceil((durationMs - positionMs) / 60_000))));
+export const formatRuntime = (t: TFunction, entry: Pick<WatchProgressItem, 'positionMs' | 'durationMs'>) =>
+  formatDuration(t, spanMinutes(entry));
 
 /** `entry` is the film's unfinished entry, from `resumable(findMovieProgress(…))`. */
 export const movieWatchState = (t: TFunction, entry: WatchProgressItem | null): WatchButtonState =>

@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 import { startOfDay } from '#core/days.ts';
-import { isSameSeries, type UpcomingEpisode, type WatchProgressItem } from '#features/library';
+import { isSameSeries, spanMinutes, type UpcomingEpisode, type WatchProgressItem } from '#features/library';
 import { formatTimeLeft } from '#kit/theme/formats.ts';
 
 const DAY_MS = 24 * 3_600_000;
@@ -26,13 +26,10 @@ export function continueWatchingEntries(
 export const tileTitle = (tile: ContinueWatchingTile) =>
   tile.kind === 'progress' ? tile.item.title : tile.item.seriesName;
 
-export function remainingTimeLabel(
+export const remainingTimeLabel = (
   t: TFunction,
   entry: Pick<WatchProgressItem, 'positionMs' | 'durationMs'>,
-) {
-  const left = Math.min(9999, Math.max(0, Math.ceil((entry.durationMs - entry.positionMs) / 60_000)));
-  return formatTimeLeft(t, left);
-}
+) => formatTimeLeft(t, spanMinutes(entry));
 
 export function nextEpisodeLabel(
   { t, language }: { t: TFunction; language: string },

@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
 import { formatClockTime } from '#features/agenda';
-import type { WatchProgressItem } from '#features/library';
+import { spanMinutes, type WatchProgressItem } from '#features/library';
 import { liveChannelLogo } from '#features/live';
 import { TvFocusFrame } from '#kit/focus/frames.tsx';
 import { TvTag } from '#kit/focus/tv_controls.tsx';
@@ -93,13 +93,11 @@ export function TvSearchTopResultCard({
   );
 }
 
-function progressLabel(
-  t: TFunction,
-  { seasonNumber, episodeNumber, durationMs, positionMs }: WatchProgressItem,
-) {
+function progressLabel(t: TFunction, resume: WatchProgressItem) {
+  const { seasonNumber, episodeNumber } = resume;
   if (seasonNumber !== undefined && episodeNumber !== undefined)
     return t('tvV2.search.resumeAt', { s: seasonNumber, e: episodeNumber });
-  const minutes = Math.ceil((durationMs - positionMs) / 60_000);
+  const minutes = spanMinutes(resume);
   return minutes < 1 ? null : formatTimeLeft(t, minutes);
 }
 

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { durationMinutesFromText } from '#features/launcher';
-import { isCompleted, progressFraction, type WatchProgressItem } from '#features/library';
+import { isCompleted, progressFraction, spanMinutes, type WatchProgressItem } from '#features/library';
 import { animateScroll } from '#kit/focus/ensure_visible.ts';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { TvProgressBar } from '#kit/focus/tv_controls.tsx';
@@ -16,7 +16,7 @@ import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
 import { markedEpisodes } from '../../data/episode_rules.ts';
 import { tvRuntimeLabel } from '../../data/title_facts.ts';
 import styles from './tv_episode_list.module.css';
-import { isPartlyWatched, minutesLeft } from './tv_title_rules.ts';
+import { isPartlyWatched } from './tv_title_rules.ts';
 
 const ROW_HEIGHT = 82;
 const ROW_SPACING = 8;
@@ -127,7 +127,7 @@ function TvEpisodeRow({
                   fill="var(--accent-colour)"
                   track="#8888884d"
                 />
-                <small>{formatTimeLeft(t, minutesLeft(progress))}</small>
+                <small>{formatTimeLeft(t, spanMinutes(progress))}</small>
               </div>
             ) : (
               duration && <small>{duration}</small>

@@ -2,7 +2,7 @@ import type { TFunction } from 'i18next';
 import { type ReactNode, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { SeasonPickerEntry } from '#features/launcher';
-import { findEpisodeProgress } from '#features/library';
+import { findEpisodeProgress, spanMinutes } from '#features/library';
 import type { KeyHandler } from '#kit/focus/focus_area.tsx';
 import { stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvFocusScope, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
@@ -28,7 +28,7 @@ import styles from './tv_series_detail_view.module.css';
 import { type TvAction, TvDetailActionBar } from './tv_title_actions.tsx';
 import { TvTitleHeading } from './tv_title_header.tsx';
 import { TvCastRail, TvRelatedRail } from './tv_title_rails.tsx';
-import { episodeKeyHints, isPartlyWatched, minutesLeft } from './tv_title_rules.ts';
+import { episodeKeyHints, isPartlyWatched } from './tv_title_rules.ts';
 
 type SeriesTitle = ReturnType<typeof useSeriesDetail>;
 
@@ -206,7 +206,7 @@ function mainAction(t: TFunction, { page, series, progressItems, play }: SeriesT
     const numbers = { season: target.season, episode: target.episodeNum };
     const entry = findEpisodeProgress(progressItems, series, target);
     return entry && isPartlyWatched(entry)
-      ? t('tvV2.detail.resumeEpisode', { ...numbers, time: tvRuntimeLabel(t, minutesLeft(entry)) })
+      ? t('tvV2.detail.resumeEpisode', { ...numbers, time: tvRuntimeLabel(t, spanMinutes(entry)) })
       : t('tvV2.detail.playEpisode', numbers);
   };
   return { id: 'watch', label: label(), icon: 'play', isActive: true, onPress: () => play() };
