@@ -1,4 +1,5 @@
 import { readChannelName } from '#text/channels/provider_name.ts';
+import { isSeparatorName } from '#text/channels/separator_names.ts';
 import { textOf } from '../../unknown.ts';
 import { Refused } from '../calls.ts';
 import type { Playlist } from '../playlists.ts';
@@ -19,8 +20,6 @@ export interface Channel {
 }
 
 const NO_GROUP = '-';
-/** Providers put entries such as "##### SPORT #####" between the channels. They are no streams, so they are not down. */
-const HEADING = /^[^\p{L}\p{N}\s]{3}.*[^\p{L}\p{N}\s]{3}$/u;
 
 export async function readChannels(playlist: Playlist): Promise<Channel[]> {
   if (playlist.type === 'MAC_PORTAL')
@@ -29,7 +28,8 @@ export async function readChannels(playlist: Playlist): Promise<Channel[]> {
     });
   const channels = await (playlist.type === 'M3U' ? readM3u(playlist) : readXtream(playlist));
   if (!channels) throw new Refused(502, 'The provider does not answer', { code: 'PROVIDER_REFUSES_SERVER' });
-  return channels.filter(({ name }) => !HEADING.test(name));
+  // Section headings have no stream, which does not mean that they are down.
+  return channels.filter(({ name }) => !isSeparatorName(name));
 }
 
 async function readXtream(playlist: Playlist) {

@@ -1,3 +1,4 @@
+import { isSeparatorName } from '#text/channels/separator_names.ts';
 import { plainCapitals } from '#text/plain_letters.ts';
 import { trimmedTextOf } from '../../unknown.ts';
 import type { Playlist } from '../playlists.ts';
@@ -8,6 +9,8 @@ export type LibraryKind = 'channels' | 'movies' | 'series';
 /** What a source's list says about one entry. Facts that its format cannot express are undefined. */
 export interface LibraryItem {
   kind: LibraryKind;
+  /** Whether it is a row such as "##### SPORT #####", which only looks like a channel. */
+  isHeading: boolean;
   category: string;
   /** Empty when neither the name nor the category states one. */
   quality: string;
@@ -64,7 +67,9 @@ function qualityIn(text: string) {
   return QUALITIES.find(([, pattern]) => pattern.test(plain))?.[0] ?? '';
 }
 
-const readMarks = (name: string, category: string) => ({
+const readMarks = (kind: LibraryKind, name: string, category: string) => ({
+  kind,
+  isHeading: kind === 'channels' && isSeparatorName(name),
   category,
   quality: qualityIn(name) || qualityIn(category),
   language: languageIn(category) ?? languageIn(name) ?? 'other',
@@ -82,8 +87,7 @@ async function readXtream(playlist: Playlist) {
         if (row.stream_id === undefined && row.series_id === undefined) continue;
         const added = Number(row.added ?? row.last_modified);
         items.push({
-          kind,
-          ...readMarks(String(row.name ?? ''), names.get(String(row.category_id)) ?? ''),
+          ...readMarks(kind, String(row.name ?? ''), names.get(String(row.category_id)) ?? ''),
           hasPoster: !!trimmedTextOf(row.stream_icon ?? row.cover),
           hasGuide: !!trimmedTextOf(row.epg_channel_id),
           archiveDays: Number(row.tv_archive) === 1 ? Number(row.tv_archive_duration) || 1 : 0,
@@ -101,8 +105,7 @@ async function readM3u(playlist: Playlist) {
   const isRead = await new M3uList(playlist).readEntries(({ kind, name, info }) => {
     const attribute = (pattern: RegExp) => pattern.exec(info)?.[1] ?? '';
     items.push({
-      kind,
-      ...readMarks(name, attribute(/\bgroup-title="([^"]*)"/)),
+      ...readMarks(kind, name, attribute(/\bgroup-title="([^"]*)"/)),
       hasPoster: attribute(/\btvg-logo="([^"]*)"/) !== '',
       hasGuide: attribute(/\btvg-id="([^"]*)"/) !== '',
       archiveDays: Number(attribute(/\b(?:catchup-days|tvg-rec|timeshift)="(\d+)"/)),

@@ -16,14 +16,16 @@ function countBy(items: readonly LibraryItem[], keyOf: (item: LibraryItem) => st
   return counts;
 }
 
-export function libraryStatistics(items: readonly LibraryItem[]) {
+export function libraryStatistics(listed: readonly LibraryItem[]) {
+  const items = listed.filter(({ isHeading }) => !isHeading);
   const ofKind = (wanted: LibraryKind) => items.filter(({ kind }) => kind === wanted);
   const kinds = { channels: ofKind('channels'), movies: ofKind('movies'), series: ofKind('series') };
   const { channels, movies, series } = kinds;
   const titles = [...movies, ...series];
   const languages = [...countBy(items, ({ language }) => language)];
   return {
-    breakdown: { channels: channels.length, movies: movies.length, series: series.length },
+    // The playlist's own count includes the headings, because a portal states only its totals.
+    breakdown: { channels: listed.length - titles.length, movies: movies.length, series: series.length },
     qualityByType: { channels: qualities(channels), movies: qualities(movies), series: qualities(series) },
     topCategories: (['channels', 'movies', 'series'] as const).flatMap((kind) =>
       topCategories(kind, kinds[kind]),

@@ -103,6 +103,14 @@ it.each(['XTREAM', 'M3U', 'MAC_PORTAL'] as const)(
     const inCategories = topCategories.reduce((sum: number, { count }: { count: number }) => sum + count, 0);
     // A few entries of the list name no category.
     expect(inCategories / summary.total).toBeGreaterThan(0.9);
+
+    // Section headings count in neither. Only the scan has a group for channels without a category.
+    const sizes = (categories: { name: string; count: number }[]) =>
+      Object.fromEntries(categories.map(({ name, count }) => [name, count]));
+    const { '-': _, ...scanned } = sizes((await get('/channels/categories')).categories);
+    expect(sizes(topCategories.filter((category: { type: string }) => category.type === 'live'))).toEqual(
+      scanned,
+    );
   },
 );
 
