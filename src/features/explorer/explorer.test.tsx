@@ -117,13 +117,20 @@ it('asks again for another playlist, and shows no availability of the former mea
 
 it('keeps the feed in the former language until the new one arrives, also over a restart', async () => {
   const { services, weather, feed, load, titles } = await openFeed();
+  weather.on(
+    '/explorer/community-trending',
+    feedOf({ items: [{ tmdbId: 7, title: 'Slack Water', type: 'MOVIE' }] }),
+  );
   await load(trending('Low Tide'));
   onTestFinished(feed.start());
+  await eventually(() => expect(feed.communityTrending).not.toBeNull());
   weather.on('/explorer/all', { status: 500 });
+  const fetch = vi.spyOn(services.explorerService, 'fetchExplorerAll');
   await services.appLanguage.change('fr');
-  await eventually(() => expect(feed.isLoading).toBe(true));
+  await eventually(() => expect(fetch).toHaveBeenCalled());
   await eventually(() => expect(feed.isLoading).toBe(false));
   expect([feed.state, titles()]).toEqual(['ready', ['Low Tide']]);
+  expect(feed.communityTrending).not.toBeNull();
   feed.reset();
   await feed.warmUp();
   expect(titles()).toEqual(['Low Tide']);

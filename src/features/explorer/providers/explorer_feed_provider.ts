@@ -127,7 +127,7 @@ export class ExplorerFeedProvider extends ChangeNotifier {
     const isOtherPlaylist = !!previous && previous.playlistId !== playlistId;
     if (!previous?.received) scope.restored = this.#restore(scope);
     else if (isOtherPlaylist) scope.received = scope.shown = withoutPlaylistFacts(previous.received);
-    else [scope.received, scope.shown] = [previous.received, previous.shown];
+    else [scope.received, scope.shown, scope.rails] = [previous.received, previous.shown, previous.rails];
     void this.#startLoad(scope, isOtherPlaylist);
     await scope.restored;
   }
