@@ -5,7 +5,7 @@ import { createAbilities } from './abilities.ts';
 import { openDoor } from './door/door_server.ts';
 import type { DoorKey } from './door/guard.ts';
 import { Links } from './door/links.ts';
-import { openFolders } from './folders.ts';
+import { type Folders, openFolders } from './folders.ts';
 import { openServicesStore } from './services_store.ts';
 import { reportBug } from './start/bug_log.ts';
 import { parseCommandLine } from './start/command_line.ts';
@@ -13,35 +13,119 @@ import { readDoorNote, writeDoorNote } from './start/door_note.ts';
 import { registerLinkSchemes } from './start/link_schemes.ts';
 import { takeFolder } from './start/one_host.ts';
 import { handOver, settingsOfFirstDevice } from './start/second_start.ts';
-import { configuredTmdb, fillSettings, readSettings } from './start/settings.ts';
+import { configuredTmdb, fillSettings, readSettings, type Settings } from './start/settings.ts';
 import { closeWindow, openWindow } from './start/windows.ts';
 
 const USUAL_PORT = 4870;
 /** Confirmed writes are already on the disk, so a slow shutdown can be cut short. */
 const LONGEST_END_MS = 900;
 
-const commandLine = parseCommandLine(process.argv.slice(2));
-const firstFolders = openFolders(commandLine.data);
-const firstSettings = commandLine.isSecondDevice ? await settingsOfFirstDevice(firstFolders.own) : null;
-const folders = firstSettings ? openFolders(join(firstFolders.documents, '../second-device')) : firstFolders;
-const folder = takeFolder(folders.own);
-if (!folder) process.exit(await handOver(folders.own, commandLine));
-
 const closing: (() => unknown)[] = [];
+async function close() {
+  for (const closeOne of closing.splice(0).reverse()) await Promise.resolve(closeOne()).catch(reportBug);
+}
 let isEnding = false;
 async function end() {
   if (isEnding) return;
   isEnding = true;
   setTimeout(() => process.exit(), LONGEST_END_MS);
-  for (const close of closing.reverse()) await Promise.resolve(close()).catch(reportBug);
+  await close();
   process.exit();
 }
 for (const signal of ['SIGTERM', 'SIGINT', 'SIGHUP'] as const) process.on(signal, () => void end());
 
-const links = new Links();
-if (commandLine.link) links.arrive(commandLine.link);
-const { given, environment = 'production' } = readSettings(firstFolders.own);
-async function startEmbeddedServices() {
+/** Opens the stores, the services and the door, and returns how to announce them. */
+async function start(args: string[]) {
+  const commandLine = parseCommandLine(args);
+  const firstFolders = openFolders(commandLine.data);
+  const firstSettings = commandLine.isSecondDevice ? await settingsOfFirstDevice(firstFolders.own) : null;
+  const folders = firstSettings
+    ? openFolders(join(firstFolders.documents, '../second-device'))
+    : firstFolders;
+  const folder = takeFolder(folders.own);
+  if (!folder) process.exit(await handOver(folders.own, commandLine));
+  closing.push(folder.release);
+
+  const links = new Links();
+  if (commandLine.link) links.arrive(commandLine.link);
+  const { given, environment = 'production' } = readSettings(firstFolders.own);
+  const services = firstSettings ? null : await startEmbeddedServices(folders, given, links);
+
+  const launch = {
+    isTelevision: commandLine.isTelevision,
+    environment: commandLine.environment ?? environment,
+    settings: firstSettings ?? fillSettings(given, services?.settings ?? {}),
+  };
+  let tellKey: (key: DoorKey) => void;
+  const abilities = await createAbilities({
+    folders,
+    launch,
+    links,
+    sessionBus: process.env.DBUS_SESSION_BUS_ADDRESS,
+    quit() {
+      closeWindow(folders.own);
+      void end();
+    },
+    doorKey: new Promise((resolve) => {
+      tellKey = resolve;
+    }),
+  });
+  closing.push(() => abilities.close());
+
+  const note = readDoorNote(folders.own);
+  const wantedPort = commandLine.port ?? note.port ?? USUAL_PORT;
+  const door = await openDoor({
+    pageFolder: fileURLToPath(new URL('../page', import.meta.url)),
+    pageServer: process.env.KORVELLO_PAGE_SERVER,
+    folders,
+    wantedPort,
+    secret: note.secret,
+    ticket: note.ticket,
+    launch,
+    connect: abilities.connect,
+    startedAgain: (link) => link && links.arrive(link),
+    reportBug,
+  });
+  closing.push(() => door.close());
+  const port = door.key.pagePort;
+  tellKey!(door.key);
+  try {
+    if (port !== note.port) writeDoorNote(folders.own, { ...note, port });
+    folder.tellPort(port);
+  } catch (error) {
+    // Only a second start needs these, and a viewer with a full disk has to be able to delete downloads.
+    console.warn(`Cannot write to ${folders.own}: ${(error as Error).message}`);
+  }
+  return {
+    /** Prints the addresses and opens the window, if the command line asks for one. */
+    async announce() {
+      if (wantedPort !== 0 && port !== wantedPort)
+        console.log(`Port ${wantedPort} is taken, this is ${port}.`);
+      if (services && !given.KORVELLO_ACCOUNTS_URL)
+        console.log(`Mails of the embedded accounts: ${services.mailsAddress}`);
+      // Only the embedded provider's login is printed, never one that the user has set.
+      if (services && !given.KORVELLO_DEMO_ADDRESS) {
+        const {
+          KORVELLO_DEMO_ADDRESS: address,
+          KORVELLO_DEMO_USER: user,
+          KORVELLO_DEMO_PASSWORD: password,
+        } = services.settings;
+        console.log(`Demo provider (Xtream): ${address}, user ${user}, password ${password}`);
+      }
+      console.log(door.address);
+      if (commandLine.opensWindow) {
+        if (!(await openWindow(door.address, folders.own, launch.isTelevision)))
+          console.log('Open this address in a browser of this machine.');
+        if (!commandLine.data && !commandLine.isSecondDevice)
+          await abilities.watchNext
+            .showWith((actions) => registerLinkSchemes([process.execPath, process.argv[1]!], actions))
+            .catch(reportBug);
+      }
+    },
+  };
+}
+
+async function startEmbeddedServices(folders: Folders, given: Settings, links: Links) {
   const store = await openServicesStore(folders);
   closing.push(() => store.close());
   const started = await startServices({
@@ -57,75 +141,21 @@ async function startEmbeddedServices() {
   closing.push(() => started.close());
   return started;
 }
-const services = firstSettings ? null : await startEmbeddedServices();
 
-const launch = {
-  isTelevision: commandLine.isTelevision,
-  environment: commandLine.environment ?? environment,
-  settings: firstSettings ?? fillSettings(given, services?.settings ?? {}),
-};
-let tellKey: (key: DoorKey) => void;
-const abilities = await createAbilities({
-  folders,
-  launch,
-  links,
-  sessionBus: process.env.DBUS_SESSION_BUS_ADDRESS,
-  quit() {
-    closeWindow(folders.own);
-    void end();
-  },
-  doorKey: new Promise((resolve) => {
-    tellKey = resolve;
-  }),
-});
-closing.push(() => abilities.close());
-
-const note = readDoorNote(folders.own);
-const wantedPort = commandLine.port ?? note.port ?? USUAL_PORT;
-const door = await openDoor({
-  pageFolder: fileURLToPath(new URL('../page', import.meta.url)),
-  pageServer: process.env.KORVELLO_PAGE_SERVER,
-  folders,
-  wantedPort,
-  secret: note.secret,
-  ticket: note.ticket,
-  launch,
-  connect: abilities.connect,
-  startedAgain: (link) => link && links.arrive(link),
-  reportBug,
-});
-closing.push(() => door.close());
-const port = door.key.pagePort;
-tellKey!(door.key);
-try {
-  if (port !== note.port) writeDoorNote(folders.own, { ...note, port });
-  folder.tellPort(port);
-} catch (error) {
-  // Only a second start needs these, and a viewer with a full disk has to be able to delete downloads.
-  console.warn(`Cannot write to ${folders.own}: ${(error as Error).message}`);
-}
+const { announce } = await start(process.argv.slice(2));
 // From here on an uncaught error is logged and does not end the host, which may be playing a film.
 process.on('uncaughtException', reportBug);
 process.on('unhandledRejection', reportBug);
 
-if (wantedPort !== 0 && port !== wantedPort) console.log(`Port ${wantedPort} is taken, this is ${port}.`);
-if (services && !given.KORVELLO_ACCOUNTS_URL)
-  console.log(`Mails of the embedded accounts: ${services.mailsAddress}`);
-// Only the embedded provider's login is printed, never one that the user has set.
-if (services && !given.KORVELLO_DEMO_ADDRESS) {
-  const {
-    KORVELLO_DEMO_ADDRESS: address,
-    KORVELLO_DEMO_USER: user,
-    KORVELLO_DEMO_PASSWORD: password,
-  } = services.settings;
-  console.log(`Demo provider (Xtream): ${address}, user ${user}, password ${password}`);
-}
-console.log(door.address);
-if (commandLine.opensWindow) {
-  if (!(await openWindow(door.address, folders.own, launch.isTelevision)))
-    console.log('Open this address in a browser of this machine.');
-  if (!commandLine.data && !commandLine.isSecondDevice)
-    await abilities.watchNext
-      .showWith((actions) => registerLinkSchemes([process.execPath, process.argv[1]!], actions))
-      .catch(reportBug);
+await announce();
+
+// Browser tests run many hosts one after the other in this process, because each new process spends seconds of processor
+// time on compiling. "end" closes the host, and the next message has the arguments of its successor.
+if (process.env.NODE_ENV === 'test') {
+  process.on('disconnect', () => void end());
+  process.on('message', async (order: string[] | 'end') => {
+    if (order !== 'end') return (await start(order)).announce();
+    await close();
+    process.send!('closed');
+  });
 }

@@ -39,6 +39,7 @@ export async function startRecordedHost(options: HostOptions) {
   await once(proxy, 'listening');
   const { port } = proxy.address() as AddressInfo;
   const host = await HostProcess.start({
+    sharesProcess: true,
     ...options,
     settings: { KORVELLO_API_URL: `http://127.0.0.1:${port}`, ...options.settings },
   });

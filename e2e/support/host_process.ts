@@ -1,9 +1,9 @@
 import { type ChildProcess, execFile, spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdtemp, rm } from 'node:fs/promises';
+import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { createInterface } from 'node:readline';
+import { createInterface, type Interface } from 'node:readline';
 import { promisify } from 'node:util';
 import type { SettingName } from '#platform/contract.ts';
 import { dist } from '../../scripts/build.mjs';
@@ -13,28 +13,44 @@ export interface HostOptions {
   args?: string[];
   /** A test can set PATH to substitute programs, such as a browser that only records its arguments. */
   settings?: Partial<Record<SettingName | 'PATH', string>>;
+  /**
+   * Runs in the process of an earlier host and leaves it to the next one, which saves seconds of processor time. A host
+   * with a PATH or an expected error has a process of its own all the same.
+   */
+  sharesProcess?: boolean;
   /** An error message that the test provokes. It goes to `expectedErrors`, all others to the terminal. */
   expectedError?: RegExp;
 }
+
+/** Processes whose host has ended. */
+const idleProcesses: ChildProcess[] = [];
 
 /** The built host in a process of its own, on a free port that it keeps. */
 export class HostProcess {
   readonly data: string;
   readonly #options: HostOptions;
+  readonly #sharesProcess: boolean;
   /** The page's address, including the access key. */
   address = '';
   /** The page with the mails that the embedded accounts sent. */
   mails = '';
   readonly expectedErrors: string[] = [];
   process!: ChildProcess;
+  #output!: Interface;
 
   private constructor(data: string, options: HostOptions) {
     this.data = data;
     this.#options = options;
+    this.#sharesProcess = !!options.sharesProcess && !options.settings?.PATH && !options.expectedError;
   }
 
   static async start(options: HostOptions = {}) {
     const host = new HostProcess(await mkdtemp(join(tmpdir(), 'korvello-')), options);
+    const { PATH: _, ...settings } = options.settings ?? {};
+    const own = join(host.data, 'own');
+    await mkdir(own, { mode: 0o700 });
+    const lines = Object.entries(settings).map(([name, value]) => `${name}="${value}"\n`);
+    await writeFile(join(own, 'settings.env'), lines.join(''));
     await host.#start(['--port', '0']);
     return host;
   }
@@ -75,28 +91,41 @@ export class HostProcess {
   }
 
   async dispose() {
-    await this.stop();
+    if (this.#sharesProcess && this.process.connected) {
+      this.process.send('end');
+      await Promise.race([once(this.process, 'message'), once(this.process, 'exit')]);
+      this.#output.close();
+      if (this.process.connected) idleProcesses.push(this.process);
+    } else await this.stop();
     await rm(this.data, { recursive: true });
   }
 
   async #start(args: string[]) {
     const { args: given = [], settings, expectedError } = this.#options;
-    const own = ['--data', this.data, '--no-open', ...args];
-    this.process = spawn(process.execPath, [`${dist}/host/main.js`, ...own, ...given], {
-      stdio: ['ignore', 'pipe', expectedError ? 'pipe' : 'inherit'],
-      env: { ...process.env, NODE_ENV: 'test', ...settings },
-    });
+    const all = ['--data', this.data, '--no-open', ...args, ...given];
+    const idle = this.#sharesProcess && idleProcesses.pop();
+    if (idle) idle.send(all);
+    this.process =
+      idle ||
+      spawn(process.execPath, [`${dist}/host/main.js`, ...all], {
+        stdio: ['ignore', 'pipe', expectedError ? 'pipe' : 'inherit', this.#sharesProcess ? 'ipc' : 'ignore'],
+        env: { ...process.env, NODE_ENV: 'test', PATH: settings?.PATH ?? process.env.PATH },
+      });
     if (expectedError)
       createInterface(this.process.stderr!).on('line', (line) => {
         if (expectedError.test(line)) this.expectedErrors.push(line);
         else console.error(line);
       });
+    this.#output = createInterface(this.process.stdout!);
     this.address = await new Promise<string>((resolve, reject) => {
-      createInterface(this.process.stdout!).on('line', (line) => {
+      const fail = (code: number) => reject(new Error(`The host ended with ${code}.`));
+      this.process.once('exit', fail);
+      this.#output.on('line', (line) => {
         if (line.startsWith('Mails')) this.mails = line.slice(line.indexOf('http://'));
-        if (line.startsWith('http://')) resolve(line);
+        if (!line.startsWith('http://')) return;
+        this.process.off('exit', fail);
+        resolve(line);
       });
-      this.process.once('exit', (code) => reject(new Error(`The host ended with ${code}.`)));
     });
   }
 }

@@ -11,7 +11,10 @@ export function takeFolder(own: string) {
   if (file === null) return null;
   // A port that an earlier host left may belong to another program by now.
   ftruncateSync(file);
-  return { tellPort: (port: number) => void writeSync(file, String(port)) };
+  return {
+    tellPort: (port: number) => void writeSync(file, String(port)),
+    release: () => closeSync(file),
+  };
 }
 
 export function isFolderTaken(own: string) {

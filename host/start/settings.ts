@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { parseEnv } from 'node:util';
 import { SETTINGS, type SettingName } from '#platform/contract.ts';
 
-type Settings = Partial<Record<SettingName, string>>;
+export type Settings = Partial<Record<SettingName, string>>;
 
 /** Settings with the same prefix belong to one service and are taken together: a key fits only its own server. */
 const SERVICES = [
