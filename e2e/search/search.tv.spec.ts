@@ -59,10 +59,10 @@ test('Back leaves the field before it clears, and the mood roulette returns the 
   await app.open('Search');
   await expect(inputFrame(page)).toBeFocused();
   await pressSearchKey(page);
-  await page.keyboard.type('vel');
+  await page.keyboard.type('ver');
   await app.press('Escape');
   await expect(inputFrame(page)).toBeFocused();
-  await expect(field(page)).toHaveValue('vel');
+  await expect(field(page)).toHaveValue('ver');
   await expect(page.getByText('29 films')).toBeVisible();
   await app.press('ArrowDown', ...Array<string>(7).fill('ArrowRight'));
   await expect(focused(page)).toBeInViewport({ ratio: 0.9 });

@@ -25,11 +25,14 @@ export interface ProviderOptions {
   pace?: number;
 }
 
+/** Tests read its lists again and again, and are as good with a quarter of the films and series. */
+const usualCatalogue = () => new Catalogue(6000, process.env.NODE_ENV === 'test' ? 1500 : 6000);
+
 /** An IPTV provider as untidy as real ones, with one catalogue behind all its interfaces. */
 export async function startProvider(options: ProviderOptions = {}) {
   const troubles: Troubles = { refusedAgents: [], isFrozen: false, filmsHoldSeries: false };
   const parts: ProviderParts = {
-    catalogue: new Catalogue(options.entries ?? 6000),
+    catalogue: options.entries ? new Catalogue(options.entries) : usualCatalogue(),
     viewers: new Viewers(),
     clock: new ProviderClock(options.zone ?? 'Europe/Paris'),
     studio: new Studio(),

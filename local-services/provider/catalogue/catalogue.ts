@@ -24,12 +24,12 @@ export class Catalogue {
   readonly #series: number;
   #shift = 0;
 
-  /** `entries` is the approximate number of streams in the M3U list. */
-  constructor(entries: number) {
+  /** `entries` is the approximate number of streams in the M3U list. With `titleEntries` it has fewer films and series. */
+  constructor(entries: number, titleEntries = entries) {
     this.#channels = Math.ceil((entries * LIVE_SHARE) / STREAMS_PER_CHANNEL);
-    this.#films = Math.round((entries * FILM_SHARE) / RELEASED_SHARE);
+    this.#films = Math.round((titleEntries * FILM_SHARE) / RELEASED_SHARE);
     this.#series = Math.round(
-      (entries * (1 - LIVE_SHARE - FILM_SHARE)) / EPISODES_PER_SERIES / RELEASED_SHARE,
+      (titleEntries * (1 - LIVE_SHARE - FILM_SHARE)) / EPISODES_PER_SERIES / RELEASED_SHARE,
     );
   }
 
