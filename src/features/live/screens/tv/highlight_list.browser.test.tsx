@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { renderWith } from '#app/testing/render_with.tsx';
 import { useFocusNode } from '#kit/focus/focus_node.ts';
@@ -66,10 +66,15 @@ it('jumps while a key is held, and glides to the place of a single press', async
   const { scroller, row } = await openList(100);
   await press('{ArrowDown>12}');
   expect([row(), scroller.scrollTop]).toEqual(['Row 12', 15 * ROW - HEIGHT]);
+  vi.useFakeTimers({ toFake: ['requestAnimationFrame', 'cancelAnimationFrame', 'performance'] });
+  onTestFinished(() => void vi.useRealTimers());
   await press('{/ArrowDown}{ArrowDown}');
-  expect(row()).toBe('Row 13');
+  expect([row(), scroller.scrollTop]).toEqual(['Row 13', 15 * ROW - HEIGHT]);
+  vi.advanceTimersByTime(50);
+  expect(scroller.scrollTop).toBeGreaterThan(15 * ROW - HEIGHT);
   expect(scroller.scrollTop).toBeLessThan(16 * ROW - HEIGHT);
-  await vi.waitFor(() => expect(scroller.scrollTop).toBe(16 * ROW - HEIGHT));
+  vi.advanceTimersByTime(1000);
+  expect(scroller.scrollTop).toBe(16 * ROW - HEIGHT);
 });
 
 it('stays at its last row, and hears OK held on it', async () => {
