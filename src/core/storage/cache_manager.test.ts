@@ -62,6 +62,25 @@ describe('age', () => {
   });
 });
 
+it.each([
+  ['outdated', 0, () => cache.outdateCachedByPrefix('cache_calendar')],
+  ['dropped for its age', 2 * HOUR, () => cache.getCached('cache_calendar_a')],
+])('keeps what is stored while the entry before it is being %s', async (_, age, change) => {
+  const key = 'cache_calendar_a';
+  const box = (await cache.ensureCacheOpen())!;
+  const read = box.get;
+  await cache.setCached(key, 'old', 'calendar');
+  now += age;
+  box.get = async (name) => {
+    const entry = await read(name);
+    await cache.setCached(key, 'new', 'calendar');
+    return entry;
+  };
+  await change();
+  box.get = read;
+  expect(await cache.getCached(key)).toBe('new');
+});
+
 describe('purges', () => {
   beforeEach(async () => {
     await cache.setCached('cache_playlists', 1, 'playlists');

@@ -54,6 +54,8 @@ export class CacheManager {
   readonly #backendOrigin: string;
   readonly #now: () => number;
   #opening: Promise<Box> | null = null;
+  /** The updates in progress by key. Writing or removing the entry cancels its update. */
+  readonly #updates = new Map<string, symbol>();
 
   constructor({ platform, catalogueFolder, backendOrigin, now = Date.now }: CacheManagerOptions) {
     this.#platform = platform;
@@ -85,7 +87,8 @@ export class CacheManager {
       return entry.data;
     }
     this.misses++;
-    if (entry && shouldDelete(entry.type, this.#ageOf(entry))) await this.#remove([key]);
+    if (entry && this.#isTooOld(entry))
+      await this.#update(key, (box, current) => this.#isTooOld(current) && box.remove(key));
     return null;
   }
 
@@ -104,6 +107,7 @@ export class CacheManager {
   ) {
     const entry: CachedData = { type, data, savedAt: this.#now(), ...facts };
     await this.#inBox(async (box) => {
+      this.#updates.delete(key);
       await box.put(key, entry);
       this.writes++;
     });
@@ -124,10 +128,8 @@ export class CacheManager {
   /** These entries can be shown as long as before, but the next load replaces them. */
   async outdateCachedByPrefix(prefix: string) {
     const keys = (await this.#entryKeys()).filter((key) => key.startsWith(prefix));
-    for (const key of keys) {
-      const entry = await this.#read(key);
-      if (entry) await this.#inBox((box) => box.put(key, { ...entry, isOutdated: true }));
-    }
+    for (const key of keys)
+      await this.#update(key, (box, entry) => box.put(key, { ...entry, isOutdated: true }));
   }
 
   /** Deletes what can be fetched again, except for this playlist's lists. What belongs to a viewer stays. */
@@ -195,9 +197,7 @@ export class CacheManager {
     try {
       const keys = (await box.keys()).filter(isEntryKey);
       const entries = await Promise.all(keys.map((key) => readEntry(box, key)));
-      const outdated = new Set(
-        keys.filter((_, i) => entries[i] && shouldDelete(entries[i].type, this.#ageOf(entries[i]))),
-      );
+      const outdated = new Set(keys.filter((_, i) => entries[i] && this.#isTooOld(entries[i])));
       const version = Number((await box.get(SCHEMA_MARKER)) ?? 0);
       if (version < SCHEMA_VERSION) {
         outdated.add(cacheKey('playlists'));
@@ -227,9 +227,22 @@ export class CacheManager {
     return this.#inBox((box) => readEntry(box, key));
   }
 
+  /** Reads an entry and changes it, unless it has been written or removed since it was read. */
+  async #update(key: string, change: (box: Box, entry: CachedData) => unknown) {
+    const update = Symbol(key);
+    this.#updates.set(key, update);
+    const entry = await this.#read(key);
+    await this.#inBox(async (box) => {
+      if (this.#updates.get(key) !== update) return;
+      this.#updates.delete(key);
+      if (entry) await change(box, entry);
+    });
+  }
+
   async #remove(keys: string[]) {
     if (keys.length === 0) return 0;
     const removed = await this.#inBox(async (box) => {
+      for (const key of keys) this.#updates.delete(key);
       await box.remove(...keys);
       return keys.length;
     });
@@ -238,6 +251,10 @@ export class CacheManager {
 
   async #entryKeys() {
     return (await this.allCacheKeys()).filter(isEntryKey);
+  }
+
+  #isTooOld(entry: CachedData) {
+    return shouldDelete(entry.type, this.#ageOf(entry));
   }
 
   #ageOf({ savedAt }: CachedData) {
