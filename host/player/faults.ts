@@ -17,25 +17,36 @@ const NETWORK_LINES_KEPT = 100;
 interface NetworkLine {
   readonly text: string;
   readonly atMs: number;
+  /** The player that caused the line; null if several had a file open. */
+  readonly player: object | null;
 }
 
 /**
  * Collects ffmpeg's network log. ffmpeg sends it only to the oldest libmpv instance, and to none after that one closes.
- * This instance never closes and must be created first.
+ * This instance never closes and must be created first. The lines do not say which player they are about, so that is
+ * known only while a single player has a file open.
  */
 export class NetworkLog {
   readonly #listener: Handle = createPlayer({ idle: 'yes' });
   #lines: NetworkLine[] = [];
   #count = 0;
+  readonly #players = new Set<object>();
+
+  /** Call it before the player opens a file. */
+  addPlayer(player: object) {
+    // The lines so far belong to the players so far.
+    this.#read();
+    this.#players.add(player);
+  }
+  /** Call it after the player has closed its file. */
+  removePlayer(player: object) {
+    this.#read();
+    this.#players.delete(player);
+  }
 
   /** The number of lines logged so far. */
   get end() {
-    for (const event of takeEvents(this.#listener)) {
-      if (event.name !== 'log-message') continue;
-      this.#lines.push({ text: event.text, atMs: performance.now() });
-      this.#count++;
-    }
-    this.#lines = this.#lines.slice(-NETWORK_LINES_KEPT);
+    this.#read();
     return this.#count;
   }
 
@@ -43,19 +54,31 @@ export class NetworkLog {
     const count = this.end - start;
     return count > 0 ? this.#lines.slice(-count) : [];
   }
+
+  #read() {
+    const [player = null] = this.#players.size === 1 ? this.#players : [];
+    for (const event of takeEvents(this.#listener)) {
+      if (event.name !== 'log-message') continue;
+      this.#lines.push({ text: event.text, atMs: performance.now(), player });
+      this.#count++;
+    }
+    this.#lines = this.#lines.slice(-NETWORK_LINES_KEPT);
+  }
 }
 
 /** Finds out why playback failed. libmpv itself reports only "loading failed"; the cause is in its logs. */
 export class Faults {
   readonly #address: string;
   readonly #log: NetworkLog;
+  readonly #player: object;
   readonly #start: number;
   readonly #startMs = performance.now();
   #ownLines: string[] = [];
 
-  constructor(log: NetworkLog, address: string) {
+  constructor(log: NetworkLog, player: object, address: string) {
     this.#address = address;
     this.#log = log;
+    this.#player = player;
     this.#start = log.end;
   }
 
@@ -63,13 +86,14 @@ export class Faults {
     this.#ownLines = [...this.#ownLines, line].slice(-LINES_KEPT);
   }
 
+  /** Ask only about a file that ended early, because lines that may be about another player count too. */
   get isBrokenOff() {
     return this.#log.since(this.#start).some(({ text }) => BROKEN_OFF.test(text));
   }
 
   /** True for a channel in pieces that are all refused. ffmpeg would go on asking for new ones. */
   get isRefused() {
-    return this.#log.since(this.#start).filter(({ text }) => REFUSED.test(text)).length > MOST_REFUSED;
+    return this.#networkLines.filter(({ text }) => REFUSED.test(text)).length > MOST_REFUSED;
   }
 
   /**
@@ -77,16 +101,21 @@ export class Faults {
    * after a refused connection take less time, and are worth waiting for.
    */
   isUnanswered(timeoutMs: number) {
-    return this.#log
-      .since(this.#start)
-      .some(({ text, atMs }) => ASKED_AGAIN.test(text) && atMs - this.#startMs >= timeoutMs);
+    return this.#networkLines.some(
+      ({ text, atMs }) => ASKED_AGAIN.test(text) && atMs - this.#startMs >= timeoutMs,
+    );
   }
 
   describe(error: string) {
-    const lines = [...this.#log.since(this.#start).map(({ text }) => text), ...this.#ownLines, error]
+    const lines = [...this.#networkLines.map(({ text }) => text), ...this.#ownLines, error]
       .filter((line) => !NOISE.test(line))
       // Addresses contain passwords, and their numbers can look like an HTTP status: "/live/403.ts".
       .map((line) => line.replaceAll(this.#address, '…').replace(ADDRESSES, '…').replace(HOST_NAMES, '…'));
     return [...new Set(lines)].slice(-LINES_KEPT).join('; ');
+  }
+
+  /** Without those that may be about another player. */
+  get #networkLines() {
+    return this.#log.since(this.#start).filter(({ player }) => player === this.#player);
   }
 }

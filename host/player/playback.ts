@@ -96,7 +96,7 @@ export class Playback {
 
   constructor(log: NetworkLog, tell: (event: PlayerEvent) => void) {
     this.#log = log;
-    this.#faults = new Faults(log, '');
+    this.#faults = new Faults(log, this, '');
     this.#tell = tell;
     this.#player = new Player((event) => this.#handleEvent(event), OPTIONS);
     for (const [name, format] of Object.entries(OBSERVED)) this.#player.observe(name, format);
@@ -127,7 +127,8 @@ export class Playback {
     // A track selected by number would carry over to the next file, which may have fewer tracks.
     for (const name of ['vid', 'aid', 'sid'] as const) set(name, this.#firstTracks[name]);
 
-    this.#faults = new Faults(this.#log, address);
+    this.#log.addPlayer(this);
+    this.#faults = new Faults(this.#log, this, address);
     this.#position = 0;
     this.#duration = 0;
     this.#waiting++;
@@ -176,10 +177,11 @@ export class Playback {
     this.#player.screen.resize(box);
   }
 
-  close() {
+  async close() {
     clearTimeout(this.#seekTimer);
     clearInterval(this.#openingTimer);
-    return this.#player.close();
+    await this.#player.close();
+    this.#log.removePlayer(this);
   }
 
   async #command(...args: string[]) {
@@ -190,6 +192,7 @@ export class Playback {
   #handleEvent(event: PlaybackEvent) {
     if (event.name === 'log-message') return this.#faults.note(event.text);
     if (event.name === 'property-change') return this.#handleProperty(event.property, event.value);
+    if (event.name === 'idle' && this.#waiting === 0 && this.#stage !== 'asked') this.#log.removePlayer(this);
     if (this.#stage === 'none' || this.#waiting > 0) return;
     if (event.name === 'start-file') return this.#enter('opening');
     // The previous file is still closing.

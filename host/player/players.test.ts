@@ -8,6 +8,11 @@ import { serveFilm } from '../testing/film_server.ts';
 import { createTestPlatform } from '../testing/platform.ts';
 
 const FILM = 'e2e/support/clips/two_languages.mkv';
+/** Films repeat their requests, here after one second. */
+const ASKS_AGAIN = {
+  'network-timeout': '1',
+  'stream-lavf-o': 'reconnect=1,reconnect_streamed=1,reconnect_delay_max=10,reconnect_on_network_error=1',
+};
 let host: Awaited<ReturnType<typeof createTestPlatform>>;
 let films: Awaited<ReturnType<typeof serveFilm>>;
 beforeAll(async () => {
@@ -128,14 +133,20 @@ it.each([
 });
 
 it('gives up a film whose server does not answer, instead of asking again and again', async () => {
-  const { player, last } = await createPlayer({
-    'network-timeout': '1',
-    'stream-lavf-o': 'reconnect=1,reconnect_delay_max=10',
-  });
+  const { player, last } = await createPlayer(ASKS_AGAIN);
   await player.open({ address: `${films.origin}/silent` });
   await vi.waitFor(() => expect(last('error')).toBeTruthy(), 10_000);
   expect(last('buffering')?.value).toBe(false);
   await player.close();
+});
+
+it.each(['/silent', '/pieces.m3u8'])('opens a slow film while another player fails on %s', async (path) => {
+  const [failing, slow] = await Promise.all([createPlayer(ASKS_AGAIN), createPlayer(ASKS_AGAIN)]);
+  await slow.player.open({ address: `${films.origin}/slow` });
+  await failing.player.open({ address: films.origin + path });
+  await slow.until(() => slow.isPlaying() || slow.last('error'));
+  expect(slow.last('error')).toBeUndefined();
+  await Promise.all([failing.player.close(), slow.player.close()]);
 });
 
 it('does not take a film that broke off for one that was seen to its end', async () => {

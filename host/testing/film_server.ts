@@ -2,6 +2,7 @@ import { once } from 'node:events';
 import { readFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { setTimeout } from 'node:timers/promises';
 
 const PIECES = `#EXTM3U
 #EXT-X-TARGETDURATION:4
@@ -9,12 +10,13 @@ const PIECES = `#EXTM3U
 ${'#EXTINF:4,\n/status/404/1.ts\n'.repeat(3)}`;
 
 /**
- * Serves one film: "/film" whole and with ranges, "/cut" only its first part, "/status/403" not at all, "/silent"
- * without an answer, and "/pieces.m3u8" as a live list whose pieces are missing.
+ * Serves one film: "/film" whole and with ranges, "/slow" after some seconds of single bytes, "/cut" only its first
+ * part, "/status/403" not at all, "/silent" without an answer, and "/pieces.m3u8" as a live list whose pieces are
+ * missing.
  */
 export async function serveFilm(file: string) {
   const film = readFileSync(file);
-  const server = createServer(({ headers, url = '' }, response) => {
+  const server = createServer(async ({ headers, url = '' }, response) => {
     const status = /^\/status\/(\d+)/.exec(url)?.[1];
     if (status) return response.writeHead(Number(status)).end();
     if (url === '/silent') return;
@@ -33,7 +35,12 @@ export async function serveFilm(file: string) {
       'content-length': film.length - from,
       'content-range': `bytes ${from}-${film.length - 1}/${film.length}`,
     });
-    response.end(film.subarray(from));
+    const slowBytes = url === '/slow' && from === 0 ? 12 : 0;
+    for (let at = 0; at < slowBytes; at++) {
+      response.write(film.subarray(at, at + 1));
+      await setTimeout(300);
+    }
+    response.end(film.subarray(from + slowBytes));
   });
   await once(server.listen(0, '127.0.0.1'), 'listening');
   return {
