@@ -1,7 +1,7 @@
 import { comparableWords } from '#text/plain_letters.ts';
 import { qualityRank } from '#text/quality_labels.ts';
 import { readTitleName, shownName, type TitleName } from '#text/title_names.ts';
-import { provesTranslation } from '#text/translated_titles.ts';
+import { languagesToSearch, provesTranslation } from '#text/translated_titles.ts';
 import type { Kind, Summary } from '../film_data/film_records.ts';
 import type { ListedTitle } from '../sources/source.ts';
 
@@ -9,9 +9,6 @@ import type { ListedTitle } from '../sources/source.ts';
 const fold = (text: string) => comparableWords(text).replaceAll(' ', '');
 /** "How to Sell Drugs Online" and "How to Sell Drugs Online (Fast)": the brackets may hold part of the title. */
 const foldedNames = (name: TitleName) => new Set([fold(name.title), fold(shownName(name))]);
-
-const MOST_LANGUAGES = 2;
-const LEAST_SHARE = 0.1;
 
 export interface Version extends ListedTitle {
   matchType: 'tmdb' | 'title';
@@ -33,7 +30,7 @@ export class PlaylistTitles {
     const read = readTitleName(entry.name);
     for (const name of foldedNames(read)) if (name) this.#addUnder(`${entry.kind}/${name}`, entry);
     for (const language of read.languages)
-      if (language.length === 2) this.#inLanguage.set(language, (this.#inLanguage.get(language) ?? 0) + 1);
+      this.#inLanguage.set(language, (this.#inLanguage.get(language) ?? 0) + 1);
   }
 
   #addUnder(key: string, entry: ListedTitle) {
@@ -42,13 +39,8 @@ export class PlaylistTitles {
     else this.#byTitle.set(key, [entry]);
   }
 
-  /** The languages in which most of the names are that have no TMDB id. */
   get languages() {
-    return [...this.#inLanguage]
-      .filter(([, count]) => count > this.size * LEAST_SHARE)
-      .sort(([, a], [, b]) => b - a)
-      .slice(0, MOST_LANGUAGES)
-      .map(([language]) => language);
+    return languagesToSearch(this.#inLanguage, this.size);
   }
 
   byStreamId(kind: Kind, streamId: string) {

@@ -1,4 +1,10 @@
-import { type CatalogueTitle, ROW_LENGTH, type Titles, type TmdbImageAt } from '#features/catalogue';
+import {
+  type CatalogueTitle,
+  ROW_LENGTH,
+  type TitleQuery,
+  type Titles,
+  type TmdbImageAt,
+} from '#features/catalogue';
 import { spanMinutes } from '#features/library';
 import type { PlatformKey } from '#text/platforms.ts';
 import { parseTitleYear } from '#text/title_years.ts';
@@ -28,7 +34,7 @@ export interface HubFavourite {
   readonly year?: string | number | null | undefined;
 }
 
-interface TrendingTitle {
+interface TrendingTitle extends Pick<TitleQuery, 'translations'> {
   readonly id: number;
   readonly title: string;
   readonly originalTitle: string | null;

@@ -112,6 +112,7 @@ it.each([
   ['AR - The Godfather (1972)', true],
   ['Le Parrain', false], // other films are called so, too
   ['Der Pate', true],
+  ['BR - O Poderoso Chefão', true],
   ['FR - Le Parrain (1990)', false],
   ['ES - Le Parrain (1972)', false],
   ['IT - Il padrino, parte II (1972)', false],
@@ -121,6 +122,7 @@ it.each([
     { language: 'fr', title: 'Le Parrain' },
     { language: 'fr', title: 'Le parrain' }, // in Canada
     { language: 'it', title: 'Il padrino' },
+    { language: 'pt', title: 'O Poderoso Chefão' },
     { language: 'de', title: 'Der Pate' },
   ];
   const names = { year: 1972, originalTitle: 'Mob', translations };

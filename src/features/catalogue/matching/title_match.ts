@@ -109,7 +109,7 @@ export function findTitleMatch<Title extends CatalogueTitle>(
   return entry ? { entry, method: 'title' } : null;
 }
 
-const languagesOf = ({ rawName, rawNames }: CatalogueTitle) =>
+export const languagesOf = ({ rawName, rawNames }: CatalogueTitle) =>
   [rawName ?? '', ...rawNames].flatMap((name) => readTitleName(name).languages);
 
 const YEARS = /(?<!\d)(?:19|20)\d\d(?!\d)/g;

@@ -1,13 +1,15 @@
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
-import type { TmdbClient, TmdbListItem } from '#features/metadata';
+import type { TmdbClient } from '#features/metadata';
 import type { ActiveSource } from '#features/playlists';
 import type { VodMovieDetail } from '#sources/catalogue/film_detail.ts';
 import type { CatalogueItems } from '#sources/catalogue/records.ts';
 import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import { languagesToSearch } from '#text/translated_titles.ts';
 import type { DetailOptions } from '../details/tmdb_cast.ts';
 import {
   findTitleMatch,
   isTmdbId,
+  languagesOf,
   type TitleLookups,
   type TitleMatch,
   type TitleQuery,
@@ -18,12 +20,14 @@ import { categoryIdsOf } from './item_categories.ts';
 import { type ItemsById, indexIds } from './item_ids.ts';
 import { type CatalogueTitle, idOfTitle, nameOfTitle, TitleIndex } from './title_index.ts';
 import { firstOf, hasArtwork, isLatinName, ROW_LENGTH, topRatedOf } from './title_rows.ts';
-import { TmdbLists } from './tmdb_lists.ts';
+import { type ListedTitle, TmdbLists } from './tmdb_lists.ts';
 
 const FEWEST_IN_ROW = 3;
 const MOST_CATEGORY_ROWS = 8;
 /** With fewer TMDB matches, the top-rated row is filled from the provider's own ratings. */
 const FEWEST_TOP_RATED = 12;
+/** So many names tell the languages of a playlist. */
+const SAMPLE_SIZE = 300;
 const NO_TITLES: readonly never[] = [];
 const TMDB_VIEWS = ['trendingRow', 'topRatedMatched', 'topRatedRow'];
 
@@ -81,6 +85,7 @@ export abstract class TitleProvider<Kind extends TitleList>
     this.tmdbLists = new TmdbLists(kind === 'series' ? 'series' : 'movie', parts.tmdb, () => {
       this.dropViews(...TMDB_VIEWS);
       this.notifyListeners();
+      this.#addNamesToLists();
     });
   }
 
@@ -349,12 +354,34 @@ export abstract class TitleProvider<Kind extends TitleList>
         this.dropViews(...TMDB_VIEWS);
         this.#lookupRevision++;
         this.notifyListeners();
+        this.#addNamesToLists();
       })
       .catch(ignoreExpectedFailure);
   }
 
-  #matchList(list: readonly TmdbListItem[]) {
-    const matches = new Map<CatalogueItems[Kind], TmdbListItem>();
+  /** A playlist without TMDB ids may list a title under its name in another language than the viewer's. */
+  #addNamesToLists() {
+    if (!this.#index || this.#indexing) return;
+    const own = this.parts.uiLanguage();
+    void this.tmdbLists.addNames(this.#languages().filter((language) => language !== own));
+  }
+
+  #languages() {
+    return this.cachedView('languages', () => {
+      const { items } = this;
+      const step = Math.ceil(items.length / SAMPLE_SIZE);
+      const sample = items.filter((_, at) => at % step === 0);
+      const counts = new Map<string, number>();
+      for (const title of sample)
+        if (!isTmdbId(title.tmdbId))
+          for (const language of new Set(languagesOf(title)))
+            counts.set(language, (counts.get(language) ?? 0) + 1);
+      return languagesToSearch(counts, sample.length);
+    });
+  }
+
+  #matchList(list: readonly ListedTitle[]) {
+    const matches = new Map<CatalogueItems[Kind], ListedTitle>();
     for (const listed of list) {
       const item = this.match({ ...listed, tmdbId: listed.id })?.entry;
       if (item && !matches.has(item)) matches.set(item, listed);
@@ -362,7 +389,7 @@ export abstract class TitleProvider<Kind extends TitleList>
     return matches;
   }
 
-  #rowOf(matches: ReadonlyMap<CatalogueItems[Kind], TmdbListItem>): readonly CatalogueItems[Kind][] {
+  #rowOf(matches: ReadonlyMap<CatalogueItems[Kind], ListedTitle>): readonly CatalogueItems[Kind][] {
     return [...matches].slice(0, ROW_LENGTH).map(([item, { id, backdropPath }]) => ({
       ...item,
       tmdbId: item.tmdbId ?? id,

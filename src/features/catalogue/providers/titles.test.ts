@@ -214,6 +214,30 @@ it('builds the TMDB rows from visible titles, and tops up a short top-rated row'
   expect([films.trendingRow, films.topRatedRow].map(ids)).toEqual([[2], [3]]);
 });
 
+it('finds titles of the TMDB rows under their names in the languages of the playlist', async () => {
+  const { films, tmdb } = await openFilms(
+    { name: 'BR - O Poderoso Chefão' },
+    { name: 'BR - A Ponte' },
+    { name: 'EN - Canal', tmdb: 8 },
+  );
+  let sendNames = () => {};
+  const namesSent = new Promise<void>((resolve) => {
+    sendNames = resolve;
+  });
+  const fetchList = async (_: string, language?: string) => {
+    if (language) await namesSent;
+    const title = language === 'pt-BR' ? 'O Poderoso Chefão' : 'Le Parrain';
+    return [{ ...tmdbItem(238, title), year: 1972 }, tmdbItem(8, 'Canal')];
+  };
+  tmdb.fetchTrending.mockImplementation(fetchList);
+  tmdb.fetchTopRated.mockImplementation(fetchList);
+  const rows = () => [films.trendingRow, films.topRatedMatched].map((row) => ids(row).sort());
+  await Promise.all([films.loadTrendingMovies(), films.loadTopRatedMovies()]);
+  expect(rows()).toEqual([[3], [3]]);
+  sendNames();
+  await vi.waitFor(() => expect(rows()).toEqual(Array(2).fill([1, 3])));
+});
+
 it('tries again only the TMDB list that failed to load', async () => {
   const { films, tmdb } = await openFilms({ name: 'Arena', tmdb: 5 });
   tmdb.fetchTrending.mockRejectedValueOnce(new Failure('timeout')).mockResolvedValue([tmdbItem(5)]);

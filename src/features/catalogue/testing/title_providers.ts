@@ -1,6 +1,6 @@
 import { vi } from 'vitest';
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import type { TmdbListItem } from '#features/metadata';
+import type { TmdbClient, TmdbListItem } from '#features/metadata';
 import type { Platform } from '#platform/platform.ts';
 import { groupRows } from '#sources/catalogue/group_rows.ts';
 import type { CatalogueItems } from '#sources/catalogue/records.ts';
@@ -59,8 +59,8 @@ export function createParts<Kind extends 'movies' | 'series'>(
   const language = { code: 'fr' };
   const fetchSearchPool = vi.fn(async () => items);
   const tmdb = {
-    fetchTrending: vi.fn(async (): Promise<TmdbListItem[]> => []),
-    fetchTopRated: vi.fn(async (): Promise<TmdbListItem[]> => []),
+    fetchTrending: vi.fn<TmdbClient['fetchTrending']>(async () => []),
+    fetchTopRated: vi.fn<TmdbClient['fetchTopRated']>(async () => []),
   };
   const parts = {
     playlists: Object.assign(new ChangeNotifier(), { activePlaylist: null, isLoading: false }),

@@ -45,22 +45,22 @@ export class TmdbClient {
   }
 
   /** Three pages, of which failed ones are left out. Never fails. */
-  fetchTopRated(kind: TitleKind) {
+  fetchTopRated(kind: TitleKind, language = this.options.language()) {
     const path = `/${tmdbKind(kind)}/top_rated`;
-    const fetchPage = (page: string) => this.#get(path, { page }).then(readListItems, orNull);
+    const fetchPage = (page: string) => this.#get(path, { page, language }).then(readListItems, orNull);
     return this.#lists.get(
-      `${path}:${this.options.language()}`,
+      `${path}:${language}`,
       async () => (await Promise.all(['1', '2', '3'].map(fetchPage))).flatMap((items) => items ?? []),
       (items) => (items.length > 0 ? TOP_RATED_MS : 0),
     );
   }
 
   /** Throws when the request fails. */
-  fetchTrending(kind: TitleKind) {
+  fetchTrending(kind: TitleKind, language = this.options.language()) {
     const path = `/trending/${tmdbKind(kind)}/week`;
     return this.#lists.get(
-      `${path}:${this.options.language()}`,
-      () => this.#get(path).then(readListItems),
+      `${path}:${language}`,
+      () => this.#get(path, { language }).then(readListItems),
       () => TRENDING_MS,
     );
   }
