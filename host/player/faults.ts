@@ -9,8 +9,11 @@ const BROKEN_OFF = /ends prematurely|reset by peer|timed out|Input\/output error
 const REFUSED = /HTTP error 4\d\d/i;
 /** The pieces that a channel lists at once. One of them can be missing. */
 const MOST_REFUSED = 2;
-/** ffmpeg repeats its request for the start of a film up to four times. */
-const ASKED_AGAIN = /Will reconnect at 0 in/;
+/**
+ * ffmpeg repeats a request up to four times. A line that ends with an error is about a connection that broke off while
+ * the film was read. It counts only if nothing had arrived, because the server may well answer the next request.
+ */
+const ASKED_AGAIN = /Will reconnect at (0 in|\d+ in \d+ second\(s\)\.?$)/;
 const LINES_KEPT = 4;
 const NETWORK_LINES_KEPT = 100;
 
@@ -72,7 +75,6 @@ export class Faults {
   readonly #log: NetworkLog;
   readonly #player: object;
   readonly #start: number;
-  readonly #startMs = performance.now();
   #ownLines: string[] = [];
 
   constructor(log: NetworkLog, player: object, address: string) {
@@ -97,13 +99,16 @@ export class Faults {
   }
 
   /**
-   * True for a film whose server has let a request time out. ffmpeg would go on asking for over a minute. Its attempts
-   * after a refused connection take less time, and are worth waiting for.
+   * True for a film whose server has let a request time out since `sinceMs`. ffmpeg would go on asking for over a
+   * minute. Its attempts after a refused connection take less time, and are worth waiting for.
    */
-  isUnanswered(timeoutMs: number) {
-    return this.#networkLines.some(
-      ({ text, atMs }) => ASKED_AGAIN.test(text) && atMs - this.#startMs >= timeoutMs,
-    );
+  isUnanswered(sinceMs: number, timeoutMs: number) {
+    let askedMs = sinceMs;
+    return this.#networkLines.some(({ text, atMs }) => {
+      const waitedMs = atMs - askedMs;
+      askedMs = Math.max(askedMs, atMs);
+      return ASKED_AGAIN.test(text) && waitedMs >= timeoutMs;
+    });
   }
 
   describe(error: string) {

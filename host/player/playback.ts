@@ -43,7 +43,7 @@ const OBSERVED = {
 } as const;
 /** Makes a frame of each field, and passes progressive frames through, because channels switch between the two. */
 const DEINTERLACER = '@deinterlace:lavfi=[bwdif=mode=send_field:deint=interlaced]';
-const OPENING_CHECK_MS = 500;
+const ANSWER_CHECK_MS = 500;
 const POSITION_EVERY_MS = 200;
 const JUMP_SECONDS = 1;
 /** A seek that is quicker than this is not reported as buffering. */
@@ -92,7 +92,7 @@ export class Playback {
   #isDeinterlacing = false;
   #isSeekSlow = false;
   #seekTimer?: NodeJS.Timeout;
-  #openingTimer?: NodeJS.Timeout;
+  #answerTimer: NodeJS.Timeout | undefined;
 
   constructor(log: NetworkLog, tell: (event: PlayerEvent) => void) {
     this.#log = log;
@@ -178,9 +178,10 @@ export class Playback {
   }
 
   async close() {
-    clearTimeout(this.#seekTimer);
-    clearInterval(this.#openingTimer);
     await this.#player.close();
+    // Only now, because the last events can start them again.
+    clearTimeout(this.#seekTimer);
+    clearInterval(this.#answerTimer);
     this.#log.removePlayer(this);
   }
 
@@ -203,7 +204,7 @@ export class Playback {
       case 'seek':
         clearTimeout(this.#seekTimer);
         this.#seekTimer = setTimeout(() => this.#setSeekSlow(true), SLOW_SEEK_MS);
-        return;
+        return this.#awaitAnswer();
       case 'playback-restart':
         this.#hasPlayed = true;
         this.#toldPositionAt = 0;
@@ -242,16 +243,25 @@ export class Playback {
     this.#tell({ kind: 'error', message: this.#faults.describe(error) });
   }
 
-  #checkOpening() {
-    if (!this.#faults.isRefused && !this.#faults.isUnanswered(this.#networkTimeoutMs)) return;
+  /** Gives up if the server leaves a request unanswered before the next stage begins. After a seek that is 'shown'. */
+  #awaitAnswer() {
+    const sinceMs = performance.now();
+    this.#answerTimer ??= setInterval(() => this.#checkAnswer(sinceMs), ANSWER_CHECK_MS);
+  }
+
+  #checkAnswer(sinceMs: number) {
+    const isRefused = this.#stage === 'opening' && this.#faults.isRefused;
+    // The log's times are late by up to one check.
+    if (!isRefused && !this.#faults.isUnanswered(sinceMs, this.#networkTimeoutMs - ANSWER_CHECK_MS)) return;
     this.#fail('loading failed');
     void this.#player.command('stop');
   }
 
   #enter(stage: Stage) {
     this.#stage = stage;
-    clearInterval(this.#openingTimer);
-    if (stage === 'opening') this.#openingTimer = setInterval(() => this.#checkOpening(), OPENING_CHECK_MS);
+    clearInterval(this.#answerTimer);
+    this.#answerTimer = undefined;
+    if (stage === 'opening' || stage === 'loaded') this.#awaitAnswer();
     this.#update();
   }
 

@@ -140,6 +140,25 @@ it('gives up a film whose server does not answer, instead of asking again and ag
   await player.close();
 });
 
+it('gives up a jump that the server does not answer, and waits for a slow one', async () => {
+  const [silent, slow] = [await createPlayer(ASKS_AGAIN), await createPlayer(ASKS_AGAIN)];
+  for (const [{ player, last, until, isPlaying }, path] of [
+    [silent, '/half/silent'],
+    [slow, '/half/slow'],
+  ] as const) {
+    await player.open({ address: films.origin + path });
+    await until(isPlaying);
+    await player.seek(16);
+    await until(() => last('error') || (isPlaying() && last('position')!.seconds > 16));
+    // Trying again continues there.
+    expect(last('position')?.seconds).toBeGreaterThanOrEqual(16);
+    expect(last('buffering')?.value).toBe(false);
+    await player.close();
+  }
+  expect(silent.last('error')?.message).toMatch(/loading failed/);
+  expect(slow.last('error')).toBeUndefined();
+});
+
 it.each(['/silent', '/pieces.m3u8'])('opens a slow film while another player fails on %s', async (path) => {
   const [failing, slow] = await Promise.all([createPlayer(ASKS_AGAIN), createPlayer(ASKS_AGAIN)]);
   await slow.player.open({ address: `${films.origin}/slow` });
