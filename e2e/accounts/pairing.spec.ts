@@ -72,8 +72,16 @@ test('a phone signs the television in, and not before the tap', async ({ browser
   await tv.waitForTimeout(6500);
   await expect(code).toHaveText(shown!);
 
+  await ada.call('POST /profiles', { name: 'Kid' });
   await handheld.getByRole('button', { name: 'Pair a television' }).tap();
   await expect(handheld.getByText('Your television is connected')).toBeVisible();
+  await expect(tv.getByText('Hold OK on a profile')).toBeVisible();
+  // The hint about the pairing waits until nothing is asked any more.
+  const hint = tv.getByText('Your devices are in sync');
+  await expect(hint).toHaveCount(0);
+  await expect(tv.locator(':focus')).toHaveAccessibleName('Main');
+  await tv.keyboard.press('Enter');
+  await expect(hint).toBeVisible();
   await expect(tv.getByRole('navigation')).toBeVisible();
   await expect(tv.getByRole('heading', { name: 'Create your account' })).toHaveCount(0);
   await handheld.getByRole('button', { name: 'Done' }).tap();

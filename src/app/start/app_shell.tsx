@@ -9,12 +9,15 @@ import { Splash } from './splash.tsx';
 
 /** Renders the root page that `appStart` has decided on. */
 export function AppShell() {
-  const { appStart } = useServices();
+  const { appStart, featureHints } = useServices();
   const page = useNotifier(appStart, (start) => start.page);
   useEffect(() => {
     if (appStart.page.kind === 'opening') void appStart.decide();
   }, [appStart]);
   useEffect(() => void DecidedPage.preload(), []);
+  // Feature hints wait during sign-in and set-up: they would cover what those pages ask, and be over too soon.
+  const hasHints = page.kind === 'mainShell' || page.kind === 'offline';
+  useEffect(() => (hasHints ? undefined : featureHints.hold()), [hasHints, featureHints]);
   const isSplash = page.kind === 'opening' || page.kind === 'splash' || page.kind === 'coldStart';
   return (
     <div className={styles.ground}>

@@ -55,6 +55,9 @@ it('shows one hint at a time, and none of them again after a restart', async () 
   restarted.attachLayer();
   restarted.maybeShowFeatureHint('liveQuality');
   restarted.maybeShowFeatureHint('xray');
+  const release = restarted.hold();
+  expect(restarted.current).toBeNull();
+  release();
   expect(restarted.current?.id).toBe('xray');
   vi.advanceTimersByTime(6000);
   expect(restarted.current).toBeNull();

@@ -24,9 +24,10 @@ export const TV_HINT_MS = 6000;
 /** Shows each hint once per installation, and one at a time. */
 export class FeatureHintsProvider extends ChangeNotifier {
   #current: ShownHint | null = null;
-  /** The first request made while no layer could show it. */
+  /** The first request made while no hint could be shown. */
   #waiting: ShownHint | null = null;
   #isLive = false;
+  #isHeld = false;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
@@ -37,14 +38,14 @@ export class FeatureHintsProvider extends ChangeNotifier {
   }
 
   get current() {
-    return this.#current;
+    return this.#isHeld ? null : this.#current;
   }
 
   /** A request made while another hint is shown is dropped, and may be made again later. */
   maybeShowFeatureHint(id: FeatureHintId, show?: () => void) {
     if (this.#current || this.usage.hintsShown.has(id)) return;
     if (!isFeatureVisible(featureById(id), this.device)) return;
-    if (!this.#isLive) {
+    if (!this.#isLive || this.#isHeld) {
       this.#waiting ??= { id, show };
       return;
     }
@@ -62,17 +63,32 @@ export class FeatureHintsProvider extends ChangeNotifier {
 
   /** Called by the layer that shows the hints. Returns a function to call when it unmounts. */
   attachLayer() {
-    const waiting = this.#waiting;
-    this.#waiting = null;
     this.#isLive = true;
-    if (waiting) this.maybeShowFeatureHint(waiting.id, waiting.show);
+    this.#showWaiting();
     return () => {
       this.#isLive = false;
+    };
+  }
+
+  /** Hides the current hint and keeps new ones waiting. Returns a function that ends this. */
+  hold() {
+    this.#isHeld = true;
+    this.notifyListeners();
+    return () => {
+      this.#isHeld = false;
+      this.#showWaiting();
+      this.notifyListeners();
     };
   }
 
   override dispose() {
     clearTimeout(this.#timer);
     super.dispose();
+  }
+
+  #showWaiting() {
+    const waiting = this.#waiting;
+    this.#waiting = null;
+    if (waiting) this.maybeShowFeatureHint(waiting.id, waiting.show);
   }
 }
