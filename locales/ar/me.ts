@@ -10,7 +10,7 @@ export default {
   help: 'المساعدة',
   emptyBookmarks: 'لا شيء محفوظ للمشاهدة لاحقًا',
   emptyFavorites: 'لا توجد مفضلات هنا بعد',
-  emptyTeams: 'لا تتابع أي فريق بعد',
+  emptyTeams: 'لا توجد فرق مفضلة بعد',
   favoritesMovies: 'الأفلام',
   favoritesSeries: 'المسلسلات',
   favoritesTeams: 'الفرق',

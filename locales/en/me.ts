@@ -10,7 +10,7 @@ const me = {
   help: 'Help',
   emptyBookmarks: 'Nothing saved for later yet',
   emptyFavorites: 'No favourites here yet',
-  emptyTeams: 'You follow no team yet',
+  emptyTeams: 'No favourite teams yet',
   favoritesMovies: 'Films',
   favoritesSeries: 'Series',
   favoritesTeams: 'Teams',

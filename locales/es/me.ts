@@ -10,7 +10,7 @@ export default {
   help: 'Ayuda',
   emptyBookmarks: 'Aún no hay nada para ver más tarde',
   emptyFavorites: 'Aún no hay favoritos aquí',
-  emptyTeams: 'Aún no sigues a ningún equipo',
+  emptyTeams: 'Aún no hay equipos favoritos',
   favoritesMovies: 'Películas',
   favoritesSeries: 'Series',
   favoritesTeams: 'Equipos',

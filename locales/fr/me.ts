@@ -10,7 +10,7 @@ export default {
   help: 'Aide',
   emptyBookmarks: 'Rien à voir plus tard pour l’instant',
   emptyFavorites: 'Pas encore de favoris ici',
-  emptyTeams: 'Vous ne suivez encore aucune équipe',
+  emptyTeams: 'Pas encore d’équipes favorites',
   favoritesMovies: 'Films',
   favoritesSeries: 'Séries',
   favoritesTeams: 'Équipes',

@@ -10,7 +10,7 @@ export default {
   help: 'Ajuda',
   emptyBookmarks: 'Nada salvo para assistir depois',
   emptyFavorites: 'Ainda não há favoritos aqui',
-  emptyTeams: 'Você ainda não segue nenhum time',
+  emptyTeams: 'Ainda não há times favoritos',
   favoritesMovies: 'Filmes',
   favoritesSeries: 'Séries',
   favoritesTeams: 'Times',

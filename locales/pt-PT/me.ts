@@ -10,7 +10,7 @@ export default {
   help: 'Ajuda',
   emptyBookmarks: 'Ainda nada guardado para ver mais tarde',
   emptyFavorites: 'Ainda não há favoritos aqui',
-  emptyTeams: 'Ainda não segue nenhuma equipa',
+  emptyTeams: 'Ainda não há equipas favoritas',
   favoritesMovies: 'Filmes',
   favoritesSeries: 'Séries',
   favoritesTeams: 'Equipas',
