@@ -22,7 +22,13 @@ async function readFacts(page: Page) {
 export async function expectSameFacts(
   page: Page,
   app: App,
-  search: { open(): Promise<void>; openTitle(name: string): Promise<void>; return(): Promise<void> },
+  search: {
+    open(): Promise<void>;
+    openTitle(name: string): Promise<void>;
+    return(): Promise<void>;
+    /** The language of a page's heading, once the page knows its title. */
+    headingIn: 'en' | 'fr';
+  },
 ) {
   const expected = new Map<string, string[]>();
   let { playlistId } = app;
@@ -39,6 +45,7 @@ export async function expectSameFacts(
       await search.openTitle(name);
       await expect(page.getByText(overviewOf(title, 'en')).first(), `${name}, ${type}`).toBeVisible(PATIENT);
       await expect(page.getByText(/^Cast/).first()).toBeAttached(PATIENT);
+      await expect.poll(() => readFacts(page), `${name}, ${type}`).toContain(title.names[search.headingIn]);
       if (type === 'XTREAM') expected.set(name, await readFacts(page));
       await expect.poll(() => readFacts(page), `${name}, ${type}`).toEqual(expected.get(name));
       await search.return();
