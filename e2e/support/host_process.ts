@@ -93,7 +93,10 @@ export class HostProcess {
   async dispose() {
     if (this.#sharesProcess && this.process.connected) {
       this.process.send('end');
-      await Promise.race([once(this.process, 'message'), once(this.process, 'exit')]);
+      const answered = new AbortController();
+      const { signal } = answered;
+      await Promise.race([once(this.process, 'message', { signal }), once(this.process, 'exit', { signal })]);
+      answered.abort();
       this.#output.close();
       if (this.process.connected) idleProcesses.push(this.process);
     } else await this.stop();

@@ -52,6 +52,11 @@ export class CardImageCache {
     return answer.finally(() => this.#underWay.delete(name));
   }
 
+  /** Resolves when nothing is written any more. */
+  async close() {
+    await Promise.allSettled(this.#underWay.values());
+  }
+
   async #find(name: string, address: string, box: PictureBox) {
     this.#files ??= this.#readFolder();
     const files = await this.#files;

@@ -34,6 +34,7 @@ export function createImages(folders: Folders): Ability<ImageCalls> {
     async close() {
       shrinker.close();
       await requests.close();
+      await cache.close();
     },
   };
 }
