@@ -43,18 +43,20 @@ it('returns to the card at which a row was left, in view, and with Back to the t
     },
   );
   const focused = () => document.activeElement!;
+  // A row holds the focus until the card is drawn.
+  const expectFocused = (card: string) => expect.poll(() => focused().textContent).toBe(card);
   await userEvent.keyboard('{ArrowDown}{ArrowRight>12/}');
-  expect(focused().textContent).toBe('second 12');
+  await expectFocused('second 12');
   await userEvent.keyboard('{ArrowDown}');
-  expect(focused().textContent).toBe('third 0');
+  await expectFocused('third 0');
   await userEvent.keyboard('{ArrowUp}');
-  expect(focused().textContent).toBe('second 12');
+  await expectFocused('second 12');
   await new Promise((resolve) => setTimeout(resolve, 400));
   const { left, right } = focused().getBoundingClientRect();
   expect(left).toBeGreaterThanOrEqual(0);
   expect(right).toBeLessThanOrEqual(innerWidth);
 
   expect(backHandlers.handleBack()).toBe(true);
-  expect(focused().textContent).toBe('first 0');
+  await expectFocused('first 0');
   expect(backHandlers.handleBack()).toBe(false);
 });
