@@ -41,7 +41,7 @@ export function PhoneHeroCard({ hero }: { hero: HeroTitle }) {
             height={246 * size}
             alignment="top"
             fallback={
-              <span className={styles.noImage} data-loading={hero.posterUrl && ''}>
+              <span className={styles.noImage} data-loading={hero.posterUrl && ''} data-moves>
                 <AppIcon glyph="filmPlaceholder" size={32} />
                 {t('explorer.noImage')}
               </span>
