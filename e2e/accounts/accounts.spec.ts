@@ -1,18 +1,13 @@
-import { once } from 'node:events';
 import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from '@playwright/test';
-import { HostProcess } from '../support/host_process.ts';
+import { type RecordedHost, startRecordedHost } from '../support/backend_recorder.ts';
+import type { HostProcess } from '../support/host_process.ts';
 import { finishSetUp } from '../support/set_up.ts';
 import { test as base, expect } from '../support/test.ts';
 
-interface Device {
-  host: HostProcess;
-  /** All tokens that were sent to the backend. */
-  tokens: string[];
+interface Device extends RecordedHost {
   /** The last address that was opened in the system's browser. */
   openedOutside(): Promise<string>;
 }
@@ -20,35 +15,13 @@ interface Device {
 /** A device of its own for each test: nobody has signed in there before. */
 const test = base.extend<{ own: Device }>({
   async own({ context }, use) {
-    const tokens: string[] = [];
-    let services = '';
-    const backend = createServer(async (request, response) => {
-      const { host: _, connection, ...headers } = request.headers;
-      if (headers.authorization) tokens.push(headers.authorization);
-      const chunks = await request.toArray();
-      const answer = await fetch(services + request.url, {
-        method: request.method!,
-        headers: headers as Record<string, string>,
-        ...(chunks.length > 0 && { body: Buffer.concat(chunks) }),
-      });
-      response.writeHead(answer.status, { 'content-type': answer.headers.get('content-type') ?? '' });
-      response.end(Buffer.from(await answer.arrayBuffer()));
-    }).listen(0, '127.0.0.1');
-    await once(backend, 'listening');
-    const { port } = backend.address() as AddressInfo;
-
     const desktop = await mkdtemp(join(tmpdir(), 'korvello-desktop-'));
     const opened = join(desktop, 'address');
     await writeFile(join(desktop, 'xdg-open'), `#!/bin/sh\nprintf %s "$1" > "${opened}"\n`, { mode: 0o755 });
-
-    const host = await HostProcess.start({
-      settings: { KORVELLO_API_URL: `http://127.0.0.1:${port}`, PATH: `${desktop}:${process.env.PATH}` },
-    });
-    services = host.services;
-    await context.request.get(host.address);
-    await use({ host, tokens, openedOutside: () => readFile(opened, 'utf8').catch(() => '') });
-    await host.dispose();
-    backend.close();
+    const device = await startRecordedHost({ settings: { PATH: `${desktop}:${process.env.PATH}` } });
+    await context.request.get(device.host.address);
+    await use({ ...device, openedOutside: () => readFile(opened, 'utf8').catch(() => '') });
+    await device.close();
     await rm(desktop, { recursive: true });
   },
 });
@@ -99,7 +72,7 @@ async function signOut(page: Page) {
 
 test('one user after the other: the second finds nothing of the first', async ({
   page,
-  own: { host, tokens },
+  own: { host, requests },
 }) => {
   await createAccount(host, 'bea@example.org');
   await tell(host, 'PATCH', '/accounts', { confirmsAddresses: true });
@@ -111,14 +84,15 @@ test('one user after the other: the second finds nothing of the first', async ({
   await expect(page.getByText('ada@example.org').last()).toBeVisible();
   await signOut(page);
 
-  const before = new Set(tokens);
-  tokens.length = 0;
+  const tokens = () => new Set(requests.flatMap(({ token }) => token ?? []));
+  const before = tokens();
+  requests.length = 0;
   await signIn(page, ' bea@example.org ');
   await openAccount(page);
   await expect(page.getByText('bea@example.org').last()).toBeVisible();
   await expect(page.getByText(/ada/i)).toHaveCount(0);
-  expect(new Set(tokens).size).toBe(1);
-  expect(before).not.toContain(tokens[0]);
+  expect(tokens().size).toBe(1);
+  expect([...tokens()].filter((token) => before.has(token))).toEqual([]);
 });
 
 test('says in plain words why nobody comes in', async ({ page, own: { host } }) => {

@@ -9,13 +9,14 @@ export type RecordedHost = Awaited<ReturnType<typeof startRecordedHost>>;
 /** Starts a host whose backend requests pass through a proxy that records them and can be taken down. */
 export async function startRecordedHost(options: HostOptions) {
   /** `call` is the method and path, such as "POST /api/playlists". */
-  const requests: { call: string; body: string; bytes: Buffer }[] = [];
+  const requests: { call: string; token: string | undefined; body: string; bytes: Buffer }[] = [];
   let isDown = false;
   const proxy = createServer(async (request, response) => {
     const chunks = await request.toArray().catch(() => null);
     if (!chunks) return; // The application cancelled the request.
     const body = Buffer.concat(chunks);
-    requests.push({ call: `${request.method} ${request.url}`, body: body.toString(), bytes: body });
+    const token = request.headers.authorization;
+    requests.push({ call: `${request.method} ${request.url}`, token, body: body.toString(), bytes: body });
     if (isDown) return response.destroy();
     const { host: _, ...headers } = request.headers;
     const upstream = forward(host.services + request.url, { method: request.method, headers, agent: false });

@@ -146,7 +146,7 @@ it('has the embedded backend tell actors, teams, uploaded programmes and wishes 
 
 it('opens a hit in its own kind, remembers the query, and offers it again', async () => {
   const { services } = await renderSignedIn();
-  await services.series.loadSeries();
+  await services.series.waitForFreshItems();
   const series = services.series.series[0]!;
   const open = vi.spyOn(services.titleLinks, 'open').mockResolvedValue();
   void openSearch(services, services.device);

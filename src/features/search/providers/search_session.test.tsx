@@ -7,7 +7,7 @@ const PATIENT = { timeout: 90_000 };
 it('finds a film of a portal in a category that nobody has opened', async () => {
   const { services } = await renderSignedIn(null, { demo: { type: 'MAC_PORTAL' } });
   const { films, portal } = services;
-  await films.loadMovies();
+  await films.waitForFreshItems();
   const { films: all } = (await portal.loadPortalVodPage('*', 500))!;
   // The backend takes a long name for a wish.
   const wanted = all.find(({ streamId, name }) => !films.movieById(streamId) && name.split(' ').length > 4)!;

@@ -211,7 +211,7 @@ it('opens links to titles, and plays only the film that a resume link names', as
 it('describes the episodes of a list that only names them', async () => {
   const { services } = await renderSignedIn(null, { demo: { type: 'M3U' } });
   const title = series(3);
-  await services.series.loadSeries();
+  await services.series.waitForFreshItems();
   const listed = services.series.series.find(({ name }) => name === title.names.fr)!;
   await act(() => void services.navigator.push(<SeriesDetailScreen series={listed} />, fadeInRoute));
   const second = await screen.findByRole('button', { name: /^E2 · / }, PATIENT);
