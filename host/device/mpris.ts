@@ -175,7 +175,11 @@ export function connectMpris(busAddress: string, send: SendCommand) {
   try {
     const bus = sessionBus({ busAddress });
     bus.on('error', () => {});
-    const player = new MprisPlayer(send, () => bus.disconnect());
+    const player = new MprisPlayer(send, () => {
+      // A call that still arrives would be answered on the closed connection, which throws.
+      bus.send = () => {};
+      bus.disconnect();
+    });
     bus.export(PATH, new MprisRoot('org.mpris.MediaPlayer2'));
     bus.export(PATH, player);
     bus.requestName(`org.mpris.MediaPlayer2.korvello.instance${process.pid}`, 0).catch(() => {});
