@@ -134,6 +134,8 @@ async function startEmbeddedServices(folders: Folders, given: Settings, links: L
     openLink: (link) => links.arrive(link),
     opensWeather: process.env.NODE_ENV === 'test',
     pictureFolder: process.env.NODE_ENV === 'test' ? join(import.meta.dirname, '../pictures') : undefined,
+    // Browser tests read its lists again and again, and are as good with the usual few films and series.
+    provider: { entries: process.env.NODE_ENV === 'test' ? undefined : 6000 },
     // In browser tests a background check would use up the bad weather that is meant for the page.
     playlistCheckIntervalMs: process.env.NODE_ENV === 'test' ? undefined : 3 * 60_000,
     matchAlertIntervalMs: process.env.NODE_ENV === 'test' ? undefined : 30_000,

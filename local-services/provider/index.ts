@@ -18,21 +18,18 @@ export interface ProviderOptions {
   weather?: Weather;
   /** Returns the origin of the picture service. It is a function because that service may start later. */
   pictures?: () => string;
-  /** The approximate number of streams, up to 450,000. */
-  entries?: number;
+  /** The approximate number of streams, up to 450,000. By default it has many channels and few films and series. */
+  entries?: number | undefined;
   zone?: string;
   /** Speeds channels up by this factor. */
   pace?: number;
 }
 
-/** Tests read its lists again and again, and are as good with a quarter of the films and series. */
-const usualCatalogue = () => new Catalogue(6000, process.env.NODE_ENV === 'test' ? 1500 : 6000);
-
 /** An IPTV provider as untidy as real ones, with one catalogue behind all its interfaces. */
 export async function startProvider(options: ProviderOptions = {}) {
   const troubles: Troubles = { refusedAgents: [], isFrozen: false, filmsHoldSeries: false };
   const parts: ProviderParts = {
-    catalogue: options.entries ? new Catalogue(options.entries) : usualCatalogue(),
+    catalogue: options.entries ? new Catalogue(options.entries) : new Catalogue(6000, 1500),
     viewers: new Viewers(),
     clock: new ProviderClock(options.zone ?? 'Europe/Paris'),
     studio: new Studio(),

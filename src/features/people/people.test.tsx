@@ -9,7 +9,7 @@ const SLOW = { timeout: 90_000 };
 
 type Services = Awaited<ReturnType<typeof renderSignedIn>>['services'];
 const openStar = ({ titleLinks }: Services) =>
-  act(() => void titleLinks.open('person', { tmdbId: star.tmdbId, name: 'Not loaded yet' }));
+  act(async () => void titleLinks.open('person', { tmdbId: star.tmdbId, name: 'Not loaded yet' }));
 const press = async (name: string | RegExp) =>
   fireEvent.click((await screen.findAllByRole('button', { name }, PATIENT))[0]!);
 const reply = (data: object) => ({ status: 200, body: JSON.stringify({ success: true, data }) });
@@ -75,7 +75,7 @@ it.each([
     const fetch = vi.spyOn(services.explorerService, 'fetchActorFilmography');
     fetch.mockResolvedValue(withFilm({ isChecking: true }));
 
-    openStar(services);
+    await openStar(services);
     await press(/^Also in : Nowhere Else/);
     const row = within(screen.getByRole('button', { name: /^Looking in your playlist/ }));
     fetch.mockResolvedValue(isAnswered ? withFilm({ isAvailableInPlaylist: true }) : null);
@@ -95,7 +95,7 @@ it('lets the television filter follow the catalogue until the viewer has chosen 
   weather.on('/filmography', reply({ actor: { name: star.name }, filmography }));
   const chip = (name: RegExp, pressed: boolean) => screen.findByRole('button', { name, pressed }, PATIENT);
 
-  openStar(services);
+  await openStar(services);
   await chip(/^In my playlist · 1$/, true);
   act(() => services.films.resetVodProvider());
   await chip(/^All · 2$/, true);

@@ -213,7 +213,7 @@ it('describes the episodes of a list that only names them', async () => {
   const title = series(3);
   await services.series.waitForFreshItems();
   const listed = services.series.series.find(({ name }) => name === title.names.fr)!;
-  await act(() => void services.navigator.push(<SeriesDetailScreen series={listed} />, fadeInRoute));
+  await act(async () => void services.navigator.push(<SeriesDetailScreen series={listed} />, fadeInRoute));
   const second = await screen.findByRole('button', { name: /^E2 · / }, PATIENT);
   await within(second).findByText(overviewOf(title, 'en', 21), {}, PATIENT);
 });

@@ -73,8 +73,8 @@ it('pauses the wide hero under the mouse, in a hidden tab and under another page
       () => show(<HeroPageCarousel {...props} />),
     ],
     [
-      () => act(() => void services.navigator.push('above', fadeInRoute)),
-      () => act(() => services.navigator.pop()),
+      () => act(async () => void services.navigator.push('above', fadeInRoute)),
+      () => act(async () => services.navigator.pop()),
     ],
   ] as const) {
     await pause();
