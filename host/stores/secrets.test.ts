@@ -1,7 +1,7 @@
 import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import type { SecretCalls } from '#platform/contract.ts';
 import { openFolders } from '../folders.ts';
 import { createSecrets } from './secrets.ts';
@@ -43,5 +43,24 @@ it.each<[string, Keyring, Keyring, string]>([
     expect(statSync(path).mode & 0o077, name).toBe(0);
     if (statSync(path).isFile()) expect(readFileSync(path).includes('kept a')).toBe(false);
   }
+  rmSync(join(folders.own, '..'), { recursive: true });
+});
+
+it('keeps the box open that it opened once the keyring was back', async () => {
+  const folders = openFolders(mkdtempSync(join(tmpdir(), 'korvello-secrets-')));
+  await createSecrets(folders, works).close?.();
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  const keyring = vi.fn(works).mockRejectedValueOnce(new Error('no keyring'));
+  const secrets = createSecrets(folders, keyring);
+  const { secretRead } = secrets.connect({} as never);
+  await expect(secretRead('a')).rejects.toThrow('no keyring');
+  vi.advanceTimersByTime(20_000);
+  await expect(secretRead('a')).rejects.toThrow('no keyring');
+  vi.advanceTimersByTime(10_000);
+  expect(await secretRead('a')).toBeNull();
+  vi.advanceTimersByTime(20_000);
+  expect(await secretRead('a')).toBeNull();
+  await secrets.close?.();
+  vi.useRealTimers();
   rmSync(join(folders.own, '..'), { recursive: true });
 });

@@ -15,7 +15,8 @@ const PAUSE_AFTER_FAILURE_MS = 30_000;
 export function createSecrets(folders: Folders, askKeyring = askSystemKeyring): Ability<SecretCalls> {
   let opening: Promise<SealedBox> | null = null;
   function open() {
-    opening ??= openBox(folders, askKeyring);
+    if (opening) return opening;
+    opening = openBox(folders, askKeyring);
     opening.catch(() => {
       // The failure is kept for a while. Otherwise every call would wait for a keyring that hangs.
       setTimeout(() => {
