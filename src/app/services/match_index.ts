@@ -12,13 +12,16 @@ declare module '../services.ts' {
 
 export default {
   matchIndex(services) {
-    const { films, series, watchProgress, favorites, artworkUrls, titleArtwork } = services;
+    const { catalogMatcher: matcher, watchProgress, favorites, artworkUrls, titleArtwork } = services;
     const { http, platform, sourceWork: work, appLanguage } = services;
-    const platformParts = { http, files: platform.files, work, uiLanguage: () => appLanguage.code };
+    const platformParts = { http, files: platform.files, work };
     return new CatalogMatchIndex({
-      films,
-      series,
-      platforms: (isSeries) => new CatalogPlatforms(isSeries ? 'tv' : 'movie', platformParts),
+      matcher,
+      platforms: (isSeries, language) =>
+        new CatalogPlatforms(isSeries ? 'tv' : 'movie', {
+          ...platformParts,
+          language: () => language ?? appLanguage.code,
+        }),
       subscribeToLibrary(listener) {
         const subscriptions = [watchProgress.subscribe(listener), favorites.subscribe(listener)];
         return () => {

@@ -2,7 +2,16 @@ import { Failure } from '#platform/contract.ts';
 import type { Row } from '#text/row_values.ts';
 import { type MediaCredits, mediaCreditsFromJson } from './media_credits.ts';
 import type { VodMovie } from './records.ts';
-import { durationOf, firstTextOf, isObject, objectsOf, realOf, textOf, wholeNumberOf } from './row_facts.ts';
+import {
+  durationOf,
+  firstTextOf,
+  isObject,
+  objectsOf,
+  realOf,
+  rowOf,
+  textOf,
+  wholeNumberOf,
+} from './row_facts.ts';
 import { type CreditPerson, readCreditPerson } from './series_detail.ts';
 import { catalogIdOf } from './stored_forms.ts';
 
@@ -52,8 +61,8 @@ const NOTHING_KNOWN = {
 
 /** Parses a "get_vod_info" response. Some servers leave the stream id out of it. */
 export function filmDetailFromXtreamInfo(answer: Row, requestedId: number): VodMovieDetail {
-  const [info, movie] = [answer.info, answer.movie_data].map(objectOf) as [Row, Row];
-  const video = objectOf(info.video);
+  const [info, movie] = [answer.info, answer.movie_data].map(rowOf) as [Row, Row];
+  const video = rowOf(info.video);
   return {
     ...NOTHING_KNOWN,
     streamId: wholeNumberOf(movie.stream_id) ?? requestedId,
@@ -123,8 +132,6 @@ export function movieDetailFromCatalogue(movie: VodMovie, streamId: number): Vod
     containerExtension: version?.containerExtension ?? movie.containerExtension,
   };
 }
-
-const objectOf = (value: unknown): Row => (isObject(value) ? value : {});
 
 /** Some servers send lists of names where others send a text. */
 const providerText = (value: unknown) =>

@@ -3,6 +3,9 @@ import { nonEmptyText, type Row, readIntLoose } from '#text/row_values.ts';
 export const isObject = (value: unknown): value is Row =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
+/** Anything else than an object gives an empty one. */
+export const rowOf = (value: unknown): Row => (isObject(value) ? value : {});
+
 /** Returns the objects in a value that should be an array of them. */
 export const objectsOf = (value: unknown): Row[] => (Array.isArray(value) ? value.filter(isObject) : []);
 

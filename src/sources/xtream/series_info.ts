@@ -1,12 +1,20 @@
 import type { Row } from '#text/row_values.ts';
-import { firstTextOf, isObject, objectsOf, realOf, textOf, wholeNumberOf } from '../catalogue/row_facts.ts';
+import {
+  durationOf,
+  firstTextOf,
+  objectsOf,
+  realOf,
+  rowOf,
+  textOf,
+  wholeNumberOf,
+} from '../catalogue/row_facts.ts';
 import { episodesBySeason, type SeriesDetail } from '../catalogue/series_detail.ts';
 
 /** Parses a "get_series_info" response. M3U catalogues store their series in this form too. Null for an empty one. */
 export function parseXtreamSeriesInfo(answer: Row | null): SeriesDetail | null {
   if (!answer || Object.keys(answer).length === 0) return null;
   // A server that knows nothing says [].
-  const info = objectOf(answer.info);
+  const info = rowOf(answer.info);
   const text = (...keys: string[]) => keys.map((key) => textOf(info[key])).find(Boolean) ?? null;
   return {
     seasons: objectsOf(answer.seasons).map((season) => {
@@ -37,14 +45,14 @@ export function parseXtreamSeriesInfo(answer: Row | null): SeriesDetail | null {
 }
 
 function readEpisode(episode: Row) {
-  const info = objectOf(episode.info);
-  const video = objectOf(info.video);
+  const info = rowOf(episode.info);
+  const video = rowOf(info.video);
   return {
     episodeNum: wholeNumberOf(episode.episode_num) ?? 0,
     title: textOf(episode.title) ?? '',
     containerExtension: textOf(episode.container_extension) || 'mp4',
     plot: textOf(info.plot),
-    duration: textOf(info.duration),
+    duration: durationOf(info.duration),
     releaseDate: textOf(info.releasedate) || textOf(info.release_date),
     rating: realOf(info.rating),
     movieImage: textOf(info.movie_image),
@@ -52,5 +60,3 @@ function readEpisode(episode: Row) {
     videoHeight: wholeNumberOf(video.height),
   };
 }
-
-const objectOf = (value: unknown): Row => (isObject(value) ? value : {});

@@ -1,6 +1,7 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Files } from '#platform/platform.ts';
-import { BROADCAST_STATUS_TEXTS, parseAgenda, parseFollowEntity, readList, rowOf } from './read_records.ts';
+import { rowOf } from '#sources/catalogue/row_facts.ts';
+import { BROADCAST_STATUS_TEXTS, parseAgenda, parseFollowEntity, readList } from './read_records.ts';
 import type { Agenda, EventChannel, FollowEntity, SportsEvent } from './records.ts';
 
 const PATH = 'cache/tv_agenda_snapshot_v1.json';

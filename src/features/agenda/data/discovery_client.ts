@@ -5,6 +5,7 @@ import type { WholeAnswer } from '#core/net/whole_answer.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { deviceCountryCode, deviceTimeZone } from '#core/viewer_place.ts';
 import { encoded } from '#features/metadata';
+import { rowOf } from '#sources/catalogue/row_facts.ts';
 import type { Row } from '#text/row_values.ts';
 import {
   parseAgenda,
@@ -14,7 +15,6 @@ import {
   parseMatchDetail,
   parseSportsEvent,
   readList,
-  rowOf,
 } from './read_records.ts';
 import type { FollowSettings, FollowSuggestion } from './records.ts';
 

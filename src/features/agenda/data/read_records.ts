@@ -1,5 +1,5 @@
 import { timeOf } from '#features/metadata';
-import { isObject, objectsOf, realOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
+import { isObject, objectsOf, realOf, rowOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import type { Row } from '#text/row_values.ts';
 import type {
@@ -32,7 +32,6 @@ const DEFAULT_ALERT_MINUTES = 15;
 
 export const trimmedOrNull = (value: unknown) =>
   value === undefined || typeof value === 'object' ? null : String(value).trim() || null;
-export const rowOf = (value: unknown): Row => (isObject(value) ? value : {});
 
 /** Leaves out the elements that cannot be read. */
 export const readList = <Item>(value: unknown, read: (element: unknown) => Item | null): Item[] =>

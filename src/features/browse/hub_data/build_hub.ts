@@ -28,12 +28,6 @@ const CLASSICS = { minRating: 7.2, minVotes: 500 };
 const GEMS = { minRating: 7.5, minVotes: 150 };
 const GEM_PLATFORMS = ['apple', 'max', 'disney', 'prime', 'canal', 'paramount', 'netflix'] as const;
 
-export interface HubFavourite {
-  readonly title: string;
-  readonly tmdbId?: number | null | undefined;
-  readonly year?: string | number | null | undefined;
-}
-
 interface TrendingTitle extends Pick<TitleQuery, 'translations'> {
   readonly id: number;
   readonly title: string;
@@ -51,7 +45,8 @@ export interface HubInput<Progress> {
   readonly trending: readonly TrendingTitle[];
   /** The films of the playlist that are in TMDB's top-rated list. */
   readonly topRatedMatched: readonly CatalogueTitle[];
-  readonly favourites: readonly HubFavourite[];
+  /** Those that the playlist has. */
+  readonly favourites: readonly CatalogueTitle[];
   readonly progress: readonly Progress[];
   readonly imageAt: TmdbImageAt;
   readonly now: number;
@@ -167,13 +162,8 @@ function platformsRow({ byPlatform }: CatalogueSurvey, isSeries: boolean): HubRo
   return tiles.length > 0 ? { id: 'platforms', kind: 'platforms', tiles } : null;
 }
 
-function favouritesRow({ favourites, titles, survey }: HubInput<unknown>) {
-  const entries = favourites.flatMap(({ title, tmdbId, year }) => {
-    const item = titles.match({ tmdbId, title, year: Number(year) || null })?.entry;
-    return item ? [survey.entryOf(item)] : [];
-  });
-  return makeRow('favorites', entries, { fewest: 1 });
-}
+const favouritesRow = ({ favourites, survey }: HubInput<unknown>) =>
+  makeRow('favorites', favourites.map(survey.entryOf), { fewest: 1 });
 
 /** One row for each platform with enough well rated titles: the preferred platforms first, then the richest. */
 function platformRows(

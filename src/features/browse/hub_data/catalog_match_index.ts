@@ -1,21 +1,37 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest } from '#core/latest.ts';
 import { reportBug } from '#core/services/failure.ts';
-import type { SeriesProvider, TmdbImageAt, VodProvider } from '#features/catalogue';
+import {
+  type CatalogMatcher,
+  type CatalogueTitle,
+  idOfTitle,
+  ROW_LENGTH,
+  type SeriesProvider,
+  type TmdbImageAt,
+  titlesOf,
+  type VodProvider,
+} from '#features/catalogue';
 import type { PlatformKey } from '#text/platforms.ts';
-import { buildMovieHub, buildSeriesHub, type HubFavourite } from './build_hub.ts';
+import { buildMovieHub, buildSeriesHub } from './build_hub.ts';
 import type { CatalogPlatforms } from './catalog_platforms.ts';
 import { type CatalogueSurvey, surveyCatalogue } from './catalogue_survey.ts';
 import { type CatalogHub, emptyHub, type HubProgress, type PlatformPage } from './hub.ts';
+import { PlatformNames } from './platform_names.ts';
 import { buildPlatformPage } from './platform_page.ts';
 
 const DEBOUNCE_MS = 250;
 const NO_GENRES: ReadonlyMap<number, string> = new Map();
 
+interface HubFavourite {
+  readonly title: string;
+  readonly tmdbId: number | null;
+  readonly year: number | null;
+}
+
 export interface MatchIndexParts<Progress> {
-  films: VodProvider;
-  series: SeriesProvider;
-  platforms: (isSeries: boolean) => CatalogPlatforms;
+  matcher: CatalogMatcher;
+  /** In the interface language unless another one is given. */
+  platforms: (isSeries: boolean, language?: string) => CatalogPlatforms;
   /** Subscribes to the viewer's progress and favourites, which belong to a later feature. */
   subscribeToLibrary: (listener: () => void) => () => void;
   continueWatching: () => readonly Progress[];
@@ -44,16 +60,16 @@ export class CatalogMatchIndex<Progress extends HubProgress> extends ChangeNotif
 
   /** False until the first hub of the current list has been built, so that screens can show a skeleton. */
   isIndexed(isSeries: boolean) {
-    return this.parts.films.hasPages || Boolean(this.#kinds.get(isSeries)?.hub);
+    return this.parts.matcher.films.hasPages || Boolean(this.#kinds.get(isSeries)?.hub);
   }
 
   platformIndex(isSeries: boolean): CatalogHub<Progress> {
-    const hub = this.parts.films.hasPages ? null : this.#kinds.get(isSeries)?.hub;
+    const hub = this.parts.matcher.films.hasPages ? null : this.#kinds.get(isSeries)?.hub;
     return hub ?? this.#emptyHubs[isSeries ? 1 : 0];
   }
 
   platformPage(platformKey: PlatformKey, isSeries: boolean) {
-    return this.parts.films.hasPages ? null : (this.#kinds.get(isSeries)?.page(platformKey) ?? null);
+    return this.parts.matcher.films.hasPages ? null : (this.#kinds.get(isSeries)?.page(platformKey) ?? null);
   }
 
   /** Called after a change of language. */
@@ -78,6 +94,7 @@ class KindIndex<Progress extends HubProgress> {
   hub: CatalogHub<Progress> | null = null;
   readonly #provider: VodProvider | SeriesProvider;
   readonly #platforms: CatalogPlatforms;
+  readonly #platformNames: PlatformNames;
   readonly #builds = new Latest();
   readonly #pages = new Map<PlatformKey, PlatformPage | null>();
   readonly #unsubscribe: (() => void)[];
@@ -91,19 +108,24 @@ class KindIndex<Progress extends HubProgress> {
     private readonly parts: MatchIndexParts<Progress>,
     private readonly onChange: () => void,
   ) {
-    this.#provider = isSeries ? parts.series : parts.films;
-    this.#platforms = parts.platforms(isSeries);
+    this.#provider = titlesOf(parts.matcher, isSeries ? 'series' : 'movie');
     this.#generation = this.#provider.loadGeneration;
     const schedule = () => this.#schedule();
+    this.#platforms = parts.platforms(isSeries);
+    this.#platformNames = new PlatformNames((language) => parts.platforms(isSeries, language), schedule);
     this.#unsubscribe = [
       this.#provider.subscribe(schedule),
+      parts.matcher.subscribe(schedule),
       this.#platforms.subscribe(schedule),
       parts.subscribeToLibrary(schedule),
     ];
   }
 
   update() {
-    if (!this.#provider.hasPages) void this.#platforms.ensureCatalogLoaded();
+    if (!this.#provider.hasPages) {
+      void this.#platforms.ensureCatalogLoaded();
+      if (this.#platforms.catalog) this.#platformNames.ensureLoaded(this.#provider.otherLanguages);
+    }
     return this.#rebuild();
   }
 
@@ -118,6 +140,7 @@ class KindIndex<Progress extends HubProgress> {
     clearTimeout(this.#timer);
     this.#builds.cancel();
     this.#platforms.reset();
+    this.#platformNames.dispose();
   }
 
   #schedule() {
@@ -145,7 +168,7 @@ class KindIndex<Progress extends HubProgress> {
     const progress = parts
       .continueWatching()
       .filter(({ mediaType }) => (mediaType === 'episode') === isSeries);
-    const favourites = parts.favourites(isSeries);
+    const favourites = this.#listedFavourites();
     const trending = provider.tmdbTrending;
     const topRatedMatched = isSeries ? [] : provider.topRatedMatched;
     const inputs = [
@@ -154,7 +177,7 @@ class KindIndex<Progress extends HubProgress> {
       isSeries || topRatedMatched,
       // Within a minute nothing that a hub shows of a position changes noticeably.
       progress.map(({ streamId, positionMs }) => `${streamId}@${Math.floor(positionMs / 60_000)}`).join(),
-      favourites.map(({ tmdbId, title }) => tmdbId ?? title).join(),
+      favourites.map(idOfTitle).join(),
     ];
     if (areSame(inputs, this.#hubInputs)) return;
     this.#hubInputs = inputs;
@@ -174,10 +197,29 @@ class KindIndex<Progress extends HubProgress> {
     );
   }
 
+  #listedFavourites() {
+    const { isSeries, parts } = this;
+    const { matcher } = parts;
+    const listed: CatalogueTitle[] = [];
+    const missing: number[] = [];
+    for (const { title, tmdbId, year } of parts.favourites(isSeries)) {
+      const query = { title, tmdbId, year };
+      const entry = isSeries ? matcher.matchSeries(query) : matcher.matchMovie(query);
+      if (entry) listed.push(entry);
+      else if (tmdbId) missing.push(tmdbId);
+    }
+    // The matcher notifies this index if that helps.
+    if (listed.length < ROW_LENGTH)
+      for (const tmdbId of missing.slice(0, ROW_LENGTH))
+        matcher.learnNamesLater(isSeries ? 'series' : 'movie', tmdbId);
+    return listed;
+  }
+
   #surveyed() {
     const provider = this.#provider;
     const { catalog } = this.#platforms;
-    const inputs = [provider.lookupRevision, provider.categories, catalog];
+    const names = this.#platformNames;
+    const inputs = [provider.lookupRevision, provider.categories, catalog, ...names.catalogs];
     if (!this.#survey || !areSame(inputs, this.#survey.inputs)) {
       const result = surveyCatalogue({
         isSeries: this.isSeries,
@@ -185,6 +227,7 @@ class KindIndex<Progress extends HubProgress> {
         items: provider.items,
         visibleCategories: provider.visibleCategories(),
         catalog,
+        translations: names.translations(),
         imageAt: this.parts.imageAt,
         now: Date.now(),
       });

@@ -19,10 +19,10 @@ export interface CatalogPlatformsParts {
   http: Pick<AuthHttpClient, 'sendAuthorized'>;
   files: Pick<Files, 'read' | 'write' | 'facts'>;
   work: Pick<SourceWork, 'run'>;
-  uiLanguage: () => string;
+  language: () => string;
 }
 
-/** The platform catalogue of films or of series in the interface language, kept in a file between runs. */
+/** The platform catalogue of films or of series in one language, kept in a file between runs. */
 export class CatalogPlatforms extends ChangeNotifier {
   readonly #catalog: Resource<PlatformCatalog>;
   #retry: { key: string; failures: number; timer: ReturnType<typeof setTimeout> | null } | null = null;
@@ -80,13 +80,14 @@ export class CatalogPlatforms extends ChangeNotifier {
   }
 
   get #key() {
-    return `${this.type}_${this.parts.uiLanguage()}`;
+    return `${this.type}_${this.parts.language()}`;
   }
 
   async #fetch(key: string, signal: AbortSignal) {
     const { http, files, work } = this.parts;
     const path = `/catalog/platforms?type=${this.type}`;
-    const { status, bytes } = await http.sendAuthorized(path, { timeoutMs: REQUEST_MS, signal });
+    const headers = { 'Accept-Language': key.slice(this.type.length + 1) };
+    const { status, bytes } = await http.sendAuthorized(path, { headers, timeoutMs: REQUEST_MS, signal });
     const catalog = status === 200 ? await work.run('decodePlatformCatalog', bytes, signal) : null;
     if (!catalog) {
       log(`HTTP ${status} without a catalogue`);

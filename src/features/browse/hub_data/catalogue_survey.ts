@@ -4,6 +4,7 @@ import {
   categoryIdsOf,
   isSeriesItem,
   splitCategoryIds,
+  type TitleQuery,
   type Titles,
   type TmdbImageAt,
 } from '#features/catalogue';
@@ -28,6 +29,8 @@ export interface SurveyInput {
   readonly items: readonly CatalogueTitle[];
   readonly visibleCategories: readonly Category[];
   readonly catalog: PlatformCatalog | null;
+  /** What the titles of `catalog` are called in other languages, by TMDB id. */
+  readonly translations: ReadonlyMap<number, TitleQuery['translations']>;
   readonly imageAt: TmdbImageAt;
   readonly now: number;
 }
@@ -49,7 +52,7 @@ export interface CatalogueSurvey {
 
 /** Works in time slices, because it walks every title of the playlist. */
 export async function surveyCatalogue(input: SurveyInput): Promise<CatalogueSurvey> {
-  const { titles, catalog, imageAt } = input;
+  const { titles, catalog, translations, imageAt } = input;
   const each = slicedLoop();
   const order = platformOrder(input.isSeries);
   // A title on several platforms is attributed to the first that claims it, listed titles before categories.
@@ -58,7 +61,8 @@ export async function surveyCatalogue(input: SurveyInput): Promise<CatalogueSurv
   const matchAll = async (wanted: readonly PlatformCatalogItem[], platform: PlatformKey | null) => {
     const entries = new Map<CatalogueTitle, HubEntry>();
     await each(wanted, (catalogueItem) => {
-      const item = titles.match(catalogueItem)?.entry;
+      const names = { translations: translations.get(catalogueItem.tmdbId) };
+      const item = titles.match({ ...catalogueItem, ...names })?.entry;
       if (!item || entries.has(item)) return;
       const entry = buildHubEntry(imageAt, item, catalogueItem, claims.get(item)?.platform ?? platform);
       entries.set(item, entry);

@@ -3,6 +3,7 @@ import { streamSourceQualityRank } from '#features/metadata';
 import type { PreferencesStore } from '#platform/platform.ts';
 import { filmDetailFromXtreamInfo, vodMovieDetailFromJson } from '#sources/catalogue/film_detail.ts';
 import { seriesDetailFromJson } from '#sources/catalogue/series_detail.ts';
+import { parseXtreamSeriesInfo } from '#sources/xtream/series_info.ts';
 import { EpisodeSeriesMemory } from './episode_series_memory.ts';
 import { mergeMovieDetail, mergeSeriesDetail } from './merge_details.ts';
 import { findEpisode, resolveSeriesForEpisode } from './series_details.ts';
@@ -47,6 +48,11 @@ describe('film details', () => {
 });
 
 describe('episodes', () => {
+  it('have no length when the provider does not know it', () => {
+    const episodes = { 1: [{ id: '1', info: { duration: '00:00:00' } }] };
+    expect(parseXtreamSeriesInfo({ episodes })?.episodesBySeason.get(1)).toMatchObject([{ duration: null }]);
+  });
+
   it('belong to the season in whose list they are filed', () => {
     const episodes = { 2: [{ id: '1', season: 1, episodeNum: 1 }] };
     expect(seriesDetailFromJson({ episodes }).episodesBySeason.get(2)).toMatchObject([{ season: 2 }]);

@@ -1,5 +1,6 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { dropOldest } from '#core/drop_oldest.ts';
+import { Slots } from '#core/slots.ts';
 import type { TitleKind } from '#core/titles.ts';
 import { contentKey, type TmdbClient, type TmdbNames, titleKindOf } from '#features/metadata';
 import type { SourceWork } from '#sources/source_work.ts';
@@ -38,6 +39,10 @@ export class CatalogMatcher extends ChangeNotifier {
   readonly #keys: TitleKeyCache;
   readonly #unsubscribe: (() => void)[];
   readonly #learned = new Map<string, LearnedNames>();
+  /** By title: the revision of the list in which `learnNamesLater` last looked for it. */
+  readonly #soughtIn = new Map<string, number>();
+  /** One title at a time, because the pages that the viewer opens need TMDB, too. */
+  readonly #seeking = new Slots(1);
   #revision = 0;
 
   constructor(
@@ -99,6 +104,18 @@ export class CatalogMatcher extends ChangeNotifier {
     await titlesOf(this, kind).titlesIndexed();
     if (!isFound()) await this.#confirmTranslation(kind, tmdbId);
     if (isFound()) this.#changed();
+  }
+
+  /** The same in the background, once for each new list. Listeners are notified if the title is found. */
+  learnNamesLater(kind: TitleKind, tmdbId: number) {
+    const titles = titlesOf(this, kind);
+    const key = contentKey(kind, tmdbId);
+    const revision = titles.lookupRevision;
+    if (this.#soughtIn.get(key) === revision) return;
+    this.#soughtIn.set(key, revision);
+    void this.#seeking.run(async () => {
+      if (titles.lookupRevision === revision && !this.isDisposed) await this.learnNames(kind, tmdbId);
+    });
   }
 
   /** A listed name that shows neither year nor language counts only if no other title is called so. */

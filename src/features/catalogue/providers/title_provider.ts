@@ -359,11 +359,18 @@ export abstract class TitleProvider<Kind extends TitleList>
       .catch(ignoreExpectedFailure);
   }
 
-  /** A playlist without TMDB ids may list a title under its name in another language than the viewer's. */
   #addNamesToLists() {
     if (!this.#index || this.#indexing) return;
+    void this.tmdbLists.addNames(this.otherLanguages);
+  }
+
+  /**
+   * The languages besides the viewer's in which the playlist names titles without TMDB ids. Film data in these languages
+   * helps to find such titles.
+   */
+  get otherLanguages() {
     const own = this.parts.uiLanguage();
-    void this.tmdbLists.addNames(this.#languages().filter((language) => language !== own));
+    return this.#languages().filter((language) => language !== own);
   }
 
   #languages() {

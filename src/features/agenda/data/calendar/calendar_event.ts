@@ -1,5 +1,5 @@
 import { timeOf } from '#features/metadata';
-import { isObject, objectsOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
+import { objectsOf, rowOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
 import { nonEmptyText, type Row, readPositiveInt } from '#text/row_values.ts';
 
 const WIRE_TYPES = {
@@ -36,8 +36,6 @@ export interface CalendarEvent {
   readonly streamId: number | null;
   readonly favoriteTeamName: string | null;
 }
-
-const rowOf = (value: unknown): Row => (isObject(value) ? value : {});
 
 function parseEventType(value: unknown): EventType {
   const wire = nonEmptyText(value)?.toUpperCase();

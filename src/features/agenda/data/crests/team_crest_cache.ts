@@ -1,9 +1,9 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { PreferencesStore } from '#platform/platform.ts';
+import { rowOf } from '#sources/catalogue/row_facts.ts';
 import { BUILT_IN_PICKS } from '../built_in_picks.ts';
 import type { DiscoveryClient } from '../discovery_client.ts';
-import { rowOf } from '../read_records.ts';
 import type { FollowEntity, SportsEvent } from '../records.ts';
 import { normalizeSportsName, sportsNamesOverlap } from '../sports_names.ts';
 import { isMadeUpBadge, leagueBadgePath, teamBadgePath } from './built_in_badges.ts';
