@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { Programme } from '#features/catalogue';
 import { GuideCursor } from './guide_cursor.ts';
 import { formatClock, programmeAt } from './time_axis.ts';
@@ -55,6 +55,14 @@ describe('with the clock', () => {
   ])('at %s the window begins at %s', (time, start) => {
     cursor.followClock(at(time));
     expect(place()).toEqual([start, time]);
+  });
+
+  it('the window stays at the present while the clock repeats an hour', () => {
+    vi.stubEnv('TZ', 'Europe/Paris');
+    const repeated = Date.parse('2026-10-25T01:50:00Z');
+    cursor.followClock(repeated);
+    expect(repeated - cursor.view.window.start).toBe(20 * 60_000);
+    vi.unstubAllEnvs();
   });
 
   it('a time that was chosen stays until it is out of sight', () => {

@@ -98,6 +98,7 @@ const windowFrom = (start: number): GuideWindow => ({ start, end: start + SHOWN_
 
 /** Rounds the time of fifteen minutes ago down to a half hour. */
 function windowStartAt(now: number) {
-  const start = new Date(now - PAST_MS);
-  return start.setMinutes(start.getMinutes() >= 30 ? 30 : 0, 0, 0);
+  const start = now - PAST_MS;
+  // Setting the minutes of a date would go back an hour while the clock repeats one.
+  return start - (start % MINUTE_MS) - (new Date(start).getMinutes() % 30) * MINUTE_MS;
 }
