@@ -252,6 +252,14 @@ it('asks the backend for the past of the focused channel alone, and once', async
   expect([1, 2, 3].map((id) => guide.isWithoutArchive(id))).toEqual([false, true, true]);
 });
 
+it('asks the backend when the viewer returns to a channel that was left too soon', async () => {
+  const { guide, fetchGuideTable } = openGuide();
+  await Promise.all([guide.requestPast([1], 1), guide.requestPast([2], 2)]);
+  expect(fetchGuideTable).not.toHaveBeenCalledWith(1, { mayAskBackend: true });
+  await guide.requestPast([1], 1);
+  expect(fetchGuideTable).toHaveBeenCalledWith(1, { mayAskBackend: true });
+});
+
 it('loads four tables at a time, and none for rows that have left the view', async () => {
   const { guide, fetchGuideTable } = openGuide();
   fetchGuideTable.mockImplementation(

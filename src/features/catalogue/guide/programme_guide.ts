@@ -150,7 +150,6 @@ export class ProgrammeGuide extends ChangeNotifier {
     const streams = this.#parts.streamsOf(focusedId);
     const hasNone = streams.length > 0 && streams.every(({ hasArchive }) => hasArchive === false);
     if (hasNone || this.#archives.has(id) || this.#askedBackend.has(id)) return;
-    this.#askedBackend.add(id);
     await this.#loadTable(id, run, true);
   }
 
@@ -158,6 +157,7 @@ export class ProgrammeGuide extends ChangeNotifier {
     if (!run.isCurrent) return;
     // The viewer has scrolled past this row while it waited for its turn.
     if (!this.#tablesWanted.has(id)) return void this.#pastRetryAt.delete(id);
+    if (mayAskBackend) this.#askedBackend.add(id);
     const { past, coming } = await this.#parts.service.fetchGuideTable(id, { mayAskBackend });
     if (!run.isCurrent) return;
     const hasPast = past !== null && past.length > 0;
