@@ -38,7 +38,7 @@ function useQualityMode() {
 
 const useAlwaysOn = () => useTranslation().t('settings.value.on');
 
-/** The value shown at the end of a row, unless the page supplies its own `useValue`. */
+/** The hooks that read the value shown at the end of a row. */
 export const ROW_VALUES: { readonly [Name in SettingsPageName]?: () => string | undefined } = {
   account: useEmail,
   autoRefresh: useAlwaysOn,

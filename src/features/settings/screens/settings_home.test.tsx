@@ -14,7 +14,7 @@ it.each([
 it('lists what stands, with what it is set to, and Back leads from a page to the list', async () => {
   const openDocument = vi.fn();
   const pages = {
-    videoQuality: { Page, useValue: () => 'Automatic' },
+    videoQuality: { Page },
     termsOfUse: { open: openDocument },
   };
   const { services } = await renderApp(<SettingsHome pages={pages} />);

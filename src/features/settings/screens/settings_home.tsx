@@ -127,7 +127,7 @@ export function SettingsRow({
 }) {
   const { t } = useTranslation();
   const choose = useChoose(pages, onOpen);
-  const useValue = pages[name]?.useValue ?? ROW_VALUES[name] ?? useNoValue;
+  const useValue = ROW_VALUES[name] ?? useNoValue;
   const { glyph, accent, title } = SETTINGS_PAGE_LABELS[name];
   return (
     <OptionRow

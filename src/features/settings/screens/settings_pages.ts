@@ -24,10 +24,7 @@ export const SIDE_BAR_PAGES = [
 export type SettingsPageName =
   (typeof SIDE_BAR_PAGES)[number] | 'chat' | 'website' | 'privacyPolicy' | 'termsOfUse' | 'about';
 
-export type SettingsPage = {
-  /** A React hook for the value at the end of the row, such as the current choice or a count. */
-  useValue?: () => string | undefined;
-} & (
+export type SettingsPage =
   | {
       /** The content only. The settings supply the title, the back button and scrolling. */
       Page: ComponentType;
@@ -35,8 +32,7 @@ export type SettingsPage = {
   | {
       /** For an entry that opens something else, such as a document or an external address. */
       open: (screen: Required<ScreenContext>) => unknown;
-    }
-);
+    };
 /** The registered pages. Rows without one are hidden. */
 export type SettingsPages = { readonly [Name in SettingsPageName]?: SettingsPage };
 
