@@ -106,6 +106,12 @@ it('shows the chosen category, and remembers it for its playlist', async () => {
   await open('Home');
   expect(liveTv.selectedCategoryId).toBeNull();
   expect(liveTv.channelsForSelectedCategory().length).toBeGreaterThan(0);
+
+  // Categories that differ only in quality are merged.
+  const [channel] = liveTv.channels;
+  const merged = { id: `0,${channel!.categoryId}`, name: 'Merged' };
+  await liveTv.seedCategories([merged], liveTv.activePlaylistId!);
+  expect(liveTv.categoryNameOf(channel!)).toBe('Merged');
 });
 
 it('keeps favourites and last channels through a switch, and for their profile', async () => {

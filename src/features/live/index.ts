@@ -1,6 +1,5 @@
 export { DeviceEpg } from './device_guide/device_epg.ts';
 export { timeRangeLabel } from './guide/time_axis.ts';
-export { categoryNameOf } from './live_categories.ts';
 export { type LiveServices, useLive } from './live_services.ts';
 export { openChannelLink } from './open_channel_link.ts';
 export { liveChannelLogo, openLiveChannel } from './open_live_channel.ts';

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
-import { categoryNameOf, countChannelsByCategory } from './live_categories.ts';
+import { countChannelsByCategory } from './live_categories.ts';
 
 const channel = (categoryIds: string[], categoryId: string | null = null) =>
   ({ categoryIds, categoryId }) as unknown as LiveChannel;
@@ -20,13 +20,4 @@ it('counts a channel once in each category, merged ones included', () => {
     channel([]),
   ];
   expect([...countChannelsByCategory(categories, channels).values()]).toEqual([1, 2, 2, 0]);
-});
-
-it.each([
-  ['7', 'News'],
-  ['15', 'Sport'],
-  ['8', undefined],
-  [null, undefined],
-])('calls the category %s %s', (id, name) => {
-  expect(categoryNameOf(channel([], id), categories)).toBe(name);
 });

@@ -1,4 +1,4 @@
-import { splitCategoryIds } from '#features/catalogue';
+import { categoryIdsOf, splitCategoryIds } from '#features/catalogue';
 import type { Category, LiveChannel } from '#sources/catalogue/records.ts';
 
 /** One entry of the category navigation. `id` is the argument of `selectLiveCategory`. */
@@ -26,16 +26,9 @@ export function countChannelsByCategory(
     categories.flatMap(({ id }, index) => splitCategoryIds(id).map((part) => [part, index] as const)),
   );
   const counts = categories.map(() => 0);
-  for (const { categoryId, categoryIds } of channels) {
-    const ids = categoryIds.length > 0 ? categoryIds : splitCategoryIds(categoryId);
-    const found = new Set(ids.map((id) => places.get(id)));
+  for (const channel of channels) {
+    const found = new Set(categoryIdsOf(channel).map((id) => places.get(id)));
     for (const index of found) if (index !== undefined) counts[index]!++;
   }
   return new Map(categories.map(({ id }, index) => [id, counts[index]!]));
 }
-
-/** Returns the name of a channel's category, even when that category is hidden. */
-export const categoryNameOf = ({ categoryId }: LiveChannel, categories: readonly Category[]) =>
-  categoryId === null
-    ? undefined
-    : categories.find(({ id }) => id === categoryId || splitCategoryIds(id).includes(categoryId))?.name;

@@ -96,7 +96,7 @@ it('tries a failed channel load again, and matches anew for each channel list', 
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const liveTv = new (class extends ChangeNotifier {
     channels: readonly LiveChannel[] = [];
-    categories = [];
+    categoryNameOf = () => null;
     activePlaylistId = 'a';
     isLoading = false;
     selectedCategoryId = null;

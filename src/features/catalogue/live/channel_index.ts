@@ -1,7 +1,7 @@
 import { TimeSlices } from '#core/time_slices.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { favoriteKeys } from '#text/channels/stored_key.ts';
-import { splitCategoryIds } from '../hidden/hidden_categories.ts';
+import { categoryIdsOf } from '../providers/item_categories.ts';
 
 const CHANNELS_BETWEEN_RESTS = 200;
 
@@ -15,7 +15,7 @@ export class ChannelIndex {
   static ofCategories(channels: readonly LiveChannel[]) {
     const index = new ChannelIndex(channels);
     for (const [position, channel] of channels.entries())
-      for (const id of categoriesOf(channel)) index.#add(id, position);
+      for (const id of categoryIdsOf(channel)) index.#add(id, position);
     return index;
   }
 
@@ -42,6 +42,3 @@ export class ChannelIndex {
     else this.#positions.set(key, [position]);
   }
 }
-
-export const categoriesOf = ({ categoryId, categoryIds }: LiveChannel) =>
-  categoryIds.length > 0 ? categoryIds : splitCategoryIds(categoryId);

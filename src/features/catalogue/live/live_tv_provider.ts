@@ -8,8 +8,9 @@ import { ProgrammeGuide } from '../guide/programme_guide.ts';
 import { Replays } from '../guide/replays.ts';
 import { areAllHidden, splitCategoryIds, withMergedIds } from '../hidden/hidden_categories.ts';
 import { type CatalogueParts, CatalogueProvider } from '../providers/catalogue_provider.ts';
+import { categoryIdsOf } from '../providers/item_categories.ts';
 import type { LoadOptions } from '../providers/load_ticket.ts';
-import { ChannelIndex, categoriesOf } from './channel_index.ts';
+import { ChannelIndex } from './channel_index.ts';
 import { LiveFavorites, type Viewer } from './live_favorites.ts';
 import type { LiveTvService } from './live_tv_service.ts';
 import { RecentChannels } from './recent_channels.ts';
@@ -115,8 +116,19 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
   }
   /** Returns the channels that share a category with this one, itself included. */
   channelsInCategories(channel: LiveChannel) {
-    return this.#channelsIn(categoriesOf(channel));
+    return this.#channelsIn(categoryIdsOf(channel));
   }
+  /** The name of the channel's first category, even when that category is hidden. */
+  categoryNameOf({ categoryId, categoryIds }: Pick<LiveChannel, 'categoryId' | 'categoryIds'>) {
+    const names = this.cachedView(
+      'categoryNames',
+      () =>
+        new Map(this.categories.flatMap(({ id, name }) => splitCategoryIds(id).map((one) => [one, name]))),
+    );
+    const id = [...splitCategoryIds(categoryId), ...categoryIds].find((one) => names.has(one));
+    return id === undefined ? null : names.get(id)!;
+  }
+
   /** Includes channels of hidden categories, because the viewer chose them explicitly. */
   favoriteChannels(): readonly LiveChannel[] {
     return this.cachedView('favorites', () =>
@@ -317,12 +329,13 @@ export class LiveTvProvider extends CatalogueProvider<'channels'> {
     const hidden = this.cachedView('hiddenIds', () =>
       withMergedIds(this.parts.hiddenCategories.current.live, this.categories),
     );
-    return areAllHidden(categoriesOf(channel), hidden);
+    return areAllHidden(categoryIdsOf(channel), hidden);
   }
 
   protected override onCategoriesChanged() {
     // Which channels are hidden depends on how their categories are merged.
     if (this.hiddenCategoryCount() > 0) this.dropAllViews();
+    this.dropViews('categoryNames');
     this.#leaveLostCategory();
   }
   protected override onHiddenChanged() {

@@ -1,11 +1,13 @@
 import type { CatalogueItems } from '#sources/catalogue/records.ts';
+import { splitCategoryIds } from '../hidden/hidden_categories.ts';
 
 type Item = CatalogueItems[keyof CatalogueItems];
 
-const NONE: readonly string[] = [];
-
-export const categoryIdsOf = ({ categoryId, categoryIds }: Item): readonly string[] =>
-  categoryIds.length > 0 ? categoryIds : categoryId ? [categoryId] : NONE;
+export function categoryIdsOf({ categoryId, categoryIds }: Item): readonly string[] {
+  if (categoryIds.length > 0 || !categoryId) return categoryIds;
+  // Only some channels have several here, and splitting the ids of 200,000 films takes 280 ms.
+  return categoryId.includes(',') ? splitCategoryIds(categoryId) : [categoryId];
+}
 
 /** Returns `item` with the categories of `other` added, for lists that are loaded category by category. */
 export const inCategoriesOf = <One extends Item>(item: One, other: Item): One => ({

@@ -21,7 +21,7 @@ export interface DeviceEpgParts {
   platform: Platform;
   http: Pick<AuthHttpClient, 'postAuthorized'>;
   xtream: Pick<XtreamClient, 'credentials' | 'guide'>;
-  liveTv: Pick<LiveTvProvider, 'categories' | 'visibleChannels'>;
+  liveTv: Pick<LiveTvProvider, 'categoryNameOf' | 'visibleChannels'>;
   playlists: Pick<PlaylistProvider, 'activePlaylist'>;
   playback: Pick<PlaybackActivity, 'isPlaying'>;
   device: Pick<DeviceRecord, 'performanceTier'>;

@@ -103,22 +103,12 @@ async function selectCandidates(
   limit: number,
   country: string,
 ) {
-  const names = new Map(
-    liveTv.categories.flatMap(({ id, name }) => id.split(',').map((each) => [each, name] as const)),
-  );
-  const candidateOf = ({
-    streamId,
-    name,
-    categoryId,
-    categoryIds,
-    epgChannelId,
-    resolutions,
-  }: LiveChannel): WantedChannelCandidate => ({
-    streamId,
-    name,
-    category: names.get(categoryId?.split(',')[0] ?? '') ?? names.get(categoryIds[0] ?? '') ?? null,
-    epgChannelId,
-    variants: resolutions,
+  const candidateOf = (channel: LiveChannel): WantedChannelCandidate => ({
+    streamId: channel.streamId,
+    name: channel.name,
+    category: liveTv.categoryNameOf(channel),
+    epgChannelId: channel.epgChannelId,
+    variants: channel.resolutions,
   });
   const channels = liveTv.visibleChannels();
   const pieces: string[] = [];

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { itemYear, linkToTitle } from '#features/catalogue';
-import { categoryNameOf, openLiveChannel } from '#features/live';
+import { openLiveChannel } from '#features/live';
 import type { ActorSpotlight } from '#features/metadata';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { useScreen } from '#kit/screen_context.ts';
@@ -38,8 +38,10 @@ export function usePlayChannel() {
 
 /** One short fact that tells hits of one name apart: the year of a title, or the category of a channel. */
 export function useHitFact({ kind, item, title }: SmartSearchItem) {
-  const categories = useNotifier(useSearch().liveTv, (liveTv) => liveTv.categories);
-  if (kind === 'channels') return categoryNameOf(item, categories) ?? null;
+  const category = useNotifier(useSearch().liveTv, (liveTv) =>
+    kind === 'channels' ? liveTv.categoryNameOf(item) : null,
+  );
+  if (kind === 'channels') return category;
   const year = itemYear(item);
   return year === null || title.endsWith(`(${year})`) ? null : String(year);
 }

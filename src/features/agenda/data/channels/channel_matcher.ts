@@ -1,7 +1,7 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { TimeSlices } from '#core/time_slices.ts';
-import { type LiveTvProvider, splitCategoryIds } from '#features/catalogue';
+import type { LiveTvProvider } from '#features/catalogue';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import type { SourceWork } from '#sources/source_work.ts';
 import { type ChannelNameIndex, GrowingChannelNameIndex } from '#text/channels/channel_index.ts';
@@ -14,7 +14,7 @@ export interface ChannelMatcherOptions {
     | 'subscribe'
     | 'visibleChannels'
     | 'channels'
-    | 'categories'
+    | 'categoryNameOf'
     | 'activePlaylistId'
     | 'isLoading'
     | 'selectedCategoryId'
@@ -127,16 +127,13 @@ export class ChannelMatcher extends ChangeNotifier {
   /** Returns null when another list has taken this one's place. */
   async #rebuildChannelIndex(list: IndexedList) {
     const { liveTv, work } = this.options;
-    const categoryNames = new Map(liveTv.categories.map(({ id, name }) => [id, name]));
-    const nameOf = (id: string | undefined) => categoryNames.get(id ?? '');
     const index = new GrowingChannelNameIndex();
     const slices = new TimeSlices();
     for (let at = 0; at < list.channels.length; at += CHANNELS_PER_JOB) {
       const inputs = list.channels.slice(at, at + CHANNELS_PER_JOB).map((channel) => ({
         streamId: channel.streamId,
         name: channel.name,
-        group:
-          nameOf(splitCategoryIds(channel.categoryId ?? '')[0]) ?? nameOf(channel.categoryIds[0]) ?? null,
+        group: liveTv.categoryNameOf(channel),
         epgId: channel.epgChannelId,
         alternativeNames: channel.resolutions.slice(0, 3).map(({ label }) => label),
       }));

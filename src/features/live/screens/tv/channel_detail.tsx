@@ -8,7 +8,6 @@ import { channelMonogram } from '#text/channels/monogram.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { channelQualityLabel, hasExplicitQuality } from '#text/version_menu.ts';
 import { formatClock, timeRangeLabel } from '../../guide/time_axis.ts';
-import { categoryNameOf } from '../../live_categories.ts';
 import { useLive } from '../../live_services.ts';
 import { JoinedFacts } from '../joined_facts.tsx';
 import styles from './channel_detail.module.css';
@@ -29,9 +28,9 @@ function Detail({ channel }: { channel: LiveChannel }) {
   const onAir = useNotifier(liveTv, (live) => live.currentProgrammeFor(streamId));
   const next = useNotifier(liveTv, (live) => live.nextProgrammeFor(streamId));
   const hasReplays = useNotifier(liveTv, (live) => live.hasReplays(streamId));
-  const categories = useNotifier(liveTv, (live) => live.categories);
+  const category = useNotifier(liveTv, (live) => live.categoryNameOf(channel));
   const name = channelDisplayName(channel);
-  const facts = [onAir && timeRangeLabel(onAir, ' – '), categoryNameOf(channel, categories)].filter(Boolean);
+  const facts = [onAir && timeRangeLabel(onAir, ' – '), category].filter(Boolean);
   const quality = channelQualityLabel(channel);
   const others = otherQualities(channel, quality);
   const tags = [

@@ -42,6 +42,7 @@ class FakeLiveTv extends ChangeNotifier {
   isEpgSettled = () => true;
   hasReplays = () => false;
   guideStateOf = () => 'none';
+  categoryNameOf = () => null;
   channelsForSelectedCategory() {
     const id = this.selectedCategoryId;
     if (id === null) return this.channels;
