@@ -6,7 +6,7 @@ import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { channelMatchKey } from '#text/channels/match_key.ts';
 
 interface LinkServices extends Pick<KitServices, 'navigator' | 'toasts' | 'snackBars'> {
-  readonly liveTv: Pick<LiveTvProvider, 'channels' | 'isLoaded'>;
+  readonly liveTv: Pick<LiveTvProvider, 'channels' | 'channelByStreamId' | 'isLoaded'>;
   readonly liveTuner: Pick<LiveTuner, 'tune'>;
   readonly texts: { t(key: 'explorer.streamError'): string };
 }
@@ -23,7 +23,7 @@ export async function openChannelLink(link: URL, services: LinkServices) {
   const key = channelMatchKey(link.searchParams.get('name'));
   const isCalledSo = ({ name, displayName }: LiveChannel) =>
     channelMatchKey(name) === key || channelMatchKey(displayName) === key;
-  const byId = liveTv.channels.find((channel) => hasStream(channel, Number(id)));
+  const byId = liveTv.channelByStreamId(Number(id));
   if (!liveTv.isLoaded && (!byId || (key && !isCalledSo(byId)))) return 'later';
   const channel = byId ?? (key ? liveTv.channels.find(isCalledSo) : undefined);
   if (!channel) {
@@ -34,8 +34,3 @@ export async function openChannelLink(link: URL, services: LinkServices) {
     showErrorToast(services, texts.t('explorer.streamError'));
   return undefined;
 }
-
-const hasStream = ({ streamId, resolutions, otherStreamIds }: LiveChannel, id: number) =>
-  streamId === id ||
-  resolutions.some((resolution) => resolution.streamId === id) ||
-  otherStreamIds.includes(id);
