@@ -39,7 +39,9 @@ export class FilmDatabase {
   inLanguage(accepted = '') {
     const language =
       LANGUAGES.find((known) => accepted.startsWith(known)) ??
-      LANGUAGES.find((known) => accepted.startsWith(known.slice(0, 2)));
+      LANGUAGES.find((known) => accepted.startsWith(known.slice(0, 2))) ??
+      // The device also asks what titles are called in the languages of its playlist.
+      /^[a-z]{2}(?![a-z])/.exec(accepted)?.[0];
     return new FilmData(this, language ?? 'en-US');
   }
 

@@ -22,7 +22,7 @@ import { buildPlatformPage } from './platform_page.ts';
 const DEBOUNCE_MS = 250;
 const NO_GENRES: ReadonlyMap<number, string> = new Map();
 
-interface HubFavourite {
+export interface HubFavourite {
   readonly title: string;
   readonly tmdbId: number | null;
   readonly year: number | null;

@@ -1,7 +1,9 @@
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import type { CallOptions } from '#core/net/auth_http_client.ts';
 import { WholeAnswer } from '#core/net/whole_answer.ts';
-import { idOfTitle, SeriesProvider } from '#features/catalogue';
+import { CatalogMatcher, idOfTitle, SeriesProvider } from '#features/catalogue';
+import type { TmdbNames } from '#features/metadata';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { parsePlatformCatalog } from '#sources/catalogue/platform_catalog.ts';
 import {
@@ -12,7 +14,7 @@ import {
   seriesOf,
   tmdbItem,
 } from '../../catalogue/testing/title_providers.ts';
-import { CatalogMatchIndex } from './catalog_match_index.ts';
+import { CatalogMatchIndex, type HubFavourite } from './catalog_match_index.ts';
 import { CatalogPlatforms } from './catalog_platforms.ts';
 import type { CatalogHub, EntryRow, HubProgress } from './hub.ts';
 
@@ -40,32 +42,47 @@ const listed = (id: string, ids: number[], more = {}) => ({
 const documentOf = (...platforms: object[]) =>
   JSON.stringify({ genres: { 18: 'Drama', x: 'None' }, platforms });
 
-function createBackend(body: string) {
+/** `inGerman` is the catalogue for viewers who read German. */
+function createBackend(body: string, inGerman = body) {
   const response = { status: 200, body };
-  const sendAuthorized = vi.fn(
-    async () =>
-      new WholeAnswer(
-        { status: response.status, address: '', headers: [] },
-        new TextEncoder().encode(response.body),
-      ),
-  );
+  const sendAuthorized = vi.fn(async (_path?: string, { headers }: CallOptions = {}) => {
+    const isGerman = headers?.['Accept-Language'] === 'de';
+    return new WholeAnswer(
+      { status: response.status, address: '', headers: [] },
+      new TextEncoder().encode(isGerman ? inGerman : response.body),
+    );
+  });
   return { response, sendAuthorized };
 }
 const NO_FILES = { facts: async () => null, write: async () => {}, read: async () => new Uint8Array() };
 
-async function openIndex(body: string, filmRows: Record<string, unknown>[], shows = seriesOf()) {
+interface IndexOptions {
+  shows?: ReturnType<typeof seriesOf>;
+  inGerman?: string;
+  names?: TmdbNames;
+}
+
+async function openIndex(
+  body: string,
+  filmRows: Record<string, unknown>[],
+  { shows = seriesOf(), inGerman, names }: IndexOptions = {},
+) {
   const { films, hidden, tmdb } = await openFilms(...filmRows);
   const series = new SeriesProvider(createParts<'series'>(shows).parts);
   await series.loadSeries();
   await series.titlesIndexed();
-  const parts = { http: createBackend(body), files: NO_FILES, work: inPlaceWork, uiLanguage: () => 'en' };
-  const platforms = new CatalogPlatforms('movie', parts);
+  const parts = { http: createBackend(body, inGerman), files: NO_FILES, work: inPlaceWork };
+  const platformsIn = (language: string) =>
+    new CatalogPlatforms('movie', { ...parts, language: () => language });
+  const platforms = platformsIn('en');
   await platforms.ensureCatalogLoaded();
-  const library = { progress: [] as HubProgress[], favourites: [] as { title: string }[] };
+  const library = { progress: [] as HubProgress[], favourites: [] as HubFavourite[] };
   const index = new CatalogMatchIndex({
-    films,
-    series,
-    platforms: () => platforms,
+    matcher: new CatalogMatcher(films, series, inPlaceWork, {
+      fetchNames: async () => names ?? null,
+      findCastByTitle: async () => null,
+    }),
+    platforms: (_, language) => (language ? platformsIn(language) : platforms),
     subscribeToLibrary: new ChangeNotifier().subscribe,
     continueWatching: () => library.progress,
     favourites: () => library.favourites,
@@ -92,7 +109,7 @@ it('builds the film hub from platforms, trending titles, categories and the libr
     { ...entry, positionMs: 955_000 },
     { ...entry, positionMs: 940_001 },
   ];
-  library.favourites = [{ title: 'Title no12x' }];
+  library.favourites = [{ title: 'Title no12x', tmdbId: null, year: null }];
   await index.ensureKindIndexed(false);
 
   const hub = index.platformIndex(false);
@@ -127,6 +144,25 @@ it('builds the film hub from platforms, trending titles, categories and the libr
   expect(index.platformIndex(false).rows).toEqual([]);
 });
 
+it('finds the titles of platforms and the favourites that the playlist lists in another language', async () => {
+  const catalogueOf = (title: string) => documentOf(listed('netflix', [7], { t: title }));
+  const { index, library } = await openIndex(
+    catalogueOf('The Bridge'),
+    [{ name: 'DE - Die Brücke' }, { name: 'DE - Der Pate' }],
+    {
+      inGerman: catalogueOf('Die Brücke'),
+      names: { year: 1972, originalTitle: null, translations: [{ language: 'de', title: 'Der Pate' }] },
+    },
+  );
+  library.favourites = [{ title: 'The Godfather', tmdbId: 238, year: 1972 }];
+  await index.ensureKindIndexed(false);
+  await vi.waitFor(() => {
+    const { byPlatform, rows } = index.platformIndex(false);
+    expect(byPlatform.get('netflix')).toMatchObject([{ item: { streamId: 1 }, title: 'The Bridge' }]);
+    expect(idsOf(rowOf({ rows }, 'favorites'))).toEqual([2]);
+  });
+});
+
 it('shows a top 10 from five titles, follows hidden categories, and is empty at once after a reset', async () => {
   const { index, films, hidden } = await openIndex(
     documentOf(listed('netflix', range(1, 5))),
@@ -150,7 +186,7 @@ it('builds the series hub with new episodes and two rows of gems', async () => {
       listed('apple', range(10, 15), { l: 'ko' }),
     ),
     [],
-    seriesOf(...titleRows(15, (n) => ({ last_modified: daysAgo(15.5 - n) }))),
+    { shows: seriesOf(...titleRows(15, (n) => ({ last_modified: daysAgo(15.5 - n) }))) },
   );
   await index.ensureKindIndexed(true);
   const hub = index.platformIndex(true);
@@ -192,7 +228,7 @@ it.each([
       http,
       files: platform.files,
       work: inPlaceWork,
-      uiLanguage: () => language,
+      language: () => language,
     });
     onTestFinished(() => platforms.dispose());
     await platforms.ensureCatalogLoaded();
@@ -220,7 +256,7 @@ it('retries the platform catalogue after 2, 4, 8, 16 and then every 30 minutes',
     http,
     files: NO_FILES,
     work: inPlaceWork,
-    uiLanguage: () => 'en',
+    language: () => 'en',
   });
   await platforms.ensureCatalogLoaded();
   await platforms.ensureCatalogLoaded();

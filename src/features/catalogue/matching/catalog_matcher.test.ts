@@ -1,5 +1,5 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
-import type { TmdbNames } from '#features/metadata';
+import type { TmdbClient, TmdbNames } from '#features/metadata';
 import { groupRows } from '#sources/catalogue/group_rows.ts';
 import { SeriesProvider } from '../providers/series_provider.ts';
 import { VodProvider } from '../providers/vod_provider.ts';
@@ -10,13 +10,14 @@ async function openMatcher(
   movies: ReturnType<typeof filmsOf>,
   shows = seriesOf(),
   names: TmdbNames | null = null,
+  fetchNames: TmdbClient['fetchNames'] = async () => names,
 ) {
   const { parts, hidden } = createParts<'movies'>(movies);
   const films = new VodProvider(parts);
   const series = new SeriesProvider(createParts<'series'>(shows).parts);
   const searched: string[] = [];
   const matcher = new CatalogMatcher(films, series, inPlaceWork, {
-    fetchNames: async () => names,
+    fetchNames,
     findCastByTitle: async (title) => {
       searched.push(title);
       return title === 'Der Pate' ? { tmdbId: 238, cast: [] } : null;
@@ -135,4 +136,33 @@ it.each([
   expect(matcher.isInActivePlaylist({ kind: 'series', tmdbId: 238 })).toBe(false);
   expect(listener).toHaveBeenCalledTimes(Number(isFound));
   expect(searched.length).toBeLessThan(2);
+});
+
+it('learns the names for a list one title at a time, once in each new playlist', async () => {
+  const ends: (() => void)[] = [];
+  const fetchNames = vi.fn(async (_: number) => {
+    await new Promise<void>((end) => ends.push(end));
+    return null;
+  });
+  const canal = filmsOf({ name: 'Canal' });
+  const { matcher, films, parts } = await openMatcher(canal, seriesOf(), null, fetchNames);
+  const searched = () => fetchNames.mock.calls.map(([tmdbId]) => tmdbId);
+  const learnAll = () => {
+    for (const tmdbId of [1, 2, 3]) matcher.learnNamesLater('movie', tmdbId);
+  };
+
+  learnAll();
+  await vi.waitFor(() => expect(searched()).toEqual([1]));
+  vi.spyOn(parts.sources, 'fetchItems').mockResolvedValue({
+    items: filmsOf({ name: 'Bridge' }),
+    stagedFile: null,
+  });
+  await films.refreshItemsInBackground();
+  await films.titlesIndexed();
+  for (const count of [2, 3, 4]) {
+    learnAll();
+    ends.at(-1)!();
+    await vi.waitFor(() => expect(searched()).toHaveLength(count));
+  }
+  expect(searched()).toEqual([1, 1, 2, 3]);
 });

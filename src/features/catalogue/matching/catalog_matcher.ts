@@ -114,6 +114,7 @@ export class CatalogMatcher extends ChangeNotifier {
     if (this.#soughtIn.get(key) === revision) return;
     this.#soughtIn.set(key, revision);
     void this.#seeking.run(async () => {
+      await titles.titlesIndexed();
       if (titles.lookupRevision === revision && !this.isDisposed) await this.learnNames(kind, tmdbId);
     });
   }
@@ -174,7 +175,7 @@ export class CatalogMatcher extends ChangeNotifier {
       ...query,
       originalTitle,
       year: query.year ?? learned?.year,
-      translations: learned?.translations,
+      translations: learned?.translations ?? query.translations,
       titleKey: titleKey ?? keyOf(title),
       originalTitleKey: originalTitleKey ?? keyOf(originalTitle),
     };

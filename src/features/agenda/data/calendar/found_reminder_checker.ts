@@ -1,5 +1,4 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import { Slots } from '#core/slots.ts';
 import type { CatalogMatcher, SeriesProvider, VodProvider } from '#features/catalogue';
 import { yearOf } from '#features/metadata';
 import type { CalendarEvent } from './calendar_event.ts';
@@ -19,10 +18,6 @@ export interface FoundReminderOptions {
 export class FoundReminderChecker {
   /** Events that have been reported or are being reported. */
   readonly #reportedIds = new Set<string>();
-  /** By event: the revision of the list in which its title was last looked for under its names in other languages. */
-  readonly #translatedIn = new Map<string, number>();
-  /** One title at a time, because the pages that the viewer opens need TMDB, too. */
-  readonly #translations = new Slots(1);
   #unsubscribe: (() => void)[] = [];
   #isCheckPending = false;
 
@@ -66,10 +61,7 @@ export class FoundReminderChecker {
     if ((await Promise.all(reports)).includes(true)) await calendar.loadCalendarEvents({ force: true });
   }
 
-  #findInPlaylist(
-    { id, metadata, hasNotified, tmdbId, eventType, title }: CalendarEvent,
-    playlistId: string,
-  ) {
+  #findInPlaylist({ metadata, hasNotified, tmdbId, eventType, title }: CalendarEvent, playlistId: string) {
     if (metadata.source !== 'reminder' || hasNotified || tmdbId === null) return null;
     const { films, series, matcher } = this.options;
     const isSeries = eventType === 'seriesEpisode';
@@ -77,15 +69,8 @@ export class FoundReminderChecker {
     if (!catalogue.isLoaded || catalogue.activePlaylistId !== playlistId) return null;
     const year = yearOf(metadata.originalReleaseDate);
     const match = matcher.findCatalogMatch(isSeries, { title, tmdbId, year, computeKeyNow: true });
-    const revision = catalogue.lookupRevision;
-    if (!match && this.#translatedIn.get(id) !== revision) {
-      this.#translatedIn.set(id, revision);
-      void this.#translations.run(async () => {
-        // The matcher notifies this checker if that helps.
-        if (catalogue.lookupRevision === revision)
-          await matcher.learnNames(isSeries ? 'series' : 'movie', tmdbId);
-      });
-    }
+    // The matcher notifies this checker if that helps.
+    if (!match) matcher.learnNamesLater(isSeries ? 'series' : 'movie', tmdbId);
     // Without a year, an equal title could be a remake or a namesake.
     return match && (match.method === 'tmdb' || year !== null) ? match.streamId : null;
   }

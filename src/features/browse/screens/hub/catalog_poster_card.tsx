@@ -40,7 +40,13 @@ export function CatalogPosterCard({
         liftOnHover
         style={{ borderRadius: cornerRadius }}
       >
-        <PosterTile entry={entry} width={width} height={height} cornerRadius={cornerRadius} />
+        <PosterTile
+          entry={entry}
+          isNamed={showTitle}
+          width={width}
+          height={height}
+          cornerRadius={cornerRadius}
+        />
         {entry.isNewEpisode && (
           <BadgeBox
             colour="var(--selection-colour)"

@@ -3,6 +3,7 @@ import { kindOfTitle } from '#features/posters';
 import { NetworkImage, type NetworkImageProps } from '#kit/images/network_image.tsx';
 import { TvNetworkImage } from '#kit/images/tv_network_image.tsx';
 import type { HubEntry } from '../../hub_data/hub.ts';
+import styles from './hub.module.css';
 
 /** A picture on the catalogue's placeholder colour. Without a size it fills its parent. */
 export const CatalogImage = ({
@@ -13,7 +14,7 @@ export const CatalogImage = ({
 );
 
 interface PosterProps {
-  entry: Pick<HubEntry, 'item' | 'tmdbId' | 'posterUrl' | 'catalogueItem'>;
+  entry: Pick<HubEntry, 'item' | 'title' | 'tmdbId' | 'posterUrl' | 'catalogueItem'>;
   width: number;
   height: number;
   cornerRadius?: number;
@@ -31,8 +32,21 @@ function useEntryPoster({ item, tmdbId, posterUrl, catalogueItem }: PosterProps[
   });
 }
 
-export function PosterTile({ entry, ...box }: PosterProps) {
-  return <CatalogImage address={useEntryPoster(entry)} {...box} />;
+/** Without a picture the tile shows the title, unless `isNamed` says that it stands elsewhere. */
+export function PosterTile({ entry, isNamed, ...box }: PosterProps & { isNamed?: boolean }) {
+  return (
+    <CatalogImage
+      address={useEntryPoster(entry)}
+      fallback={
+        !isNamed && (
+          <span className={styles.missingPoster} dir="auto" data-moves>
+            <span>{entry.title}</span>
+          </span>
+        )
+      }
+      {...box}
+    />
+  );
 }
 
 /** The same in the television's design units. Nothing is requested while `load` is false. */

@@ -1,0 +1,52 @@
+import type { TitleQuery } from '#features/catalogue';
+import type { CatalogPlatforms } from './catalog_platforms.ts';
+
+type Translations = NonNullable<TitleQuery['translations']>;
+
+/** What the titles of the platform catalogue are called in the languages of the playlist. */
+export class PlatformNames {
+  readonly #byLanguage = new Map<string, CatalogPlatforms>();
+  #languages: readonly string[] = [];
+
+  constructor(
+    private readonly catalogueIn: (language: string) => CatalogPlatforms,
+    private readonly onChange: () => void,
+  ) {}
+
+  /** Loads the platform catalogue in each of these languages, unless it is there. */
+  ensureLoaded(languages: readonly string[]) {
+    this.#languages = languages;
+    for (const language of languages) {
+      let platforms = this.#byLanguage.get(language);
+      if (!platforms) {
+        platforms = this.catalogueIn(language);
+        platforms.subscribe(this.onChange);
+        this.#byLanguage.set(language, platforms);
+      }
+      void platforms.ensureCatalogLoaded();
+    }
+  }
+
+  /** One for each language, null while it is loading. */
+  get catalogs() {
+    return this.#languages.map((language) => this.#byLanguage.get(language)?.catalog ?? null);
+  }
+
+  /** By TMDB id. */
+  translations(): ReadonlyMap<number, Translations> {
+    const translations = new Map<number, Translations[number][]>();
+    for (const [at, catalog] of this.catalogs.entries()) {
+      const language = this.#languages[at]!;
+      const items = catalog ? [...catalog.platforms.values(), catalog.short].flat() : [];
+      for (const { tmdbId, title, titleKey: key } of new Map(
+        items.map((item) => [item.tmdbId, item]),
+      ).values())
+        translations.set(tmdbId, [...(translations.get(tmdbId) ?? []), { language, title, key }]);
+    }
+    return translations;
+  }
+
+  dispose() {
+    for (const platforms of this.#byLanguage.values()) platforms.dispose();
+  }
+}
