@@ -2,7 +2,7 @@ import { CatalogBrowserScreen } from '#features/browse';
 import { useScreen } from '#kit/screen_context.ts';
 import type { PhoneTab, Places } from '../places.ts';
 import { type Services, useServices } from '../services.ts';
-import playlists from './playlists.tsx';
+import { useChoosePlaylist } from './playlists.tsx';
 import search from './search.tsx';
 
 const films: PhoneTab = {
@@ -32,11 +32,8 @@ function VodSeriesBrowser({ isActive }: { isActive: boolean }) {
 function CatalogTab(tab: { isSeries: boolean; isActive: boolean }) {
   const services = useServices();
   const screen = useScreen();
-  const chooseSourcePlaylist = () => {
-    if (!services.playlistSwitcher.isSwitching) void playlists.header.playlists.open(screen, services);
-  };
   const openSearch = () => void search.header.search.open(screen, services);
-  return <CatalogBrowserScreen {...tab} onChooseSource={chooseSourcePlaylist} onOpenSearch={openSearch} />;
+  return <CatalogBrowserScreen {...tab} onChooseSource={useChoosePlaylist()} onOpenSearch={openSearch} />;
 }
 
 /** Builds the hub in advance, so that the tab opens with its rows. */

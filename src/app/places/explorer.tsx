@@ -1,8 +1,6 @@
 import { ExplorerScreen, TvHomeScreen } from '#features/explorer';
-import { useScreen } from '#kit/screen_context.ts';
 import type { Places } from '../places.ts';
-import { useServices } from '../services.ts';
-import playlists from './playlists.tsx';
+import { useChoosePlaylist } from './playlists.tsx';
 
 export default {
   tabs: { explorer: { Page: ExplorerPage, reachesUnderHeader: true } },
@@ -10,8 +8,5 @@ export default {
 } satisfies Places;
 
 function ExplorerPage({ isActive }: { isActive: boolean }) {
-  const services = useServices();
-  const screen = useScreen();
-  const addSource = () => void playlists.header.playlists.open(screen, services);
-  return <ExplorerScreen isActive={isActive} onAddSource={addSource} />;
+  return <ExplorerScreen isActive={isActive} onAddSource={useChoosePlaylist()} />;
 }

@@ -1,9 +1,7 @@
 import { DemoChannelsBanner } from '#features/explorer';
 import { LiveTvScreen, openChannelLink, TvLiveScreen } from '#features/live';
-import { useScreen } from '#kit/screen_context.ts';
 import type { Places } from '../places.ts';
-import { useServices } from '../services.ts';
-import playlists from './playlists.tsx';
+import { useChoosePlaylist } from './playlists.tsx';
 
 export default {
   tabs: { liveTv: { Page: LiveTvPage, warmUp: ({ liveView }) => liveView.loadMissing() } },
@@ -12,9 +10,7 @@ export default {
 } satisfies Places;
 
 function LiveTvPage({ isActive }: { isActive: boolean }) {
-  const services = useServices();
-  const screen = useScreen();
-  const addSource = () => void playlists.header.playlists.open(screen, services);
+  const addSource = useChoosePlaylist();
   return (
     <LiveTvScreen
       isActive={isActive}
@@ -25,10 +21,5 @@ function LiveTvPage({ isActive }: { isActive: boolean }) {
 }
 
 function TvLivePage({ isActive }: { isActive: boolean }) {
-  const services = useServices();
-  const screen = useScreen();
-  const pickSourceFromLiveScreen = () => {
-    if (!services.playlistSwitcher.isSwitching) void playlists.header.playlists.open(screen, services);
-  };
-  return <TvLiveScreen isActive={isActive} onAddSource={pickSourceFromLiveScreen} />;
+  return <TvLiveScreen isActive={isActive} onAddSource={useChoosePlaylist()} />;
 }

@@ -6,7 +6,9 @@ import {
 } from '#features/playlists';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
+import { useScreen } from '#kit/screen_context.ts';
 import type { OpenPlace, Places } from '../places.ts';
+import { useServices } from '../services.ts';
 
 export default {
   header: { playlists: { open: choosePlaylist } },
@@ -21,6 +23,13 @@ async function choosePlaylist(...[screen, { playlists, playlistSwitcher }]: Para
   if (playlists.playlists.length === 0 && !playlists.isLoading) void playlists.loadPlaylists();
   const added = await showSourceSelector(screen);
   if (added) await navigator.push(<PlaylistSetupPage playlistId={added.id} />, fadeInRoute);
+}
+
+/** The same for pages that have a button of their own for it. */
+export function useChoosePlaylist() {
+  const screen = useScreen();
+  const services = useServices();
+  return () => void choosePlaylist(screen, services);
 }
 
 function PlaylistSetupPage({ playlistId }: { playlistId: string }) {
