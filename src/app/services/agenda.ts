@@ -16,15 +16,12 @@ import { showFavoritesScreen } from '#features/me';
 import { openTvTeamsPage } from '#features/onboarding';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders, Services } from '../services.ts';
+import { viewerOf } from '../viewer.ts';
 
 declare module '../services.ts' {
   interface Services extends AgendaServices {}
 }
 
-const viewerOf = ({ session, http }: Services) => {
-  const userId = session.currentUserId();
-  return userId ? { userId, profileId: http.currentProfileId } : null;
-};
 const agendaScopeOf = (services: Services) => () => {
   const viewer = viewerOf(services);
   return (

@@ -10,6 +10,7 @@ import {
 } from '#features/launcher';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
+import { choicesOwner } from '../viewer.ts';
 
 interface LauncherBuilt extends LauncherServices {
   readonly streamLocator: StreamLocator;
@@ -39,7 +40,7 @@ export default {
       liveQuality,
       networkCost,
       uiLanguage: () => appLanguage.code,
-      scopeId: () => http.currentProfileId ?? session.currentUserId(),
+      scopeId: () => choicesOwner({ http, session }),
     }),
   versionLabels: ({ measuredQualities, activeSource }) => new VersionLabels(measuredQualities, activeSource),
   streamLocator: ({ streamAddresses, explorerService, playlists, activeSource }) =>

@@ -15,6 +15,7 @@ import {
 } from '#features/library';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders, Services } from '../services.ts';
+import { viewerOf } from '../viewer.ts';
 
 interface LibraryBuilt extends LibraryServices {
   readonly realtime: RealtimeTables;
@@ -27,13 +28,6 @@ declare module '../services.ts' {
 const FAVORITES_ECHO_MS = 2000;
 /** A playing device saves every 15 s, and each save comes back as a change. */
 const BETWEEN_PROGRESS_LOADS_MS = 30_000;
-
-const viewerOf =
-  ({ session, http }: Services) =>
-  () => {
-    const userId = session.currentUserId();
-    return userId ? { userId, profileId: http.currentProfileId } : null;
-  };
 
 export default {
   favoritesService: ({ http, artworkUrls, texts }) => new FavoritesService(http, artworkUrls, texts),
@@ -51,7 +45,7 @@ export default {
       urls,
       interactions,
       engagement,
-      viewer: viewerOf(services),
+      viewer: () => viewerOf(services),
     });
   },
   favoriteSuggestions: ({ favoritesService, favorites, appLanguage }) =>
@@ -60,7 +54,7 @@ export default {
     new BookmarkProvider({
       service: new BookmarkService(services.http),
       preferences: services.platform.preferences,
-      viewer: viewerOf(services),
+      viewer: () => viewerOf(services),
     }),
   watchProgress(services) {
     const { http, cacheManager, device, platform, playlists } = services;
@@ -69,7 +63,7 @@ export default {
       cache: cacheManager,
       watchNext: new WatchNextBridge(platform.channel('korvello/player'), device.isTvDevice),
       kept: new KeptProgress(platform.preferences),
-      viewer: viewerOf(services),
+      viewer: () => viewerOf(services),
       activePlaylistId: () => playlists.activePlaylist?.id ?? '',
     });
   },

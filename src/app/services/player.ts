@@ -17,6 +17,7 @@ import {
 } from '#features/player';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
+import { choicesOwner } from '../viewer.ts';
 
 interface PlayerBuilt {
   readonly engagement: EngagementEvents;
@@ -58,7 +59,7 @@ export default {
       preferences,
       network: networkCost,
       ceiling: qualityCeiling,
-      scopeId: () => http.currentProfileId ?? session.currentUserId(),
+      scopeId: () => choicesOwner({ http, session }),
     }),
   measuredQualities: ({ platform, playlists }) =>
     new MeasuredQualities(platform.preferences, () => playlists.activePlaylist?.id),
@@ -71,7 +72,7 @@ export default {
   channelLanguages: ({ platform: { preferences }, http, session }) =>
     new ChannelLanguages({
       preferences,
-      scopeId: () => http.currentProfileId ?? session.currentUserId(),
+      scopeId: () => choicesOwner({ http, session }),
     }),
   onlineSubtitles: ({ http, platform }) => new OnlineSubtitlesService(http, platform),
   nowPlaying: ({ platform }) => new NowPlayingBridge(platform.channel('com.korvello.now_playing')),

@@ -8,14 +8,15 @@ import {
 } from '#features/search';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
+import { choicesOwner } from '../viewer.ts';
 
 declare module '../services.ts' {
   interface Services extends SearchServices {}
 }
 
 export default {
-  searchHistory: ({ platform, http, session }) =>
-    new SearchHistoryStore(platform.preferences, () => http.currentProfileId || session.currentUserId()),
+  searchHistory: (services) =>
+    new SearchHistoryStore(services.platform.preferences, () => choicesOwner(services)),
   searchIndex: ({ films, series, liveTv, platform }) =>
     new SearchIndex({ films, series, liveTv }, createSearchWork(platform)),
   liveSearchLines: ({ discovery, channelMatcher, platform, explorerService, playlists }) =>
