@@ -27,3 +27,10 @@ export function toUtcDay(time: number) {
   const date = new Date(time);
   return Date.UTC(date.getFullYear(), date.getMonth(), date.getDate());
 }
+
+/** The local time of day: "09:05". Empty when the time is not known. */
+export function formatClock(time: Date | number | null) {
+  if (time === null) return '';
+  const date = new Date(time);
+  return [date.getHours(), date.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':');
+}

@@ -26,7 +26,6 @@ export { isSameEvening } from './data/days.ts';
 export { DiscoveryClient } from './data/discovery_client.ts';
 export {
   competitionText,
-  formatClockTime,
   isLiveOrNear,
   kickoffText,
   liveMinute,

@@ -1,11 +1,12 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { formatClock } from '#core/days.ts';
 import { useKit } from '#kit/kit_services.ts';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useFormats } from '#kit/theme/formats.ts';
 import type { AgendaVodKind } from '../data/calendar_agenda_item.ts';
-import { formatClockTime, kickoffText, liveBadgeStateOf } from '../data/event_presentation.ts';
+import { kickoffText, liveBadgeStateOf } from '../data/event_presentation.ts';
 import type { SportsEvent } from '../data/records.ts';
 import styles from './small_views.module.css';
 
@@ -54,7 +55,7 @@ export function AgendaTimeColumn({ date, showDay, tvLayout = false, replacement 
   return (
     <span className={styles.time} data-tv={tvLayout || undefined}>
       {showDay && <small>{formatDateLocalized(day, new Date(date))}</small>}
-      {replacement ?? formatClockTime(date)}
+      {replacement ?? formatClock(date)}
     </span>
   );
 }

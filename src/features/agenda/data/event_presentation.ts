@@ -1,4 +1,5 @@
 import type { TFunction } from 'i18next';
+import { formatClock } from '#core/days.ts';
 import { trimmedOrNull } from './read_records.ts';
 import type { AgendaEntry, FollowEntity, SportsEvent } from './records.ts';
 import { containsSportsName, shortTeamName, sportsNamesOverlap } from './sports_names.ts';
@@ -84,14 +85,7 @@ export function liveProgress(event: SportsEvent, now: number) {
 export const localizedText = ({ labels }: SportsEvent, language: string, key: 'competition' | 'detail') =>
   trimmedOrNull((labels[language.split('-')[0]!] ?? labels.en)?.[key]);
 
-/** The local time as "21:05". */
-export function formatClockTime(time: number) {
-  const date = new Date(time);
-  return [date.getHours(), date.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':');
-}
-
-export const kickoffText = ({ startsAt }: SportsEvent) =>
-  startsAt === null ? '' : formatClockTime(startsAt);
+export const kickoffText = ({ startsAt }: SportsEvent) => formatClock(startsAt);
 
 export type LiveBadgeState =
   | { readonly kind: 'live'; readonly liveMinute: number | null }

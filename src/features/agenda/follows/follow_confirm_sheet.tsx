@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { formatClock } from '#core/days.ts';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { SwitchRow } from '#kit/controls/choices.tsx';
 import { useKit } from '#kit/kit_services.ts';
@@ -16,7 +17,7 @@ import { ChannelAvailabilityLine } from '../cards/channel_availability_line.tsx'
 import { useEventPlayback } from '../cards/use_event_playback.ts';
 import { canWatchNow, primaryChannel } from '../data/channels/where_to_watch.ts';
 import { agendaBucketKey } from '../data/days.ts';
-import { formatClockTime, matchTitle, scoreText } from '../data/event_presentation.ts';
+import { matchTitle, scoreText } from '../data/event_presentation.ts';
 import type { FollowEntity, FollowSettings, SportsEvent } from '../data/records.ts';
 import { shortTeamName } from '../data/sports_names.ts';
 import styles from './follow_confirm_sheet.module.css';
@@ -158,7 +159,7 @@ function NextMatch({ event: given, follow }: { event: SportsEvent; follow: Follo
 
   function whenText(start: number) {
     const bucket = agendaBucketKey(start, Date.now());
-    const time = formatClockTime(start);
+    const time = formatClock(start);
     return bucket === 'today' || bucket === 'tonight' || bucket === 'tomorrow'
       ? t(`discovery.agenda.${WHEN_KEYS[bucket]}`, { time })
       : t('discovery.agenda.whenDay', { day: formatDateLocalized('EEE d', new Date(start)), time });

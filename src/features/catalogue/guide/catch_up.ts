@@ -1,4 +1,4 @@
-import { startOfDay } from '#core/days.ts';
+import { formatClock, startOfDay } from '#core/days.ts';
 import { isolate } from '#kit/theme/formats.ts';
 import type { Programme } from './programme.ts';
 
@@ -28,7 +28,7 @@ export function catchUpEntries(programmes: readonly Programme[]) {
         title,
         description,
         startTime,
-        timeLabel: isolate(`${clockText(startTime)} – ${clockText(endTime)}`),
+        timeLabel: isolate(`${formatClock(startTime)} – ${formatClock(endTime)}`),
         start: replayStart(start, startTime),
         durationMin: Math.min(Math.max(minutes, 1), LONGEST_MINUTES),
       },
@@ -50,7 +50,6 @@ export function replayDays(entries: readonly CatchUpEntry[]) {
 }
 
 const two = (value: number) => String(value).padStart(2, '0');
-const clockText = (time: Date) => `${two(time.getHours())}:${two(time.getMinutes())}`;
 
 function replayStart(written: string | null, time: Date) {
   const [, day, hour, minute] = /^(\d{4}-\d\d-\d\d)[T ](\d\d):(\d\d)/.exec(written ?? '') ?? [];

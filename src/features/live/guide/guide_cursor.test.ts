@@ -1,7 +1,8 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { formatClock } from '#core/days.ts';
 import type { Programme } from '#features/catalogue';
 import { GuideCursor } from './guide_cursor.ts';
-import { formatClock, programmeAt } from './time_axis.ts';
+import { programmeAt } from './time_axis.ts';
 
 /** A time in the viewer's time zone. */
 const at = (clock: string) => Date.parse(`2026-05-01T${clock}`);

@@ -1,8 +1,8 @@
 import { describe, expect, it } from 'vitest';
+import { formatClock } from '#core/days.ts';
 import type { Programme } from '#features/catalogue';
 import {
   followClock,
-  formatClock,
   gapAround,
   guideWindowAt,
   halfHourMarks,

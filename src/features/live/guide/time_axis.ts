@@ -1,3 +1,4 @@
+import { formatClock } from '#core/days.ts';
 import type { Programme } from '#features/catalogue';
 
 const MINUTE_MS = 60_000;
@@ -62,10 +63,6 @@ export const isAiringAt = ({ startTime, endTime }: Programme, now: number) =>
   !!startTime && !!endTime && +startTime < now && now < +endTime;
 
 export const hasEndedBy = ({ endTime }: Programme, now: number) => !!endTime && +endTime <= now;
-
-/** "20:05" */
-export const formatClock = (time: Date) =>
-  [time.getHours(), time.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':');
 
 /** "20:00 - 21:30"; empty when one of the two is not known. */
 export const timeRangeLabel = ({ startTime, endTime }: Programme, dash = ' - ') =>

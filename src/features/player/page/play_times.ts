@@ -14,8 +14,4 @@ export const formatSignedTime = (seconds: number) =>
 export const formatPlaybackTime = (seconds: number) =>
   seconds < 3600 ? formatShortTime(seconds) : formatShortTime(seconds).padStart(8, '0');
 
-/** The time of day: "09:05". */
-export const formatClock = (time: Date | null) =>
-  time ? `${twoDigits(time.getHours())}:${twoDigits(time.getMinutes())}` : '';
-
 const twoDigits = (value: number) => `${value}`.padStart(2, '0');

@@ -1,9 +1,9 @@
 import type { TFunction } from 'i18next';
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { formatClock } from '#core/days.ts';
 import { Latest } from '#core/latest.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { Failure } from '#platform/contract.ts';
-import { formatClock } from '../page/play_times.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import {
   SubtitleAccountRequiredError,

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { formatClock } from '#core/days.ts';
 import { genreLabels } from '#features/metadata';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { NetworkImage } from '#kit/images/network_image.tsx';
@@ -8,7 +9,6 @@ import { LivePulseDot } from '#kit/painters/live_pulse_dot.tsx';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
-import { formatClock } from '../page/play_times.ts';
 import { SmallWindowButton } from '../page/small_window_button.tsx';
 import { XRayCastChip } from '../xray/xray_pieces.tsx';
 import styles from './top_bar.module.css';

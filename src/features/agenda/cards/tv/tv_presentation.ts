@@ -1,8 +1,8 @@
 import type { TFunction } from 'i18next';
+import { formatClock } from '#core/days.ts';
 import { formatDateLocalized } from '#kit/theme/formats.ts';
 import { type MatchedEvent, primaryChannel, type WhereToWatch } from '../../data/channels/where_to_watch.ts';
 import { agendaBucketKey, isNightTime } from '../../data/days.ts';
-import { formatClockTime } from '../../data/event_presentation.ts';
 import type { SportsEvent } from '../../data/records.ts';
 import { displayQualityLabel, recommendedOption, type WatchOption } from '../../match/watch_options.ts';
 import { teamColor } from '../team_color.ts';
@@ -94,4 +94,4 @@ export function tvAgendaDayLabel({ t, language }: Texts, kickoff: number, now: n
 }
 
 export const tvAgendaDayTimeLabel = (texts: Texts, kickoff: number, now: number) =>
-  `${tvAgendaDayLabel(texts, kickoff, now)} · ${formatClockTime(kickoff)}`;
+  `${tvAgendaDayLabel(texts, kickoff, now)} · ${formatClock(kickoff)}`;

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { formatClock } from '#core/days.ts';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { LivePulseDot } from '#kit/painters/live_pulse_dot.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
@@ -9,7 +10,7 @@ import { useAgenda, useCrests } from '../../agenda_services.ts';
 import { CompetitionBadge, EventCrest, SportFieldBackdrop, SportsImage } from '../../cards/crests.tsx';
 import { useEventPlayback } from '../../cards/use_event_playback.ts';
 import { channelStatusText } from '../../cards/watch_text.ts';
-import { formatClockTime, hasAlert, kickoffText, matchTitle } from '../../data/event_presentation.ts';
+import { hasAlert, kickoffText, matchTitle } from '../../data/event_presentation.ts';
 import type { AgendaEntry, SportsEvent } from '../../data/records.ts';
 import { shortTeamName } from '../../data/sports_names.ts';
 import { matchFacts } from '../match_presentation.ts';
@@ -44,7 +45,7 @@ function Match({ entry, layout, onFollowAlerts }: MatchDetailViewProps) {
   const kickoffLine = [
     detail?.round,
     detail?.venue,
-    facts.kickoff !== null && t('discovery.match.kickoffAt', { time: formatClockTime(facts.kickoff) }),
+    facts.kickoff !== null && t('discovery.match.kickoffAt', { time: formatClock(facts.kickoff) }),
   ].filter(Boolean);
   return (
     <article className={styles.view} data-layout={layout} aria-label={matchTitle(event)}>

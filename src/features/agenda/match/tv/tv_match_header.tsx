@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { formatClock } from '#core/days.ts';
 import { useCrests } from '../../agenda_services.ts';
 import { EventCrest, SportsImage } from '../../cards/crests.tsx';
 import { TvCompetitionMark, TvStatusTag } from '../../cards/tv/tv_blocks.tsx';
 import { countdownLabel, joinParts, matchHeaderColors } from '../../cards/tv/tv_presentation.ts';
 import shared from '../../cards/tv/tv_sports.module.css';
-import { formatClockTime } from '../../data/event_presentation.ts';
 import type { MatchDetail, SportsEvent } from '../../data/records.ts';
 import { capitalizeFirst, shortTeamName } from '../../data/sports_names.ts';
 import { FormResults } from '../form_results.tsx';
@@ -52,7 +52,7 @@ export function TvMatchHeader({ event, detail }: MatchProps) {
           ? side(<EventCrest event={event} side="home" size={112} />, shortTeamName(home))
           : side(<TvCompetitionMark event={event} size={112} />, shortTeamName(event.title, 'competition'))}
         <div className={styles.centre}>
-          <strong>{score ?? (kickoff === null ? '–' : formatClockTime(kickoff))}</strong>
+          <strong>{score ?? (kickoff === null ? '–' : formatClock(kickoff))}</strong>
           {status === 'live' ? (
             <p className={styles.live}>
               <TvLiveTag />
@@ -103,8 +103,7 @@ export function TvMatchFacts({
           </>
         )}
         {joinParts(
-          kickoff !== null &&
-            capitalizeFirst(t('discovery.match.kickoffAt', { time: formatClockTime(kickoff) })),
+          kickoff !== null && capitalizeFirst(t('discovery.match.kickoffAt', { time: formatClock(kickoff) })),
           detail?.referee && t('discovery.match.refereeNamed', { name: detail.referee }),
         )}
       </div>

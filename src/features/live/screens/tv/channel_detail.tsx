@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next';
+import { formatClock } from '#core/days.ts';
 import { TvTag } from '#kit/focus/tv_controls.tsx';
 import { useNetworkImage } from '#kit/images/use_network_image.ts';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
@@ -7,7 +8,7 @@ import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { channelMonogram } from '#text/channels/monogram.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { channelQualityLabel, hasExplicitQuality } from '#text/version_menu.ts';
-import { formatClock, timeRangeLabel } from '../../guide/time_axis.ts';
+import { timeRangeLabel } from '../../guide/time_axis.ts';
 import { useLive } from '../../live_services.ts';
 import { JoinedFacts } from '../joined_facts.tsx';
 import styles from './channel_detail.module.css';

@@ -2,6 +2,7 @@ import type { TFunction } from 'i18next';
 import { motion } from 'motion/react';
 import { Fragment, type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { formatClock } from '#core/days.ts';
 import { isLowTierTv } from '#core/device_facts.ts';
 import { type CatchUpEntry, replayDays, useDayName, useReplays } from '#features/catalogue';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
@@ -19,7 +20,6 @@ import { TvEnsureVisible } from '#kit/tv_dialogs/tv_ensure_visible.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { ChannelResolution, LiveChannel } from '#sources/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
-import { formatClock } from '../../guide/time_axis.ts';
 import { useLive } from '../../live_services.ts';
 import styles from './channel_options.module.css';
 

@@ -1,5 +1,6 @@
 import { type CSSProperties, useCallback, useDeferredValue, useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
+import { formatClock } from '#core/days.ts';
 import { isLowTierTv } from '#core/device_facts.ts';
 import { TvKeyHandler } from '#kit/focus/focus_area.tsx';
 import { stepAlong } from '#kit/focus/remote_keys.ts';
@@ -7,7 +8,7 @@ import { TvTag } from '#kit/focus/tv_controls.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { guideRequestCap, guideRequestMargin } from '../../guide/guide_near.ts';
 import { isReplayable } from '../../guide/replayable.ts';
-import { formatClock, halfHourMarks, programmeAt } from '../../guide/time_axis.ts';
+import { halfHourMarks, programmeAt } from '../../guide/time_axis.ts';
 import { useLive } from '../../live_services.ts';
 import { useGuideInView } from '../use_guide_in_view.ts';
 import styles from './guide_grid.module.css';

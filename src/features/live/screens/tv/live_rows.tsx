@@ -1,9 +1,9 @@
+import { formatClock } from '#core/days.ts';
 import { airingProgress } from '#features/catalogue';
 import { TvProgressBar } from '#kit/focus/tv_controls.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
-import { formatClock } from '../../guide/time_axis.ts';
 import { useLive } from '../../live_services.ts';
 import { ChannelLogoTile, useLacksLogo } from '../channel_logo_tile.tsx';
 import styles from './live_rows.module.css';

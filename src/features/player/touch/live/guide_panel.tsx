@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
+import { formatClock } from '#core/days.ts';
 import type { LiveTvProvider } from '#features/catalogue';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import { formatClock } from '../../page/play_times.ts';
 import { useMinute } from '../use_minute.ts';
 import styles from './live_panels.module.css';
 

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { formatClock } from '#core/days.ts';
 import { type LiveTvProvider, splitCategoryIds } from '#features/catalogue';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { mediumHaptic } from '#kit/motion/haptics.ts';
@@ -8,7 +9,6 @@ import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
-import { formatClock } from '../../page/play_times.ts';
 import { VodActionItem } from '../action_tile.tsx';
 import type { PlayerSheets } from '../player_sheets.tsx';
 import type { TouchControls } from '../touch_controls.ts';

@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next';
+import { formatClock } from '#core/days.ts';
 import { airingProgress, type Programme } from '#features/catalogue';
 import { FocusStateSurface } from '#kit/focus/faces.tsx';
 import { type FocusNode, useFocusNode } from '#kit/focus/focus_node.ts';
@@ -8,7 +9,6 @@ import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
-import { formatClock } from '../../page/play_times.ts';
 import { BackButton } from '../back_button.tsx';
 import styles from './live_header.module.css';
 import type { LiveRemote } from './live_remote.ts';

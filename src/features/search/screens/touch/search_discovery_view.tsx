@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
-import { formatClockTime, isLiveNow, type SportsEvent, useAgenda } from '#features/agenda';
+import { formatClock } from '#core/days.ts';
+import { isLiveNow, type SportsEvent, useAgenda } from '#features/agenda';
 import { PressableChip } from '#kit/pressable/pressable_chip.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
@@ -143,7 +144,7 @@ function TodayEventsStrip() {
         {today.map((event) => (
           <div key={event.id} className={styles.today} data-live={isLiveNow(event) || undefined}>
             <b>{event.title}</b>
-            <small>{isLiveNow(event) ? t('discovery.live.nowLive') : formatClockTime(event.eventDate)}</small>
+            <small>{isLiveNow(event) ? t('discovery.live.nowLive') : formatClock(event.eventDate)}</small>
           </div>
         ))}
       </Strip>

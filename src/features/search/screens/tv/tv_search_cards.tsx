@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
-import { formatClockTime } from '#features/agenda';
+import { formatClock } from '#core/days.ts';
 import { spanMinutes, type WatchProgressItem } from '#features/library';
 import { liveChannelLogo } from '#features/live';
 import { TvFocusFrame } from '#kit/focus/frames.tsx';
@@ -120,7 +120,7 @@ export function TvSearchGuideRow({ line, ...focusable }: TvTileProps & { line: T
             />
           ) : (
             <TvTag
-              text={startsAt === null ? '' : formatClockTime(startsAt)}
+              text={formatClock(startsAt)}
               textColour="var(--gold-colour)"
               background="#080c14e0"
               fontSize={14}
@@ -171,7 +171,7 @@ export function TvSearchLiveCard({
 }
 
 function liveLineTime(t: TFunction, { status, minute, startsAt }: RecentSearchItem) {
-  if (status !== 'live') return startsAt === null ? null : formatClockTime(startsAt);
+  if (status !== 'live') return startsAt === null ? null : formatClock(startsAt);
   return minute === null ? t('common.live').toLowerCase() : `${minute}'`;
 }
 
