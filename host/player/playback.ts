@@ -34,6 +34,8 @@ const OBSERVED = {
   duration: 'number',
   'eof-reached': 'flag',
   'paused-for-cache': 'flag',
+  // How far data has arrived.
+  'demuxer-cache-time': 'number',
   'track-list': 'text',
   dwidth: 'number',
   dheight: 'number',
@@ -44,6 +46,8 @@ const OBSERVED = {
 /** Makes a frame of each field, and passes progressive frames through, because channels switch between the two. */
 const DEINTERLACER = '@deinterlace:lavfi=[bwdif=mode=send_field:deint=interlaced]';
 const ANSWER_CHECK_MS = 500;
+/** ffmpeg repeats a request that has timed out. This is how long a film that waits for data gives the second one. */
+const SECOND_ANSWER_MS = 5000;
 const POSITION_EVERY_MS = 200;
 const JUMP_SECONDS = 1;
 /** A seek that is quicker than this is not reported as buffering. */
@@ -86,13 +90,14 @@ export class Playback {
   /** The number of `open` calls that libmpv has not started yet. Until then its events belong to an older file. */
   #waiting = 0;
   #stage: Stage = 'none';
-  /** How long ffmpeg waits for an answer. */
-  #networkTimeoutMs = Number.POSITIVE_INFINITY;
+  /** How long ffmpeg waits for an answer, by default a minute. */
+  #networkTimeoutMs = 60_000;
   #hasPlayed = false;
   #isDeinterlacing = false;
   #isSeekSlow = false;
   #seekTimer?: NodeJS.Timeout;
   #answerTimer: NodeJS.Timeout | undefined;
+  #dataTimer?: NodeJS.Timeout;
 
   constructor(log: NetworkLog, tell: (event: PlayerEvent) => void) {
     this.#log = log;
@@ -182,6 +187,7 @@ export class Playback {
     // Only now, because the last events can start them again.
     clearTimeout(this.#seekTimer);
     clearInterval(this.#answerTimer);
+    clearTimeout(this.#dataTimer);
     this.#log.removePlayer(this);
   }
 
@@ -220,6 +226,7 @@ export class Playback {
     if (this.#asked.has(name)) this.#tell({ kind: 'property', name, value });
     if (!(name in OBSERVED)) return;
     this.#values.set(name, value);
+    if (name === 'paused-for-cache' || name === 'demuxer-cache-time') this.#awaitData();
     // Without "keep-open" an 'end-file' follows.
     if (name === 'eof-reached' && value && this.#stage === 'shown' && !this.#isEndless) this.#end();
     else this.#update();
@@ -253,7 +260,21 @@ export class Playback {
     const isRefused = this.#stage === 'opening' && this.#faults.isRefused;
     // The log's times are late by up to one check.
     if (!isRefused && !this.#faults.isUnanswered(sinceMs, this.#networkTimeoutMs - ANSWER_CHECK_MS)) return;
-    this.#fail('loading failed');
+    this.#giveUp('loading failed');
+  }
+
+  /** Gives up a film that has run out of data when none arrives any more. The page itself reopens such a channel. */
+  #awaitData() {
+    clearTimeout(this.#dataTimer);
+    if (this.#stage !== 'shown' || !this.#values.get('paused-for-cache') || this.#isEndless) return;
+    this.#dataTimer = setTimeout(
+      () => this.#giveUp('connection lost'),
+      this.#networkTimeoutMs + SECOND_ANSWER_MS,
+    );
+  }
+
+  #giveUp(error: string) {
+    this.#fail(error);
     void this.#player.command('stop');
   }
 
@@ -262,6 +283,7 @@ export class Playback {
     clearInterval(this.#answerTimer);
     this.#answerTimer = undefined;
     if (stage === 'opening' || stage === 'loaded') this.#awaitAnswer();
+    this.#awaitData();
     this.#update();
   }
 

@@ -140,22 +140,26 @@ it('gives up a film whose server does not answer, instead of asking again and ag
   await player.close();
 });
 
-it('gives up a jump that the server does not answer, and waits for a slow one', async () => {
-  const [silent, slow] = [await createPlayer(ASKS_AGAIN), await createPlayer(ASKS_AGAIN)];
+it.each([
+  ['a jump', 16],
+  ['playback', 0],
+])('gives up when %s waits for a silent server, and not when that is only slow', async (_, target) => {
+  const options = { ...ASKS_AGAIN, speed: target ? '1' : '4' };
+  const [silent, slow] = [await createPlayer(options), await createPlayer(options)];
   for (const [{ player, last, until, isPlaying }, path] of [
     [silent, '/half/silent'],
     [slow, '/half/slow'],
   ] as const) {
     await player.open({ address: films.origin + path });
     await until(isPlaying);
-    await player.seek(16);
+    if (target) await player.seek(target);
     await until(() => last('error') || (isPlaying() && last('position')!.seconds > 16));
     // Trying again continues there.
-    expect(last('position')?.seconds).toBeGreaterThanOrEqual(16);
+    expect(last('position')?.seconds).toBeGreaterThanOrEqual(target || 8);
     expect(last('buffering')?.value).toBe(false);
     await player.close();
   }
-  expect(silent.last('error')?.message).toMatch(/loading failed/);
+  expect(silent.last('error')?.message).toMatch(/loading failed|connection lost/);
   expect(slow.last('error')).toBeUndefined();
 });
 
