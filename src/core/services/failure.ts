@@ -13,6 +13,9 @@ export function ignoreExpectedFailure(error: unknown): undefined {
   if (!(error instanceof Failure)) reportBug(error);
 }
 
+/** The same for work whose result may be missing: `load().catch(orNull)`. */
+export const orNull = (error: unknown) => ignoreExpectedFailure(error) ?? null;
+
 /** Writes an error that should never happen to the console. The application keeps running. */
 export function reportBug(error: unknown) {
   console.error(maskAddresses((error instanceof Error && error.stack) || String(error)));

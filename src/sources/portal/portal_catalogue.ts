@@ -1,4 +1,4 @@
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { orNull } from '#core/services/failure.ts';
 import { nonEmptyText, type Row } from '#text/row_values.ts';
 import { groupRows } from '../catalogue/group_rows.ts';
 import type { CatalogueItems, LiveChannel, SeriesItem, VodMovie } from '../catalogue/records.ts';
@@ -140,10 +140,7 @@ export class PortalCatalogue {
 
   async #readAllChannels(): Promise<LiveChannel[] | null> {
     await this.session.open();
-    const reply = await this.#askAllChannels().catch((error) => {
-      ignoreExpectedFailure(error);
-      return null;
-    });
+    const reply = await this.#askAllChannels().catch(orNull);
     const channels: LiveChannel[] = [];
     const commands: ChannelCommand[] = [];
     for (const item of reply?.items ?? [])

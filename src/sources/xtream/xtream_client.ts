@@ -2,7 +2,7 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
 import { askWhole } from '#core/net/whole_answer.ts';
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { orNull } from '#core/services/failure.ts';
 import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
 import type { ReuseItem } from '#core/workers/work.ts';
 import { Failure, type FilePath, type HttpRequest } from '#platform/contract.ts';
@@ -138,7 +138,7 @@ export class XtreamClient extends ChangeNotifier implements ProviderClient {
   /** Like `playerApi`, but returns null instead of rejecting. */
   async xtreamAction(action: string, parameters: Parameters = {}) {
     if (!this.#credentials) log(action, 'skipped: no credentials yet');
-    return orNull(this.playerApi(action, parameters));
+    return this.playerApi(action, parameters).catch(orNull);
   }
 
   /**
@@ -171,13 +171,13 @@ export class XtreamClient extends ChangeNotifier implements ProviderClient {
 
   async filmDetail(streamId: number) {
     const parameters = { vod_id: String(streamId) };
-    const answer = await orNull(this.playerApi('get_vod_info', parameters, { quick: true }));
+    const answer = await this.playerApi('get_vod_info', parameters, { quick: true }).catch(orNull);
     const isFilled = isObject(answer) && Object.keys(answer).length > 0;
     return isFilled ? filmDetailFromXtreamInfo(answer, streamId) : null;
   }
 
   async seriesDetail(seriesId: number) {
-    return parseXtreamSeriesInfo(await orNull(this.fetchXtreamSeriesInfo(seriesId)));
+    return parseXtreamSeriesInfo(await this.fetchXtreamSeriesInfo(seriesId).catch(orNull));
   }
 
   /** Fails when the provider cannot be asked. */
@@ -264,10 +264,3 @@ export class XtreamClient extends ChangeNotifier implements ProviderClient {
       this.notifyListeners();
   }
 }
-
-/** Turns an expected failure into null. */
-const orNull = <T>(answer: Promise<T>) =>
-  answer.catch((error) => {
-    ignoreExpectedFailure(error);
-    return null;
-  });

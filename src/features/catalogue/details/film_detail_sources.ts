@@ -1,6 +1,6 @@
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { orNull } from '#core/services/failure.ts';
 import type { ActiveSource } from '#features/playlists';
 import { movieDetailFromCatalogue, vodMovieDetailFromJson } from '#sources/catalogue/film_detail.ts';
 import type { VodMovie } from '#sources/catalogue/records.ts';
@@ -28,7 +28,7 @@ export class FilmDetailSources {
       const data = readData(await this.http.sendAuthorized(path, { timeoutMs: BACKEND_MS, signal }));
       return isObject(data) && isObject(data.movie) ? vodMovieDetailFromJson(data.movie) : null;
     } catch (error) {
-      return ignoreExpectedFailure(error) ?? null;
+      return orNull(error);
     }
   }
 }

@@ -1,6 +1,6 @@
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { orNull } from '#core/services/failure.ts';
 import type { ActiveSource } from '#features/playlists';
 import { isObject } from '#sources/catalogue/row_facts.ts';
 import { type SeriesDetail, seriesDetailFromJson } from '#sources/catalogue/series_detail.ts';
@@ -56,7 +56,7 @@ export class SeriesDetailSources {
       const data = readData(await this.http.sendAuthorized(path, { timeoutMs: BACKEND_MS, signal }));
       return isObject(data) && isObject(data.series) ? seriesDetailFromJson(data.series) : null;
     } catch (error) {
-      return ignoreExpectedFailure(error) ?? null;
+      return orNull(error);
     }
   }
 }

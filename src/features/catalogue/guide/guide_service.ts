@@ -1,6 +1,6 @@
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure, orNull } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import type { ActiveSource } from '#features/playlists';
 import { isObject, isYes, objectsOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
@@ -57,10 +57,10 @@ export class GuideService {
 
   /** Loads everything that the provider knows of one channel, which is a large response. Never rejects. */
   async fetchGuideTable(streamId: number, { mayAskBackend = true } = {}): Promise<GuideTable> {
-    const own = await waitAtMost(DEVICE_MS, this.#fetchTableOnDevice(streamId), null).catch(noAnswer);
+    const own = await waitAtMost(DEVICE_MS, this.#fetchTableOnDevice(streamId), null).catch(orNull);
     if (own && own.past.length > 0) return own;
     if (!mayAskBackend) return own ?? { past: null, coming: [] };
-    const fromBackend = await this.#fetchPastFromBackend(streamId).catch(noAnswer);
+    const fromBackend = await this.#fetchPastFromBackend(streamId).catch(orNull);
     // When the device can reach the provider, only the provider's own empty list proves that there are none.
     const trustsBackend = (fromBackend && fromBackend.length > 0) || !this.parts.activeSource.client?.guide;
     return { past: trustsBackend ? fromBackend : (own?.past ?? null), coming: own?.coming ?? [] };
@@ -80,7 +80,7 @@ export class GuideService {
         const request = guide
           .getShortEpg(id, PROGRAMMES_OF_CHANNEL)
           .then((rows) => rows && readRows(rows, guide));
-        const programmes = await waitAtMost(CHANNEL_MS, request, null).catch(noAnswer);
+        const programmes = await waitAtMost(CHANNEL_MS, request, null).catch(orNull);
         // The other ids are those of the playlist that was left.
         if (client.generation !== generation) return;
         if (!programmes) continue;
@@ -133,9 +133,4 @@ export function pastOf(programmes: readonly Programme[], now = Date.now()) {
       startTime && endTime && startTime < endTime && +endTime <= now && +endTime >= now - REPLAY_MS,
   );
   return past.sort((one, other) => +other.startTime! - +one.startTime!);
-}
-
-function noAnswer(error: unknown) {
-  ignoreExpectedFailure(error);
-  return null;
 }

@@ -1,7 +1,7 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest } from '#core/latest.ts';
 import { isFinalRefusal } from '#core/net/response_envelope.ts';
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure, orNull } from '#core/services/failure.ts';
 import { Turns } from '#core/turns.ts';
 import type { PreferencesStore } from '#platform/platform.ts';
 import {
@@ -124,7 +124,7 @@ export class HiddenCategoriesProvider extends ChangeNotifier {
         this.#hasFailed ||= nameOf(scope) === this.#shown;
         return;
       }
-      answer = await service.fetchHiddenCategories(scope).catch(noAnswer);
+      answer = await service.fetchHiddenCategories(scope).catch(orNull);
     }
     if (this.#edits.get(key) !== edit) return;
     this.#edits.delete(key);
@@ -176,7 +176,7 @@ export class HiddenCategoriesProvider extends ChangeNotifier {
     const answer = await this.#turns.take(nameOf(scope), async () => {
       // Otherwise the backend's older sets would undo the viewer's changes.
       for (const kind of HIDDEN_CATEGORY_KINDS) await this.#upload(scope, kind);
-      return this.#parts.service.fetchHiddenCategories(scope).catch(noAnswer);
+      return this.#parts.service.fetchHiddenCategories(scope).catch(orNull);
     });
     if (!user.isCurrent) return;
     if (answer) this.#applyResponse(scope, answer);
@@ -235,8 +235,3 @@ const keyOf = (scope: HiddenScope, kind: HiddenCategoryKind) => `${PREFIX}${name
 
 const isSameSet = (one: ReadonlySet<string>, other: ReadonlySet<string>) =>
   one === other || (one.size === other.size && [...one].every((id) => other.has(id)));
-
-function noAnswer(error: unknown) {
-  ignoreExpectedFailure(error);
-  return null;
-}

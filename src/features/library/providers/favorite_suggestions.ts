@@ -1,5 +1,5 @@
 import { Resource } from '#core/resource.ts';
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { orNull } from '#core/services/failure.ts';
 import { shuffled } from '#core/shuffled.ts';
 import type { RecommendationItem } from '#features/metadata';
 import { curatedMovieIds, curatedPeopleIds, curatedSeriesIds } from '../services/curated_ids.ts';
@@ -42,7 +42,7 @@ export class FavoriteSuggestions {
 
   /** Resolves to null if the request fails. */
   async loadCuratedItems(ids: readonly number[], kind: CuratedKind) {
-    return (await this.service.getCuratedItems(ids, kind).catch(ignoreExpectedFailure)) ?? null;
+    return this.service.getCuratedItems(ids, kind).catch(orNull);
   }
 
   /** Curated titles that are no favourites yet: two films, then a series, and so on. Null if they could not be loaded. */

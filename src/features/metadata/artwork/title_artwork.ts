@@ -1,7 +1,7 @@
+import { orNull } from '#core/services/failure.ts';
 import type { TitleKind } from '#core/titles.ts';
 import type { Files } from '#platform/platform.ts';
 import { Memo } from '../memo.ts';
-import { orNull } from '../or_null.ts';
 import { contentKey, tmdbKind } from '../records/title_kind.ts';
 import { isObject, textOf, yearOf } from '../records/values.ts';
 import type { TmdbApi } from '../tmdb/tmdb_api.ts';

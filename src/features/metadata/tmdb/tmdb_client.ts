@@ -1,8 +1,8 @@
+import { orNull } from '#core/services/failure.ts';
 import type { TitleKind } from '#core/titles.ts';
 import { containsName } from '#text/contains_name.ts';
 import { foldedTitleKey } from '#text/title_keys.ts';
 import { Memo } from '../memo.ts';
-import { orNull } from '../or_null.ts';
 import type { ReaderContext } from '../records/reader_context.ts';
 import { tmdbKind } from '../records/title_kind.ts';
 import { isObject, objectsOf, type Row, textOf, yearOf } from '../records/values.ts';

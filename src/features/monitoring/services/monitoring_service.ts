@@ -1,6 +1,6 @@
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure, orNull } from '#core/services/failure.ts';
 import { Failure } from '#platform/contract.ts';
 import {
   type ContentSpeedInfo,
@@ -47,9 +47,8 @@ export class MonitoringService {
   /** Rejects only when the playlist itself cannot be fetched. Any other block that fails is null. */
   async fetchDetailedMonitoring(playlistId: string, signal?: AbortSignal): Promise<DetailedPlaylist> {
     const get = <Value>(path: string, read: Reader<Value>) => this.#get(path, read, 'block', signal);
-    const orNull = <Value>(request: Promise<Value>) =>
-      request.catch((error) => (signal?.aborted ? null : (ignoreExpectedFailure(error) ?? null)));
-    const block = <Value>(rest: string, read: Reader<Value>) => orNull(get(pathOf(playlistId, rest), read));
+    const block = <Value>(rest: string, read: Reader<Value>) =>
+      get(pathOf(playlistId, rest), read).catch(orNull);
     const [
       playlist,
       ranking,
@@ -63,11 +62,11 @@ export class MonitoringService {
       get(pathOf(playlistId), readPlaylistWithoutLogin),
       block('/ranking', readRankingInfo),
       block('/downtime-history', list(readDowntimeRecord)),
-      orNull(get('/me/subscription/devices', readDevices)),
+      get('/me/subscription/devices', readDevices).catch(orNull),
       block('/network-metrics', readNetworkMetrics),
       block('/server-info', readServerInfo),
       block('/health', readPlaylistHealth),
-      orNull(this.fetchAvailabilityStats(playlistId, DEFAULT_PERIOD_DAYS, signal)),
+      this.fetchAvailabilityStats(playlistId, DEFAULT_PERIOD_DAYS, signal).catch(orNull),
     ]);
     return {
       ...playlist,

@@ -1,6 +1,6 @@
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure, orNull } from '#core/services/failure.ts';
 import type { TvInputPayload } from '#features/playlists';
 import { isObject, textOf } from '#sources/catalogue/row_facts.ts';
 
@@ -26,7 +26,7 @@ export class TvInputApi {
       const [code, url] = [textOf(data.code), textOf(data.url)];
       return code && url ? { code, url } : null;
     } catch (error) {
-      return ignoreExpectedFailure(error) ?? null;
+      return orNull(error);
     }
   }
 

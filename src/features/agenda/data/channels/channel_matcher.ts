@@ -1,5 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { orNull } from '#core/services/failure.ts';
 import { TimeSlices } from '#core/time_slices.ts';
 import type { LiveTvProvider } from '#features/catalogue';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
@@ -100,7 +100,7 @@ export class ChannelMatcher extends ChangeNotifier {
   async #prepare(list: IndexedList) {
     if (this.#list !== list) return;
     if (list.channels.length === 0) return this.#loadChannels();
-    list.index = (await this.#rebuildChannelIndex(list).catch(ignoreExpectedFailure)) ?? null;
+    list.index = await this.#rebuildChannelIndex(list).catch(orNull);
     list.matched = new WeakMap();
     if (this.#list !== list) return;
     if (list.index) this.#announce();
