@@ -39,6 +39,18 @@ export function createEnvConfig({ environment: name, settings }: Omit<LaunchFact
     communityUrl: settings.KORVELLO_COMMUNITY_URL || null,
     storeUrl: settings.KORVELLO_STORE_URL || null,
     supportEmail: settings.KORVELLO_SUPPORT_EMAIL || null,
+    /** Host names that are known to exist. When none of them is found, there is no network. */
+    referenceHosts: (settings.KORVELLO_REFERENCE_HOST ?? '').split(/[\s,]+/).filter(Boolean),
+    /** An address that responds at once, used to time a mobile connection. */
+    probeUrl: settings.KORVELLO_PROBE_URL || null,
+    /** A television provider to try the application with. */
+    demoProvider: settings.KORVELLO_DEMO_ADDRESS
+      ? {
+          address: settings.KORVELLO_DEMO_ADDRESS,
+          username: settings.KORVELLO_DEMO_USER ?? '',
+          password: settings.KORVELLO_DEMO_PASSWORD ?? '',
+        }
+      : null,
     ...SWITCHES[environment],
     backendApiBase,
     /** False when the settings are empty or still hold placeholder text; nobody can sign in then. */

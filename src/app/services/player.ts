@@ -43,16 +43,7 @@ export default {
   engagement: () => new EngagementEvents(),
   pictureInPicture: () => new PictureInPicture(),
   framesWorkers: () => new FramesWorkers(),
-  networkCost: ({ platform }) =>
-    new NetworkCost({
-      platform,
-      async places() {
-        const { KORVELLO_REFERENCE_HOST: hosts = '', KORVELLO_PROBE_URL: probeAddress = null } = (
-          await platform.device.launch()
-        ).settings;
-        return { hostNames: hosts.split(/[\s,]+/).filter(Boolean), probeAddress };
-      },
-    }),
+  networkCost: ({ platform, environment }) => new NetworkCost(platform, environment),
   qualityCeiling: ({ platform }) => new QualityCeiling(platform.preferences),
   liveQuality: ({ platform: { preferences }, networkCost, qualityCeiling, http, session }) =>
     new LiveQuality({

@@ -133,23 +133,25 @@ export default {
     };
     return (id) => new PlaylistSetup({ service: playlistService, playlists, countTitles }, id);
   },
-  playlistAdder: ({ playlists, playlistSwitcher, playlistService, platform, sourceWork, texts }) =>
+  playlistAdder: ({
+    playlists,
+    playlistSwitcher,
+    playlistService,
+    platform,
+    sourceWork,
+    texts,
+    environment: { referenceHosts, demoProvider },
+  }) =>
     new PlaylistAdder({
       playlists,
       switcher: playlistSwitcher,
       service: playlistService,
-      diagnosis: new PlaylistLinkDiagnosis({
-        http: platform.http,
-        async referenceHosts() {
-          const { settings } = await platform.device.launch();
-          return (settings.KORVELLO_REFERENCE_HOST ?? '').split(/[\s,]+/).filter(Boolean);
-        },
-      }),
+      diagnosis: new PlaylistLinkDiagnosis({ http: platform.http, referenceHosts }),
       checkXtreamAccount: (login) => checkXtreamAccount(platform.http, login),
       checkMacPortal: (address, macAddress) =>
         checkMacPortalOnDevice({ platform, work: sourceWork }, address, macAddress),
       texts,
-      device: platform.device,
+      demoProvider,
     }),
 } satisfies Builders<PlaylistServices>;
 

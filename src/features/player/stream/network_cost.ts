@@ -4,15 +4,11 @@ import { toFailure } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import type { Platform } from '#platform/platform.ts';
 
-export interface NetworkPlaces {
+interface NetworkPlaces {
   /** Host names whose look-up tells whether there is a network. */
-  readonly hostNames: readonly string[];
+  readonly referenceHosts: readonly string[];
   /** An address that responds at once, used to time the connection; null when none is configured. */
-  readonly probeAddress: string | null;
-}
-export interface NetworkCostOptions {
-  platform: Pick<Platform, 'http' | 'device'>;
-  places: () => Promise<NetworkPlaces>;
+  readonly probeUrl: string | null;
 }
 
 const KEPT_MS = 300_000;
@@ -45,7 +41,10 @@ const log = createLog('NetworkCost');
 export class NetworkCost {
   #known: { score: number; at: number } | null = null;
 
-  constructor(private readonly options: NetworkCostOptions) {}
+  constructor(
+    private readonly platform: Pick<Platform, 'http' | 'device'>,
+    private readonly places: NetworkPlaces,
+  ) {}
 
   async measure() {
     if (this.#known && Date.now() - this.#known.at < KEPT_MS) return this.#known.score;
@@ -55,9 +54,9 @@ export class NetworkCost {
   }
 
   async #measure() {
-    const { device, http } = this.options.platform;
-    const places = await this.options.places();
-    const lookUps = places.hostNames.map((name) => http.lookUp(name));
+    const { device, http } = this.platform;
+    const { referenceHosts, probeUrl } = this.places;
+    const lookUps = referenceHosts.map((name) => http.lookUp(name));
     const isOnline =
       lookUps.length === 0 ||
       (await waitAtMost(LOOK_UP_MS, Promise.any(lookUps).then(isTrue, isFalse), false));
@@ -65,7 +64,7 @@ export class NetworkCost {
     const links = await device.networkLinks();
     // A cable is as good as Wi-Fi.
     if (!links.includes('mobile') || links.includes('wifi') || links.includes('ethernet')) return UNMETERED;
-    const rate = places.probeAddress && (await this.#measureRate(places.probeAddress));
+    const rate = probeUrl && (await this.#measureRate(probeUrl));
     if (!rate) return UNKNOWN_MOBILE;
     return MOBILE_SCORES.find(([least]) => rate >= least)?.[1] ?? 1;
   }
@@ -74,7 +73,7 @@ export class NetworkCost {
   async #measureRate(address: string) {
     const begin = performance.now();
     try {
-      const { text } = await askWhole(this.options.platform.http, { address }, { timeoutMs: PROBE_MS });
+      const { text } = await askWhole(this.platform.http, { address }, { timeoutMs: PROBE_MS });
       return rateOf(performance.now() - begin, text.length);
     } catch (error) {
       log('not measured:', toFailure(error).code);

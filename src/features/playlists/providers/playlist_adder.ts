@@ -1,6 +1,5 @@
 import type { i18n } from 'i18next';
 import { EventStream } from '#core/event_stream.ts';
-import type { Device } from '#platform/platform.ts';
 import { normalizeUrl } from '#sources/normalize_url.ts';
 import {
   isLoginRefused,
@@ -59,7 +58,8 @@ export interface PlaylistAdderOptions {
   checkXtreamAccount: (login: XtreamLogin) => Promise<XtreamAccountCheck>;
   checkMacPortal: (portalUrl: string, macAddress: string) => Promise<boolean>;
   texts: Pick<i18n, 't' | 'language'>;
-  device: Pick<Device, 'launch'>;
+  /** A provider to try the application with; null when none is configured. */
+  demoProvider: { readonly address: string; readonly username: string; readonly password: string } | null;
 }
 
 /**
@@ -72,14 +72,12 @@ export class PlaylistAdder {
 
   constructor(private readonly options: PlaylistAdderOptions) {}
 
-  /** Returns the demo provider, or null when none is configured. */
-  async findDemo(): Promise<PlaylistDraft | null> {
-    const { settings } = await this.options.device.launch();
-    const link = settings.KORVELLO_DEMO_ADDRESS;
-    if (!link) return null;
-    const username = settings.KORVELLO_DEMO_USER ?? '';
-    const password = settings.KORVELLO_DEMO_PASSWORD ?? '';
-    return { ...EMPTY_DRAFT, type: 'xtream', name: 'Demo', link, username, password };
+  /** The demo provider, offered to an account without a playlist. */
+  get demo(): PlaylistDraft | null {
+    const { demoProvider, playlists } = this.options;
+    if (!demoProvider || playlists.playlists.length > 0) return null;
+    const { address: link, ...login } = demoProvider;
+    return { ...EMPTY_DRAFT, type: 'xtream', name: 'Demo', link, ...login };
   }
 
   /** Never rejects, and continues after the calling screen has closed. */

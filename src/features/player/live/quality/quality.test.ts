@@ -118,10 +118,9 @@ describe('the quality of a channel', () => {
 describe('the network', () => {
   const measure = async (links: NetworkLink[], lookUp: () => Promise<string[]> = async () => ['::1']) => {
     const request = async () => ({ status: 204, headers: [], address: '', body: new Blob([]).stream() });
-    const cost = new NetworkCost({
-      platform: { http: { lookUp, request }, device: { networkLinks: async () => links } } as never,
-      places: async () => ({ hostNames: ['tv.example'], probeAddress: 'http://tv.example/204' }),
-    });
+    const platform = { http: { lookUp, request }, device: { networkLinks: async () => links } } as never;
+    const places = { referenceHosts: ['tv.example'], probeUrl: 'http://tv.example/204' };
+    const cost = new NetworkCost(platform, places);
     const score = cost.measure();
     await vi.advanceTimersByTimeAsync(3000);
     return score;

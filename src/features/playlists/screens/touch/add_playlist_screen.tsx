@@ -1,4 +1,4 @@
-import { type FormEvent, type ReactNode, useEffect, useRef, useState } from 'react';
+import { type FormEvent, type ReactNode, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { AddFailedFeedbackCard, showAddFailedFeedbackSheet } from '#features/engagement';
@@ -59,7 +59,9 @@ export function AddPlaylistScreen({
   const [faults, setFaults] = useState<DraftFaults>({});
   const [info, setInfo] = useState<'addPlaylist.linkXtreamFilled' | 'addPlaylist.linkM3uFilled' | null>(null);
   const { state, stats, isBusy, add, showError } = useAddingPlaylist(onClose, { isStep: !!setUp });
-  const demo = useDemo();
+  const { playlistAdder } = usePlaylists();
+  // Still offered while the demo itself is being added.
+  const [demo] = useState(() => playlistAdder.demo);
   const form = useRef<HTMLFormElement>(null);
   const keyboard = useKeyboardInset();
   useBackInterceptor(() => true, isBusy);
@@ -222,14 +224,4 @@ export function AddPlaylistScreen({
       </footer>
     </form>
   );
-}
-
-/** Returns the demo provider if one is configured and the account has no playlist yet. */
-function useDemo() {
-  const { playlistAdder, playlists } = usePlaylists();
-  const [demo, setDemo] = useState<PlaylistDraft | null>(null);
-  useEffect(() => {
-    if (playlists.playlists.length === 0) void playlistAdder.findDemo().then(setDemo, ignoreExpectedFailure);
-  }, [playlistAdder, playlists]);
-  return demo;
 }

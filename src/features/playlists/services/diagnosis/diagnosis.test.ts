@@ -40,7 +40,7 @@ function open(...answers: Answer[]) {
     lookUp: async (name: string) => (name.endsWith('.known') ? ['192.0.2.1'] : []),
   };
   const diagnosis = (reference = 'reference.known') =>
-    new PlaylistLinkDiagnosis({ http, referenceHosts: async () => [reference] });
+    new PlaylistLinkDiagnosis({ http, referenceHosts: [reference] });
   return { requests, http, diagnosis };
 }
 const link = (type: PlaylistType, url = 'http://tv.example/list') => ({

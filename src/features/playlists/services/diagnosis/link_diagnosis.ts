@@ -33,7 +33,7 @@ export interface LinkDiagnosisInput {
 export interface PlaylistLinkDiagnosisOptions {
   http: Pick<Http, 'request' | 'lookUp'>;
   /** Host names that are known to exist: when none of them is found either, there is no network. */
-  referenceHosts: () => Promise<readonly string[]>;
+  referenceHosts: readonly string[];
 }
 /** The time that all steps of one diagnosis share. */
 class Budget {
@@ -167,8 +167,7 @@ export class PlaylistLinkDiagnosis {
         ),
         false,
       );
-    const references = await this.options.referenceHosts();
-    const [isThere, ...others] = await Promise.all([host, ...references].map(isFound));
+    const [isThere, ...others] = await Promise.all([host, ...this.options.referenceHosts].map(isFound));
     if (isThere) return { kind: 'unknown', code: 'dns_flaky', type, host, deviceProbe: 'dns' };
     return others.includes(true)
       ? { kind: 'dns_not_found', type, host, deviceProbe: 'dns_nxdomain' }
