@@ -23,7 +23,7 @@ it.each([
 it('ranks a whole catalogue at once', () => {
   const items = [
     { title: 'Le Parrain: Partie II', names: ['|EN| Parrain', '|FR| Le Parrain 4K'] },
-    { title: '|FR| Brazil', names: [] },
+    { title: '|FR| Matrix (Reloaded)', names: [] },
   ];
   const { names, offsets } = flattenVariantNames(
     items,
@@ -33,8 +33,9 @@ it('ranks a whole catalogue at once', () => {
   expect([...offsets]).toEqual([0, 2, 3]);
   const titles = items.map(({ title }) => title);
   expect(rankVariantLanguages({ titles, names, offsets, uiLanguage: 'fr' })).toEqual({
-    keys: ['parrainpartie2', 'brazil'],
+    keys: ['parrainpartie2', 'matrix'],
     mainKeys: ['parrain', ''],
+    wholeKeys: ['', 'matrixreloaded'],
     ranks: [1, 0],
   });
 });

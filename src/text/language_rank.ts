@@ -1,5 +1,5 @@
 import { mainTitleOf } from './main_title.ts';
-import { titleLookupKey } from './title_keys.ts';
+import { titleLookupKey, wholeTitleKey } from './title_keys.ts';
 import { readTitleName } from './title_names.ts';
 
 const NEUTRAL = new Set(['multi', 'vostfr', 'vo']);
@@ -53,7 +53,10 @@ export function flattenVariantNames<Item>(
   return { names, offsets };
 }
 
-/** The keys of each title, the second one empty for a title without a subtitle, and the best rank of each item. */
+/**
+ * The keys of each title, and the best rank of each item. The second key is empty for a title without a subtitle, the
+ * third for one without brackets.
+ */
 export function rankVariantLanguages({
   titles,
   names,
@@ -63,6 +66,7 @@ export function rankVariantLanguages({
   return {
     keys: titles.map(titleLookupKey),
     mainKeys: titles.map((title) => titleLookupKey(mainTitleOf(title))),
+    wholeKeys: titles.map((title) => (title.includes('(') ? wholeTitleKey(title) : '')),
     ranks: titles.map((_, i) => bestRankOf(names.slice(offsets[i], offsets[i + 1]), uiLanguage)),
   };
 }

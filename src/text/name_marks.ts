@@ -47,7 +47,7 @@ add('always', 'ac3 eac3 dvdscr', RELEASE);
 add('always', 'hdcam hdts camrip telesync', { quality: 'CAM', ...RELEASE });
 add('name', 'cam ts', { quality: 'CAM' });
 add('always', 'dolby_atmos dolby_digital 50fps 60fps eng_sub eng_subs sbs hsbs');
-add('always', 'extended_cut extended_edition directors_cut special_edition');
+add('always', 'extended_cut extended_edition directors_cut special_edition version_longue');
 add('word', 'low hq ultra exclus exclusive résolution resolution atmos dts aac repack remastered');
 add('name', 'web dvd vod vip raw uncut unrated proper dolby vision complete intégrale extended');
 add('name', 'leg dub dubbed audio sub subs');

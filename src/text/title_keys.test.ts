@@ -85,6 +85,12 @@ it.each([
   ['The', 'THE [4K]', 0, 0, true], // articles alone leave the loose key empty
   ['Ultra Violet', 'Ultraviolet', null, null, true],
   ['!', '!', null, null, false],
+  // Called alike, but not the same
+  ['Dune (1984)', 'Dune (2021) HD', null, null, false],
+  ['Matrix (Reloaded)', 'Matrix (Revolutions)', null, null, false],
+  ['The Office (US)', 'The Office (UK)', null, null, false],
+  ['Naruto S01', 'Naruto S02', null, null, false],
+  ['Amélie (Le fabuleux destin)', "Amélie (Le Fabuleux Destin d'Amélie Poulain)", null, null, true],
 ])('compares "%s" with "%s"', (a, b, tmdbA, tmdbB, same) =>
   expect(isSameTitle(a, b, tmdbA, tmdbB)).toBe(same),
 );

@@ -28,7 +28,8 @@ export function titleMatchKey(text: string | null | undefined) {
   return comparableWords(readTitleName(text).title)
     .replace(/\b(?:19|20)\d{2}\b/g, ' ')
     .replace(
-      /(?<![\p{L}\p{N}])(?:les?|la|l|the|an?|une?|una|el|los|las|du|des?|of|and|et)(?![\p{L}\p{N}])/gu,
+      // "La La Land" is another film than "Land".
+      /(?<![\p{L}\p{N}])(?:les?|la(?! la )|l|the|an?|une?|una|el|los|las|du|des?|of|and|et)(?![\p{L}\p{N}])/gu,
       ' ',
     )
     .replace(/(?<![\p{L}\p{N}])(?:i{1,3}|i?v|vi{1,3}|ix)(?![\p{L}\p{N}])/gu, (numeral) => NUMERALS[numeral]!)
@@ -50,12 +51,40 @@ const joined = (words: string) => words.replaceAll(' ', '');
 export const titleLookupKey = (text: string | null | undefined) =>
   joined(titleMatchKey(text) || foldedTitleKey(text));
 
+/** The same with what stands in brackets: "matrixreloaded" for "Matrix (Reloaded)". */
+export const wholeTitleKey = (text: string | null | undefined) => titleLookupKey(text?.replace(/[()]/g, ' '));
+
+/**
+ * Whether what a provider adds in brackets is only another name of the title, one of whose `wholeTitleKey`s has it: "La
+ * Casa de Papel" behind "Money Heist". "Reloaded" behind "Matrix" makes it another film.
+ */
+export function isOtherName(addition: string | null, keys: readonly string[]) {
+  if (addition === null) return true;
+  const added = titleLookupKey(addition);
+  return keys.some((key) => key.includes(added));
+}
+
 /** Equal TMDB ids decide where both are known, else the titles. */
 export function isSameTitle(a: string, b: string, tmdbA?: number | null, tmdbB?: number | null) {
   if (tmdbA && tmdbB && tmdbA > 0 && tmdbB > 0) return tmdbA === tmdbB;
   const [keyA, keyB] = [joined(titleMatchKey(a)), joined(titleMatchKey(b))];
-  if (keyA && keyB) return keyA === keyB;
-  return foldedTitleKey(b) !== '' && foldedTitleKey(a) === foldedTitleKey(b);
+  const isEqual =
+    keyA && keyB ? keyA === keyB : foldedTitleKey(b) !== '' && foldedTitleKey(a) === foldedTitleKey(b);
+  return isEqual && !areNamesakes(a, b);
+}
+
+/** Whether two names that are called alike say that they mean two titles: "Dune (1984)" and "Dune (2021)". */
+function areNamesakes(a: string, b: string) {
+  const [one, other] = [readTitleName(a), readTitleName(b)];
+  const differ = <Value>(x: Value | null, y: Value | null) => x !== null && y !== null && x !== y;
+  if (differ(one.country, other.country) || differ(one.season, other.season)) return true;
+  if (one.year !== null && other.year !== null && Math.abs(one.year - other.year) > 1) return true;
+  return (
+    one.addition !== null &&
+    other.addition !== null &&
+    !isOtherName(one.addition, [wholeTitleKey(b)]) &&
+    !isOtherName(other.addition, [wholeTitleKey(a)])
+  );
 }
 
 /**
@@ -64,6 +93,7 @@ export function isSameTitle(a: string, b: string, tmdbA?: number | null, tmdbB?:
  */
 export function isSavedTitle(saved: string, title: string) {
   if (isSameTitle(saved, title)) return true;
+  if (areNamesakes(saved, title)) return false;
   const wordsOf = (name: string) => withoutMarkWords(comparableWords(replaceGroups(name, '()', ' ')));
   const words = wordsOf(saved);
   return words !== '' && words === wordsOf(title);

@@ -138,7 +138,10 @@ class NameReading {
         const isInWord =
           /\p{L}/u.test(text[at + group.length] ?? '') ||
           /\p{L}\(\p{Ll}+$/u.test(text.slice(0, at) + group.slice(0, -1));
-        const isTitle = /^\d+$/.test(content) || PART.test(content) || UNFINISHED.test(text.slice(0, at));
+        const isTitle =
+          /^(?:\d+|I{2,3}|IV|VI{1,3}|IX)$/.test(content) ||
+          PART.test(content) ||
+          UNFINISHED.test(text.slice(0, at));
         const isFromSource = isSource(content) && isCapitals(content);
         if (isInWord || isTitle || (content && !isFromSource && isFirst())) return group;
         const season = seasonOf(content);
@@ -414,7 +417,9 @@ class NameReading {
 /** Lists also say there what a version is, or a collection: "Nordic Subs", "Disney", "TV Series". */
 function isAddition(content: string) {
   const words = content.split(/[\s,;/+&|-]+/);
-  return /^\p{L}.*\p{Ll}/u.test(content) && !isSource(words.at(-1)!) && !words.some((word) => marksOf(word));
+  // "de" in "(La casa de papel)" is no code.
+  const isMark = (word: string) => marksOf(word) !== null && !/^\p{Ll}{2}$/u.test(word);
+  return /^\p{L}.*\p{Ll}/u.test(content) && !isSource(words.at(-1)!) && !words.some(isMark);
 }
 
 /** "Kevin (Probably) Saves the World" */

@@ -36,6 +36,8 @@ it.each([
     [[0, 2], 1, 3],
   ],
   ['films of a series', ['Matrix (Reloaded)', 'Matrix (Revolutions)', 'Matrix (Reloaded) 4K'], [[0, 2], 1]],
+  ['a film and its sequel', ['Matrix', 'Matrix (Reloaded)', 'Matrix 4K'], [[0, 2], 1]],
+  ['a second name beside the same year', ['Amélie (2001)', 'Amélie (Le fabuleux destin) (2001)'], [[0, 1]]],
   ['seasons', ['Naruto S01', 'Naruto S02 HD', 'Naruto (Season 2)', 'Naruto'], [0, [1, 2], 3]],
   ['titles with words like marks', ['French Kiss', 'Kiss', 'Ultra Violet', 'Violet'], [0, 1, 2, 3]],
   ['years', ['Galactica (1978)', 'Galactica (2003) HD', 'Galactica (2003)'], [0, [1, 2]]],

@@ -53,6 +53,8 @@ export class TitleRows {
   }
 }
 
+const isCountry = (qualifier: string) => /^[A-Z]{2}$/.test(qualifier);
+
 interface Qualified {
   rows: number[];
   ids: Set<number | null>;
@@ -61,7 +63,7 @@ interface Qualified {
 
 /**
  * "The Office (US)" is another series than "The Office (UK)", and "Matrix (Reloaded)" another film than "Matrix
- * (Revolutions)". But a list may well name the country of every series, so one qualifier alone splits nothing.
+ * (Revolutions)" or "Matrix". But a list may well name the country of every series, so one country alone splits nothing.
  */
 function splitByQualifier(rows: number[], factsOf: (row: number) => TitleFacts): number[][] {
   if (rows.every((row) => factsOf(row).qualifier === null)) return [rows];
@@ -86,7 +88,7 @@ function splitByQualifier(rows: number[], factsOf: (row: number) => TitleFacts):
     group.years.add(year);
   }
   const groups = [...new Set([...byQualifier.values(), ...byId.values()])];
-  if (groups.length < 2) return [rows];
+  if (groups.length === 1 && [...byQualifier.keys()].every(isCountry)) return [rows];
   const unclear: number[] = [];
   for (const row of others) {
     const { year, tmdbId } = factsOf(row);

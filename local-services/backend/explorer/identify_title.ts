@@ -1,4 +1,5 @@
 import { containsName } from '#text/contains_name.ts';
+import { isOtherName, wholeTitleKey } from '#text/title_keys.ts';
 import type { TitleName } from '#text/title_names.ts';
 import type { FilmData } from '../film_data/film_database.ts';
 import type { Kind, Summary } from '../film_data/film_records.ts';
@@ -12,6 +13,17 @@ const CLEARLY_BETTER_KNOWN = 3;
  * of a remake.
  */
 export async function identifyByName(films: FilmData, kind: Kind, name: TitleName) {
+  const { title, addition, year } = name;
+  if (addition === null) return identify(films, kind, name);
+  // "Mission Impossible (Fallout)" is a film of its own, "Money Heist (La Casa de Papel)" has two names.
+  const whole = await identify(films, kind, { ...name, title: `${title} ${addition}`, addition: null });
+  if (whole) return whole;
+  const found = await identify(films, kind, name);
+  const isSameFilm = () => isOtherName(addition, [found?.title, found?.originalTitle].map(wholeTitleKey));
+  return year || isSameFilm() ? found : undefined;
+}
+
+async function identify(films: FilmData, kind: Kind, name: TitleName) {
   const found = (await films.search(kind, name.title)).filter((title) => mayBe(title, name));
   const isCalledSo = (title: Summary) => isCalled(name, title.title) || isCalled(name, title.originalTitle);
   let namesakes = found.filter(isCalledSo);

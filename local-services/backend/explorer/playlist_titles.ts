@@ -1,5 +1,6 @@
 import { comparableWords } from '#text/plain_letters.ts';
 import { qualityRank } from '#text/quality_labels.ts';
+import { isOtherName, wholeTitleKey } from '#text/title_keys.ts';
 import { readTitleName, shownName, type TitleName } from '#text/title_names.ts';
 import { languagesToSearch, provesTranslation } from '#text/translated_titles.ts';
 import type { Kind, Summary } from '../film_data/film_records.ts';
@@ -54,10 +55,17 @@ export class PlaylistTitles {
   /** Best quality first. Entries without a TMDB id match by name, unless their year differs by more than one. */
   versionsOf(wanted: Summary): Version[] {
     const { kind, tmdbId, title, originalTitle = title, translations = [] } = wanted;
+    const isSameFilm = ({ addition, year }: TitleName) =>
+      addition === null ||
+      Boolean(year && wanted.year) ||
+      isOtherName(
+        addition,
+        [title, originalTitle, ...translations.map((name) => name.title)].map(wholeTitleKey),
+      );
     const called = (name: string, isProven: (read: TitleName) => boolean = () => true) =>
       (this.#byTitle.get(`${kind}/${fold(name)}`) ?? []).filter((entry) => {
         const read = readTitleName(entry.name);
-        return mayBe(wanted, read) && isProven(read);
+        return mayBe(wanted, read) && isSameFilm(read) && isProven(read);
       });
     const translated = translations.flatMap(({ language, title: name }) =>
       called(name, ({ languages, year }) =>

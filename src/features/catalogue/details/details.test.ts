@@ -7,6 +7,7 @@ import { parseXtreamSeriesInfo } from '#sources/xtream/series_info.ts';
 import { EpisodeSeriesMemory } from './episode_series_memory.ts';
 import { mergeMovieDetail, mergeSeriesDetail } from './merge_details.ts';
 import { findEpisode, resolveSeriesForEpisode } from './series_details.ts';
+import { withTmdbCast } from './tmdb_cast.ts';
 
 const series = (...episodes: object[]) => seriesDetailFromJson({ episodes });
 const episode = (id: number, season: number, episodeNum: number, facts = {}) => ({
@@ -115,4 +116,19 @@ describe('the memory of episodes', () => {
 it('ranks sources by what their quality says', () => {
   const ranks = ['4K', 'Blu-ray', 'HDR', 'SD', ''].map((quality) => streamSourceQualityRank({ quality }));
   expect(ranks).toEqual([4, 3, 2, 1, 0]);
+});
+
+it.each([
+  ['Mission Impossible (Fallout)', null, 353081],
+  ['Mission Impossible (Unknown)', null, undefined],
+  ['Mission Impossible (Unknown)', '1996-05-22', 954],
+  ['Mission Impossible', null, 954],
+])('asks TMDB for the cast of "%s" of %s, and gets that of film %s', async (name, releaseDate, tmdbId) => {
+  const ids: Record<string, number> = { 'Mission Impossible': 954, 'Mission Impossible Fallout': 353081 };
+  const tmdb = {
+    fetchCastSafe: async () => null,
+    findCastByTitle: async (title: string) => (ids[title] ? { tmdbId: ids[title], cast: [] } : null),
+  };
+  const detail = { name, releaseDate, tmdbId: null, tmdbCast: null };
+  expect((await withTmdbCast(tmdb, 'movie', detail, null))?.tmdbId).toBe(tmdbId);
 });

@@ -26,11 +26,15 @@ export async function withTmdbCast<
   if (isTmdbId(detail.tmdbId) && detail.tmdbCast?.length) return null;
   const tmdbId = [detail.tmdbId, knownId, listed?.tmdbId].find(isTmdbId);
   const rawName = listed?.rawName || detail.name || listed?.name || '';
-  const { title, languages } = readTitleName(rawName);
+  const { title, addition, languages } = readTitleName(rawName);
   const year = parseYearLoose(detail.releaseDate) ?? parseTitleYear(rawName);
-  const found = await (tmdbId
-    ? tmdb.fetchCastSafe(tmdbId, kind)
-    : tmdb.findCastByTitle(title, kind, { year, languages }));
+  const find = (name: string) => tmdb.findCastByTitle(name, kind, { year, languages });
+  const findByName = async () => {
+    // "Mission Impossible (Fallout)" is another film than "Mission Impossible".
+    const whole = addition && (await find(`${title} ${addition}`));
+    return whole || (addition && year === null ? null : find(title));
+  };
+  const found = await (tmdbId ? tmdb.fetchCastSafe(tmdbId, kind) : findByName());
   return (
     found && {
       ...detail,

@@ -5,6 +5,7 @@ import { SeriesProvider } from '../providers/series_provider.ts';
 import { VodProvider } from '../providers/vod_provider.ts';
 import { createParts, filmsOf, inPlaceWork, seriesOf } from '../testing/title_providers.ts';
 import { CatalogMatcher } from './catalog_matcher.ts';
+import type { TitleQuery } from './title_match.ts';
 
 async function openMatcher(
   movies: ReturnType<typeof filmsOf>,
@@ -57,6 +58,28 @@ it.each([
 ])('matches "%s" of %s with TMDB id %s to film %s', async (title, year, tmdbId, streamId) => {
   const { matcher } = await openMatcher(filmsOf(...FILMS));
   expect(matcher.matchMovie({ title, year, tmdbId })?.streamId).toBe(streamId);
+});
+
+const MATRIX = { title: 'The Matrix', year: 1999 };
+const AMELIE = { title: 'Amélie', originalTitle: "Le Fabuleux Destin d'Amélie Poulain", year: 2001 };
+
+it.each<[names: string[], wanted: TitleQuery, found: string | undefined]>([
+  [['Matrix (Reloaded)'], MATRIX, undefined],
+  [['Matrix (Reloaded)'], { title: 'The Matrix Reloaded', year: 2003 }, 'Matrix (Reloaded)'],
+  [['Matrix (Reloaded)', 'Matrix'], MATRIX, 'Matrix'],
+  [['FR - Harry Potter (et la coupe de feu) 4K'], { title: 'Harry Potter', year: 2001 }, undefined],
+  [['Alien (II)'], { title: 'Alien', year: 1979 }, undefined],
+  [['La La Land'], { title: 'Land', year: 2021 }, undefined],
+  [['The Fall', 'Fall'], { title: 'Fall', year: 2022 }, 'Fall'],
+  // In brackets stands what changes nothing.
+  [['Dark (DE)'], { title: 'Dark', year: 2017 }, 'Dark (DE)'],
+  [['Amélie (Le fabuleux destin…)'], AMELIE, 'Amélie (Le fabuleux destin…)'],
+  [['Le Fabuleux Destin d’Amélie Poulain (Amélie)'], AMELIE, 'Le Fabuleux Destin d’Amélie Poulain (Amélie)'],
+  [['Joker (Nouveau) (2019)'], { title: 'Joker', year: 2019 }, 'Joker (Nouveau) (2019)'],
+  [['Drugs Online (Fast)'], { title: 'Drugs Online (Fast)', year: 2019 }, 'Drugs Online (Fast)'],
+])('finds in %j what is meant by %j', async (names, wanted, found) => {
+  const { matcher } = await openMatcher(filmsOf(...names.map((name) => ({ name }))));
+  expect(matcher.matchMovie(wanted)?.rawName).toBe(found);
 });
 
 it('finds a remake and its original among 20,000 films, until a category is hidden', async () => {

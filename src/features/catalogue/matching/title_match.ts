@@ -1,5 +1,11 @@
 import { mainTitleOf } from '#text/main_title.ts';
-import { isSavedTitle, titleLookupKey } from '#text/title_keys.ts';
+import {
+  foldedTitleKey,
+  isOtherName,
+  isSavedTitle,
+  titleLookupKey,
+  wholeTitleKey,
+} from '#text/title_keys.ts';
 import { readTitleName } from '#text/title_names.ts';
 import { parseTitleYear, parseYearLoose } from '#text/title_years.ts';
 import { provesTranslation, type TranslatedTitle } from '#text/translated_titles.ts';
@@ -60,20 +66,36 @@ export function findTitleMatch<Title extends CatalogueTitle>(
   const isPossible = (entry: Title, wanted: string) =>
     !tmdbIdsConflict(entry.tmdbId, query.tmdbId) && hasNumbersOf(entry, wanted, year);
 
+  /** What is known to be a name of the title. Few entries have brackets, so it is computed when one does. */
+  let names: readonly string[] | undefined;
+  const hasOnlyOtherNames = (entry: Title) => {
+    const { addition } = readTitleName(nameOfTitle(entry));
+    if (addition === null) return true;
+    const translated = translations.map((name) => name.key);
+    names ??= [wholeTitleKey(title), wholeTitleKey(originalTitle), titleKey, originalTitleKey, ...translated];
+    return isOtherName(addition, names);
+  };
+
   const withKey = (key: string, wanted: string, isProven = (_: Title, _ownYear: number | null) => true) => {
     const namesakes = lookups.byTitleKey(key).filter((entry) => isPossible(entry, wanted));
     const years = namesakes.map((entry) => releaseYearOf(entry, wanted));
     const fits = (entry: Title, own: number | null) => {
+      if (own !== null && typeof year === 'number') return Math.abs(own - year) <= 1;
+      if (!hasOnlyOtherNames(entry)) return false;
       if (own === null) return true;
-      if (typeof year === 'number') return Math.abs(own - year) <= 1;
       // Without a year to compare, a title that shows one, or that has a remake, is too uncertain.
       return (
         !showsYear(entry, wanted) && years.every((other) => other === null || Math.abs(other - own) <= 1)
       );
     };
-    return namesakes.find(
+    const found = namesakes.filter(
       (entry, at) => fits(entry, years[at]!) && isProven(entry, years[at]!) && isOffered(entry),
     );
+    const [best] = found;
+    if (!best || found.length === 1 || releaseYearOf(best, wanted) !== null) return best;
+    // "Fall" and "The Fall" are two films, and without a year only the article tells which one is meant.
+    const folded = foldedTitleKey(wanted);
+    return found.find((entry) => foldedTitleKey(nameOfTitle(entry)) === folded) ?? best;
   };
 
   const withTranslation = () => {

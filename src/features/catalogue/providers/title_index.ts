@@ -49,8 +49,11 @@ export class TitleIndex<Title extends CatalogueTitle> {
       const isShort = titles.length <= MOST_TITLES_IN_PLACE;
       const keyed = isShort ? rankVariantLanguages(request) : await work.run('rankTitles', request);
       if (!isWanted()) return null;
-      for (const [at, key] of keyed.keys.entries())
+      for (const [at, key] of keyed.keys.entries()) {
         index.#add(from + at, key, keyed.mainKeys[at]!, keyed.ranks[at]!);
+        const wholeKey = keyed.wholeKeys[at]!;
+        if (wholeKey !== '' && wholeKey !== key) addPosition(index.#byKey, wholeKey, from + at);
+      }
       await slices.rest();
     }
     return index;

@@ -1,0 +1,43 @@
+import { Hono } from 'hono';
+import { expect, it, onTestFinished } from 'vitest';
+import { readTitleName } from '#text/title_names.ts';
+import { listen } from '../../listen.ts';
+import { FilmDatabase } from '../film_data/film_database.ts';
+import { readSummaries } from '../film_data/film_records.ts';
+import { identifyByName } from './identify_title.ts';
+import { PlaylistTitles } from './playlist_titles.ts';
+
+const FILMS = [
+  { id: 948, title: 'Halloween', release_date: '1978-10-25' },
+  { id: 610253, title: 'Halloween Kills', release_date: '2021-10-14' },
+  {
+    id: 194,
+    title: 'Amélie',
+    original_title: "Le Fabuleux Destin d'Amélie Poulain",
+    release_date: '2001-04-25',
+  },
+];
+
+it.each([
+  ['Halloween', 948],
+  ['Halloween (Kills)', 610253],
+  ['Halloween (Kills) (2021)', 610253],
+  ['Halloween (Unknown)', undefined],
+  ['Amélie (Le fabuleux destin…)', 194],
+])('takes "%s" for film %s and no other', async (name, tmdbId) => {
+  const titles = new PlaylistTitles();
+  titles.add({ kind: 'movie', name });
+  const listed = readSummaries(FILMS, 'movie').filter((film) => titles.versionsOf(film).length > 0);
+  expect(listed.map((film) => film.tmdbId)).toEqual(tmdbId ? [tmdbId] : []);
+
+  const tmdb = await listen(
+    new Hono().get('/3/search/movie', ({ req, json }) => {
+      const words = req.query('query')!.split(' ');
+      return json({ results: FILMS.filter(({ title }) => words.every((word) => title.includes(word))) });
+    }),
+  );
+  onTestFinished(() => tmdb.close());
+  const database = new FilmDatabase(() => ({ url: tmdb.address, imagesUrl: '', key: '' }));
+  const found = await identifyByName(database.inLanguage(), 'movie', readTitleName(name));
+  expect(found?.tmdbId).toBe(tmdbId);
+});
