@@ -64,6 +64,7 @@ it.each([
   ['one of several results', 'Los pilotos', { year: 1983 }, [{}, { id: 5 }], undefined],
   ['the only result', 'Los pilotos', {}, [{}], 4],
   ['a result with a longer name', 'Pilots', {}, [{}], undefined],
+  ['a result with more in brackets', 'Pilots Fast', {}, [{ title: 'Pilots (Fast)' }], 4],
   ['the result that has it in its own language', 'Los pilotos', { languages: ['es'] }, [{}, { id: 5 }], 5],
 ])('takes a name that TMDB does not show for %s', async (_, name, known, rows, tmdbId) => {
   const results = rows.map((row) => ({ id: 4, title: 'The Pilots', release_date: '1983-09-10', ...row }));

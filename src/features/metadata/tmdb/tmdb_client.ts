@@ -110,7 +110,9 @@ export class TmdbClient {
     };
     const namesOf = (row: Row) =>
       [row.name, row.original_name, row.title, row.original_title].filter((name) => typeof name === 'string');
-    const isCalledSo = (row: Row) => namesOf(row).some((name) => foldedTitleKey(name) === folded);
+    // Folding leaves out what stands in brackets, as in "How to Sell Drugs Online (Fast)".
+    const keysOf = (name: string) => [name, name.replace(/[()]/g, ' ')].map(foldedTitleKey);
+    const isCalledSo = (row: Row) => namesOf(row).some((name) => keysOf(name).includes(folded));
     const resultsIn = async (language: string) => {
       const query = { query: title, include_adult: 'false', language };
       return entriesOf((await this.#get(`/search/${tmdbKind(kind)}`, query)).results);
