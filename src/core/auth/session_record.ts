@@ -31,13 +31,3 @@ export function readSession(value: unknown): Session | null {
     typeof session.user?.id === 'string';
   return isSession ? (session as Session) : null;
 }
-
-/** Returns null when the text is not JSON. */
-export function parseJson(text: string | null | undefined): unknown {
-  if (!text) return null;
-  try {
-    return JSON.parse(text);
-  } catch {
-    return null;
-  }
-}

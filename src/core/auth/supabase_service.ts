@@ -4,6 +4,7 @@ import type { Platform } from '#platform/platform.ts';
 import { ChangeNotifier } from '../change_notifier.ts';
 import { EventStream } from '../event_stream.ts';
 import { createLog } from '../log.ts';
+import { parseJson } from '../parse_json.ts';
 import { ignoreExpectedFailure } from '../services/failure.ts';
 import { AccountsApi, type AccountsProject } from './accounts_api.ts';
 import { AuthOutageMonitor } from './auth_outage_monitor.ts';
@@ -15,7 +16,7 @@ import {
   isBootProfileScopedKey,
 } from './boot_snapshot_keys.ts';
 import { RefreshBackoff } from './refresh_backoff.ts';
-import { parseJson, readSession, readUser, type UserRecord, userRecordOf } from './session_record.ts';
+import { readSession, readUser, type UserRecord, userRecordOf } from './session_record.ts';
 
 /** 'refused' means that the user must sign in again. After an 'outage' the session is kept. */
 export type SessionRefreshKind = 'ok' | 'refused' | 'outage';

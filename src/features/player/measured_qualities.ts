@@ -1,3 +1,4 @@
+import { parseJson } from '#core/parse_json.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { PreferencesStore } from '#platform/platform.ts';
 
@@ -43,10 +44,5 @@ export class MeasuredQualities {
 }
 
 function readLabels(text: string | undefined): [string, string][] {
-  try {
-    const stored: unknown = JSON.parse(text ?? '{}');
-    return Object.entries(stored ?? {}).filter(([, label]) => typeof label === 'string');
-  } catch {
-    return [];
-  }
+  return Object.entries(parseJson(text) ?? {}).filter(([, label]) => typeof label === 'string');
 }

@@ -1,5 +1,6 @@
 import { dropOldest } from '#core/drop_oldest.ts';
 import { createLog } from '#core/log.ts';
+import { parseJson } from '#core/parse_json.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Platform } from '#platform/platform.ts';
 import { isObject } from '../catalogue/row_facts.ts';
@@ -113,17 +114,13 @@ export class ContainerExtensions {
   }
 
   #stored(): [string, string][] {
-    try {
-      const stored: unknown = JSON.parse(this.options.platform.preferences.getText(STORED_AS) ?? '{}');
-      return Object.entries(isObject(stored) ? stored : {}).flatMap(([stream, entry]) => {
-        const [, extension, at] = /^(\w+)\|(\d+)$/.exec(String(entry)) ?? [];
-        const isFresh = EXTENSIONS.includes(extension!) && this.#now() - Number(at) < KNOWN_FOR_MS;
-        return isFresh ? [[stream, String(entry)]] : [];
-      });
-    } catch {
-      // The value is damaged, so all extensions are probed again.
-      return [];
-    }
+    // Without a readable value, all extensions are probed again.
+    const stored = parseJson(this.options.platform.preferences.getText(STORED_AS));
+    return Object.entries(isObject(stored) ? stored : {}).flatMap(([stream, entry]) => {
+      const [, extension, at] = /^(\w+)\|(\d+)$/.exec(String(entry)) ?? [];
+      const isFresh = EXTENSIONS.includes(extension!) && this.#now() - Number(at) < KNOWN_FOR_MS;
+      return isFresh ? [[stream, String(entry)]] : [];
+    });
   }
 }
 

@@ -1,5 +1,6 @@
 import { dropOldest } from '#core/drop_oldest.ts';
 import { createLog } from '#core/log.ts';
+import { parseJson } from '#core/parse_json.ts';
 import { toFailure } from '#core/services/failure.ts';
 import type { PreferencesStore } from '#platform/platform.ts';
 import { isObject } from '#sources/catalogue/row_facts.ts';
@@ -48,15 +49,11 @@ export class EpisodeSeriesMemory {
   }
 
   #read() {
-    try {
-      const stored: unknown = JSON.parse(this.preferences.getText(KEY) ?? '{}');
-      const entries = Object.entries(isObject(stored) ? stored : {});
-      const usable = entries.filter((entry): entry is [string, number] => Number.isInteger(entry[1]));
-      return new Map(usable.slice(-MOST_EPISODES));
-    } catch {
-      // The stored value is damaged. The map fills up again as episodes are watched.
-      return new Map<string, number>();
-    }
+    // Without a readable value, the map fills up again as episodes are watched.
+    const stored = parseJson(this.preferences.getText(KEY));
+    const entries = Object.entries(isObject(stored) ? stored : {});
+    const usable = entries.filter((entry): entry is [string, number] => Number.isInteger(entry[1]));
+    return new Map(usable.slice(-MOST_EPISODES));
   }
 
   async #save() {

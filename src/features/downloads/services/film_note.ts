@@ -1,4 +1,4 @@
-import { parseJson } from '#core/auth/session_record.ts';
+import { parseJson } from '#core/parse_json.ts';
 import type { FileFacts } from '#platform/contract.ts';
 import { type DownloadEntry, expiryFrom, isDownloadEntry } from './download_entry.ts';
 

@@ -1,4 +1,4 @@
-import { parseJson } from '#core/auth/session_record.ts';
+import { parseJson } from '#core/parse_json.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Files } from '#platform/platform.ts';
 import { isObject } from '#sources/catalogue/row_facts.ts';

@@ -1,4 +1,4 @@
-import { parseJson } from '#core/auth/session_record.ts';
+import { parseJson } from '#core/parse_json.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { pause } from '#core/wait_at_most.ts';
 import { type CatalogueServices, entryOf, isSeriesItem, isTmdbId } from '#features/catalogue';

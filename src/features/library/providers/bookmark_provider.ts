@@ -1,6 +1,6 @@
 import { bootBookmarksKey } from '#core/auth/boot_snapshot_keys.ts';
-import { parseJson } from '#core/auth/session_record.ts';
 import { OptimisticResource } from '#core/optimistic_resource.ts';
+import { parseJson } from '#core/parse_json.ts';
 import type { StoredCopy } from '#core/resource.ts';
 import type { PreferencesStore } from '#platform/platform.ts';
 import { stableNumber } from '#sources/stable_number.ts';

@@ -1,5 +1,5 @@
 import { bootKeptProgressKey } from '#core/auth/boot_snapshot_keys.ts';
-import { parseJson } from '#core/auth/session_record.ts';
+import { parseJson } from '#core/parse_json.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { isSameItem, type PlaylistItem } from '#core/titles.ts';
 import type { PreferencesStore } from '#platform/platform.ts';

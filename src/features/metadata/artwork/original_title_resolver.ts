@@ -1,5 +1,5 @@
-import { parseJson } from '#core/auth/session_record.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { parseJson } from '#core/parse_json.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { TitleKind } from '#core/titles.ts';
 import type { PreferencesStore } from '#platform/platform.ts';

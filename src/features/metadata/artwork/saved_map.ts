@@ -1,5 +1,5 @@
-import { parseJson } from '#core/auth/session_record.ts';
 import { dropOldest } from '#core/drop_oldest.ts';
+import { parseJson } from '#core/parse_json.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';

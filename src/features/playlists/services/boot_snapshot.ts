@@ -1,5 +1,5 @@
 import { bootActiveKey, bootXtreamPasswordKey } from '#core/auth/boot_snapshot_keys.ts';
-import { parseJson } from '#core/auth/session_record.ts';
+import { parseJson } from '#core/parse_json.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { PreferencesStore, SecureStore } from '#platform/platform.ts';
 import { isObject, textOf } from '#sources/catalogue/row_facts.ts';

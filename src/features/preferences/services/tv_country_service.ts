@@ -1,7 +1,7 @@
-import { parseJson } from '#core/auth/session_record.ts';
 import { createLog } from '#core/log.ts';
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { checkSuccess } from '#core/net/response_envelope.ts';
+import { parseJson } from '#core/parse_json.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { Turns } from '#core/turns.ts';
 import type { PreferencesStore } from '#platform/platform.ts';

@@ -1,11 +1,11 @@
 import { bootPendingProfileKey, bootProfilesKey } from '#core/auth/boot_snapshot_keys.ts';
-import { parseJson } from '#core/auth/session_record.ts';
 import type { SupabaseService } from '#core/auth/supabase_service.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { EventStream } from '#core/event_stream.ts';
 import { Latest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import { parseJson } from '#core/parse_json.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { pause } from '#core/wait_at_most.ts';
 import type { Platform } from '#platform/platform.ts';

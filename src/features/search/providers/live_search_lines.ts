@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { parseJson } from '#core/parse_json.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { ChannelMatcher, DiscoveryClient, SportsEvent } from '#features/agenda';
 import type { PreferencesStore } from '#platform/platform.ts';
@@ -99,14 +100,5 @@ export class LiveSearchLines extends ChangeNotifier {
     const isRecent = now - Date.parse(String(stored.savedAt)) < STORED_MS;
     if (!isRecent || !Array.isArray(stored.lines)) return [];
     return stored.lines.flatMap((row) => recentItemFromJson(row) ?? []);
-  }
-}
-
-function parseJson(text = 'null'): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    // The next refresh replaces a damaged record.
-    return null;
   }
 }

@@ -1,6 +1,6 @@
-import { parseJson } from '#core/auth/session_record.ts';
 import { classifyNetworkError } from '#core/net/network_error.ts';
 import { askWhole } from '#core/net/whole_answer.ts';
+import { parseJson } from '#core/parse_json.ts';
 import { toFailure } from '#core/services/failure.ts';
 import type { Http } from '#platform/platform.ts';
 import { isObject, textOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
