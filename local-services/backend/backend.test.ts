@@ -155,6 +155,20 @@ describe('playlists', () => {
     });
   });
 
+  it('counts the new source when the old one answers after the change', async () => {
+    const { call } = await openTestAccount(services, 'gus@example.org');
+    const storm = { lateMs: 1000, body: '[{"stream_id":1}]', times: 1 };
+    services.weather.on('username=demo&password=demo&action=get_vod_streams', storm);
+    const { id } = (await call('POST /playlists', demoPlaylist())).data.playlist;
+    const other = { ...demoPlaylist(), username: 'single', password: 'single' };
+    await call(`PUT /playlists/${id}`, other);
+    await vi.waitFor(async () => {
+      const { data } = await call(`GET /playlists/${id}/validation-status`);
+      expect(data.isComplete).toBe(true);
+      expect(data.movieCount).toBeGreaterThan(1);
+    });
+  });
+
   it('counts a list that breaks off at once as a server that is away', async () => {
     services.weather.on('output=cut', { cutAfterBytes: 3 });
     const { url, username, password } = demoPlaylist();

@@ -7,7 +7,13 @@ import type { BackendParts } from './index.ts';
 import { scoreOf } from './monitoring/score.ts';
 import { Interrupted } from './sources/ask.ts';
 import { openSource } from './sources/open_source.ts';
-import { SOURCE_TYPES, type SourceAddress, type SourceCounts, type SourceState } from './sources/source.ts';
+import {
+  SOURCE_TYPES,
+  type SourceAddress,
+  type SourceCounts,
+  type SourceState,
+  sourceKey,
+} from './sources/source.ts';
 
 export interface Playlist extends SourceAddress, SourceState, SourceCounts {
   id: string;
@@ -34,10 +40,12 @@ const FORGOTTEN_SOURCE = {
   // Clients offer no films while a list is known to have channels only.
   ...NOT_COUNTED,
 } satisfies { [Key in keyof Playlist]?: unknown };
+/** Records of a playlist that were computed from its source's lists, and are wrong for another source. */
+const FORGOTTEN_RECORDS = /\/(library|content-speed|device-guide)$/;
 
 export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
   /** Counts that are under way. */
-  const counting = new Map<string, Promise<Playlist | undefined>>();
+  const counting = new Map<string, Promise<Playlist>>();
 
   /** Counts the source's channels, films and series, which is slow for a large one. */
   function count(household: Household, { id }: Playlist) {
@@ -45,8 +53,11 @@ export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
     counting.set(id, running);
     return running.finally(() => counting.delete(id));
 
-    async function countNow() {
-      const counts = await openSource(findPlaylist(household, id)).count();
+    async function countNow(): Promise<Playlist> {
+      const source = findPlaylist(household, id);
+      const counts = await openSource(source).count();
+      // The viewer may have moved the playlist to another source in the meantime.
+      if (sourceKey(findPlaylist(household, id)) !== sourceKey(source)) return countNow();
       return updatePlaylist(household, id, { ...counts, lastUpdate: new Date().toISOString() });
     }
   }
@@ -125,6 +136,9 @@ export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
         const state = await checkNew(context, body, address);
         const changed = { ...FORGOTTEN_SOURCE, ...address, ...state, name };
         const playlist = await updatePlaylist(context.var.household, old.id, changed);
+        await context.var.household.removeFrom(`playlist/${old.id}/`, (record) =>
+          FORGOTTEN_RECORDS.test(record),
+        );
         countInBackground(context.var.household, playlist);
         return answer(context, describePlaylist(playlist));
       })

@@ -2,6 +2,7 @@ import { type Context, Hono } from 'hono';
 import { answer, missing, Refused, type SignedIn } from '../calls.ts';
 import type { PlayingDevices } from '../playing_devices.ts';
 import { findPlaylist, type Playlist } from '../playlists.ts';
+import { sourceKey } from '../sources/source.ts';
 import { type Channel, readChannels } from './channel_list.ts';
 import { FreeConnections } from './free_connections.ts';
 import { type Probe, probeDeeply, probeStream } from './probe.ts';
@@ -24,7 +25,7 @@ export function channelScanRoutes(playing: PlayingDevices) {
   async function open(context: Context<SignedIn>) {
     const { household } = context.var;
     const playlist = findPlaylist(household, context.req.param('id'));
-    const key = JSON.stringify([playlist.id, playlist.url, playlist.username, playlist.password]);
+    const key = playlist.id + sourceKey(playlist);
     const list =
       kept?.key === key && Date.now() - kept.at < LIST_KEPT_MS
         ? kept

@@ -1,6 +1,7 @@
 import { type Summary, titleKey } from '../film_data/film_records.ts';
 import type { Playlist } from '../playlists.ts';
 import { openSource } from '../sources/open_source.ts';
+import { sourceKey } from '../sources/source.ts';
 import { PlaylistTitles, type Version } from './playlist_titles.ts';
 
 const FRESH_MS = 12 * 3_600_000;
@@ -116,13 +117,7 @@ export class Matchings {
 
   of(playlist: Playlist) {
     // An edited playlist may lead to another catalogue.
-    const key = JSON.stringify([
-      playlist.id,
-      playlist.url,
-      playlist.username,
-      playlist.password,
-      playlist.macAddress,
-    ]);
+    const key = playlist.id + sourceKey(playlist);
     const matching = this.#known.get(key) ?? new PlaylistMatching(playlist, this.trustsTmdbIds(playlist));
     this.#known.delete(key);
     this.#known.set(key, matching);

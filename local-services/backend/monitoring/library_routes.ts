@@ -3,6 +3,7 @@ import { answer, type SignedIn } from '../calls.ts';
 import type { Household } from '../household.ts';
 import { findPlaylist, type Playlist, updatePlaylist } from '../playlists.ts';
 import { openSource } from '../sources/open_source.ts';
+import { sourceKey } from '../sources/source.ts';
 import { sum } from './check_history.ts';
 import { type LibraryKind, readLibraryItems } from './library_items.ts';
 import { libraryStatistics } from './library_statistics.ts';
@@ -47,7 +48,9 @@ export function libraryAnalyticsRoutes() {
 
 async function analyze(household: Household, playlist: Playlist, previous: Analysis | undefined) {
   const read = await (playlist.type === 'MAC_PORTAL' ? countPortal(playlist) : readStatistics(playlist));
-  if (!read) return undefined;
+  // This throws if the playlist was deleted in the meantime, before anything is stored for it.
+  const isEdited = sourceKey(findPlaylist(household, playlist.id)) !== sourceKey(playlist);
+  if (!read || isEdited) return undefined;
   const { breakdown, ...statistics } = read;
   const delta = (kind: LibraryKind) => (previous ? breakdown[kind] - previous.summary.breakdown[kind] : 0);
   const deltas = { channels: delta('channels'), movies: delta('movies'), series: delta('series') };
@@ -61,7 +64,6 @@ async function analyze(household: Household, playlist: Playlist, previous: Analy
     },
     analyzedAt: new Date().toISOString(),
   };
-  // This throws if the playlist was deleted in the meantime, before anything is stored for it.
   const counts = {
     channelCount: breakdown.channels,
     movieCount: breakdown.movies,

@@ -120,6 +120,20 @@ it('stores no library analysis of a list that was cut off', async () => {
   expect(await get('/library-analytics')).toEqual({ status: 'NO_CACHE' });
 });
 
+it('compares a library with none of another source', async () => {
+  const { services, call, id, get } = await open();
+  const cut = '[{"stream_id":1,"name":"Film"}]';
+  services.weather.on('username=demo&password=demo&action=get_vod_streams', { body: cut });
+  expect((await get('/library-analytics')).summary.breakdown.movies).toBe(1);
+  await call(
+    `PUT /playlists/${id}`,
+    demoPlaylist(services.settings.KORVELLO_DEMO_ADDRESS, { viewer: 'single' }),
+  );
+  const { summary } = await get('/library-analytics');
+  expect(summary.breakdown.movies).toBeGreaterThan(1);
+  expect(summary.totalDelta).toBe(0);
+});
+
 it('measures content speed from release dates against the dates that a device reports', async () => {
   const { services, call, id, get } = await open();
   const films = [1, 2, 3].map((film) => ({ id: film, title: `Film ${film}`, release_date: '2026-03-01' }));

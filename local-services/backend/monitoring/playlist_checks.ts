@@ -5,7 +5,7 @@ import { Refused } from '../calls.ts';
 import { Household } from '../household.ts';
 import { findPlaylist, type Playlist, playlistsOf, updatePlaylist } from '../playlists.ts';
 import { openSource } from '../sources/open_source.ts';
-import type { SourceState } from '../sources/source.ts';
+import { type SourceState, sourceKey } from '../sources/source.ts';
 import { DAY_MS, incidentsOf, readSpans, recordCheck, uptimeOf } from './check_history.ts';
 
 export const HEALTH_DAYS = 7;
@@ -72,10 +72,7 @@ export class PlaylistChecks {
     const responseMs = Math.round(performance.now() - start);
     const playlist = findPlaylist(household, checked.id);
     // The viewer may have corrected the address or the login while the old one was being checked.
-    const isEdited = (['url', 'username', 'password', 'macAddress'] as const).some(
-      (key) => playlist[key] !== checked[key],
-    );
-    if (isEdited || this.#isClosed) return state;
+    if (sourceKey(playlist) !== sourceKey(checked) || this.#isClosed) return state;
 
     const failure = state.status === 'ONLINE' ? undefined : (state.statusReason ?? 'unreachable');
     const recorded = recordCheck(household, playlist.id, {

@@ -7,6 +7,10 @@ export interface SourceAddress {
   macAddress?: string | undefined;
 }
 
+/** Differs once the viewer has changed the address or the login. */
+export const sourceKey = ({ type, url, username, password, macAddress }: SourceAddress) =>
+  JSON.stringify([type, url, username, password, macAddress]);
+
 /** What the source itself says about an account. */
 export interface SourceState {
   status: 'ONLINE' | 'OFFLINE' | 'WARNING';
