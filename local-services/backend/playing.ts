@@ -1,5 +1,6 @@
 import { type Context, Hono } from 'hono';
 import { channelSearchKey } from '#text/channels/sent_key.ts';
+import { decodeGuideTexts } from '#text/guide_texts.ts';
 import { integerOf, listOf, textOf, trimmedTextOf } from '../unknown.ts';
 import { answer, bodyOf, missing, profileListOf, type SignedIn } from './calls.ts';
 import { openServer } from './catalogue.ts';
@@ -7,7 +8,7 @@ import { deviceGuideOf } from './device_guide.ts';
 import { type PlayingDevices, SILENT_MS } from './playing_devices.ts';
 import { activePlaylist, findPlaylist, needActivePlaylist } from './playlists.ts';
 import { ask } from './sources/ask.ts';
-import { readGuideTexts, type XtreamServer } from './sources/xtream_server.ts';
+import type { XtreamServer } from './sources/xtream_server.ts';
 
 /** A device that was warned of another one may well leave, so it expires sooner unless it pings. */
 const UNDECIDED_MS = 70_000;
@@ -196,7 +197,7 @@ async function readGuide(server: XtreamServer, streamId: string, onlyKept: boole
     const end = await writtenTime(server, row.end ?? row.stop, row.stop_timestamp);
     if (!start || !end || (onlyKept && row.has_archive !== undefined && Number(row.has_archive) !== 1))
       return [];
-    const [title = '', description = ''] = readGuideTexts([row.title, row.description]);
+    const [title = '', description = ''] = decodeGuideTexts([row.title, row.description]);
     return [{ id: String(row.id), title, description, start, end, channelId: String(row.channel_id ?? '') }];
   });
   return (await Promise.all(programmes)).flat();

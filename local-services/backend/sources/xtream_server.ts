@@ -180,22 +180,3 @@ function readServerClock({ timezone, time_now, timestamp_now }: Record<string, u
   }
   return (writtenMs: number) => writtenMs - (aheadMs || 0);
 }
-
-/**
- * Most guides send Base64, but not all, and a short word can be valid as both. "Star" is decoded only when another text
- * in the same list is certainly encoded.
- */
-export function readGuideTexts(values: readonly unknown[]) {
-  const texts = values.map((value) => textOf(value) ?? '');
-  const decoded = texts.map(decode);
-  // No word of a language has this form by chance.
-  const isEncoded = texts.some((text, at) => decoded[at] !== null && (text.length > 8 || text.endsWith('=')));
-  return texts.map((text, at) => (isEncoded ? decoded[at] : null) ?? text);
-}
-
-function decode(text: string) {
-  const decoded = Buffer.from(text, 'base64');
-  if (text === '' || decoded.toString('base64') !== text) return null;
-  const plain = decoded.toString('utf8');
-  return Buffer.from(plain).equals(decoded) && !/\p{Cc}(?<![\n\r\t])/u.test(plain) ? plain : null;
-}

@@ -1,7 +1,7 @@
 import { objectsOf, textOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
 import type { ServerZone } from '#sources/provider_client.ts';
+import { decodeGuideTexts } from '#text/guide_texts.ts';
 import type { Row } from '#text/row_values.ts';
-import { decodeGuideTexts } from './guide_text.ts';
 
 export interface Programme {
   readonly id: string | null;

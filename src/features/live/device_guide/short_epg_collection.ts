@@ -1,9 +1,10 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
-import { decodeGuideTexts, parseGuideTime } from '#features/catalogue';
+import { parseGuideTime } from '#features/catalogue';
 import { textOf } from '#sources/catalogue/row_facts.ts';
 import type { ProviderGuide, ServerZone } from '#sources/provider_client.ts';
 import type { SelectedChannel } from '#text/channels/wanted_channels.ts';
+import { decodeGuideTexts } from '#text/guide_texts.ts';
 import type { UploadChannel, UploadProgramme } from './device_epg_upload.ts';
 
 const CALLS_AT_ONCE = 3;

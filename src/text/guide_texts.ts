@@ -1,11 +1,11 @@
-import { textOf } from '#sources/catalogue/row_facts.ts';
+import { nonEmptyText } from './row_values.ts';
 
 /**
  * Many servers send guide texts in Base64 without saying so. A short word such as "Star" is also valid Base64, so it is
  * only decoded when the texts beside it are clearly encoded.
  */
 export function decodeGuideTexts(texts: readonly unknown[]): string[] {
-  const plain = texts.map((text) => textOf(text) ?? '');
+  const plain = texts.map((text) => nonEmptyText(text) ?? '');
   const decoded = plain.map(decode);
   const isEncoded = decoded.some((text, i) => text !== null && isClearlyEncoded(plain[i]!));
   return plain.map((text, i) => (isEncoded ? decoded[i] : null) ?? text);
