@@ -23,8 +23,10 @@ export class AutoQuality implements PlayerPart {
   }
 
   beforeOpening() {
-    // When the same stream reconnects, its earlier stalls still count.
-    if (this.page.view.isReconnecting) return;
+    const { parts, view } = this.page;
+    // When the same stream reconnects, its earlier stalls still count. Without a picture so far, the time since the
+    // first attempt does not: the viewer was looking at an error.
+    if (view.isReconnecting && parts.videoReadiness.hadPicture) return;
     this.#rules = new AutoQualityRules(performance.now(), this.#steppedDownTo);
     this.#steppedDownTo = undefined;
   }

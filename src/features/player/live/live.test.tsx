@@ -255,6 +255,22 @@ describe('a portal that is away for a while', () => {
   });
 });
 
+it('does not take the time that an error was shown for a slow connection', async () => {
+  const liveQuality = {
+    pickLiveVariant: async ({ streamId }: LiveChannel) => streamId,
+    isLiveAutoQualityActive: () => true,
+  };
+  const { page, players, opens } = await watchChannel(one, { liveQuality, toasts: { show() {} } });
+  await page.parts.channels.switchChannel(channelOf(40, ['4K', 'HD']));
+  players.tell({ kind: 'size', width: 0, height: 0 }, { kind: 'error', message: 'HTTP error 404' });
+  await seconds(30);
+  page.retry();
+  await seconds(6);
+  expect(opens().slice(1)).toEqual([addressOf(40), addressOf(40)]);
+  await seconds(1);
+  expect(opens().at(-1)).toBe(addressOf(41));
+});
+
 describe('a channel that stands still', () => {
   it('is opened again three times without a sound, then the viewer learns why', async () => {
     const { page, players, opens, reportFailed } = await watchChannel();
