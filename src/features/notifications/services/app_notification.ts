@@ -1,4 +1,6 @@
+import { parseJson } from '#core/parse_json.ts';
 import { Failure } from '#platform/contract.ts';
+import { isObject, objectsOf } from '#sources/catalogue/row_facts.ts';
 import { nonEmptyText, type Row } from '#text/row_values.ts';
 
 export interface AppNotification {
@@ -25,24 +27,16 @@ export interface NotificationLink {
 
 const MOST_UNREAD = 999;
 
-const isRow = (value: unknown): value is Row =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-
 /** Push messages carry nested objects as JSON text. */
 export function readNestedRow(value: unknown): Row {
-  try {
-    const parsed = typeof value === 'string' ? JSON.parse(value) : value;
-    return isRow(parsed) ? parsed : {};
-  } catch {
-    // Text that is not JSON holds no members.
-    return {};
-  }
+  const parsed = typeof value === 'string' ? parseJson(value) : value;
+  return isObject(parsed) ? parsed : {};
 }
 
 export function readInbox(data: unknown): Inbox {
   const { notifications: rows, unreadCount } = readNestedRow(data);
   if (!Array.isArray(rows)) throw new Failure('format');
-  const notifications = rows.filter(isRow).map(
+  const notifications = objectsOf(rows).map(
     (row): AppNotification => ({
       id: nonEmptyText(row.id) ?? '',
       type: nonEmptyText(row.type) ?? '',

@@ -9,7 +9,7 @@ export function ProfileSelection({
   onComplete,
 }: {
   playlists: readonly PlaylistChoice[];
-  onComplete: () => void;
+  onComplete: (isSwitched: boolean) => void;
 }) {
   return useKit().device.isTvDevice ? (
     <TvProfilePicker onComplete={onComplete} />

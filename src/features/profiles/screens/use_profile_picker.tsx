@@ -13,8 +13,8 @@ export const MOST_PROFILES = 5;
 const SELECTION_MS = 400;
 const transitionRoute = { ...fadeInRoute, enterMs: 300 };
 
-/** What the pickers of both layouts share. `onComplete` leaves the picker, with or without a switch. */
-export function useProfilePicker(onComplete: () => void) {
+/** What the pickers of both layouts share. `onComplete` leaves the picker, and is told whether a profile was chosen. */
+export function useProfilePicker(onComplete: (isSwitched: boolean) => void) {
   const { profiles, featureUsage } = useProfiles();
   const screen = useScreen();
   const list = useNotifier(profiles, (p) => p.profileList);
@@ -27,7 +27,7 @@ export function useProfilePicker(onComplete: () => void) {
     if (profiles.profileList.length === 0) void profiles.bootstrap();
   }, [profiles, featureUsage]);
   useBackInterceptor(() => {
-    if (!selectedId) onComplete();
+    if (!selectedId) onComplete(false);
     return true;
   }, canLeave);
 
@@ -42,7 +42,7 @@ export function useProfilePicker(onComplete: () => void) {
     );
     if (!isSwitched) return setSelectedId(null);
     setIsComplete(true);
-    onComplete();
+    onComplete(true);
   }
   return {
     list,

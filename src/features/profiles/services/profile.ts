@@ -1,3 +1,5 @@
+import { isObject, objectsOf } from '#sources/catalogue/row_facts.ts';
+
 /** One viewer of an account. A changed profile is a new record. */
 export interface Profile {
   readonly id: string;
@@ -17,7 +19,7 @@ export interface Profile {
 
 /** Returns null for a value that is not a profile. */
 export function readProfile(value: unknown): Profile | null {
-  if (!isRecord(value)) return null;
+  if (!isObject(value)) return null;
   return {
     id: idOf(value.id),
     userId: idOf(value.userId),
@@ -27,7 +29,7 @@ export function readProfile(value: unknown): Profile | null {
     isMain: value.isMain === true,
     activePlaylistId: textOf(value.activePlaylistId),
     position: Number.isInteger(value.position) ? (value.position as number) : 0,
-    trackPreferences: isRecord(value.trackPreferences) ? { ...value.trackPreferences } : {},
+    trackPreferences: isObject(value.trackPreferences) ? { ...value.trackPreferences } : {},
     createdAt: textOf(value.createdAt) ?? new Date().toISOString(),
   };
 }
@@ -43,12 +45,12 @@ export interface AvatarOption {
 export type AvatarCatalogue = ReadonlyMap<string, readonly AvatarOption[]>;
 
 export function readAvatars(data: unknown): AvatarCatalogue {
-  const answer = isRecord(data) ? data : {};
-  const groups = isRecord(answer.avatars) ? answer.avatars : answer;
+  const answer = isObject(data) ? data : {};
+  const groups = isObject(answer.avatars) ? answer.avatars : answer;
   return new Map(
     Object.entries(groups).map(([category, rows]) => [
       category,
-      (Array.isArray(rows) ? rows : []).filter(isRecord).map((row) => ({
+      objectsOf(rows).map((row) => ({
         id: idOf(row.id),
         name: textOf(row.name) ?? '',
         url: textOf(row.imageUrl) ?? textOf(row.url) ?? '',
@@ -58,8 +60,6 @@ export function readAvatars(data: unknown): AvatarCatalogue {
   );
 }
 
-export const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 const textOf = (value: unknown) => (typeof value === 'string' ? value : null);
 /** Some responses have numeric ids. */
 const idOf = (value: unknown) => (value === undefined || value === null ? '' : String(value));

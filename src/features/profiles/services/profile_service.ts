@@ -2,7 +2,8 @@ import { createLog } from '#core/log.ts';
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
 import { Failure } from '#platform/contract.ts';
-import { type AvatarCatalogue, isRecord, type Profile, readAvatars, readProfile } from './profile.ts';
+import { isObject } from '#sources/catalogue/row_facts.ts';
+import { type AvatarCatalogue, type Profile, readAvatars, readProfile } from './profile.ts';
 import type { TrackChoice } from './track_choice.ts';
 
 export interface ProfileChanges {
@@ -30,7 +31,7 @@ export class ProfileService {
   async getProfiles(): Promise<Profile[]> {
     const answer = await this.http.sendAuthorized('/profiles');
     const data = dataOf(answer);
-    const rows = Array.isArray(data) ? data : isRecord(data) ? (data.items ?? []) : null;
+    const rows = Array.isArray(data) ? data : isObject(data) ? (data.items ?? []) : null;
     if (!Array.isArray(rows)) throw new Failure('format', `profiles ${answer.status}`);
     return rows.map((row) => readProfile(row) ?? failFormat());
   }
@@ -85,7 +86,7 @@ const pathOf = (id: string) => `/profiles/${encodeURIComponent(id)}`;
 function dataOf(answer: WholeAnswer, statuses = [200]): unknown {
   if (!statuses.includes(answer.status)) return null;
   const body = answer.json();
-  return isRecord(body) && body.success === true ? body.data : null;
+  return isObject(body) && body.success === true ? body.data : null;
 }
 
 function failFormat(): never {

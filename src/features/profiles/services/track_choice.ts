@@ -1,4 +1,4 @@
-import { isRecord } from './profile.ts';
+import { isObject } from '#sources/catalogue/row_facts.ts';
 
 /** The audio and subtitles that a viewer chose for one stream. A missing field means no choice. */
 export interface TrackChoice {
@@ -24,7 +24,7 @@ interface TrackNames {
 const TEXTS = ['audioLang', 'audioTitle', 'subLang', 'subTitle', 'extSubLang', 'extSubScopeKey'] as const;
 
 export function readTrackChoice(value: unknown): TrackChoice | null {
-  if (!isRecord(value)) return null;
+  if (!isObject(value)) return null;
   const texts = TEXTS.filter((name) => typeof value[name] === 'string').map((name) => [name, value[name]]);
   return {
     ...Object.fromEntries(texts),

@@ -22,7 +22,7 @@ export function PhoneProfilePicker({
   onComplete,
 }: {
   playlists: readonly PlaylistChoice[];
-  onComplete: () => void;
+  onComplete: (isSwitched: boolean) => void;
 }) {
   const { t } = useTranslation();
   const { navigator } = useScreen();

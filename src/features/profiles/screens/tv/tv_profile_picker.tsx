@@ -15,7 +15,7 @@ import styles from './tv_profile_picker.module.css';
 const AVATAR_RADIUS = 75;
 
 /** OK opens a profile, and a held OK manages it. */
-export function TvProfilePicker({ onComplete }: { onComplete: () => void }) {
+export function TvProfilePicker({ onComplete }: { onComplete: (isSwitched: boolean) => void }) {
   const { t } = useTranslation();
   const { profiles } = useProfiles();
   const screen = useScreen();
