@@ -2,6 +2,7 @@ import type { ParseKeysWithoutVariables } from 'i18next';
 import { type CSSProperties, type UIEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { LANGUAGES, type Language } from '#core/services/app_language.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { lightHaptic, selectionHaptic } from '#kit/motion/haptics.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import logo from '#kit/theme/logo.svg';
@@ -111,7 +112,7 @@ function LanguageChips() {
             type="radio"
             name="language"
             checked={texts.language === language}
-            onChange={() => void appLanguage.change(language)}
+            onChange={() => void appLanguage.change(language).catch(ignoreExpectedFailure)}
           />
           {labelOf(language)}
         </label>

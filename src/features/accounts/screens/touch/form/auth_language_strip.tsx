@@ -1,6 +1,7 @@
 import { Fragment } from 'react';
 import { useTranslation } from 'react-i18next';
 import { LANGUAGES } from '#core/services/app_language.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { useAccounts } from '../../../accounts_services.ts';
 import styles from './auth_language_strip.module.css';
 
@@ -17,7 +18,7 @@ export function AuthLanguageStrip() {
               type="radio"
               name="language"
               checked={texts.language === language}
-              onChange={() => void appLanguage.change(language)}
+              onChange={() => void appLanguage.change(language).catch(ignoreExpectedFailure)}
             />
             {/* The two variants of Portuguese are labelled with their country codes. */}
             {language.slice(-2).toUpperCase()}
