@@ -1,3 +1,4 @@
+import type { i18n } from 'i18next';
 import type { AuthService } from '#core/auth/auth_service.ts';
 import type { PartnerCodeStore } from '#core/auth/partner_code_store.ts';
 import type { SupabaseService } from '#core/auth/supabase_service.ts';
@@ -5,12 +6,14 @@ import type { AppLanguage } from '#core/services/app_language.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
 import type { FeatureHintsProvider, FeedbackService } from '#features/engagement';
 import type { NotificationServices } from '#features/notifications';
+import type { KitServices } from '#kit/kit_services.ts';
 import { servicesHook } from '#kit/services_context.ts';
-import type { Platform } from '#platform/platform.ts';
 import type { TvPairingApi } from './services/tv_pairing_api.ts';
 
-/** The services that the account screens read. */
-export interface AccountsContext {
+/** The services that the account screens read. `navigator`, `toasts` and `snackBars` outlive the screen that uses them. */
+export interface AccountsServices
+  extends Pick<KitServices, 'navigator' | 'toasts' | 'snackBars' | 'platform'> {
+  readonly texts: i18n;
   readonly auth: AuthService;
   readonly session: SupabaseService;
   readonly partnerCodes: PartnerCodeStore;
@@ -21,7 +24,6 @@ export interface AccountsContext {
   readonly pushNotifications: NotificationServices['pushNotifications'];
   readonly pushPermission: NotificationServices['pushPermission'];
   readonly feedback: FeedbackService;
-  readonly platform: Platform;
   readonly environment: { readonly webSiteUrl: string | null };
 }
-export const useAccounts = servicesHook<AccountsContext>();
+export const useAccounts = servicesHook<AccountsServices>();

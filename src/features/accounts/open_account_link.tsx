@@ -1,9 +1,7 @@
 import { isAuthRetryableFetchError } from '@supabase/supabase-js';
-import type { i18n } from 'i18next';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { showErrorToast, showSuccessToast } from '#kit/overlays/toasts.ts';
-import type { ScreenContext } from '#kit/screen_context.ts';
-import type { AccountsContext } from './accounts_services.ts';
+import type { AccountsServices } from './accounts_services.ts';
 import { ResetPasswordScreen } from './pages.ts';
 import { isTaken } from './services/taken.ts';
 
@@ -11,10 +9,7 @@ import { isTaken } from './services/taken.ts';
  * Handles the links that lead back from an e-mail or from signing in through the browser, and shows the outcome in a
  * toast. Returns false for any other link.
  */
-export async function openAccountLink(
-  services: Pick<AccountsContext, 'session' | 'auth'> & ScreenContext & { readonly texts: i18n },
-  link: string,
-) {
+export async function openAccountLink(services: AccountsServices, link: string) {
   const { session, auth, navigator, texts } = services;
   let isRecovery = false;
   const stop = session.events.listen((event) => {

@@ -1,4 +1,5 @@
 import type { Destinations } from '#core/services/destinations.ts';
+import type { KitServices } from '#kit/kit_services.ts';
 import { servicesHook } from '#kit/services_context.ts';
 import type { ActiveSource } from './providers/active_source.ts';
 import type { CatalogueRefresh } from './providers/catalogue_refresh.ts';
@@ -22,4 +23,11 @@ export interface PlaylistServices {
   /** Follows a playlist that was just added; its screen ends it with `dispose`. */
   readonly startPlaylistSetup: (playlistId: string) => PlaylistSetup;
 }
-export const usePlaylists = servicesHook<PlaylistServices & { readonly destinations: Destinations }>();
+
+/** The services that the playlist screens read. `navigator`, `toasts` and `snackBars` outlive the screen that uses them. */
+export interface PlaylistScreenServices
+  extends PlaylistServices,
+    Pick<KitServices, 'navigator' | 'toasts' | 'snackBars'> {
+  readonly destinations: Destinations;
+}
+export const usePlaylists = servicesHook<PlaylistScreenServices>();

@@ -24,11 +24,11 @@ export function AccountScreen({
   onSwitchProfile: () => void;
   onPairTv: () => void;
 }) {
-  const { t, i18n: texts } = useTranslation();
-  const { auth, session, feedback, pushNotifications, pushPermission } = useAccounts();
+  const { t } = useTranslation();
+  const services = useAccounts();
   const { profiles } = useProfiles();
   const screen = useScreen();
-  const user = useNotifier(session, (s) => s.currentSession()?.user);
+  const user = useNotifier(services.session, (s) => s.currentSession()?.user);
   const profile = useNotifier(profiles, (p) => p.active);
   const isMember = user && !user.is_anonymous;
   const isLeaving = useRef(false);
@@ -36,19 +36,7 @@ export function AccountScreen({
   const leave = async (confirm: typeof confirmSignOut) => {
     if (isLeaving.current) return;
     isLeaving.current = true;
-    // Signing out unmounts this screen, so later messages are shown over the next one.
-    const { navigator, toasts, snackBars } = screen;
-    await confirm({
-      auth,
-      session,
-      feedback,
-      pushNotifications,
-      pushPermission,
-      texts,
-      navigator,
-      toasts,
-      snackBars,
-    });
+    await confirm(services);
     isLeaving.current = false;
   };
   return (

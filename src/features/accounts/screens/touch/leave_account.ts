@@ -3,15 +3,15 @@ import { ExitFeedbackSheet, type ExitSurveyResult } from '#features/engagement';
 import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import { showConfirmDialog } from '#kit/overlays/show_confirm_dialog.tsx';
 import { showErrorToast, showToast } from '#kit/overlays/toasts.ts';
-import type { AccountsContext } from '../../accounts_services.ts';
-import { deleteAccountWithProgress, type Leaving, signOutWithProgress } from '../leaving.ts';
+import type { AccountsServices } from '../../accounts_services.ts';
+import { deleteAccountWithProgress, signOutWithProgress } from '../leaving.ts';
 
 const RED = '#ef4444';
 
-export async function confirmSignOut(leaving: Leaving & Pick<AccountsContext, 'session'>) {
-  const { session, texts } = leaving;
+export async function confirmSignOut(services: AccountsServices) {
+  const { session, texts } = services;
   const isGuest = session.currentSession()?.user.is_anonymous === true;
-  const isSure = await showConfirmDialog(leaving, {
+  const isSure = await showConfirmDialog(services, {
     title: texts.t('account.signOutConfirm'),
     message: texts.t(isGuest ? 'account.guestSignOutMessage' : 'account.signOutMessage'),
     confirmLabel: texts.t('account.signOut'),
@@ -19,15 +19,15 @@ export async function confirmSignOut(leaving: Leaving & Pick<AccountsContext, 's
     colour: RED,
     icon: 'signOut',
   });
-  if (isSure) await signOutWithProgress(leaving);
+  if (isSure) await signOutWithProgress(services);
 }
 
 /** Shows the exit survey before deleting. */
-export async function confirmDeleteAccount(leaving: Leaving) {
-  const { texts } = leaving;
-  const survey = await showAdaptiveSheet<ExitSurveyResult>(leaving, createElement(ExitFeedbackSheet));
+export async function confirmDeleteAccount(services: AccountsServices) {
+  const { texts } = services;
+  const survey = await showAdaptiveSheet<ExitSurveyResult>(services, createElement(ExitFeedbackSheet));
   if (!survey) return;
-  const isSure = await showConfirmDialog(leaving, {
+  const isSure = await showConfirmDialog(services, {
     title: texts.t('account.deleteAccountConfirm'),
     message: texts.t('account.deleteAccountMessage'),
     confirmLabel: texts.t('account.deletePermanently'),
@@ -36,8 +36,8 @@ export async function confirmDeleteAccount(leaving: Leaving) {
     icon: 'warning',
   });
   if (!isSure) return;
-  const result = await deleteAccountWithProgress(leaving, survey);
+  const result = await deleteAccountWithProgress(services, survey);
   if (result.success)
-    showToast(leaving, texts.t('account.accountDeleted'), { kind: 'success', durationMs: 4000 });
-  else showErrorToast(leaving, result.errorMessage ?? texts.t('account.deletionError'));
+    showToast(services, texts.t('account.accountDeleted'), { kind: 'success', durationMs: 4000 });
+  else showErrorToast(services, result.errorMessage ?? texts.t('account.deletionError'));
 }

@@ -5,7 +5,7 @@ import { DialogButton } from '#kit/overlays/dialog_button.tsx';
 import { DialogCard } from '#kit/overlays/dialog_card.tsx';
 import { cardRoute } from '#kit/overlays/dialog_frame.tsx';
 import { isGone, type ScreenContext } from '#kit/screen_context.ts';
-import type { AccountsContext } from '../../accounts_services.ts';
+import type { AccountsServices } from '../../accounts_services.ts';
 import styles from './legal_documents.module.css';
 
 const DOCUMENTS = {
@@ -24,7 +24,7 @@ function legalPageUrl(webSiteUrl: string, language: Language, name: LegalDocumen
 /** Opens a document on the web site, or inside the application when there is no site or no browser. */
 export async function openLegalDocument(
   screen: ScreenContext,
-  { platform, environment, appLanguage }: Pick<AccountsContext, 'platform' | 'environment' | 'appLanguage'>,
+  { platform, environment, appLanguage }: Pick<AccountsServices, 'platform' | 'environment' | 'appLanguage'>,
   name: LegalDocument,
 ) {
   if (environment.webSiteUrl) {

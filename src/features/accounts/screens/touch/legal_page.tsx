@@ -8,9 +8,8 @@ import { type LegalDocument, openLegalDocument } from './legal_documents.tsx';
 export function LegalPage() {
   const { t } = useTranslation();
   const screen = useScreen();
-  const { platform, environment, appLanguage } = useAccounts();
-  const open = (name: LegalDocument) =>
-    void openLegalDocument(screen, { platform, environment, appLanguage }, name);
+  const services = useAccounts();
+  const open = (name: LegalDocument) => void openLegalDocument(screen, services, name);
   return (
     <RowPage>
       <RowGroup>
@@ -30,7 +29,7 @@ export function LegalPage() {
           chevron
           onPress={() => open('terms')}
         />
-      </RowGroup>{' '}
+      </RowGroup>
     </RowPage>
   );
 }

@@ -14,7 +14,7 @@ import { KeyHint } from '#kit/overlays/key_hint.tsx';
 import { PageFrame } from '#kit/pages/page_frame.tsx';
 import { ErrorBox } from '#kit/panels/panels.tsx';
 import { type ScreenContext, useScreen } from '#kit/screen_context.ts';
-import { type AccountsContext, useAccounts } from '../../accounts_services.ts';
+import { type AccountsServices, useAccounts } from '../../accounts_services.ts';
 import { pairingCodeOf, pairingCodeSoFar, pairingErrorText } from '../../services/tv_pairing_api.ts';
 import { AuthPrimaryButton } from './form/auth_buttons.tsx';
 import styles from './pair_tv_screen.module.css';
@@ -25,7 +25,7 @@ import styles from './pair_tv_screen.module.css';
  */
 export async function openTvPairing(
   screen: ScreenContext,
-  { session }: Pick<AccountsContext, 'session'>,
+  { session }: Pick<AccountsServices, 'session'>,
   code = '',
 ) {
   const { navigator } = screen;

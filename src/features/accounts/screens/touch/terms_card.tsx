@@ -14,14 +14,14 @@ export function TermsCard({
   onChange: (isAccepted: boolean) => void;
 }) {
   const { t } = useTranslation();
-  const { platform, environment, appLanguage } = useAccounts();
+  const services = useAccounts();
   const screen = useScreen();
   const link = (name: 'terms' | 'privacy', label: string) => (
     <button
       type="button"
       onClick={() => {
         lightHaptic();
-        void openLegalDocument(screen, { platform, environment, appLanguage }, name);
+        void openLegalDocument(screen, services, name);
       }}
     >
       {label}

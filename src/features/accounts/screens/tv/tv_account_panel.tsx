@@ -104,12 +104,9 @@ function useClearHistory() {
 
 /** Sign-out and account deletion. Both end the session, after which the application shows the sign-in page. */
 function useLeaving() {
-  const { t, i18n: texts } = useTranslation();
-  const { auth, feedback, pushNotifications, pushPermission } = useAccounts();
+  const { t } = useTranslation();
+  const services = useAccounts();
   const screen = useScreen();
-  // Ending the session unmounts the panel before the work has finished.
-  const { navigator, toasts, snackBars } = screen;
-  const leaving = { navigator, toasts, snackBars, auth, feedback, pushNotifications, pushPermission, texts };
 
   const signOut = async () => {
     const isSure = await showTvConfirmDialog(screen, {
@@ -117,7 +114,7 @@ function useLeaving() {
       body: t('tvV2.settings.account.signOutBody'),
       confirmLabel: t('account.signOut'),
     });
-    if (isSure) await signOutWithProgress(leaving);
+    if (isSure) await signOutWithProgress(services);
   };
   const deleteAccount = async () => {
     const reasons = await showExitFeedbackDialog(screen);
@@ -128,7 +125,7 @@ function useLeaving() {
       confirmLabel: t('settings.tv.profile.deleteAccountConfirmBtn'),
     });
     if (!isSure) return;
-    const { success } = await deleteAccountWithProgress(leaving, { reasons, message: '' });
+    const { success } = await deleteAccountWithProgress(services, { reasons, message: '' });
     if (success) return;
     await showTvConfirmDialog(screen, {
       title: t('settings.tv.profile.deleteAccountFailedTitle'),

@@ -120,10 +120,9 @@ function PairingProgress({ state }: { state: TvPairingState }) {
 
 function TimeLeft({ until }: { until: number }) {
   const { t } = useTranslation();
-  const read = () => Math.max(0, Math.ceil((until - Date.now()) / 1000));
-  const [seconds, setSeconds] = useState(read);
+  const [seconds, setSeconds] = useState(() => secondsUntil(until));
   useEffect(() => {
-    const timer = setInterval(() => setSeconds(Math.max(0, Math.ceil((until - Date.now()) / 1000))), 1000);
+    const timer = setInterval(() => setSeconds(secondsUntil(until)), 1000);
     return () => clearInterval(timer);
   }, [until]);
   const isEnding = seconds <= LAST_SECONDS;
@@ -136,6 +135,8 @@ function TimeLeft({ until }: { until: number }) {
     </p>
   );
 }
+
+const secondsUntil = (time: number) => Math.max(0, Math.ceil((time - Date.now()) / 1000));
 
 function EmailCard() {
   const { t } = useTranslation();

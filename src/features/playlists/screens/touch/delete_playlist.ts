@@ -4,7 +4,7 @@ import { closeProgressDialog, showBlockingProgress } from '#kit/overlays/blockin
 import { showConfirmDialog } from '#kit/overlays/show_confirm_dialog.tsx';
 import { showErrorToast, showSuccessToast } from '#kit/overlays/toasts.ts';
 import type { ScreenContext } from '#kit/screen_context.ts';
-import type { PlaylistServices } from '../../playlist_services.ts';
+import type { PlaylistScreenServices } from '../../playlist_services.ts';
 import type { Playlist } from '../../services/playlist.ts';
 
 const RED = 'var(--error-colour)';
@@ -12,7 +12,7 @@ const RED = 'var(--error-colour)';
 /** Asks for confirmation, then deletes the playlist and shows the result even if the screen has closed. */
 export async function confirmAndDeletePlaylist(
   screen: ScreenContext,
-  { playlists, playlistSwitcher }: PlaylistServices,
+  services: PlaylistScreenServices,
   t: TFunction,
   { id, name }: Playlist,
 ) {
@@ -26,20 +26,19 @@ export async function confirmAndDeletePlaylist(
     icon: 'delete',
   });
   if (!isConfirmed) return;
-  const { navigator, toasts, snackBars } = screen;
-  const application = { navigator, toasts, snackBars };
+  const { playlists, playlistSwitcher } = services;
   const wasActive = playlists.activePlaylist?.id === id;
-  showBlockingProgress(application, {
+  showBlockingProgress(services, {
     colour: RED,
     icon: 'delete',
     text: t('playlistManagement.deleting'),
   });
   const result = await playlistSwitcher.deletePlaylist(id);
-  closeProgressDialog(application);
-  if (!result.success) return showErrorToast(application, result.error);
+  closeProgressDialog(services);
+  if (!result.success) return showErrorToast(services, result.error);
   const next = wasActive && playlists.activePlaylist;
   showSuccessToast(
-    application,
+    services,
     next
       ? t('playlistManagement.deletedWithNewActive', { name: next.name })
       : t('playlistManagement.playlistDeleted'),
