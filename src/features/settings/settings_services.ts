@@ -1,4 +1,3 @@
-import type { i18n } from 'i18next';
 import type { SupabaseService } from '#core/auth/supabase_service.ts';
 import type { AppLanguage } from '#core/services/app_language.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
@@ -23,7 +22,6 @@ interface SettingsScreenServices extends SettingsServices {
   readonly featureUsage: FeatureUsageTracker;
   readonly cacheManager: CacheManager;
   readonly catalogueFolder: CatalogueFolder;
-  readonly texts: i18n;
   readonly session: SupabaseService;
   readonly appLanguage: AppLanguage;
   readonly liveQuality: LiveQuality;

@@ -87,7 +87,7 @@ export function CommunityPage() {
             void showAdaptiveSheet(screen, <RoadmapSheet />, { heightFactor: 0.85, maxWidth: 560 })
           }
         />
-      </RowGroup>{' '}
+      </RowGroup>
     </RowPage>
   );
 }
