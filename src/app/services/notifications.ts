@@ -1,4 +1,4 @@
-import { LocalNotificationService } from '#core/services/push_notification_service.ts';
+import { LocalNotificationService } from '#core/services/local_notification_service.ts';
 import {
   NotificationInbox,
   NotificationNavigator,

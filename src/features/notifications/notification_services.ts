@@ -1,4 +1,4 @@
-import type { LocalNotificationService } from '#core/services/push_notification_service.ts';
+import type { LocalNotificationService } from '#core/services/local_notification_service.ts';
 import { servicesHook } from '#kit/services_context.ts';
 import type { NotificationInbox } from './providers/notification_inbox.ts';
 import type { NotificationNavigator } from './services/notification_navigator.ts';

@@ -1,5 +1,5 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import type { LocalNotificationService } from '#core/services/push_notification_service.ts';
+import type { LocalNotificationService } from '#core/services/local_notification_service.ts';
 import type { Platform } from '#platform/platform.ts';
 
 const CHOICE_KEY = 'push_perm_choice';
