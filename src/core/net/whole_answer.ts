@@ -1,6 +1,7 @@
 import { Failure, type HttpHead, type HttpRequest } from '#platform/contract.ts';
 import type { Http } from '#platform/platform.ts';
 import { joinBytes } from '../join_bytes.ts';
+import { piecesOf } from '../pieces_of.ts';
 
 export interface AskOptions {
   /** Covers the whole request, including redirects and the body. */
@@ -86,7 +87,6 @@ export function decodeText(bytes: Uint8Array, contentType = '') {
 
 async function readWhole(body: ReadableStream<Uint8Array>) {
   const pieces: Uint8Array[] = [];
-  const reader = body.getReader();
-  for (let piece = await reader.read(); !piece.done; piece = await reader.read()) pieces.push(piece.value);
+  for await (const piece of piecesOf(body)) pieces.push(piece);
   return joinBytes(pieces);
 }
