@@ -71,6 +71,11 @@ test('moves to the third follow when the second is unfollowed, and from there to
   for (const competition of [third!, second!, first!]) await follow(app, 'competition', competition);
   await app.open('Agenda');
   await expect(focused(page)).toContainText('–');
+  // The first row is the top of the page, so Back leaves it.
+  await app.press('Escape');
+  await expect(focused(page)).toHaveText('Agenda');
+  await app.press('ArrowRight');
+  await expect(focused(page)).toContainText('–');
   await app.press('ArrowLeft', ...Array(6).fill('ArrowDown'), 'Enter');
   await expect(focused(page)).toHaveAccessibleName(first!.name);
 

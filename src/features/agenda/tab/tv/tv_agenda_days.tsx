@@ -86,6 +86,8 @@ export function TvAgendaDays({
     const row = rows.sectionFocusNode(index).element!;
     const frame = view.getBoundingClientRect();
     const { top, bottom } = row.getBoundingClientRect();
+    // The very first row shows the list from its beginning, from where Back leaves the page.
+    if (index === 0) return scrollDown(view, { top: view.scrollTop }, 0, SCROLL_MS);
     const distance = sections.some((_, day) => firstRowOf(day) === index)
       ? row.closest('section')!.getBoundingClientRect().top - frame.top
       : Math.min(top - frame.top, Math.max(0, bottom - frame.bottom + frame.height * HINTS_SHARE));
