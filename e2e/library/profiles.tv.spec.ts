@@ -33,6 +33,9 @@ test('by keys: rename a profile, delete the active one, pick the next and see it
   await expect(page.getByRole('progressbar')).toHaveCount(0);
 
   await openPicker();
+  await app.press('Escape');
+  await expect(focused).toContainText('Switch profile');
+  await openPicker();
   await app.press('ArrowRight', 'ArrowRight');
   await holdOk();
   await app.press('Enter');

@@ -50,5 +50,5 @@ function AccountPage() {
 
 function TvAccountSection() {
   const { appStart } = useServices();
-  return <TvAccountPanel onSwitchProfile={() => appStart.showProfilePicker()} />;
+  return <TvAccountPanel onSwitchProfile={() => appStart.showProfilePicker('languageSettings')} />;
 }

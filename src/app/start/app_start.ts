@@ -2,6 +2,7 @@ import type { SignOutCause, SupabaseService } from '#core/auth/supabase_service.
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
+import type { FeatureDestination } from '#core/services/destinations.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { pause, waitAtMost } from '#core/wait_at_most.ts';
 import type { OnboardingStateService, OnboardingStore } from '#features/onboarding';
@@ -21,7 +22,8 @@ export type AppPage =
   | { kind: 'offline' }
   /** The account has no playlist yet, or its set-up was left half-way. */
   | { kind: 'postRegistration'; displayName?: string | undefined }
-  | { kind: 'profilePicker' }
+  /** Back returns to `openedFrom`, or else to the first tab. */
+  | { kind: 'profilePicker'; openedFrom?: FeatureDestination | undefined }
   | { kind: 'coldStart' }
   | { kind: 'mainShell' };
 
@@ -150,9 +152,9 @@ export class AppStart extends ChangeNotifier {
   }
 
   /** For a viewer who hands over to another one. */
-  showProfilePicker() {
+  showProfilePicker(openedFrom?: FeatureDestination) {
     this.#parts.closePages();
-    this.#show(this.#begin(), { kind: 'profilePicker' });
+    this.#show(this.#begin(), { kind: 'profilePicker', openedFrom });
   }
 
   /** Leaves the picker. `ProfileSwitcher` has carried out the choice, if there was one, or is still doing so. */
