@@ -39,6 +39,7 @@ export function FollowAvatar({
           width={isPlayer ? size : size * 0.7}
           fit={isPlayer ? 'cover' : 'contain'}
           alignment={isPlayer ? '50% 15%' : 'center'}
+          style={isPlayer ? { width: '100%', height: '100%' } : {}}
           fallback={
             isPlayer ? (
               <AppIcon glyph="person" size={tvScaled(size * 0.45)} />
