@@ -58,13 +58,15 @@ export class LifeCycles {
   }
 
   get tvWarmUp() {
-    return this.#all.flatMap(({ tvWarmUp = [] }) => tvWarmUp);
+    return this.#all
+      .flatMap(({ tvWarmUp = [] }) => tvWarmUp)
+      .map(({ delayMs, load }) => ({ delayMs, load: () => this.#run(load, []) }));
   }
 
   staleRefreshes(bucket: RefreshBucket) {
     return this.#all
       .flatMap(({ refreshWhenStale }) => refreshWhenStale?.[bucket] ?? [])
-      .map((refresh) => async () => refresh(this.services));
+      .map((refresh) => () => this.#run(refresh, []));
   }
 
   refreshOnReturn() {

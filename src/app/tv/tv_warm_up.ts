@@ -1,5 +1,4 @@
 import { useEffect } from 'react';
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { pause, waitAtMost } from '#core/wait_at_most.ts';
 import { useServices } from '../services.ts';
 
@@ -8,26 +7,26 @@ const LONGEST_WAIT_MS = 5 * 60_000;
 
 /** Runs the features' `tvWarmUp` stages one after the other while the shell is open, pausing for playback. */
 export function useTvWarmUp(isEnabled: boolean) {
-  const services = useServices();
+  const { lifeCycles, playback } = useServices();
   useEffect(() => {
     if (!isEnabled) return;
     let isGone = false;
     let stopWaiting = () => {};
     void (async () => {
-      for (const { delayMs, load } of services.lifeCycles.tvWarmUp) {
+      for (const { delayMs, load } of lifeCycles.tvWarmUp) {
         await pause(delayMs);
         if (isGone) return;
         const idle = new Promise<void>((resolve) => {
-          stopWaiting = services.playback.whenIdle(resolve);
+          stopWaiting = playback.whenIdle(resolve);
         });
         await waitAtMost(LONGEST_WAIT_MS, idle, undefined);
         if (isGone) return;
-        await Promise.resolve(load(services)).catch(ignoreExpectedFailure);
+        await load();
       }
-    })().catch(ignoreExpectedFailure);
+    })();
     return () => {
       isGone = true;
       stopWaiting();
     };
-  }, [services, isEnabled]);
+  }, [lifeCycles, playback, isEnabled]);
 }
