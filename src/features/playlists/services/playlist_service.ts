@@ -16,11 +16,13 @@ const log = createLog('PlaylistService');
 
 export type PlaylistApiResult<Data = void> =
   | { readonly success: true; readonly data: Data }
-  /** `error` is a translated message; `errorCode` is the backend's code, or `NO_ANSWER`. */
   | {
       readonly success: false;
+      /** A translated message. */
       readonly error: string;
-      readonly errorCode: string | null /** The kind of network error, if no response arrived. */;
+      /** The backend's code, or `NO_ANSWER`. */
+      readonly errorCode: string | null;
+      /** The kind of network error, if no response arrived. */
       readonly networkError?: string;
     };
 
