@@ -1,3 +1,5 @@
+import { once } from 'node:events';
+import { connect } from 'node:net';
 import type { RealtimeChannel } from '@supabase/supabase-js';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { type Services, startServices } from '../index.ts';
@@ -60,4 +62,15 @@ it('passes messages between the devices of one account', async () => {
   expect(received).toHaveBeenCalledOnce();
   expect(received.mock.calls[0]?.[0]).toMatchObject({ event: 'pause', payload: { at: 12 } });
   await second.client.removeAllChannels();
+});
+
+it.each([
+  ['//', '127.0.0.1', 404],
+  ['/', 'no host', 400],
+])('refuses a connection to %s at %s', async (path, host, status) => {
+  const { port } = new URL(services.settings.KORVELLO_API_URL);
+  const socket = connect(Number(port), '127.0.0.1');
+  socket.write(`GET ${path} HTTP/1.1\r\nHost: ${host}\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n`);
+  expect(String(await once(socket, 'data'))).toContain(`HTTP/1.1 ${status}`);
+  socket.destroy();
 });

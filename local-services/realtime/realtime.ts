@@ -49,10 +49,11 @@ export class Realtime {
   /** `others` take the sockets at other paths, after the same checks of host and weather. */
   attach(server: Server, key: string, weather: Weather, others: ReadonlyMap<string, AcceptSocket>) {
     server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
-      const { hostname, pathname, searchParams } = new URL(
-        request.url ?? '/',
-        `http://${request.headers.host}`,
-      );
+      // A device may hang up before it is answered.
+      socket.on('error', () => socket.destroy());
+      const address = `http://${request.headers.host}${request.url}`;
+      if (!URL.canParse(address)) return refuse(socket, 400);
+      const { hostname, pathname, searchParams } = new URL(address);
       const storm = weather.strike('GET', request.url ?? '/');
       const isLocal = hostname === '127.0.0.1' || hostname === 'localhost';
       if (storm?.silent) return;
