@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import { TvFocusButton } from '../focus/faces.tsx';
 import { useFocusNode } from '../focus/focus_node.ts';
 import type { Examples } from '../gallery/examples.ts';
 import { FormPasswordField, FormTextField } from './form_text_field.tsx';
+import { LabeledPasswordInput } from './labeled_password_input.tsx';
 import { LabeledTextInput } from './labeled_text_input.tsx';
 import { TvPrimaryButton, TvSecondaryButton } from './tv_form_buttons.tsx';
 import { TvTextInput } from './tv_text_input.tsx';
@@ -34,7 +34,6 @@ function Search() {
 
 function Form() {
   const [values, setValues] = useState({ name: '', address: '', user: '', password: '', port: '' });
-  const [isHidden, setIsHidden] = useState(true);
   const field = (key: keyof typeof values) => ({
     value: values[key],
     onChange: (text: string) => setValues((before) => ({ ...before, [key]: text })),
@@ -50,20 +49,7 @@ function Form() {
         keyboardAction="next"
       />
       <LabeledTextInput {...field('user')} label="User name" leadingIcon="person" keyboardAction="next" />
-      <LabeledTextInput
-        {...field('password')}
-        label="Password"
-        leadingIcon="lock"
-        obscured={isHidden}
-        keyboardAction="next"
-        trailing={
-          <TvFocusButton
-            glyph="hiddenCategories"
-            label="Show or hide"
-            onSelect={() => setIsHidden(!isHidden)}
-          />
-        }
-      />
+      <LabeledPasswordInput {...field('password')} label="Password" keyboardAction="next" />
       <LabeledTextInput
         {...field('port')}
         label="Port"

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { useFocusNode } from '#kit/focus/focus_node.ts';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
+import { LabeledPasswordInput } from '#kit/input/labeled_password_input.tsx';
 import { LabeledTextInput } from '#kit/input/labeled_text_input.tsx';
 import { TvPrimaryButton, TvSecondaryButton } from '#kit/input/tv_form_buttons.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
@@ -14,7 +15,6 @@ import { TvQrTile } from '#kit/tv_dialogs/tv_qr_tile.tsx';
 import { useAccounts } from '../../accounts_services.ts';
 import { SHORTEST_PASSWORD } from '../../services/new_password.ts';
 import { type LegalDocument, openLegalDocument } from '../touch/legal_documents.tsx';
-import { PasswordInput } from './password_input.tsx';
 import styles from './tv_register_screen.module.css';
 import { TvSteps } from './tv_steps.tsx';
 
@@ -93,7 +93,7 @@ function RegisterForm({ onMailed }: { onMailed: (email: string) => void }) {
           onSubmitted={() => first.requestFocus()}
           autofocus
         />
-        <PasswordInput
+        <LabeledPasswordInput
           value={password}
           onChange={edit(setPassword)}
           label={t('auth.password')}
@@ -102,7 +102,7 @@ function RegisterForm({ onMailed }: { onMailed: (email: string) => void }) {
           onSubmitted={() => second.requestFocus()}
           onShownChange={setIsShown}
         />
-        <PasswordInput
+        <LabeledPasswordInput
           value={confirmation}
           onChange={edit(setConfirmation)}
           label={t('auth.confirmPasswordRequired')}

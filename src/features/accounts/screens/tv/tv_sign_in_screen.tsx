@@ -4,6 +4,7 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { TvFeatureHighlights } from '#features/engagement';
 import { useFocusNode } from '#kit/focus/focus_node.ts';
 import { TvMiniLogo } from '#kit/focus/tv_controls.tsx';
+import { LabeledPasswordInput } from '#kit/input/labeled_password_input.tsx';
 import { LabeledTextInput } from '#kit/input/labeled_text_input.tsx';
 import { TvPrimaryButton, TvSecondaryButton } from '#kit/input/tv_form_buttons.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
@@ -16,7 +17,6 @@ import { TvQrTile } from '#kit/tv_dialogs/tv_qr_tile.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useAccounts } from '../../accounts_services.ts';
 import { TvPairing, type TvPairingState } from '../../providers/tv_pairing.ts';
-import { PasswordInput } from './password_input.tsx';
 import { TvRegisterScreen } from './tv_register_screen.tsx';
 import styles from './tv_sign_in_screen.module.css';
 import { TvSteps } from './tv_steps.tsx';
@@ -177,7 +177,7 @@ function EmailCard() {
           onSubmitted={() => passwordField.requestFocus()}
           autofocus
         />
-        <PasswordInput
+        <LabeledPasswordInput
           value={password}
           onChange={setPassword}
           label={t('auth.password')}

@@ -1,10 +1,10 @@
 import { type ComponentProps, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { TvFocusButton } from '#kit/focus/faces.tsx';
-import { LabeledTextInput } from '#kit/input/labeled_text_input.tsx';
+import { TvFocusButton } from '../focus/faces.tsx';
+import { LabeledTextInput } from './labeled_text_input.tsx';
 
-/** A password field with a button that reveals the text, because typing with a remote is error-prone. */
-export function PasswordInput({
+/** A password in a television form, with a button that reveals it, because typing with a remote is error-prone. */
+export function LabeledPasswordInput({
   isShown,
   onShownChange,
   ...input
