@@ -69,7 +69,8 @@ test('playlists are added, switched, renamed and deleted with the remote alone',
   // A real keyboard works as well.
   await press(page, 'End', 'Backspace');
   await page.keyboard.type('o');
-  await press(page, 'Enter', 'Enter');
+  // "Later" is nearer, but would leave the step.
+  await press(page, 'ArrowDown', 'Enter');
   await finishSetUpByKeys(page);
 
   await expect(navigationOf(page)).toBeVisible();

@@ -31,7 +31,15 @@ export function moveFocus(direction: Direction, area: Element): boolean {
     .filter(({ cost }) => cost < Number.POSITIVE_INFINITY)
     .sort((one, other) => one.cost - other.cost)
     .find(({ element }) => !isScrolledAway(element, focused));
-  return !!next && giveFocus(next.element);
+  return !!next && giveFocus((!isSideways && entryOf(next.element, focused)) || next.element);
+}
+
+/** A row marked `data-focus-row` is entered from above or below at its chosen item, or else at its first. */
+function entryOf(element: Element, focused: Element) {
+  const row = element.closest('[data-focus-row]');
+  if (!row || row.contains(focused)) return undefined;
+  const items = focusablesIn(row);
+  return items.find((item) => item.matches('[aria-pressed="true"]')) ?? items[0];
 }
 
 /** Sideways offset costs twice as much as distance. Among equals, the most central element wins. */

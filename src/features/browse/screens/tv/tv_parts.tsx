@@ -30,18 +30,20 @@ export const TvCatalogPage = ({ children }: { children: ReactNode }) => (
 
 export const TvChipRow = ({ chips, section }: { chips: readonly FilterChip[]; section: number }) =>
   chips.length > 0 && (
-    <TvFocusList section={section} itemCount={chips.length} className={styles.chips}>
-      {(nodeAt) =>
-        chips.map(({ label, count, ...chip }, index) => (
-          <TvCatalogChip
-            key={label}
-            label={count ? `${label}  ${count}` : label}
-            focusNode={nodeAt(index)}
-            {...chip}
-          />
-        ))
-      }
-    </TvFocusList>
+    <div data-focus-row>
+      <TvFocusList section={section} itemCount={chips.length} className={styles.chips}>
+        {(nodeAt) =>
+          chips.map(({ label, count, ...chip }, index) => (
+            <TvCatalogChip
+              key={label}
+              label={count ? `${label}  ${count}` : label}
+              focusNode={nodeAt(index)}
+              {...chip}
+            />
+          ))
+        }
+      </TvFocusList>
+    </div>
   );
 
 export function TvBackButton({ onTap, autofocus }: { onTap: () => void; autofocus: boolean }) {

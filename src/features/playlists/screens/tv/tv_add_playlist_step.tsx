@@ -106,11 +106,12 @@ export function TvAddPlaylistStep({
         <h1>{t('postRegistration.tvAddPlaylistTitle')}</h1>
         <p className={styles.subtitle}>{t('postRegistration.tvAddPlaylistSubtitle')}</p>
         <h2>{t('postRegistration.tvSectionFormat')}</h2>
-        <div className={styles.types}>
+        <div className={styles.types} data-focus-row>
           {TYPES.map(({ type, label, icon }) => (
             <TvFocusable
               key={type}
               variant="button"
+              pressed={type === draft.type}
               autofocus={type === draft.type}
               onActivate={() => type !== draft.type && change({ type })}
             >
@@ -187,7 +188,7 @@ export function TvAddPlaylistStep({
           )}
         </div>
         {state.kind === 'idle' && state.error && <ErrorBox text={state.error} />}
-        <div className={styles.buttons}>
+        <div className={styles.buttons} data-focus-row>
           <TvPrimaryButton
             label={t('postRegistration.validateAndContinue')}
             focusNode={submitButton}
