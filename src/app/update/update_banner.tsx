@@ -1,6 +1,7 @@
 import { AnimatePresence, motion } from 'motion/react';
 import { useTranslation } from 'react-i18next';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { EASE_OUT_CUBIC } from '#kit/motion/curves.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useServices } from '../services.ts';
@@ -28,7 +29,7 @@ export function UpdateBanner({ isEnabled }: { isEnabled: boolean }) {
           initial={{ height: 0 }}
           animate={{ height: 'auto' }}
           exit={{ height: 0 }}
-          transition={{ duration: 0.25, ease: [0.215, 0.61, 0.355, 1] }}
+          transition={{ duration: 0.25, ease: EASE_OUT_CUBIC }}
         >
           <div>
             <AppIcon glyph="update" size={22} colour="var(--accent-colour)" />

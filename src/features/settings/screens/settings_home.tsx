@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { OptionRow } from '#kit/controls/choices.tsx';
 import { RowGroup, RowPage } from '#kit/controls/rows.tsx';
 import { useKit } from '#kit/kit_services.ts';
+import { EASE_OUT_CUBIC } from '#kit/motion/curves.ts';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { useBackInterceptor, useRoute } from '#kit/navigation/route_context.ts';
 import { SheetSurface } from '#kit/overlays/sheet_panel.tsx';
@@ -19,8 +20,6 @@ import {
   type SettingsPages,
   SIDE_BAR_PAGES,
 } from './settings_pages.ts';
-
-const EASE_OUT_CUBIC = [0.215, 0.61, 0.355, 1] as const;
 
 /** All settings, for `showAdaptiveSheet`. Shows the list and one page in turn, or side by side in a wide window. */
 export function SettingsHome({ pages }: { pages: SettingsPages }) {

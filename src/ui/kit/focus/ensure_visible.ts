@@ -1,8 +1,8 @@
-import { cubicBezier } from 'motion/react';
+import { cubicBezier, easeOut } from 'motion/react';
+import { EASE_OUT_CUBIC } from '../motion/curves.ts';
 import { isRightToLeft } from './remote_keys.ts';
 
-export const EASE_OUT = cubicBezier(0, 0, 0.58, 1);
-export const EASE_OUT_CUBIC = cubicBezier(0.215, 0.61, 0.355, 1);
+const easeOutCubic = cubicBezier(...EASE_OUT_CUBIC);
 
 interface EnsureVisibleOptions {
   /** The target position: 0 is the leading edge, 1 the trailing edge. 'nearest' scrolls as little as possible. */
@@ -20,7 +20,7 @@ const running = new WeakMap<Element, number>();
 /** Scrolls the element's ancestors until it is visible. */
 export function ensureVisible(
   element: Element,
-  { alignment, durationMs, ease = EASE_OUT_CUBIC }: EnsureVisibleOptions,
+  { alignment, durationMs, ease = easeOutCubic }: EnsureVisibleOptions,
 ) {
   const { left, right, top, bottom } = element.getBoundingClientRect();
   // How far the inner scroll views will have moved the element.
@@ -67,7 +67,7 @@ export function scrollDown(view: Element, place: { top: number }, to: number, du
   cancelAnimationFrame(running.get(view) ?? 0);
   const from = place.top;
   const ease = (progress: number) => {
-    const share = EASE_OUT(progress);
+    const share = easeOut(progress);
     place.top = from + (to - from) * share;
     return share;
   };
@@ -120,5 +120,5 @@ export function animateScroll(
   const from = { x: view.scrollLeft, y: view.scrollTop };
   if (from.x === left && from.y === top) return;
   if (document.documentElement.dataset.motion === 'off') view.scrollTo({ left, top, behavior: 'instant' });
-  else scroll(view, from, { x: left, y: top }, durationMs, EASE_OUT);
+  else scroll(view, from, { x: left, y: top }, durationMs, easeOut);
 }

@@ -1,9 +1,7 @@
-import { cubicBezier, type MotionValue, motion, useTransform } from 'motion/react';
+import { easeInOut, type MotionValue, motion, useTransform } from 'motion/react';
 import type { ReactNode } from 'react';
 import styles from '../images/backdrops.module.css';
 import { NetworkImage } from '../images/network_image.tsx';
-
-const easeInOut = cubicBezier(0.42, 0, 0.58, 1);
 
 /** A backdrop that zooms and drifts a little while its slide is shown. */
 export function DriftingBackdrop({

@@ -1,9 +1,9 @@
 import { animate, motion, useMotionValue } from 'motion/react';
 import { type KeyboardEvent, type PointerEvent, type ReactNode, useRef } from 'react';
 import { useKit } from '../kit_services.ts';
+import { EASE_OUT_CUBIC } from './curves.ts';
 import { useAnimationsDisabled } from './reduced_motion.ts';
 
-const EASE_OUT_CUBIC = [0.215, 0.61, 0.355, 1] as const;
 /** A touch that moves further than this is not a tap. */
 const TAP_SLOP = 18;
 

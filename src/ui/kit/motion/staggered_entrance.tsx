@@ -1,7 +1,8 @@
 import { cubicBezier, type MotionValue, motion, useTransform } from 'motion/react';
 import type { ReactNode } from 'react';
+import { EASE_OUT_CUBIC } from './curves.ts';
 
-const easeOutCubic = cubicBezier(0.215, 0.61, 0.355, 1);
+const easeOutCubic = cubicBezier(...EASE_OUT_CUBIC);
 
 /**
  * Rows that come in one after the other. `controller` runs from 0 to 1 and is shared by all of them:

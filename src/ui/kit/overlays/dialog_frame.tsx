@@ -1,14 +1,12 @@
 import { motion } from 'motion/react';
 import { useKit } from '../kit_services.ts';
+import { EASE_OUT_CUBIC } from '../motion/curves.ts';
 import type { RouteFrameProps, RouteStyle } from '../navigation/navigator.ts';
 import styles from './dialog_frame.module.css';
 import { useIsSecondTap } from './second_tap.ts';
 
 /** Black at 54 % over the page. */
 const BARRIER_OPACITY = 138 / 255;
-
-const EASE_OUT = [0, 0, 0.58, 1] as const;
-const EASE_OUT_CUBIC = [0.215, 0.61, 0.355, 1] as const;
 
 const dialog = { isOpaque: false, exitMs: 150, barrier: { opacity: BARRIER_OPACITY, isDismissible: true } };
 
@@ -43,7 +41,7 @@ function DialogFrame({ style, startScale, children }: RouteFrameProps & { startS
         animate={{
           opacity: 1,
           scale: 1,
-          transition: { duration, ease: EASE_OUT_CUBIC, opacity: { duration, ease: EASE_OUT } },
+          transition: { duration, ease: EASE_OUT_CUBIC, opacity: { duration, ease: 'easeOut' } },
         }}
         exit={{ opacity: 0, scale: 0.96, transition: { duration: style.exitMs / 1000 } }}
       >

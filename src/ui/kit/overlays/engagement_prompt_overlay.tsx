@@ -1,8 +1,9 @@
 import { AnimatePresence, motion } from 'motion/react';
 import type { ReactNode } from 'react';
+import { EASE_OUT_CUBIC } from '../motion/curves.ts';
 import styles from './toast_host.module.css';
 
-const change = { duration: 0.55, ease: [0.215, 0.61, 0.355, 1] } as const;
+const change = { duration: 0.55, ease: EASE_OUT_CUBIC } as const;
 
 /** An occasional prompt shown above any page. Render it inside `ToastHost`. */
 export const EngagementPromptOverlay = ({

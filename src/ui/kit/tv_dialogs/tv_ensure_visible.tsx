@@ -1,5 +1,6 @@
+import { easeOut } from 'motion/react';
 import type { ReactNode } from 'react';
-import { EASE_OUT, ensureVisible } from '../focus/ensure_visible.ts';
+import { ensureVisible } from '../focus/ensure_visible.ts';
 
 /** Scrolls a focused descendant to slightly above the centre. */
 export function TvEnsureVisible({ children }: { children: ReactNode }) {
@@ -8,7 +9,7 @@ export function TvEnsureVisible({ children }: { children: ReactNode }) {
     <div
       data-scrolls-itself=""
       onFocus={({ currentTarget }) =>
-        ensureVisible(currentTarget, { alignment: 0.4, durationMs: 150, ease: EASE_OUT })
+        ensureVisible(currentTarget, { alignment: 0.4, durationMs: 150, ease: easeOut })
       }
     >
       {children}

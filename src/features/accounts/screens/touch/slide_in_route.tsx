@@ -1,8 +1,7 @@
 import { motion } from 'motion/react';
+import { EASE_OUT_CUBIC } from '#kit/motion/curves.ts';
 import type { RouteFrameProps, RouteStyle } from '#kit/navigation/navigator.ts';
 import styles from './slide_in_route.module.css';
-
-const ease = [0.215, 0.61, 0.355, 1] as const;
 
 /** Comes in from the right. */
 export const slideInRoute: RouteStyle = { isOpaque: true, Frame: SlidingPage, enterMs: 400, exitMs: 300 };
@@ -12,8 +11,8 @@ function SlidingPage({ style, onEntered, children }: RouteFrameProps) {
     <motion.div
       className={styles.page}
       initial={{ x: '100%' }}
-      animate={{ x: 0, transition: { duration: style.enterMs / 1000, ease } }}
-      exit={{ x: '100%', transition: { duration: style.exitMs / 1000, ease } }}
+      animate={{ x: 0, transition: { duration: style.enterMs / 1000, ease: EASE_OUT_CUBIC } }}
+      exit={{ x: '100%', transition: { duration: style.exitMs / 1000, ease: EASE_OUT_CUBIC } }}
       onAnimationComplete={onEntered}
     >
       {children}

@@ -2,6 +2,7 @@ import { AnimatePresence, motion } from 'motion/react';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useKit } from '#kit/kit_services.ts';
+import { EASE_IN_CUBIC, EASE_OUT_CUBIC } from '#kit/motion/curves.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useEngagement } from '../../engagement_services.ts';
 import { type FeatureHintId, TV_HINT_MS } from '../../providers/feature_hints_provider.ts';
@@ -9,8 +10,8 @@ import { featureById, openFeatureDestination } from '../../services/feature_cata
 import styles from './feature_hints.module.css';
 import { FeatureIcon } from './feature_icon.tsx';
 
-const ENTER = { duration: 0.32, ease: [0.215, 0.61, 0.355, 1] } as const;
-const LEAVE = { duration: 0.32, ease: [0.55, 0.055, 0.675, 0.19] } as const;
+const ENTER = { duration: 0.32, ease: EASE_OUT_CUBIC } as const;
+const LEAVE = { duration: 0.32, ease: EASE_IN_CUBIC } as const;
 
 /** The layer that shows the current hint above every page. Render it inside `ToastHost`. */
 export function FeatureHints() {

@@ -3,6 +3,7 @@ import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import type { HeroItem, TmdbImages } from '#features/metadata';
 import { useCarouselClock, useHeroImages } from '#features/posters';
 import { useWindowSize } from '#kit/layout/window_size.ts';
+import { EASE_IN_CUBIC, EASE_OUT_CUBIC } from '#kit/motion/curves.ts';
 import { useAnimationsDisabled } from '#kit/motion/reduced_motion.ts';
 import { useDiscoveryLayout } from '../rails/explorer_poster_rail.tsx';
 import { PageDots } from '../rails/page_dots.tsx';
@@ -20,11 +21,11 @@ const HOLD_MS = 30_000;
 
 const SLIDE: Variants = {
   entering: (side: number) => ({ opacity: 0, x: `${8 * side}%` }),
-  shown: { opacity: 1, x: 0, transition: { duration: 0.42, ease: [0.215, 0.61, 0.355, 1] } },
+  shown: { opacity: 1, x: 0, transition: { duration: 0.42, ease: EASE_OUT_CUBIC } },
   leaving: (side: number) => ({
     opacity: 0,
     x: `${-8 * side}%`,
-    transition: { duration: 0.42, ease: [0.55, 0.055, 0.675, 0.19] },
+    transition: { duration: 0.42, ease: EASE_IN_CUBIC },
   }),
 };
 

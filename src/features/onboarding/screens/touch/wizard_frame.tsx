@@ -1,6 +1,7 @@
 import { AnimatePresence, motion, useIsPresent } from 'motion/react';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { EASE_OUT_CUBIC } from '#kit/motion/curves.ts';
 import { PAGE_TURN_MS } from '../../providers/setup_flow.ts';
 import styles from './wizard_frame.module.css';
 
@@ -38,7 +39,7 @@ function SlidingPage({ children }: { children: ReactNode }) {
       initial={{ x: isRtl ? '-100%' : '100%' }}
       animate={{ x: 0 }}
       exit={{ x: isRtl ? '100%' : '-100%' }}
-      transition={{ duration: PAGE_TURN_MS.mobile / 1000, ease: [0.215, 0.61, 0.355, 1] }}
+      transition={{ duration: PAGE_TURN_MS.mobile / 1000, ease: EASE_OUT_CUBIC }}
     >
       {children}
     </motion.div>

@@ -3,6 +3,7 @@ import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { SetupBadge, SetupStepList } from '#kit/controls/setup_steps.tsx';
+import { EASE_OUT_CUBIC } from '#kit/motion/curves.ts';
 import { lightHaptic, mediumHaptic, selectionHaptic } from '#kit/motion/haptics.ts';
 import type { Glyph } from '#kit/theme/app_icon.tsx';
 import { TipsCarousel } from '#kit/tips/tips_carousel.tsx';
@@ -76,7 +77,7 @@ function SetupProgress({ setup, onComplete }: { setup: PlaylistSetup; onComplete
       className={styles.content}
       initial={{ opacity: 0, y: 30 }}
       animate={{ opacity: 1, y: 0 }}
-      transition={{ duration: 0.8, ease: [0.215, 0.61, 0.355, 1] }}
+      transition={{ duration: 0.8, ease: EASE_OUT_CUBIC }}
     >
       <SetupBadge glyph={isReady ? 'check' : style.glyph} colour={style.colour} />
       <Fading key={isReady ? 'done' : 'running'}>

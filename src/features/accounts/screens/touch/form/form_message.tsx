@@ -1,5 +1,6 @@
 import { AnimatePresence, motion } from 'motion/react';
 import { useRef } from 'react';
+import { EASE_OUT_CUBIC } from '#kit/motion/curves.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import styles from './form_message.module.css';
 
@@ -24,7 +25,7 @@ export function FormMessage({ message }: { message: Message | null }) {
           exit={{ height: 0, opacity: 0 }}
           // It may open below the edge of the window.
           onAnimationComplete={() => room.current?.scrollIntoView?.({ block: 'nearest', behavior: 'smooth' })}
-          transition={{ duration: 0.3, ease: [0.215, 0.61, 0.355, 1] }}
+          transition={{ duration: 0.3, ease: EASE_OUT_CUBIC }}
         >
           <p className={`${styles.message} ${styles[message.kind]}`}>
             <AppIcon glyph={message.kind === 'error' ? 'error' : 'checkCircle'} size={20} />
