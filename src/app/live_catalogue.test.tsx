@@ -125,7 +125,7 @@ it('keeps favourites and last channels through a switch, and for their profile',
   expect(idsOf(liveTv.recentChannels())).toEqual(idsOf([one!, two!]));
   const saidNone = vi.fn();
   liveTv.subscribe(() => {
-    if (liveTv.channels.length === 0 && !liveTv.isLoading && liveTv.hasLoadEnded) saidNone();
+    if (liveTv.channels.length === 0 && !liveTv.isAwaitingItems) saidNone();
   });
   await open('Holiday');
   expect(saidNone).not.toHaveBeenCalled();

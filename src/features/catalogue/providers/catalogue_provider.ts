@@ -113,9 +113,9 @@ export abstract class CatalogueProvider<Kind extends CatalogKind> extends Change
   get isLoading() {
     return this.#runningLoads > 0;
   }
-  /** False from the opening of a playlist until its first load has ended. An empty list means nothing until then. */
-  get hasLoadEnded() {
-    return this.#hasLoadEnded;
+  /** Also true from the opening of a playlist until its first load begins. An empty list means nothing until then. */
+  get isAwaitingItems() {
+    return this.isLoading || !this.#hasLoadEnded;
   }
   get isLoadingCategories() {
     return this.#runningCategoryLoads > 0;

@@ -49,10 +49,7 @@ function LiveBody({ isActive, onAddSource, demoChannels }: LiveTvScreenProps) {
   const isLoadingPlaylists = useNotifier(playlists, (p) => p.isLoading);
   const hasCategories = useNotifier(liveTv, (live) => live.visibleLiveCategories().length > 0);
   const hasShownChannels = useNotifier(liveTv, (live) => live.channelsForSelectedCategory().length > 0);
-  const isLoading = useNotifier(
-    liveTv,
-    (live) => live.isLoadingCategories || live.isLoading || !live.hasLoadEnded,
-  );
+  const isLoading = useNotifier(liveTv, (live) => live.isLoadingCategories || live.isAwaitingItems);
   const hasFailed = useNotifier(liveTv, (live) => (live.categoriesError ?? live.error) !== null);
 
   if (!hasCategories && !hasShownChannels) {

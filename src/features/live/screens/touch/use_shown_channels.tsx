@@ -9,7 +9,7 @@ export function useShownChannels(isActive: boolean) {
   const { liveTv, liveView } = useLive();
   const channels = useNotifier(liveTv, (live) => live.channelsForSelectedCategory());
   const categoryId = useNotifier(liveTv, (live) => live.selectedCategoryId);
-  const isLoading = useNotifier(liveTv, (live) => live.isLoading || !live.hasLoadEnded);
+  const isLoading = useNotifier(liveTv, (live) => live.isAwaitingItems);
   // An empty list after a failure would say that the provider has no channels.
   const hasFailed = useNotifier(liveTv, (live) => live.error !== null && live.channels.length === 0);
   const isGuide = useNotifier(liveView, (view) => view.viewMode === 'epgGrid');

@@ -19,16 +19,15 @@ class FakeLiveTv extends ChangeNotifier {
   categories: typeof categories = NONE;
   channels: LiveChannel[] = NONE;
   selectedCategoryId: string | null = null;
-  isLoading = false;
+  isAwaitingItems = false;
   isLoadingCategories = false;
-  hasLoadEnded = true;
   haveFavoritesFailed = false;
   failure: { code: string } | null = null;
   readonly selected: (string | null)[] = [];
   readonly #lists = new Map<string | null, LiveChannel[]>();
 
   load() {
-    Object.assign(this, { categories, channels, isLoading: false });
+    Object.assign(this, { categories, channels, isAwaitingItems: false });
     this.notifyListeners();
   }
   visibleLiveCategories = () => this.categories;
@@ -124,7 +123,7 @@ it('returns to the chosen category when the viewer passes others on the way up t
 });
 
 it.each(['waits', 'walks'])('gives the channels the focus as they come, if the viewer %s', async (does) => {
-  liveTv.isLoading = true;
+  liveTv.isAwaitingItems = true;
   await openScreen();
   button('Channels').focus();
   if (does === 'walks') await press('{ArrowRight}');
@@ -143,7 +142,7 @@ it('says what is wrong, and offers what helps', async () => {
 });
 
 it('leads to the playlists when there is none', async () => {
-  liveTv.isLoading = true;
+  liveTv.isAwaitingItems = true;
   const { onAddSource } = await openScreen({ hasPlaylist: false });
   button('Add a playlist').click();
   expect(onAddSource).toHaveBeenCalledOnce();

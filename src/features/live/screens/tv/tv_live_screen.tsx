@@ -67,10 +67,7 @@ export function TvLiveScreen({ isActive, onAddSource }: TvLiveScreenProps) {
     liveTv,
     (live) => live.channels.length > 0 || live.visibleLiveCategories().length > 0,
   );
-  const isLoading = useNotifier(
-    liveTv,
-    (live) => live.isLoadingCategories || live.isLoading || !live.hasLoadEnded,
-  );
+  const isLoading = useNotifier(liveTv, (live) => live.isLoadingCategories || live.isAwaitingItems);
   const hasFailed = useNotifier(liveTv, (live) => live.failure !== null);
   const lacksChannels = useNotifier(liveTv, (live) => live.error !== null && live.channels.length === 0);
   useEffect(() => {
@@ -129,8 +126,7 @@ function Content({ isActive }: { isActive: boolean }) {
   const channels = useNotifier(liveTv, (live) => live.channelsForSelectedCategory());
   const isLoading = useNotifier(
     liveTv,
-    (live) =>
-      live.channels.length === 0 && (live.isLoadingCategories || live.isLoading || !live.hasLoadEnded),
+    (live) => live.channels.length === 0 && (live.isLoadingCategories || live.isAwaitingItems),
   );
   const now = useClock(isActive);
   const [positions] = useState(() => new ChannelPositions());
