@@ -210,6 +210,7 @@ describe('playlists', () => {
       status: 'OFFLINE',
       transient: true,
     });
+    expect((await bob.call(`POST /playlists/${id}/quick-check`)).data.transient).toBe(false);
     services.weather.clear();
     expect((await bob.call(`POST /playlists/${id}/quick-check`)).data.status).toBe('ONLINE');
     const { notifications, unreadCount } = (await bob.call('GET /system/notifications')).data;

@@ -196,7 +196,8 @@ export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
       .post('/playlists/:id/quick-check', async (context) => {
         const playlist = asked(context);
         const state = await playlistChecks.check(context.var.household, playlist);
-        const transient = state.statusReason === 'unreachable';
+        // A provider that was unreachable before as well is down, and not just busy for a moment.
+        const transient = state.statusReason === 'unreachable' && playlist.statusReason !== 'unreachable';
         return answer(context, { status: state.status, transient });
       })
       .post('/playlists/:id/validate', async (context) => {
