@@ -110,7 +110,8 @@ export function BrowserBody(props: BodyProps) {
           <AppIcon glyph={isSeries ? 'seriesOn' : 'filmOn'} size={28} />
           <strong>
             {kindLabel}
-            <small>{titleCountText(t, titleCount, isSeries)}</small>
+            {/* Of a portal's titles only those of the opened categories are known. */}
+            {!provider.hasPages && <small>{titleCountText(t, titleCount, isSeries)}</small>}
           </strong>
         </header>
         {[...ifFavourites, discover, ...ifAll].map(entry)}

@@ -155,7 +155,9 @@ function BrowserGrid<Item>({
         <h1>
           <bdi>{title}</bdi>
         </h1>
-        <b dir="ltr">{formatCount(total) + (paging?.hasMore ? '+' : '')}</b>
+        {(total > 0 || !paging?.hasMore) && (
+          <b dir="ltr">{formatCount(total) + (paging?.hasMore ? '+' : '')}</b>
+        )}
       </div>
       <TvFocusList section={1} itemCount={sorts.length} className={styles.sorts}>
         {(nodeAt) =>
