@@ -57,7 +57,7 @@ export default {
       resetConfirm: 'Olvidar',
     },
     key: {
-      okLong: 'OK largo',
+      okLong: 'Mantén OK',
     },
     hint: {
       usePlaylist: 'Ver',
@@ -114,7 +114,7 @@ export default {
     open: 'Abrir',
   },
   key: {
-    okLong: 'OK largo',
+    okLong: 'Mantén OK',
     back: 'Atrás',
     mic: 'Micro',
   },
@@ -304,7 +304,7 @@ export default {
     hintSayWish: 'Decir qué te apetece',
     hintSearchIt: 'Buscar de nuevo',
     hintSpeak: 'Buscar',
-    keyLongOk: 'Mantener OK',
+    keyLongOk: 'Mantén OK',
     keyboard: 'Teclado',
     liveTitle: 'En directo y esta noche',
     moodBody: 'Describe qué te apetece o elige un ambiente y recibe títulos a tu medida.',

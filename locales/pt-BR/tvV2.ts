@@ -57,7 +57,7 @@ export default {
       resetConfirm: 'Esquecer',
     },
     key: {
-      okLong: 'OK longo',
+      okLong: 'Segure OK',
     },
     hint: {
       usePlaylist: 'Assistir',
@@ -114,7 +114,7 @@ export default {
     open: 'Abrir',
   },
   key: {
-    okLong: 'OK longo',
+    okLong: 'Segure OK',
     back: 'Voltar',
     mic: 'Microfone',
   },
@@ -304,7 +304,7 @@ export default {
     hintSayWish: 'Dizer o que quer ver',
     hintSearchIt: 'Buscar de novo',
     hintSpeak: 'Buscar',
-    keyLongOk: 'Segurar OK',
+    keyLongOk: 'Segure OK',
     keyboard: 'Teclado',
     liveTitle: 'Ao vivo e hoje à noite',
     moodBody: 'Descreva uma vontade ou escolha um clima e receba sugestões.',

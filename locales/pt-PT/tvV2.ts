@@ -57,7 +57,7 @@ export default {
       resetConfirm: 'Esquecer',
     },
     key: {
-      okLong: 'OK longo',
+      okLong: 'Manter OK',
     },
     hint: {
       usePlaylist: 'Ver',
@@ -114,7 +114,7 @@ export default {
     open: 'Abrir',
   },
   key: {
-    okLong: 'OK longo',
+    okLong: 'Manter OK',
     back: 'Voltar',
     mic: 'Microfone',
   },
