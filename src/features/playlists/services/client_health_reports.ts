@@ -1,3 +1,4 @@
+import { dropOldest } from '#core/drop_oldest.ts';
 import { createLog } from '#core/log.ts';
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { toFailure } from '#core/services/failure.ts';
@@ -48,6 +49,6 @@ export class ClientHealthReports {
       return;
     }
     this.#sent.set(key, { at, outcome });
-    if (this.#sent.size > MOST_REMEMBERED) this.#sent.delete(this.#sent.keys().next().value!);
+    dropOldest(this.#sent, MOST_REMEMBERED);
   }
 }

@@ -1,3 +1,4 @@
+import { dropOldest } from '#core/drop_oldest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { PreferencesStore } from '#platform/platform.ts';
 
@@ -60,7 +61,7 @@ export class ArtworkPalettes {
   #keep(key: string, palette: ArtworkPalette) {
     const known = this.#known!;
     known.set(key, palette);
-    if (known.size > MOST_KEPT) known.delete(known.keys().next().value!);
+    dropOldest(known, MOST_KEPT);
     // Saving writes the whole table, so it waits for the last running extraction.
     // Without room on the disk, the colours are computed again next time.
     if (this.#underWay.size === 0)

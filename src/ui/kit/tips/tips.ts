@@ -1,4 +1,5 @@
 import type { ParseKeysWithoutVariables } from 'i18next';
+import { shuffled } from '#core/shuffled.ts';
 import type { KitServices } from '../kit_services.ts';
 import type { Glyph } from '../theme/app_icon.tsx';
 
@@ -46,8 +47,7 @@ const TIPS: readonly LoaderTip[] = [
 /** Returns the tips for this device and installation in random order. */
 export function shuffledTips({ device, environment }: Pick<KitServices, 'device' | 'environment'>) {
   const layout = device.isTvDevice ? 'tv' : 'phone';
-  return TIPS.filter(({ only, needs }) => (!only || only === layout) && (!needs || environment[needs]))
-    .map((tip) => ({ tip, order: Math.random() }))
-    .sort((a, b) => a.order - b.order)
-    .map(({ tip }) => tip);
+  return shuffled(
+    TIPS.filter(({ only, needs }) => (!only || only === layout) && (!needs || environment[needs])),
+  );
 }
