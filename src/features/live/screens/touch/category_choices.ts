@@ -2,17 +2,17 @@ import { useCallback, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Glyph } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import { liveCategoryEntries } from '../../live_categories.ts';
 import { useLive } from '../../live_services.ts';
 
 export interface CategoryChoice {
+  /** The argument of `selectLiveCategory`. */
   readonly id: string | null;
   readonly label: string;
   /** Null for the provider's own categories. */
   readonly icon: Glyph | null;
 }
 
-/** Returns the categories with translated labels, and the selected one. */
+/** Returns recent channels (if any), favourites, all channels and the provider's categories, and the selected one. */
 export function useCategoryChoices() {
   const { t } = useTranslation();
   const { liveTv } = useLive();
@@ -20,13 +20,12 @@ export function useCategoryChoices() {
   const hasRecents = useNotifier(liveTv, (live) => live.recentChannels().length > 0);
   const selectedId = useNotifier(liveTv, (live) => live.selectedCategoryId);
   const choices = useMemo(
-    () =>
-      liveCategoryEntries(categories, { hasRecents }).map(({ id, name }): CategoryChoice => {
-        if (name !== undefined) return { id, label: name, icon: null };
-        if (id === 'recents') return { id, label: t('liveTv.recents'), icon: 'history' };
-        if (id === 'favorites') return { id, label: t('playerControls.favorites'), icon: 'favouriteOn' };
-        return { id, label: t('playerControls.all'), icon: 'all' };
-      }),
+    (): readonly CategoryChoice[] => [
+      ...(hasRecents ? [{ id: 'recents', label: t('liveTv.recents'), icon: 'history' } as const] : []),
+      { id: 'favorites', label: t('playerControls.favorites'), icon: 'favouriteOn' },
+      { id: null, label: t('playerControls.all'), icon: 'all' },
+      ...categories.map(({ id, name }) => ({ id, label: name, icon: null })),
+    ],
     [categories, hasRecents, t],
   );
   const select = useCallback((id: string | null) => void liveTv.selectLiveCategory(id), [liveTv]);

@@ -1,22 +1,6 @@
 import { categoryIdsOf, splitCategoryIds } from '#features/catalogue';
 import type { Category, LiveChannel } from '#sources/catalogue/records.ts';
 
-/** One entry of the category navigation. `id` is the argument of `selectLiveCategory`. */
-export type LiveCategoryEntry =
-  | { readonly id: 'recents' | 'favorites' | null; readonly name?: never }
-  | { readonly id: string; readonly name: string };
-
-/** Lists recent channels (if any), favourites, all channels, then the provider's categories. */
-export const liveCategoryEntries = (
-  categories: readonly Category[],
-  { hasRecents }: { hasRecents: boolean },
-): readonly LiveCategoryEntry[] => [
-  ...(hasRecents ? [{ id: 'recents' } as const] : []),
-  { id: 'favorites' },
-  { id: null },
-  ...categories,
-];
-
 /** Returns counts by category id. A merged category counts each of its channels once. */
 export function countChannelsByCategory(
   categories: readonly Category[],

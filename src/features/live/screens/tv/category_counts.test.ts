@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
-import { countChannelsByCategory } from './live_categories.ts';
+import { countChannelsByCategory } from './category_counts.ts';
 
 const channel = (categoryIds: string[], categoryId: string | null = null) =>
   ({ categoryIds, categoryId }) as unknown as LiveChannel;
