@@ -1,9 +1,9 @@
 import { chromium, type Page } from '@playwright/test';
-import { addPlaylist, signIn } from '../e2e/support/add_playlist.ts';
+import { openLiveTv, press } from '../e2e/support/by_keys.ts';
+import { addPlaylist, signIn } from '../e2e/support/by_touch.ts';
 import { GuideProvider } from '../e2e/support/guide_provider.ts';
 import { HostProcess } from '../e2e/support/host_process.ts';
 import { finishSetUp } from '../e2e/support/set_up.ts';
-import { openLiveTv, press } from '../e2e/support/tv_sign_in.ts';
 import { chromium as executablePath } from '../scripts/chromium.mjs';
 import { pressKeys, scroll } from './frames.ts';
 import { report } from './report.ts';

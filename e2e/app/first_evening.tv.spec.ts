@@ -1,6 +1,6 @@
+import { addFirstPlaylist, press } from '../support/by_keys.ts';
 import { expectMovingPicture } from '../support/moving_picture.ts';
 import { expect, test } from '../support/new_device.ts';
-import { addFirstPlaylist, press } from '../support/tv_sign_in.ts';
 
 test.use({ contextOptions: { reducedMotion: 'no-preference' } });
 

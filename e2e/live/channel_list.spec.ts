@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { addPlaylist, button, press } from '../support/add_playlist.ts';
+import { addPlaylist, button, tap } from '../support/by_touch.ts';
 import { GuideProvider } from '../support/guide_provider.ts';
 import { expect, test } from '../support/signed_in.ts';
 
@@ -80,9 +80,9 @@ test('shows nothing of the playlist that was left while its programmes were on t
     open = resolve;
   });
   await inHeader(page, 'Holiday').tap();
-  await press(page, 'Add a playlist');
+  await tap(page, 'Add a playlist');
   await addPlaylist(page, home);
-  await press(page, 'Start watching');
+  await tap(page, 'Start watching');
   await expect(row(page, 'Home 1')).toBeVisible();
   await expect.poll(() => home.requestedChannels.length).toBeGreaterThan(3);
 
@@ -112,19 +112,19 @@ test('a silent provider is told apart from an empty one, and a held channel beco
   await app.open('TV');
   await expect(page.getByRole('alert')).toContainText('Your provider does not answer');
   provider.isDown = false;
-  await press(page, 'Try again');
+  await tap(page, 'Try again');
   await expect(row(page, 'Home 1')).toContainText('Home show');
   provider.requestedChannels = [];
   await pullDown(page);
   await expect.poll(() => provider.requestedChannels).toContain(1);
 
-  await press(page, 'Favourites');
+  await tap(page, 'Favourites');
   await expect(page.getByText('No favourite channel yet')).toBeVisible();
-  await press(page, 'News');
+  await tap(page, 'News');
   await expect(row(page, 'Home 1')).toHaveCount(0);
   await row(page, 'Home 4').click({ delay: 600 });
-  await press(page, 'Add to favourites');
-  await press(page, 'Favourites');
+  await tap(page, 'Add to favourites');
+  await tap(page, 'Favourites');
   await expect(row(page, 'Home 4')).toBeVisible();
   await expect(row(page, 'Home 2')).toHaveCount(0);
 
@@ -142,7 +142,7 @@ test('the list comes back by itself after the host was away', async ({ page, app
   await app.open('TV');
   await expect(page.getByRole('alert')).toContainText('Your provider does not answer');
   await host.stop();
-  await press(page, 'Try again');
+  await tap(page, 'Try again');
   await expect(page.getByRole('alert')).toContainText('Korvello has stopped running');
   provider.isDown = false;
   await host.restart();

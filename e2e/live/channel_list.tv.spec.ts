@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { buildPage } from '../support/build_page.ts';
+import { press } from '../support/by_keys.ts';
 import { type App, expect, test } from '../support/signed_in.ts';
-import { press } from '../support/tv_sign_in.ts';
 
 test.beforeAll(() => buildPage('e2e/support/tv_page'));
 // The demo provider lives in Paris: five or six hours from here.

@@ -1,4 +1,4 @@
-import { button, press, signIn } from '../support/add_playlist.ts';
+import { button, signIn, tap } from '../support/by_touch.ts';
 import { expect, test } from '../support/new_device.ts';
 import { finishSetUp } from '../support/set_up.ts';
 
@@ -16,12 +16,12 @@ test('a pasted message becomes the first playlist, and the picks survive a searc
   await signIn(page, host, 'ada@example.org');
   const provider = await (await fetch(`${host.services}/weather/provider`)).text();
   await storm({ place: '/player_api.php', status: 403 });
-  await press(page, 'Add playlist');
+  await tap(page, 'Add playlist');
   const message = `Hi Ada, your access: ${provider}/get.php?username=demo&password=demo. Enjoy!`;
   await page.evaluate((text) => navigator.clipboard.writeText(text), message);
-  await press(page, 'Paste');
+  await tap(page, 'Paste');
   await expect(page.getByText('Link found')).toBeVisible();
-  await press(page, 'Add playlist');
+  await tap(page, 'Add playlist');
   await expect
     .poll(() =>
       bodiesOf('/auth/onboarding-events')
@@ -53,7 +53,7 @@ test('a pasted message becomes the first playlist, and the picks survive a searc
   await expect(button(page, 'Pick 1 more')).toBeDisabled();
   await tiles.nth(1).tap();
   await storm({ place: '/favorites/movies', lateMs: 2500 });
-  await press(page, 'Continue');
+  await tap(page, 'Continue');
   await expect(page.getByRole('heading', { name: 'And which series?' })).toBeVisible();
   await finishSetUp(page);
 

@@ -1,5 +1,5 @@
+import { press } from '../support/by_keys.ts';
 import { expect, test } from '../support/signed_in.ts';
-import { press } from '../support/tv_sign_in.ts';
 
 test('playback and country are set by keys, and are there after a restart', async ({ page, app }) => {
   const focused = page.locator(':focus');

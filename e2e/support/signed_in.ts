@@ -1,6 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
 import type { Storm } from '#local-services/weather.ts';
+import { press } from './by_keys.ts';
 import type { HostProcess } from './host_process.ts';
 import { test as base } from './new_device.ts';
 import { navigationOf, openRailItem } from './rail.ts';
@@ -41,10 +42,6 @@ async function prepareApp(
   const control = (method: string, path: string, body?: object) =>
     fetch(`${host.services}/weather${path}`, { method, ...(body && { body: JSON.stringify(body) }) });
 
-  async function press(...keys: string[]) {
-    for (const key of keys) await page.keyboard.press(key);
-  }
-
   return {
     email,
     userId,
@@ -59,7 +56,7 @@ async function prepareApp(
       on: (place: string, storm: Storm) => control('POST', '', { place, ...storm }),
       clear: (place?: string) => control('DELETE', place ? `?${new URLSearchParams({ place })}` : ''),
     },
-    press,
+    press: (...keys: string[]) => press(page, ...keys),
     /** Loads the application and waits for its shell, then opens the tab with this label, if one is given. */
     async open(tab?: string, path = '/') {
       await page.goto(path);

@@ -4,7 +4,7 @@ import type { HostProcess } from './host_process.ts';
 
 export const button = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: typeof name === 'string' }).last();
-export const press = (page: Page, name: string | RegExp) => button(page, name).tap();
+export const tap = (page: Page, name: string | RegExp) => button(page, name).tap();
 const fill = (page: Page, name: string, text: string) =>
   page.getByRole('textbox', { name, exact: true }).last().fill(text);
 
@@ -13,17 +13,17 @@ export async function signIn(page: Page, host: HostProcess, email: string) {
   const account = { email, password: 'correct horse' };
   await fetch(`${host.services}/weather/accounts`, { method: 'POST', body: JSON.stringify(account) });
   await page.goto(host.address);
-  await press(page, 'Skip');
+  await tap(page, 'Skip');
   await fill(page, 'E-mail address', email);
   await fill(page, 'Password', account.password);
-  await press(page, 'Sign in');
+  await tap(page, 'Sign in');
   await page.getByRole('heading', { name: 'Your first playlist' }).waitFor();
-  await press(page, 'Xtream');
+  await tap(page, 'Xtream');
 }
 export async function addPlaylist(page: Page, { address, name }: GuideProvider) {
   await fill(page, 'Server address', address);
   await fill(page, 'User name', 'ada');
   await fill(page, 'Password', 'ada');
   await fill(page, 'Name (optional)', name);
-  await press(page, 'Add playlist');
+  await tap(page, 'Add playlist');
 }
