@@ -31,8 +31,6 @@ export default {
   identifier: 'اسم المستخدم',
   password: 'كلمة المرور',
   passwordHint: 'من مزوّدك',
-  showPassword: 'إظهار كلمة المرور',
-  hidePassword: 'إخفاء كلمة المرور',
   nameOptional: 'الاسم (اختياري)',
   playlistName: 'الاسم',
   m3uUrl: 'رابط القائمة',

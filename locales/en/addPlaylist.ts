@@ -36,8 +36,6 @@ const addPlaylist = {
   identifier: 'User name',
   password: 'Password',
   passwordHint: 'From your provider',
-  showPassword: 'Show the password',
-  hidePassword: 'Hide the password',
   nameOptional: 'Name (optional)',
   playlistName: 'Name',
   m3uUrl: 'Playlist link',

@@ -36,8 +36,6 @@ export default {
   identifier: 'Usuario',
   password: 'Contraseña',
   passwordHint: 'La de tu proveedor',
-  showPassword: 'Mostrar la contraseña',
-  hidePassword: 'Ocultar la contraseña',
   nameOptional: 'Nombre (opcional)',
   playlistName: 'Nombre',
   m3uUrl: 'Enlace de la lista',

@@ -38,8 +38,6 @@ export default {
   identifier: 'Identifiant',
   password: 'Mot de passe',
   passwordHint: 'Celui de votre fournisseur',
-  showPassword: 'Afficher le mot de passe',
-  hidePassword: 'Masquer le mot de passe',
   nameOptional: 'Nom (facultatif)',
   playlistName: 'Nom',
   m3uUrl: 'Lien de la playlist',

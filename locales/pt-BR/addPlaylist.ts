@@ -36,8 +36,6 @@ export default {
   identifier: 'Usuário',
   password: 'Senha',
   passwordHint: 'A do seu provedor',
-  showPassword: 'Mostrar a senha',
-  hidePassword: 'Ocultar a senha',
   nameOptional: 'Nome (opcional)',
   playlistName: 'Nome',
   m3uUrl: 'Link da playlist',

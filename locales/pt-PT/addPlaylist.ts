@@ -36,8 +36,6 @@ export default {
   identifier: 'Utilizador',
   password: 'Palavra-passe',
   passwordHint: 'A do seu fornecedor',
-  showPassword: 'Mostrar a palavra-passe',
-  hidePassword: 'Ocultar a palavra-passe',
   nameOptional: 'Nome (opcional)',
   playlistName: 'Nome',
   m3uUrl: 'Ligação da playlist',

@@ -1,9 +1,9 @@
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { openTvFeedback } from '#features/engagement';
-import { TvFocusButton } from '#kit/focus/faces.tsx';
 import { useFocusNode } from '#kit/focus/focus_node.ts';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
+import { LabeledPasswordInput } from '#kit/input/labeled_password_input.tsx';
 import { LabeledTextInput } from '#kit/input/labeled_text_input.tsx';
 import { TvPrimaryButton, TvSecondaryButton } from '#kit/input/tv_form_buttons.tsx';
 import { useBackInterceptor } from '#kit/navigation/route_context.ts';
@@ -56,17 +56,14 @@ export function TvAddPlaylistStep({
     type: 'm3u',
     name: freePlaylistName(t('addPlaylist.defaultName'), playlists.playlists),
   }));
-  const [isHidden, setIsHidden] = useState(true);
   const screen = useScreen();
   const { state, stats, isBusy, add, showError } = useAddingPlaylist(onDone, { isStep: !!setUp });
   useBackInterceptor(() => true, isBusy);
-  const [link, username, password, macAddress, submitButton] = [
-    useFocusNode(),
-    useFocusNode(),
-    useFocusNode(),
-    useFocusNode(),
-    useFocusNode(),
-  ];
+  const link = useFocusNode();
+  const username = useFocusNode();
+  const password = useFocusNode();
+  const macAddress = useFocusNode();
+  const submitButton = useFocusNode();
 
   const change = (changes: Partial<PlaylistDraft>) => {
     if (isBusy) return;
@@ -155,21 +152,12 @@ export function TvAddPlaylistStep({
                 keyboardAction="next"
                 onSubmitted={() => password.requestFocus()}
               />
-              <LabeledTextInput
+              <LabeledPasswordInput
                 {...field('password')}
                 focusNode={password}
                 label={t('addPlaylist.password')}
-                leadingIcon="lock"
-                obscured={isHidden}
                 keyboardAction="done"
                 onSubmitted={() => submitButton.requestFocus()}
-                trailing={
-                  <TvFocusButton
-                    glyph={isHidden ? 'visible' : 'hiddenCategories'}
-                    label={t(isHidden ? 'addPlaylist.showPassword' : 'addPlaylist.hidePassword')}
-                    onSelect={() => setIsHidden(!isHidden)}
-                  />
-                }
               />
             </>
           )}
