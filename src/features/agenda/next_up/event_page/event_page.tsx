@@ -15,27 +15,27 @@ import { NowOnAirCard, WhereToWatchPanel } from './touch/channel_cards.tsx';
 import { LineupsCard } from './touch/lineups_card.tsx';
 import { followScroll, MatchHeader } from './touch/match_header.tsx';
 import { type BroadcastChannelMatch, useBroadcastChannels } from './touch/use_broadcast_channels.ts';
-import { TvCalendarMatchDetailScreen } from './tv/tv_calendar_match_detail_screen.tsx';
+import { TvEventPage } from './tv/tv_event_page.tsx';
 import { useEventLineups } from './use_event_lineups.ts';
 
 const TICK_MS = 30_000;
 
 /** The page of a calendar event. It follows the calendar, so that a new score shows while it is open. */
-export function MatchDetailScreen({ event: opened }: { event: CalendarEvent }) {
+export function EventPage({ event: opened }: { event: CalendarEvent }) {
   const { isTvDevice } = useKit().device;
   const { calendar, featureUsage } = useAgenda();
   const event = useNotifier(calendar, ({ events }) => events.find(({ id }) => id === opened.id)) ?? opened;
   useRepaint(TICK_MS, !isFinished(event));
   useEffect(() => void featureUsage.markFeatureUsed('matchSheet'), [featureUsage]);
-  if (isTvDevice) return <TvCalendarMatchDetailScreen event={event} />;
+  if (isTvDevice) return <TvEventPage event={event} />;
   return (
     <TrackedScreen name="match_detail">
-      <PhoneMatchDetail event={event} />
+      <PhoneEventPage event={event} />
     </TrackedScreen>
   );
 }
 
-function PhoneMatchDetail({ event }: { event: CalendarEvent }) {
+function PhoneEventPage({ event }: { event: CalendarEvent }) {
   const { t } = useTranslation();
   const { liveTuner } = useAgenda();
   const screen = useScreen();
