@@ -18,6 +18,7 @@ export { PlaylistSwitcher } from './providers/playlist_switcher.ts';
 export { TvPlaylistActions } from './providers/tv_playlist_actions.ts';
 export { LiveOnlyPlaylistView } from './screens/touch/live_only_playlist_view.tsx';
 export { PlaylistExpiredBanner } from './screens/touch/playlist_expired_banner.tsx';
+export { useRefreshButton } from './screens/tv/use_refresh_button.ts';
 export { BootSnapshot } from './services/boot_snapshot.ts';
 export { ClientHealthReports } from './services/client_health_reports.ts';
 export { checkXtreamAccount } from './services/diagnosis/account_check.ts';

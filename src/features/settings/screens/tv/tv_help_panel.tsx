@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { openTvFeedback } from '#features/engagement';
-import { usePlaylists } from '#features/playlists';
+import { usePlaylists, useRefreshButton } from '#features/playlists';
 import { useKit } from '#kit/kit_services.ts';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
@@ -13,11 +13,6 @@ import { useSettings } from '../../settings_services.ts';
 import styles from './tv_help_panel.module.css';
 
 const CLEARED_SHOWN_MS = 3000;
-const REFRESH_LABELS = {
-  idle: 'settings.autoRefresh.refreshNow',
-  refreshing: 'settings.autoRefresh.refreshingAll',
-  done: 'settings.autoRefresh.refreshDone',
-} as const;
 
 interface HelpRow {
   label: string;
@@ -92,17 +87,8 @@ function useLinkRows(onShowPrivacyText: () => void): HelpRow[] {
 
 function useRefreshRow(): HelpRow {
   const { t } = useTranslation();
-  const screen = useScreen();
-  const { catalogueRefresh } = usePlaylists();
-  const state = useNotifier(catalogueRefresh, (refresh) => refresh.state);
-  return {
-    label: t(REFRESH_LABELS[state]),
-    detail: t('tvV2.settings.help.refreshSub'),
-    async run() {
-      if (state !== 'refreshing' && !(await catalogueRefresh.refreshCatalogueNow()))
-        showErrorToast(screen, t('errors.connectionRetry'));
-    },
-  };
+  const { label, refresh } = useRefreshButton();
+  return { label, detail: t('tvV2.settings.help.refreshSub'), run: refresh };
 }
 
 function useCacheRow(): HelpRow {
