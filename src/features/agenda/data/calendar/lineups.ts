@@ -34,35 +34,23 @@ export interface Lineups {
 const UNAVAILABLE: Lineups = { home: null, away: null, available: false, status: 'unavailable' };
 const ATTEMPTS = 2;
 const TIMEOUT_MS = 20_000;
-const FRESH_MS = 30 * 60_000;
 
-/** Loads the line-ups of calendar matches. Each match screen has a loader, and so a cache, of its own. */
-export class LineupsLoader {
-  readonly #cache = new Map<string, { lineups: Lineups; at: number }>();
+type Http = Pick<AuthHttpClient, 'sendAuthorized'>;
 
-  constructor(private readonly http: Pick<AuthHttpClient, 'sendAuthorized'>) {}
-
-  /** Never rejects: line-ups that cannot be loaded are unavailable. */
-  async loadLineups(eventId: string) {
-    const cached = this.#cache.get(eventId);
-    if (cached && Date.now() - cached.at < FRESH_MS) return cached.lineups;
-    for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
-      const lineups = await this.#fetch(eventId).catch(ignoreExpectedFailure);
-      if (lineups) return lineups;
-    }
-    return UNAVAILABLE;
+/** Loads the line-ups of a calendar match. Never rejects: line-ups that cannot be loaded are unavailable. */
+export async function loadLineups(http: Http, eventId: string): Promise<Lineups> {
+  for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
+    const lineups = await fetchLineups(http, eventId).catch(ignoreExpectedFailure);
+    if (lineups) return lineups;
   }
+  return UNAVAILABLE;
+}
 
-  async #fetch(eventId: string) {
-    const answer = await this.http.sendAuthorized(encoded`/calendar/${eventId}/lineups`, {
-      timeoutMs: TIMEOUT_MS,
-    });
-    if (answer.status === 400 || answer.status === 404) return UNAVAILABLE;
-    checkSuccess(answer);
-    const lineups = readLineups(answer.json());
-    this.#cache.set(eventId, { lineups, at: Date.now() });
-    return lineups;
-  }
+async function fetchLineups(http: Http, eventId: string) {
+  const answer = await http.sendAuthorized(encoded`/calendar/${eventId}/lineups`, { timeoutMs: TIMEOUT_MS });
+  if (answer.status === 400 || answer.status === 404) return UNAVAILABLE;
+  checkSuccess(answer);
+  return readLineups(answer.json());
 }
 
 function readLineups(body: unknown): Lineups {
