@@ -172,6 +172,17 @@ it('marks and reports what the device finds in the playlist', async () => {
   });
 });
 
+it.each([
+  ['XTREAM', 1],
+  ['MAC_PORTAL', 0], // its titles are known only once their category was opened
+] as const)('calls a title missing only where it can know, for %s', async (type, marks) => {
+  const account = await openDemoAccount({ demo: { type } });
+  account.weather.on('/explorer/all', feedOf(trending('Far Away')));
+  await renderSignedIn(home, { account });
+  await screen.findAllByText('Far Away', undefined, PATIENT);
+  expect(screen.queryAllByRole('img', { name: 'Not in your playlist' })).toHaveLength(marks);
+});
+
 it('offers to retry after a failure, and the demo channels once the last playlist is gone', async () => {
   const account = await openDemoAccount();
   account.weather.on('/explorer/all', { status: 500 });

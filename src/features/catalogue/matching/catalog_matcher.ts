@@ -68,6 +68,14 @@ export class CatalogMatcher extends ChangeNotifier {
     return this.#revision;
   }
 
+  /**
+   * Whether a title that is not found may be called missing. A portal's titles are known only once their category has
+   * been opened.
+   */
+  get canTellMissing() {
+    return !this.films.hasPages;
+  }
+
   /** Cheap enough for every card of a list. A title without a TMDB match reads as false until its key is known. */
   isInActivePlaylist({ knownAvailable, kind, ...query }: AvailabilityQuery) {
     if (knownAvailable) return true;

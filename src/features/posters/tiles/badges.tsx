@@ -1,5 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useCatalogMatcher } from '#features/catalogue';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { PlatformKey } from '#text/platforms.ts';
@@ -87,6 +88,7 @@ export function PlatformBadge({ platform, size }: { platform: PlatformKey | null
 export const UhdBadge = () => <span className={styles.uhd}>4K</span>;
 
 /** Whether a title can be played from the active playlist, or else when it is expected. */
+/** Shows nothing while nobody can say whether the playlist has the title. */
 export function AvailabilityBadge({
   available,
   expectedDate,
@@ -98,7 +100,9 @@ export function AvailabilityBadge({
   size: number;
 }) {
   const { t } = useTranslation();
+  const { canTellMissing } = useCatalogMatcher();
   if (!available && expectedDate) return <ExpectedDateBadge date={expectedDate} />;
+  if (!available && !canTellMissing) return null;
   return (
     <span
       className={styles.availability}

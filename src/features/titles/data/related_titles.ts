@@ -32,12 +32,14 @@ export function useRelatedItems(
   useEffect(() => {
     if (items?.length) void catalogMatcher.warmTitleIndex(items.map(({ title }) => title));
   }, [catalogMatcher, items]);
+  const isListed = ({ kind, tmdbId, title, year, isAvailableInPlaylist: knownAvailable }: MediaItem) =>
+    matcher.isInActivePlaylist({ kind, tmdbId, title, year, knownAvailable });
   return (items ?? [])
     .filter(({ tmdbId }) => !tmdbId || !shownIds.includes(tmdbId))
+    .toSorted((a, b) => Number(isListed(b)) - Number(isListed(a)))
     .map((item) => {
-      const { id, kind, tmdbId, title, year, imageUrl, isAvailableInPlaylist: knownAvailable } = item;
-      const isMissing = !matcher.isInActivePlaylist({ kind, tmdbId, title, year, knownAvailable });
+      const { id, kind, tmdbId, title, imageUrl } = item;
+      const isMissing = matcher.canTellMissing && !isListed(item);
       return { key: `${kind} ${id}`, title, kind, tmdbId, imageUrl, isMissing, open: () => open(item) };
-    })
-    .toSorted((a, b) => Number(a.isMissing) - Number(b.isMissing));
+    });
 }

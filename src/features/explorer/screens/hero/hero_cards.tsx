@@ -80,7 +80,7 @@ export function PhoneHeroCard({ hero }: { hero: HeroTitle }) {
 
 export function WideHeroCard({ hero }: { hero: HeroTitle }) {
   const { t } = useTranslation();
-  const { item, isPlayable, backdropUrl } = hero;
+  const { item, isPlayable, isMissing, backdropUrl } = hero;
   const titleHeight = Math.min(150, Math.max(60, useWindowSize().height - 300));
   return (
     <article className={styles.wide}>
@@ -90,9 +90,11 @@ export function WideHeroCard({ hero }: { hero: HeroTitle }) {
       <div className={styles.text}>
         <p className={styles.label}>
           {heroHeading(t, item)}
-          <span data-playable={isPlayable || undefined}>
-            {t(isPlayable ? 'explorer.heroInPlaylist' : 'explorer.heroNotInPlaylist')}
-          </span>
+          {(isPlayable || isMissing) && (
+            <span data-playable={isPlayable || undefined}>
+              {t(isPlayable ? 'explorer.heroInPlaylist' : 'explorer.heroNotInPlaylist')}
+            </span>
+          )}
         </p>
         <HeroLogoOrTitle hero={hero} width={460} height={titleHeight} />
         <HeroTagline hero={hero} />

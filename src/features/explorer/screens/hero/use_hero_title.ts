@@ -101,6 +101,15 @@ export function useHeroTitle(
     void toggleWatchLater();
   }
 
+  const isPlayable =
+    isInPlaylist ||
+    matcher.isInActivePlaylist({
+      kind,
+      tmdbId,
+      year,
+      title: item.title,
+      knownAvailable: item.availability === 'available',
+    });
   return {
     item,
     title,
@@ -108,15 +117,8 @@ export function useHeroTitle(
     backdropUrl: item.backdropUrl || images?.backdrops[0],
     logoUrl: item.logoUrl || images?.logos[0],
     tagline: item.tagline?.trim(),
-    isPlayable:
-      isInPlaylist ||
-      matcher.isInActivePlaylist({
-        kind,
-        tmdbId,
-        year,
-        title: item.title,
-        knownAvailable: item.availability === 'available',
-      }),
+    isPlayable,
+    isMissing: !isPlayable && matcher.canTellMissing,
     /** Only films of the playlist can be put on the list. */
     myList: isInPlaylist ? { isAdded: isBookmarked, toggle: toggleHeroBookmark } : null,
     onPlay: () => void openHero('play'),

@@ -108,7 +108,8 @@ function Facts({
   hasOverview?: boolean;
 }) {
   const { t } = useTranslation();
-  const isAvailable = isInPlaylistPick(useCatalogMatcher(), pick);
+  const matcher = useCatalogMatcher();
+  const isAvailable = isInPlaylistPick(matcher, pick);
   const genres = genreLabels(t, pick.genres).slice(0, genreCount).join(', ');
   return (
     <span className={styles.facts}>
@@ -119,9 +120,11 @@ function Facts({
       </small>
       {genres && <small className={styles.twoLines}>{genres}</small>}
       {hasOverview && <span className={styles.twoLines}>{pick.overview}</span>}
-      <small className={styles.availability} data-available={isAvailable || undefined}>
-        {t(isAvailable ? 'moodRoulette.availableInPlaylist' : 'moodRoulette.notInPlaylist')}
-      </small>
+      {(isAvailable || matcher.canTellMissing) && (
+        <small className={styles.availability} data-available={isAvailable || undefined}>
+          {t(isAvailable ? 'moodRoulette.availableInPlaylist' : 'moodRoulette.notInPlaylist')}
+        </small>
+      )}
     </span>
   );
 }

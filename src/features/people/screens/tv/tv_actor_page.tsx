@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import type { PersonLink } from '#features/catalogue';
+import { type PersonLink, useCatalogMatcher } from '#features/catalogue';
 import { TvButton } from '#kit/focus/tv_controls.tsx';
 import { TvFocusList, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
@@ -141,6 +141,7 @@ function ActorRows({ person }: { person: TvPerson }) {
   const { t } = useTranslation();
   const { openCredit, openMarathon, openSharedFilms } = useTvPersonLinks(person);
   const { marathons, knownShown, timeline, allShown, frequentCollaborators: duos, isAtHome } = person;
+  const { canTellMissing } = useCatalogMatcher();
   const characters = distinctCharacters([...person.known, ...person.titles]);
   return (
     <>
@@ -177,7 +178,9 @@ function ActorRows({ person }: { person: TvPerson }) {
                 {...TV_POSTER}
                 imageUrl={credit.posterUrl}
                 title={credit.title}
-                subtitle={isAtHome(credit) ? credit.character : t('tvV2.detail.notInPlaylistShort')}
+                subtitle={
+                  isAtHome(credit) || !canTellMissing ? credit.character : t('tvV2.detail.notInPlaylistShort')
+                }
                 dimmed={!isAtHome(credit)}
                 focusNode={focusNode}
                 onActivate={() => openCredit(credit)}
