@@ -64,7 +64,7 @@ export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }
   useWarmUp(tabs, selected);
 
   return (
-    <div className={`${styles.shell} ${isCompactWidth ? styles.compact : styles.wide}`}>
+    <div className={`${styles.shell} ${isCompactWidth ? '' : styles.wide}`}>
       <ExpiredPlaylistBannerSlot />
       <AppBar places={places} isExplorerSelected={selected === 'explorer'} />
       <UpdateBanner isEnabled={selected === first} />

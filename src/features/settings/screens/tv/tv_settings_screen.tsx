@@ -99,7 +99,7 @@ export function TvSettingsScreen({
     <TvHintedPage hints={hints}>
       <div className={styles.page} data-section={selected}>
         <h1>{t('tvV2.nav.settings')}</h1>
-        <TvKeyHandler onKey={handleListKey} className={styles.sections}>
+        <TvKeyHandler onKey={handleListKey}>
           <TvFocusList
             section={0}
             itemCount={names.length}
