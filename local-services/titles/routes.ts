@@ -5,6 +5,7 @@ import {
   collectionParts,
   directorOf,
   FILM_GENRES,
+  isReleased,
   type Person,
   personById,
   pick,
@@ -153,6 +154,8 @@ function describe(title: Title, language: Language) {
           original_name: original,
           first_air_date: title.releaseDate,
         };
+  // Nobody has seen what is still to come.
+  const isRated = isReleased(title);
   return {
     adult: false,
     id: title.tmdbId,
@@ -163,8 +166,8 @@ function describe(title: Title, language: Language) {
     overview: overviewOf(title, language),
     genre_ids: title.genreIds,
     popularity: Math.round((title.votes / 40) * 10) / 10,
-    vote_average: title.rating,
-    vote_count: title.votes,
+    vote_average: isRated ? title.rating : 0,
+    vote_count: isRated ? title.votes : 0,
     poster_path: title.posterPath,
     backdrop_path: title.backdropPath,
   };

@@ -1,6 +1,6 @@
 import sharp from 'sharp';
 import { expect, it } from 'vitest';
-import { film, series } from '../world.ts';
+import { film, isReleased, series } from '../world.ts';
 import { pictureRoutes } from './pictures.ts';
 import { titleRoutes } from './routes.ts';
 
@@ -24,6 +24,11 @@ it('tells of a film, its people and what else they played in', async () => {
   expect(whole.title).toBe(names.pt);
   const person = await ask(`/person/${whole.credits.cast[0].id}?append_to_response=combined_credits`);
   expect(person.combined_credits.cast.map((title: { id: number }) => title.id)).toContain(tmdbId);
+});
+
+it('has no rating yet for a film that is still to come', async () => {
+  const coming = Array.from({ length: 100 }, (_, index) => film(index)).find((title) => !isReleased(title))!;
+  expect(await ask(`/movie/${coming.tmdbId}`)).toMatchObject({ vote_average: 0, vote_count: 0 });
 });
 
 it.each([
