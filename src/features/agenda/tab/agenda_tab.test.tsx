@@ -118,6 +118,8 @@ it('follows the chosen quick picks, and says so when none could be followed', as
     { name: 'Benfica', meta: { leagueId: '4344' } },
     { name: 'NBA' },
   ]);
+  // Neither has a match coming up, so the invitation stays, but not to follow the same again.
+  await screen.findByText('Choose what to follow', {}, SLOW);
 });
 
 it('loads again only after five minutes, and keeps the agenda when that fails', async () => {

@@ -28,11 +28,13 @@ export function AgendaEmptyState({ content, actions }: AgendaLayoutProps) {
   const [isBusy, setIsBusy] = useState(false);
   const toggle = (pick: BuiltInPick) =>
     setSelected(QUICK_PICKS.filter((each) => selected.includes(each) !== (each === pick)));
+  // The agenda can stay empty after the picks have been followed.
+  const toFollow = selected.filter((pick) => !findFollowForPick(pick, content.follows));
   const create = async () => {
     if (isBusy) return;
-    if (selected.length === 0) return actions.openFollowPicker();
+    if (toFollow.length === 0) return actions.openFollowPicker();
     setIsBusy(true);
-    await actions.followPicks(selected);
+    await actions.followPicks(toFollow);
     setIsBusy(false);
   };
   const { title, body } = useEmptyTexts(content.follows);
@@ -116,9 +118,9 @@ export function AgendaEmptyState({ content, actions }: AgendaLayoutProps) {
                     <Spinner size={22} colour="#fff" />
                   ) : (
                     <>
-                      {t(selected.length > 0 ? 'discovery.agenda.createCta' : 'discovery.agenda.emptyCta')}
-                      {selected.length > 0 && (
-                        <small>{t('discovery.agenda.choices', { count: selected.length })}</small>
+                      {t(toFollow.length > 0 ? 'discovery.agenda.createCta' : 'discovery.agenda.emptyCta')}
+                      {toFollow.length > 0 && (
+                        <small>{t('discovery.agenda.choices', { count: toFollow.length })}</small>
                       )}
                     </>
                   )}
