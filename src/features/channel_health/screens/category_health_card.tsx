@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { ChannelCategory } from '../services/records.ts';
 import styles from './cards.module.css';
-import { percentOf, STATUS_COLOURS, scoreColour } from './formats.ts';
+import { categoryLabel, percentOf, STATUS_COLOURS, scoreColour } from './formats.ts';
 import { IconSquare, ScorePill, StatusBar } from './marks.tsx';
 
 export function CategoryHealthCard({
@@ -23,7 +23,7 @@ export function CategoryHealthCard({
       <button type="button" className={styles.main} onClick={onTap}>
         <IconSquare glyph={scanned ? 'categoryScanned' : 'categoryNotScanned'} colour={colour} />
         <span className={styles.text}>
-          <strong dir="auto">{name}</strong>
+          <strong dir="auto">{categoryLabel(t, name)}</strong>
           {scanned && <StatusBar counts={category} isThin />}
           <small>
             {scanned

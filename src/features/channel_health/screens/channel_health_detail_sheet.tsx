@@ -19,6 +19,7 @@ import {
 import styles from './channel_health_detail_sheet.module.css';
 import {
   audioChannelLabel,
+  categoryLabel,
   codecDisplayName,
   formatBitrate,
   formatLatency,
@@ -57,7 +58,7 @@ export function ChannelHealthDetailSheet({
           <div className={styles.name}>
             <h2 dir="auto">{channel.name}</h2>
             <p className={styles.chips}>
-              <QualityChip label={channel.group} />
+              <QualityChip label={channel.group && categoryLabel(t, channel.group)} />
               <QualityChip label={shown.resolution} />
               <QualityChip label={shown.audio} />
             </p>

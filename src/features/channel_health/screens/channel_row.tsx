@@ -10,7 +10,7 @@ import { useChannelHealth } from '../channel_health_services.ts';
 import type { ChannelSearchHit } from '../services/records.ts';
 import styles from './cards.module.css';
 import { ChannelHealthDetailSheet, PinToggle } from './channel_health_detail_sheet.tsx';
-import { formatLatency, statusColour } from './formats.ts';
+import { categoryLabel, formatLatency, statusColour } from './formats.ts';
 import { ChannelLogo, Pill, QualityChip } from './marks.tsx';
 
 /** A scanned channel or a search hit. */
@@ -55,7 +55,7 @@ function Row({ channel, children }: { channel: ChannelSearchHit; children: React
         <span className={styles.text}>
           <strong dir="auto">{channel.name}</strong>
           <span className={styles.line}>
-            {channel.group && <small dir="auto">{channel.group}</small>}
+            {channel.group && <small dir="auto">{categoryLabel(t, channel.group)}</small>}
             <QualityChip label={channel.resolution} />
             <QualityChip label={channel.audio} />
           </span>

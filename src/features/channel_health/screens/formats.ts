@@ -1,3 +1,4 @@
+import type { TFunction } from 'i18next';
 import type { ChannelStatus, StreamAnalysis } from '../services/records.ts';
 
 export const STATUS_COLOURS: Record<ChannelStatus, string> = {
@@ -10,6 +11,10 @@ export const statusColour = (status: ChannelStatus | null) => STATUS_COLOURS[sta
 export const scoreColour = (percent: number) =>
   STATUS_COLOURS[percent >= 90 ? 'up' : percent >= 70 ? 'slow' : 'down'];
 export const percentOf = (part: number, total: number) => (total < 1 ? 0 : (part * 100) / total);
+
+/** Channels of an M3U list need no category. The backend then names it with a dash. */
+export const categoryLabel = (t: TFunction, name: string) =>
+  /^[\s-]*$/.test(name) ? t('discovery.explorer.otherChannels') : name;
 
 export const formatScanDuration = (ms: number) =>
   ms < 1000 ? `${Math.trunc(ms)}ms` : `${(ms / 1000).toFixed(1)}s`;

@@ -11,6 +11,7 @@ import type { ChannelScanResult } from '../services/records.ts';
 import { type ResultFilter, visibleResults } from '../services/visible_results.ts';
 import { ChannelFilterBar } from './channel_filter_bar.tsx';
 import { ChannelHealthRow } from './channel_row.tsx';
+import { categoryLabel } from './formats.ts';
 import { Progress } from './marks.tsx';
 import { ScanOverviewCard, ScanSummaryCard } from './summary_cards.tsx';
 import type { RunScan } from './use_run_scan.ts';
@@ -40,7 +41,7 @@ export function ScanResultsView({
     <ViewFrame
       title={
         target.kind === 'category'
-          ? target.name
+          ? categoryLabel(t, target.name)
           : t(target.kind === 'full' ? 'channelHealth.allChannels' : 'channelHealth.quickOverview')
       }
       playlistName={playlistName}
@@ -58,7 +59,7 @@ export function ScanResultsView({
         <Progress
           text={
             target.kind === 'category'
-              ? t('channelHealth.scanningCategory', { name: target.name })
+              ? t('channelHealth.scanningCategory', { name: categoryLabel(t, target.name) })
               : t('channelHealth.scanningChannels')
           }
           note={t('channelHealth.scanEstimate')}
