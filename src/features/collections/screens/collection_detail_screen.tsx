@@ -39,7 +39,8 @@ function CompactCollection({ collection }: { collection: CuratedList }) {
           alignment="50% 25%"
         />
         <h1>
-          <span>{collectionTitle(collection, language)}</span>
+          {/* Moves out of the way of the back button, so it does so without other movements too. */}
+          <span data-moves>{collectionTitle(collection, language)}</span>
         </h1>
       </header>
       <ol className={styles.films}>

@@ -50,7 +50,7 @@ export function CollectionHero({ collection, hasAccent }: { collection: CuratedL
       </div>
       <div className={styles.sweep} />
       <div className={styles.shades} />
-      <div className={styles.content}>
+      <div className={styles.content} data-moves>
         {items.length >= FLOATING_SLOTS.length &&
           FLOATING_SLOTS.map(
             ({ width, height, right, bottom, tilt, speed }, slot) =>
