@@ -16,6 +16,7 @@ import {
   showChannelChooser,
   useMatchedEvent,
 } from '#features/agenda';
+import { JoinedFacts } from '#features/live';
 import { type HeroItem, useResolvedTitle } from '#features/metadata';
 import { PitchPainter } from '#kit/painters/painters.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
@@ -166,7 +167,7 @@ function WatchActions({ event, isPhone }: { event: MatchedEvent; isPhone: boolea
       {isPhone && (
         <p className={styles.line}>
           <ChannelLogoBox streamId={primary.streamId} width={24} height={16} />
-          <bdi>{[primary.name, probable].filter(Boolean).join(' · ')}</bdi>
+          <JoinedFacts facts={[primary.name, probable]} />
           {sameChannel.map(
             (option) =>
               option.quality && (

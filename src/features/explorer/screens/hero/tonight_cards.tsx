@@ -18,6 +18,7 @@ import {
   teamsDirection,
   useMatchedEvent,
 } from '#features/agenda';
+import { JoinedFacts } from '#features/live';
 import { useMetadata } from '#features/metadata';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
@@ -112,9 +113,7 @@ export function TonightEventCard({ item, now, onPlayChannel, onOpen, focusNode }
           ) : (
             <AppIcon glyph="noChannel" size="1.1em" colour="var(--muted-text-colour)" />
           )}
-          <bdi>
-            {primary ? [primary.name, note].filter(Boolean).join(' · ') : channelStatusText(t, event)}
-          </bdi>
+          <JoinedFacts facts={primary ? [primary.name, note] : [channelStatusText(t, event)]} />
         </>
       }
       onTap={open}
