@@ -18,6 +18,8 @@ import { SharedFilmsScreen } from './shared_films_screen.tsx';
 
 /** The space at the top is for a card that lifts under the mouse. */
 const RAIL_PADDING = { start: 16, end: 16, top: 10 };
+/** Two lines of Arabic, which are the tallest. */
+const FILM_TITLE_HEIGHT = 49;
 const NAMED_CREDITS = 2;
 
 export const bestFilmSize = (isWide: boolean) =>
@@ -39,7 +41,7 @@ export function BestFilmsRow({
       <Rail
         items={credits}
         itemWidth={size.width}
-        itemHeight={size.height + 42}
+        itemHeight={size.height + FILM_TITLE_HEIGHT}
         gap={12}
         padding={RAIL_PADDING}
       >
