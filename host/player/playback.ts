@@ -263,7 +263,10 @@ export class Playback {
     this.#giveUp('loading failed');
   }
 
-  /** Gives up a film that has run out of data when none arrives any more. The page itself reopens such a channel. */
+  /**
+   * Gives up a film that has run out of data when none arrives any more. The page itself reopens such a channel.
+   * An opening or a seek cannot be judged this way: in a film without an index it takes ten requests to find the place.
+   */
   #awaitData() {
     clearTimeout(this.#dataTimer);
     if (this.#stage !== 'shown' || !this.#values.get('paused-for-cache') || this.#isEndless) return;
