@@ -3,15 +3,13 @@ import { readData } from '#core/net/response_envelope.ts';
 import { ignoreExpectedFailure, orNull } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import type { ActiveSource } from '#features/playlists';
-import { isObject, isYes, objectsOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
-import type { ProviderGuide } from '#sources/provider_client.ts';
-import type { Row } from '#text/row_values.ts';
+import { isObject, isYes, objectsOf } from '#sources/catalogue/row_facts.ts';
 import {
   type Programme,
   type ProgrammesByStream,
   programmeFromJson,
-  programmesFromXtream,
   readProgrammesByStream,
+  readXtreamGuide,
 } from './programme.ts';
 
 export interface GuideServiceParts {
@@ -79,7 +77,7 @@ export class GuideService {
       for (let id = waiting.shift(); id !== undefined && Date.now() < endsAt; id = waiting.shift()) {
         const request = guide
           .getShortEpg(id, PROGRAMMES_OF_CHANNEL)
-          .then((rows) => rows && readRows(rows, guide));
+          .then((rows) => rows && readXtreamGuide(rows, guide));
         const programmes = await waitAtMost(CHANNEL_MS, request, null).catch(orNull);
         // The other ids are those of the playlist that was left.
         if (client.generation !== generation) return;
@@ -103,7 +101,7 @@ export class GuideService {
     const guide = this.parts.activeSource.client?.guide;
     const rows = await guide?.getSimpleDataTable(streamId);
     if (!guide || !rows) return null;
-    const all = await readRows(rows, guide);
+    const all = await readXtreamGuide(rows, guide);
     const kept = all.filter((_, at) => isYes(rows[at]!.has_archive ?? true));
     const now = Date.now();
     const coming = all
@@ -119,11 +117,6 @@ export class GuideService {
     const data = readData(await this.parts.http.sendAuthorized(`/player/live/epg/${streamId}/past`, options));
     return objectsOf(isObject(data) ? data.programs : null).map(programmeFromJson);
   }
-}
-
-async function readRows(rows: readonly Row[], guide: Pick<ProviderGuide, 'zone'>) {
-  const hasInstants = rows.every((row) => wholeNumberOf(row.start_timestamp));
-  return programmesFromXtream(rows, hasInstants ? null : await guide.zone());
 }
 
 /** Returns the programmes that ended within the last day, newest first. */

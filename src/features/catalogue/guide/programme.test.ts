@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { catchUpEntries, replayDays } from './catch_up.ts';
-import { airingProgress, parseGuideTime, programmeFromJson, programmesFromXtream } from './programme.ts';
+import { airingProgress, parseGuideTime, programmeFromJson, readXtreamGuide } from './programme.ts';
 
 const HOUR_MS = 3_600_000;
 it.each([
@@ -15,10 +15,11 @@ it.each([
   );
 });
 
-it('believes the timestamps of a provider rather than its clock', () => {
+it('believes the timestamps of a provider rather than its clock', async () => {
   const row = { title: 'News', start: '2026-05-01 20:00:00', start_timestamp: '1777665600', stop: 7 };
-  expect(programmesFromXtream([row], (time) => time + 5 * HOUR_MS)).toMatchObject([
-    { start: row.start, startTime: new Date('2026-05-01T20:00:00Z'), end: '7' },
+  const zone = async () => (time: number) => time + 5 * HOUR_MS;
+  expect(await readXtreamGuide([row], { zone })).toMatchObject([
+    { start: row.start, startTime: new Date('2026-05-01T20:00:00Z'), endTime: new Date(7000) },
   ]);
 });
 

@@ -1,16 +1,13 @@
 import { objectsOf, textOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
-import type { ServerZone } from '#sources/provider_client.ts';
+import type { ProviderGuide, ServerZone } from '#sources/provider_client.ts';
 import { decodeGuideTexts } from '#text/guide_texts.ts';
 import type { Row } from '#text/row_values.ts';
 
 export interface Programme {
-  readonly id: string | null;
   readonly title: string;
   readonly description: string;
   /** The provider's local time, which can be hours off. Replay requests must use it. */
   readonly start: string | null;
-  readonly end: string | null;
-  readonly channelId: string | null;
   /** The real start and end. */
   readonly startTime: Date | null;
   readonly endTime: Date | null;
@@ -31,10 +28,7 @@ export function programmeFromJson(row: Row): Programme {
   const start = textOf(row.start);
   const end = textOf(row.end);
   return {
-    id: textOf(row.id),
     start,
-    end,
-    channelId: textOf(row.channelId),
     title: textOf(row.title) ?? '',
     description: textOf(row.description) ?? '',
     startTime: instantOf(row.startTimestamp) ?? parseGuideTime(start),
@@ -48,17 +42,18 @@ export const programmeToJson = ({ startTime, endTime, ...programme }: Programme)
   stopTimestamp: endTime && Math.floor(endTime.getTime() / 1000),
 });
 
-/** Parses one channel's guide from an Xtream server. `zone` is null when the server's is unknown. */
-export function programmesFromXtream(rows: readonly Row[], zone: ServerZone | null): Programme[] {
+/** Reads one channel's guide from an Xtream server. Its clock matters only where the rows name no instants. */
+export async function readXtreamGuide(
+  rows: readonly Row[],
+  guide: Pick<ProviderGuide, 'zone'>,
+): Promise<Programme[]> {
+  const zone = rows.every((row) => instantOf(row.start_timestamp)) ? null : await guide.zone();
   const texts = decodeGuideTexts(rows.flatMap(({ title, description }) => [title, description]));
   return rows.map((row, i) => {
     const start = textOf(row.start);
     const end = textOf(row.end) ?? textOf(row.stop);
     return {
-      id: textOf(row.id),
       start,
-      end,
-      channelId: textOf(row.channel_id),
       title: texts[2 * i]!,
       description: texts[2 * i + 1]!,
       startTime: instantOf(row.start_timestamp) ?? parseGuideTime(start, zone),
@@ -89,8 +84,10 @@ export function airingProgress({ startTime, endTime }: Programme, now = Date.now
   return total > 0 ? Math.floor((now - startTime.getTime()) / 1000) / total : 0;
 }
 
-/** Returns null for 0 as well, which servers send for an unknown time. */
-function instantOf(seconds: unknown) {
-  const time = new Date((wholeNumberOf(seconds) || Number.NaN) * 1000);
+const LATEST_S = 99_999_999_999;
+/** Reads seconds or milliseconds since 1970. Returns null for 0 as well, which servers send for an unknown time. */
+function instantOf(value: unknown) {
+  const number = wholeNumberOf(value) || Number.NaN;
+  const time = new Date(number > LATEST_S ? number : number * 1000);
   return Number.isNaN(time.getTime()) ? null : time;
 }

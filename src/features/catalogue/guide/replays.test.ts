@@ -6,11 +6,8 @@ import { Replays } from './replays.ts';
 
 const HOUR_MS = 3_600_000;
 const programme = (title: string, hoursAgo: number): Programme => ({
-  id: null,
   title,
   description: '',
-  end: null,
-  channelId: null,
   start: `2026-05-01 1${hoursAgo}:00:00`,
   startTime: new Date(Date.now() - hoursAgo * HOUR_MS),
   endTime: new Date(Date.now() - (hoursAgo - 1) * HOUR_MS),

@@ -1,11 +1,9 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
-import { parseGuideTime } from '#features/catalogue';
-import { textOf } from '#sources/catalogue/row_facts.ts';
-import type { ProviderGuide, ServerZone } from '#sources/provider_client.ts';
+import { readXtreamGuide } from '#features/catalogue';
+import type { ProviderGuide } from '#sources/provider_client.ts';
 import type { SelectedChannel } from '#text/channels/wanted_channels.ts';
-import { decodeGuideTexts } from '#text/guide_texts.ts';
-import type { UploadChannel, UploadProgramme } from './device_epg_upload.ts';
+import type { UploadChannel } from './device_epg_upload.ts';
 
 const CALLS_AT_ONCE = 3;
 const CALL_MS = 6000;
@@ -50,28 +48,17 @@ export async function collectShortEpg(
       if (calls++ < PROBED_CALLS && isBad) bad++;
       if (!listings?.length) continue;
       const rows = listings.slice(0, maxProgrammes + EXTRA_LISTINGS);
-      const zone = rows.every(({ start_timestamp }) => Number(start_timestamp)) ? null : await guide.zone();
-      guides.push({ channel, programmes: readListings(rows, zone) });
+      const programmes = (await readXtreamGuide(rows, guide)).map(
+        ({ title, description, startTime, endTime }) => ({
+          title,
+          description,
+          startMs: startTime?.getTime() ?? Number.NaN,
+          stopMs: endTime?.getTime() ?? Number.NaN,
+        }),
+      );
+      guides.push({ channel, programmes });
     }
   };
   await Promise.all(Array.from({ length: CALLS_AT_ONCE }, work));
   return { guides, failed, isBroken: bad >= BAD_WHEN_BROKEN, isInterrupted };
-}
-
-function readListings(rows: readonly Record<string, unknown>[], zone: ServerZone | null): UploadProgramme[] {
-  const texts = decodeGuideTexts(rows.flatMap(({ title, description }) => [title, description]));
-  return rows.map((row, at) => ({
-    title: texts[2 * at]!,
-    description: texts[2 * at + 1]!,
-    startMs: parseUploadTime(zone, row.start_timestamp, row.start),
-    stopMs: parseUploadTime(zone, row.stop_timestamp, row.end ?? row.stop),
-  }));
-}
-
-/** Milliseconds since 1970, or NaN. */
-function parseUploadTime(zone: ServerZone | null, timestamp: unknown, written: unknown) {
-  const number = Number(timestamp);
-  if (Number.isInteger(number) && number > 0)
-    return new Date(number > 99_999_999_999 ? number : number * 1000).getTime();
-  return parseGuideTime(textOf(written), zone)?.getTime() ?? Number.NaN;
 }
