@@ -120,6 +120,11 @@ it("keeps a hero's own images when those of the one before arrive late", async (
   for (const id of [72, 71])
     await act(async () => arrive.get(id)!({ logos: [`http://logo/${id}`], backdrops: [], posters: [] }));
   await vi.waitFor(() => expect(logos()).toEqual(['http://logo/72']));
+
+  // Logos are titles, and so belong to a language.
+  await act(() => services.appLanguage.change('fr'));
+  await act(async () => arrive.get(72)!({ logos: ['http://logo/fr'], backdrops: [], posters: [] }));
+  await vi.waitFor(() => expect(logos()).toEqual(['http://logo/fr']));
 });
 
 it("asks again for a hero's images that could not be loaded", async () => {

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { TitleKind } from '#core/titles.ts';
 import { contentKey, type TmdbImages } from '#features/metadata';
@@ -14,17 +15,19 @@ const NO_IMAGES: TmdbImages = { backdrops: [], logos: [], posters: [] };
 
 /**
  * Requests TMDB's images of the `wanted` titles, again after a failure, and returns a look-up that gives undefined while
- * they load. They are keyed by kind and id, so a late response cannot land on another title.
+ * they load. They are keyed by language, kind and id, so a late response cannot land on another title, and logos follow
+ * the language.
  */
 export function useHeroImages(wanted: readonly (Title | undefined)[]) {
   const { explorerService } = usePosters();
+  const { language } = useTranslation().i18n;
   const requested = useRef(new Set<string>());
   const [images, setImages] = useState<ReadonlyMap<string, TmdbImages>>(new Map());
   const [failed, setFailed] = useState<readonly string[]>([]);
   useEffect(() => {
     for (const title of wanted) {
       if (!title?.tmdbId) continue;
-      const key = contentKey(title.kind, title.tmdbId);
+      const key = `${language} ${contentKey(title.kind, title.tmdbId)}`;
       if (requested.current.has(key) || failed.includes(key)) continue;
       requested.current.add(key);
       void explorerService
@@ -36,11 +39,12 @@ export function useHeroImages(wanted: readonly (Title | undefined)[]) {
         })
         .then((found) => setImages((known) => new Map(known).set(key, found ?? NO_IMAGES)));
     }
-  }, [explorerService, wanted, failed]);
+  }, [explorerService, language, wanted, failed]);
   useEffect(() => {
     if (failed.length === 0) return;
     const timer = setTimeout(() => setFailed([]), RETRY_MS);
     return () => clearTimeout(timer);
   }, [failed]);
-  return ({ tmdbId, kind }: Title) => (tmdbId ? images.get(contentKey(kind, tmdbId)) : NO_IMAGES);
+  return ({ tmdbId, kind }: Title) =>
+    tmdbId ? images.get(`${language} ${contentKey(kind, tmdbId)}`) : NO_IMAGES;
 }
