@@ -48,6 +48,9 @@ add('always', 'hdcam hdts camrip telesync', { quality: 'CAM', ...RELEASE });
 add('name', 'cam ts', { quality: 'CAM' });
 add('always', 'dolby_atmos dolby_digital 50fps 60fps eng_sub eng_subs sbs hsbs');
 add('always', 'extended_cut extended_edition directors_cut special_edition version_longue');
+// Not "always", because "The Final Cut" is a film.
+add('name', 'final_cut theatrical_cut theatrical_version original_version version_restaurée');
+add('name', 'directors_edition anniversary_edition black_and_white redux restored colorized');
 add('word', 'low hq ultra exclus exclusive résolution resolution atmos dts aac repack remastered');
 add('name', 'web dvd vod vip raw uncut unrated proper dolby vision complete intégrale extended');
 add('name', 'leg dub dubbed audio sub subs');
@@ -145,7 +148,8 @@ const SOURCES = new Set(
     'nf netflix amz amzn amazon prime d+ dsnp disney disney+ a+ atv atv+ atvp apple apple+ appletv+ p+ prmt paramount ' +
     'paramount+ max hbo hbomax hmax hulu pcok peacock sky crunchyroll cr starz stz mubi canal canal+ c+ sc marvel dc ' +
     'pixar anime kids vod vip film films movie movies serie series cinema tv+ video plus new top xmas shahid osn tod ' +
-    'viaplay hotstar zee5 blutv gain exxen globoplay asia rakuten skyshowtime star+ discovery+ amc+ fx cw'
+    'viaplay hotstar zee5 blutv gain exxen globoplay asia rakuten skyshowtime star+ discovery+ amc+ fx cw ' +
+    'documentary documentaire miniseries'
   ).split(' '),
 );
 /** The languages of further codes in front of a title. */

@@ -37,6 +37,7 @@ it.each([
   ],
   ['films of a series', ['Matrix (Reloaded)', 'Matrix (Revolutions)', 'Matrix (Reloaded) 4K'], [[0, 2], 1]],
   ['a film and its sequel', ['Matrix', 'Matrix (Reloaded)', 'Matrix 4K'], [[0, 2], 1]],
+  ['the cuts of a film', ['Brazil', 'Brazil (Final Cut)', 'Brazil (Restored) 4K'], [[0, 1, 2]]],
   ['a second name beside the same year', ['Amélie (2001)', 'Amélie (Le fabuleux destin) (2001)'], [[0, 1]]],
   ['seasons', ['Naruto S01', 'Naruto S02 HD', 'Naruto (Season 2)', 'Naruto'], [0, [1, 2], 3]],
   ['titles with words like marks', ['French Kiss', 'Kiss', 'Ultra Violet', 'Violet'], [0, 1, 2, 3]],
@@ -53,15 +54,15 @@ it('tells titles of one name apart by their TMDB ids', () => {
   expect(titles(['Galactica', 501], ['Galactica', 1972], ['Galactica HD', 501])).toEqual([[0, 2], 1]);
   // Without an id a row joins the only title that it fits, and none when there are two.
   expect(titles(['Dune (2021) HD', null], ['Dune (2021)', 1], ['Dune (1984)', 2])).toEqual([[0, 1], 2]);
-  expect(titles(['Dune (Uncensored)', 1], ['Dune (Restored)', 1], ['Dune (Restored)', 2])).toEqual([
+  expect(titles(['Dune (Uncensored)', 1], ['Dune (Reloaded)', 1], ['Dune (Reloaded)', 2])).toEqual([
     [0, 1],
     2,
   ]);
   expect(
     titles(
-      ['Dune (Restored)', null],
+      ['Dune (Reloaded)', null],
       ['Dune (Uncensored)', 1],
-      ['Dune (Restored)', 1],
+      ['Dune (Reloaded)', 1],
       ['Dune (Revealed)', 2],
     ),
   ).toEqual([[0, 1, 2], 3]);
