@@ -87,8 +87,10 @@ export function PlatformBadge({ platform, size }: { platform: PlatformKey | null
 
 export const UhdBadge = () => <span className={styles.uhd}>4K</span>;
 
-/** Whether a title can be played from the active playlist, or else when it is expected. */
-/** Shows nothing while nobody can say whether the playlist has the title. */
+/**
+ * Whether a title can be played from the active playlist, or else when it is expected. Shows nothing where that is not
+ * known.
+ */
 export function AvailabilityBadge({
   available,
   expectedDate,
