@@ -56,11 +56,9 @@ export class AgendaSnapshotFile {
 const dateToJson = (time: number | null) => (time === null ? null : new Date(time).toISOString());
 const channelToJson = ({ probable: _, ...channel }: EventChannel) => channel;
 
-const agendaToJson = ({ buckets, suggestions }: Agenda) => ({
-  buckets: buckets.map(({ key, entries }) => ({
-    key,
-    events: entries.map(({ event, ...entry }) => ({ ...eventToJson(event), ...entry })),
-  })),
+/** In the backend's format, which `parseAgenda` reads. */
+const agendaToJson = ({ entries, suggestions }: Agenda) => ({
+  buckets: [{ events: entries.map(({ event, ...entry }) => ({ ...eventToJson(event), ...entry })) }],
   suggestions: suggestions.map((suggestion) => ({ ...suggestion, date: dateToJson(suggestion.date) })),
 });
 

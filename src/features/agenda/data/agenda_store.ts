@@ -5,7 +5,7 @@ import { Failure } from '#platform/contract.ts';
 import type { AgendaSnapshotFile } from './agenda_snapshot.ts';
 import type { TeamCrestCache } from './crests/team_crest_cache.ts';
 import type { DiscoveryClient, DiscoveryResult } from './discovery_client.ts';
-import { type Agenda, type AgendaEntry, agendaEntries, type FollowEntity } from './records.ts';
+import type { Agenda, AgendaEntry, FollowEntity } from './records.ts';
 
 export interface AgendaScope {
   readonly userId: string;
@@ -113,8 +113,8 @@ export class AgendaStore extends ChangeNotifier {
     const isMeant = ({ event }: AgendaEntry) => event.id === eventId;
     const other = this.#lastFetched === 'week' ? 'month' : 'week';
     return (
-      agendaEntries(this.agendaOf(this.#lastFetched)).find(isMeant) ??
-      agendaEntries(this.agendaOf(other)).find(isMeant) ??
+      this.agendaOf(this.#lastFetched)?.entries.find(isMeant) ??
+      this.agendaOf(other)?.entries.find(isMeant) ??
       null
     );
   }
@@ -195,7 +195,7 @@ export class AgendaStore extends ChangeNotifier {
     else if (this.#outcome === 'none' && !signal.aborted) this.#outcome = 'failed';
     const agenda = valueOrThrow(result);
     if (!signal.aborted) this.#lastFetched = period;
-    void crests.learnCrestsFromEvents(agendaEntries(agenda).map(({ event }) => event));
+    void crests.learnCrestsFromEvents(agenda.entries.map(({ event }) => event));
     return agenda;
   }
 

@@ -25,7 +25,6 @@ export interface CalendarAgendaItem {
   readonly tmdbId: number | null;
   readonly recommendation: boolean;
   readonly reminder: boolean;
-  readonly reminderPending: boolean;
   readonly starName: string | null;
   readonly actorTmdbId: number | null;
   /** It entered the playlist within the last seven days. */
@@ -69,7 +68,6 @@ export function calendarAgendaItemFrom(event: CalendarEvent, artwork: Artwork): 
     tmdbId: event.tmdbId,
     recommendation: metadata.source === 'recommendation',
     reminder,
-    reminderPending: reminder && !event.hasNotified && !available,
     starName: metadata.starName,
     actorTmdbId: wholeNumberOf(metadata.actorTmdbId),
     isNew: false,
@@ -127,7 +125,6 @@ export function agendaSuggestionItems(
       tmdbId,
       recommendation: true,
       reminder: false,
-      reminderPending: false,
       starName: null,
       actorTmdbId: null,
       isNew: false,

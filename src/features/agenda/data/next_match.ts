@@ -1,5 +1,5 @@
 import { knownSport } from './event_presentation.ts';
-import { type Agenda, type AgendaEntry, agendaEntries, type FollowEntity } from './records.ts';
+import type { Agenda, AgendaEntry, FollowEntity } from './records.ts';
 import { normalizeSportsName } from './sports_names.ts';
 
 /** True when the entry came through this follow, or names it without being of another sport. */
@@ -14,7 +14,7 @@ export function concernsFollow({ event, followedBy }: AgendaEntry, follow: Follo
 
 export function nextMatchForFollow(agenda: Agenda | null, follow: FollowEntity) {
   const startOf = ({ event }: AgendaEntry) => event.startsAt ?? Number.MAX_SAFE_INTEGER;
-  const coming = agendaEntries(agenda).filter(
+  const coming = (agenda?.entries ?? []).filter(
     (entry) => entry.event.status !== 'finished' && concernsFollow(entry, follow),
   );
   return coming.sort((a, b) => startOf(a) - startOf(b))[0] ?? null;

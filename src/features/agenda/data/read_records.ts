@@ -132,14 +132,11 @@ function parseScore(value: unknown): LiveScore | null {
   return { home, away, minute, status: trimmedOrNull(row.status) };
 }
 
+/** The backend groups the events by day. Screens group them anew, by the device's clock. */
 export function parseAgenda(value: unknown): Agenda {
   const row = rowOf(value);
   return {
-    buckets: objectsOf(row.buckets).flatMap((bucket) => {
-      const key = trimmedOrNull(bucket.key);
-      const entries = readList(bucket.events, parseAgendaEntry);
-      return key && entries.length > 0 ? [{ key, entries }] : [];
-    }),
+    entries: objectsOf(row.buckets).flatMap(({ events }) => readList(events, parseAgendaEntry)),
     suggestions: readList(row.suggestions, parseAgendaSuggestion),
   };
 }
@@ -150,8 +147,6 @@ export function parseAgendaEntry(value: unknown): AgendaEntry | null {
   if (!event) return null;
   return {
     event,
-    bucket: trimmedOrNull(row.bucket) ?? 'later',
-    localTime: trimmedOrNull(row.localTime),
     followedBy: objectsOf(row.followedBy).flatMap((follow) => {
       const name = trimmedOrNull(follow.name);
       const entityType = trimmedOrNull(follow.entityType) ?? 'team';

@@ -70,16 +70,8 @@ export interface FollowedBy {
 
 export interface AgendaEntry {
   readonly event: SportsEvent;
-  /** The backend's grouping. Screens group by the device's clock instead. */
-  readonly bucket: string;
-  readonly localTime: string | null;
   /** The follows that put the event on the agenda. */
   readonly followedBy: readonly FollowedBy[];
-}
-
-export interface AgendaBucket {
-  readonly key: string;
-  readonly entries: readonly AgendaEntry[];
 }
 
 export interface AgendaSuggestion {
@@ -92,7 +84,7 @@ export interface AgendaSuggestion {
 }
 
 export interface Agenda {
-  readonly buckets: readonly AgendaBucket[];
+  readonly entries: readonly AgendaEntry[];
   readonly suggestions: readonly AgendaSuggestion[];
 }
 
@@ -182,13 +174,5 @@ export type TonightEpisode = { readonly id: string; readonly startsAt: number | 
     }
 );
 
-export const agendaEntries = (agenda: Agenda | null): AgendaEntry[] =>
-  agenda?.buckets.flatMap((bucket) => bucket.entries) ?? [];
-
 /** Wraps an event that comes from elsewhere than the agenda, for views that take an entry. */
-export const entryOfEvent = (event: SportsEvent): AgendaEntry => ({
-  event,
-  bucket: 'later',
-  localTime: null,
-  followedBy: [],
-});
+export const entryOfEvent = (event: SportsEvent): AgendaEntry => ({ event, followedBy: [] });

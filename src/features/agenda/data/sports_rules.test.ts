@@ -43,7 +43,7 @@ const film = (change: Partial<CalendarAgendaItem>) =>
 
 describe('reading', () => {
   it('drops what cannot be read and keeps the rest', () => {
-    const { buckets } = parseAgenda({
+    const { entries } = parseAgenda({
       buckets: [
         { key: 'today', events: [{ id: ' ' }, null] },
         {
@@ -52,15 +52,8 @@ describe('reading', () => {
         },
       ],
     });
-    expect(buckets).toMatchObject([
-      {
-        key: 'later',
-        entries: [
-          {
-            event: { id: '42', title: 'Lyon - Nice', minute: 67, broadcast: { candidates: [{ name: 'A' }] } },
-          },
-        ],
-      },
+    expect(entries).toMatchObject([
+      { event: { id: '42', title: 'Lyon - Nice', minute: 67, broadcast: { candidates: [{ name: 'A' }] } } },
     ]);
     expect(
       parseMatchDetail({
@@ -116,7 +109,7 @@ describe('days', () => {
     entry('over', march(3, 8), { status: 'finished', sport: 'tennis' }),
     entry('next', march(3, 15), { sport: 'football' }),
     entry('live', march(3, 16), { status: 'live', sport: 'football' }),
-    entry('night', march(4, 2), { bucket: 'tomorrow', sport: 'football' }),
+    entry('night', march(4, 2), { sport: 'football' }),
     entry('next', march(9)),
   ].map(matched);
 
@@ -209,10 +202,7 @@ describe('presentation', () => {
     expect(
       followedReason(entry('e', 0, { ...pacers, followedBy: [{ name: 'Pacers' }, { name: 'India' }] })),
     ).toBe('India');
-    const agenda = {
-      buckets: [{ key: 'later', entries: [entry('b', 9, pacers), entry('a', 5, pacers)] }],
-      suggestions: [],
-    };
+    const agenda = { entries: [entry('b', 9, pacers), entry('a', 5, pacers)], suggestions: [] };
     const next = (name: string, sport: string) =>
       nextMatchForFollow(agenda, parseFollowEntity({ id: 'f', name, sport })!)?.event.id;
     expect([next('Toulouse', 'basketball'), next('Toulouse', 'rugby'), next('الأهلي', 'basketball')]).toEqual(

@@ -13,7 +13,7 @@ import { ChannelMatcher, type ChannelMatcherOptions } from './channels/channel_m
 import { TeamCrestCache } from './crests/team_crest_cache.ts';
 import type { DiscoveryResult } from './discovery_client.ts';
 import { parseAgenda, parseFollowEntity, parseFollowSuggestion, parseSportsEvent } from './read_records.ts';
-import { type Agenda, agendaEntries } from './records.ts';
+import type { Agenda } from './records.ts';
 
 afterEach(() => void vi.useRealTimers());
 const success = <Value,>(value: Value) => ({ value, unavailable: false, error: null }) as const;
@@ -45,7 +45,7 @@ it('restores the snapshot for its own viewer and playlist, for six hours, and er
   const { agendaStore: store } = services;
   await store.loadAgenda();
   const [agenda, follows] = [store.agendaOf('week'), store.follows];
-  expect(agendaEntries(agenda)).not.toEqual([]);
+  expect(agenda!.entries).not.toEqual([]);
   const snapshot = new AgendaSnapshotFile(services.platform.files);
   const scope = `${userId}|${services.http.currentProfileId ?? '-'}|${playlistId}|${services.appLanguage.code}`;
   await vi.waitFor(async () => expect(await snapshot.read(scope)).toEqual({ agenda, follows }));

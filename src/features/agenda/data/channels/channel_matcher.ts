@@ -5,7 +5,7 @@ import type { LiveTvProvider } from '#features/catalogue';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import type { SourceWork } from '#sources/source_work.ts';
 import { type ChannelNameIndex, GrowingChannelNameIndex } from '#text/channels/channel_index.ts';
-import { type Agenda, agendaEntries, type SportsEvent } from '../records.ts';
+import type { Agenda, SportsEvent } from '../records.ts';
 import { type MatchedEntry, type MatchedEvent, withWatch } from './where_to_watch.ts';
 
 export interface ChannelMatcherOptions {
@@ -71,7 +71,10 @@ export class ChannelMatcher extends ChangeNotifier {
   }
 
   matchAgendaChannels(agenda: Agenda | null): readonly MatchedEntry[] {
-    return agendaEntries(agenda).map((entry) => ({ ...entry, event: this.withChannelMatches(entry.event) }));
+    return (agenda?.entries ?? []).map((entry) => ({
+      ...entry,
+      event: this.withChannelMatches(entry.event),
+    }));
   }
 
   override dispose() {

@@ -29,9 +29,7 @@ import { competitionOf, joinPresent, matchLine, sportLine } from './event_texts.
 import styles from './live_tonight.module.css';
 
 const openSearchEventPage = (screen: ScreenContext, event: SportsEvent) =>
-  void openMatchDetailPage(screen, {
-    entry: { ...entryOfEvent(event), bucket: event.status === 'live' ? 'today' : 'tonight' },
-  });
+  void openMatchDetailPage(screen, { entry: entryOfEvent(event) });
 
 /** The matches that the playlist shows now and later today. */
 export function LiveTonightSection({ events }: { events: readonly SportsEvent[] }) {
