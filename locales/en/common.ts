@@ -64,7 +64,7 @@ const common = {
   check: 'Check',
   more: 'More',
   less: 'Less',
-  resumeProgress: 'Resume · {{percent}} %',
+  resumeProgress: 'Resume · {{percent}}%',
   genresHeader: 'Genres',
   share: 'Share',
   clear: 'Clear',
