@@ -123,8 +123,14 @@ it.each([
   ['Mission Impossible (Unknown)', null, undefined],
   ['Mission Impossible (Unknown)', '1996-05-22', 954],
   ['Mission Impossible', null, 954],
+  ['Money Heist (La Casa de Papel)', null, 71446],
 ])('asks TMDB for the cast of "%s" of %s, and gets that of film %s', async (name, releaseDate, tmdbId) => {
-  const ids: Record<string, number> = { 'Mission Impossible': 954, 'Mission Impossible Fallout': 353081 };
+  const ids: Record<string, number> = {
+    'Mission Impossible': 954,
+    'Mission Impossible Fallout': 353081,
+    'Money Heist': 71446,
+    'La Casa de Papel': 71446,
+  };
   const tmdb = {
     fetchCastSafe: async () => null,
     findCastByTitle: async (title: string) => (ids[title] ? { tmdbId: ids[title], cast: [] } : null),

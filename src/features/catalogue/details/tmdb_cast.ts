@@ -30,9 +30,14 @@ export async function withTmdbCast<
   const year = parseYearLoose(detail.releaseDate) ?? parseTitleYear(rawName);
   const find = (name: string) => tmdb.findCastByTitle(name, kind, { year, languages });
   const findByName = async () => {
+    if (!addition) return find(title);
     // "Mission Impossible (Fallout)" is another film than "Mission Impossible".
-    const whole = addition && (await find(`${title} ${addition}`));
-    return whole || (addition && year === null ? null : find(title));
+    const whole = await find(`${title} ${addition}`);
+    if (whole) return whole;
+    const found = await find(title);
+    if (!found || year !== null) return found;
+    // "Money Heist (La Casa de Papel)" is called both.
+    return (await find(addition))?.tmdbId === found.tmdbId ? found : null;
   };
   const found = await (tmdbId ? tmdb.fetchCastSafe(tmdbId, kind) : findByName());
   return (
