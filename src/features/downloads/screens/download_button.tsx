@@ -25,6 +25,7 @@ import { transferErrorText } from './transfer_error_texts.ts';
 const ERROR_TEXTS = {
   blockedQuota: 'downloads.quotaReached',
   badAddress: 'downloads.noAddress',
+  diskFull: 'downloads.errorDiskFull',
   unavailable: 'downloads.unavailable',
 } as const;
 const LABELS = {

@@ -6,6 +6,7 @@ import { CacheManager } from '#core/storage/cache_manager.ts';
 import { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
 import { type DownloadFault, serveDownload } from '#host/testing/download_server.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
+import { Failure } from '#platform/contract.ts';
 import type { DownloadRequest } from './download_entry.ts';
 import { DownloadService, downloadQuotaBytes } from './download_service.ts';
 
@@ -187,6 +188,24 @@ it('refuses what exceeds the quota or is no web address, and stores nothing', as
   expect(await app.enqueue()).toEqual({ error: 'blockedQuota' });
   expect(await app.enqueue({ streamUrl: 'file:///etc/passwd' })).toEqual({ error: 'badAddress' });
   expect(app.downloads.downloadEntriesForUser()).toEqual([]);
+});
+
+it('says that the disk is full, and keeps nothing, when there is no room even for the record', async () => {
+  const app = await open();
+  const { boxes } = app.platform;
+  const openBox = boxes.open;
+  vi.spyOn(boxes, 'open').mockImplementation(async (...box) => ({
+    ...(await openBox(...box)),
+    put: () => Promise.reject(new Failure('disk-full')),
+  }));
+  const downloads = await app.openWindow();
+  const film = { kind: 'movie', contentId: 7, title: 'A film', containerExtension: 'mp4' } as const;
+  expect(await downloads.enqueueDownload({ ...film, streamUrl: app.server.address })).toEqual({
+    error: 'diskFull',
+  });
+  expect(downloads.downloadEntriesForUser()).toEqual([]);
+  expect(await app.files()).toEqual([]);
+  downloads.dispose();
 });
 
 it('fails at once when the probe is refused, and retries with a new address and as another player', async () => {

@@ -40,7 +40,7 @@ export interface DownloadServiceOptions {
   addressOf(stream: WantedStream): Promise<string | null>;
 }
 
-export type EnqueueError = 'blockedQuota' | 'badAddress' | 'unavailable';
+export type EnqueueError = 'blockedQuota' | 'badAddress' | 'diskFull' | 'unavailable';
 export type EnqueueResult = { entry: DownloadEntry } | { error: EnqueueError };
 
 /** Owns the downloads of all profiles; the host moves the bytes. Until `init` has succeeded, it has none. */
@@ -265,7 +265,12 @@ export class DownloadService extends ChangeNotifier {
       lastPositionSeconds: null,
     };
     this.#setEntries([entry, ...this.#entries]);
-    await this.#store.save(entry);
+    const failure = await this.#store.save(entry);
+    if (failure) {
+      // Without a record it would soon be taken for a download that another window has removed.
+      await this.removeDownloadEntry(id);
+      return { error: failure.code === 'disk-full' ? 'diskFull' : 'unavailable' };
+    }
     await this.#syncTransfers();
     return { entry: this.entry(id) ?? entry };
   }

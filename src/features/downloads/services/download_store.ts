@@ -1,5 +1,5 @@
 import { createLog } from '#core/log.ts';
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { DOWNLOAD_ENTRY_PREFIX } from '#core/storage/cache_manager.ts';
 import type { FileFacts, FilePath } from '#platform/contract.ts';
 import type { Box, Files } from '#platform/platform.ts';
@@ -39,13 +39,14 @@ export class DownloadStore {
     return (await Promise.all(keys.map((key) => this.box.get(key)))).filter(isDownloadEntry);
   }
 
-  /** A record that cannot be written, as on a full disk, is written again with its next change. */
+  /** Resolves with why the record could not be written, as on a full disk. Its next change writes it again. */
   async save(entry: DownloadEntry) {
     const writes = [this.box.put(DOWNLOAD_ENTRY_PREFIX + entry.id, entry)];
     // Also before the film is finished, because that may happen while no page is open.
     if (entry.status === 'queued' || entry.status === 'completed')
       writes.push(this.files.write(notePathOf(entry.id), new TextEncoder().encode(filmNoteOf(entry))));
-    await Promise.all(writes.map((write) => write.catch(ignoreExpectedFailure)));
+    const [failure] = await Promise.all(writes.map((write) => write.then(() => null, toFailure)));
+    return failure ?? null;
   }
 
   async hasFile(entry: DownloadEntry) {
