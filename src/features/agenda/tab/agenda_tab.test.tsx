@@ -8,7 +8,10 @@ import { TelevisionAgenda } from './gallery/television_agenda.tsx';
 import { AgendaScreen } from './touch/agenda_screen.tsx';
 
 const SLOW = { timeout: 90_000 };
-afterEach(() => void vi.useRealTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
 
 const agendaOf = (...events: object[]) => ({
   body: JSON.stringify({ success: true, data: { buckets: [{ key: 'later', events }] } }),
@@ -182,11 +185,13 @@ it.each([
 );
 
 it.each([
-  ['phone', AgendaScreen, false],
-  ['television', TvAgendaScreen, true],
+  ['phone', AgendaScreen, false, 390],
+  ['desktop', AgendaScreen, false, 1440],
+  ['television', TvAgendaScreen, true, 1280],
 ] as const)(
   'shows Next Up on a %s while no agenda is offered, and the agenda once it is',
-  async (_, Page, isTelevision) => {
+  async (_, Page, isTelevision, width) => {
+    vi.stubGlobal('innerWidth', width);
     const account = await openDemoAccount();
     account.weather.on('/api/agenda', { status: 404, body: JSON.stringify({ code: 'NOT_FOUND' }) });
     vi.useFakeTimers({ toFake: ['Date'], now: Date.now() });
