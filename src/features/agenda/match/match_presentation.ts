@@ -41,13 +41,11 @@ export function matchFacts(
   event: SportsEvent,
   detail: MatchDetail | null,
 ) {
-  const hasBegun = event.status === 'live' || event.status === 'finished';
   const [minute, detailMinute] = [liveMinute(event), detail?.minute ?? null];
   const detailScore = detail && scoreText({ ...event, liveScore: detail.score, scores: detail.score });
   // Both are loaded again while the match runs. The one with the later minute is newer.
   const isDetailNewer = event.status === 'live' && detailMinute !== null && detailMinute > (minute ?? 0);
   return {
-    hasBegun,
     score: isDetailNewer ? (detailScore ?? scoreText(event)) : (scoreText(event) ?? detailScore),
     minute: isDetailNewer ? detailMinute : (minute ?? detailMinute),
     kickoff: detail?.kickoff ?? event.startsAt,

@@ -25,8 +25,8 @@ export interface AgendaActions {
   followPicks(picks: readonly BuiltInPick[]): Promise<void>;
   openCalendarAgendaItem(item: CalendarAgendaItem): void;
   onAgendaEntryTap(entry: MatchedEntry): void;
-  /** Opens the alerts of the follow behind an entry. Undefined when there is none. */
-  followAlertsOf(entry: AgendaEntry): (() => void) | undefined;
+  /** Opens the alerts of the follow behind an entry, if there is one. */
+  openFollowAlerts(entry: AgendaEntry): void;
 }
 
 export interface AgendaLayoutProps {

@@ -52,6 +52,8 @@ it('says on the page of a match whether its alert is on', async () => {
   const { follow } = (await account.call('POST /follows', league)).data;
   const followedBy = [{ followId: follow.id, name: follow.name }];
   account.weather.on('/api/agenda', agendaOf(match('Owls', Date.now() + 5 * 86_400_000, { followedBy })));
+  // The viewer can be quicker than the response with the follows.
+  account.weather.on('/api/follows', { lateMs: 1000, times: 1 });
   const { services } = await renderSignedIn(<AgendaScreen isActive />, { account });
   fireEvent.click(await screen.findByText('Owls – Visitors', {}, SLOW));
   await screen.findByRole('button', { name: 'Reminder on' }, SLOW);

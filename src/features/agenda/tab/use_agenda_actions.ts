@@ -24,19 +24,14 @@ export function useAgendaActions(period: AgendaPeriod): AgendaActions {
   const reloadAfter = (closed: Promise<unknown>) =>
     void closed.then(() => (screen.isMounted() ? reload() : undefined));
   const openFollowSettings = (follow: FollowEntity) => reloadAfter(showFollowConfirmSheet(screen, follow));
-  const followAlertsOf = (entry: AgendaEntry) => {
-    // An open page may call this much later, when the follow's settings have changed.
-    const currentFollow = () => followForEntry(entry, agendaStore.follows);
-    const open = () => {
-      const follow = currentFollow();
-      if (follow) openFollowSettings(follow);
-    };
-    return currentFollow() ? open : undefined;
+  const openFollowAlerts = (entry: AgendaEntry) => {
+    const follow = followForEntry(entry, agendaStore.follows);
+    if (follow) openFollowSettings(follow);
   };
   return {
     reload,
     openFollowSettings,
-    followAlertsOf,
+    openFollowAlerts,
     openFollowPicker: () => reloadAfter(openFollowPicker(screen)),
     openFavoriteSeries: isTvDevice ? undefined : () => reloadAfter(agendaLinks.openFavoriteSeries(screen)),
     openCalendarAgendaItem: (item) => void openCalendarAgendaItem(titleLinks, item),
@@ -48,9 +43,8 @@ export function useAgendaActions(period: AgendaPeriod): AgendaActions {
     },
     onAgendaEntryTap(entry) {
       if ((isTvDevice || entry.event.status === 'live') && watchEvent(entry.event)) return;
-      const onFollowAlerts = followAlertsOf(entry);
-      if (isTvDevice) onFollowAlerts?.();
-      else void openMatchDetailPage(screen, { entry, onFollowAlerts });
+      if (isTvDevice) openFollowAlerts(entry);
+      else void openMatchDetailPage(screen, { entry, onFollowAlerts: () => openFollowAlerts(entry) });
     },
   };
 }

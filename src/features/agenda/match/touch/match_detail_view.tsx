@@ -10,9 +10,11 @@ import { useAgenda, useCrests } from '../../agenda_services.ts';
 import { CompetitionBadge, EventCrest, SportFieldBackdrop, SportsImage } from '../../cards/crests.tsx';
 import { useEventPlayback } from '../../cards/use_event_playback.ts';
 import { channelStatusText } from '../../cards/watch_text.ts';
-import { hasAlert, kickoffText, matchTitle } from '../../data/event_presentation.ts';
+import { kickoffText, matchTitle } from '../../data/event_presentation.ts';
 import type { AgendaEntry, SportsEvent } from '../../data/records.ts';
 import { shortTeamName } from '../../data/sports_names.ts';
+import { hasMatchAlert } from '../../follows/follow_editor.ts';
+import { reminderFollow } from '../../follows/use_match_alert.ts';
 import { matchFacts } from '../match_presentation.ts';
 import { useMatch } from '../use_match.ts';
 import { recommendedOption, watchOptionChannel } from '../watch_options.ts';
@@ -23,7 +25,7 @@ export interface MatchDetailViewProps {
   entry: AgendaEntry;
   /** Beside the wide agenda's list, as a page of its own, or beside the list on a television. */
   layout: 'pane' | 'screen' | 'tv';
-  /** Offers the button that shows whether the viewer is reminded, and opens the choice. */
+  /** Opens the alerts of the follow behind the match. With it, a coming match shows whether the viewer is reminded. */
   onFollowAlerts?: (() => void) | undefined;
 }
 
@@ -40,7 +42,8 @@ function Match({ entry, layout, onFollowAlerts }: MatchDetailViewProps) {
   const { event, detail, options } = useMatch(entry.event, SETTLE_MS);
   const [chosenId, setChosenId] = useState<number | null>(null);
   const selected = options.find(({ streamId }) => streamId === chosenId) ?? recommendedOption(options);
-  const alertOn = useNotifier(useAgenda().agendaStore, ({ follows }) => hasAlert(entry, follows));
+  const follow = useNotifier(useAgenda().agendaStore, ({ follows }) => reminderFollow(entry, follows));
+  const alertOn = follow && hasMatchAlert(follow);
   const facts = matchFacts(t, useCrests(), event, detail);
   const kickoffLine = [
     detail?.round,
@@ -71,7 +74,7 @@ function Match({ entry, layout, onFollowAlerts }: MatchDetailViewProps) {
             </p>
           )
         )}
-        {onFollowAlerts && !facts.hasBegun && (
+        {onFollowAlerts && follow && (
           <ActionButton
             icon={alertOn ? 'reminderOn' : 'reminderOff'}
             label={t(alertOn ? 'mediaDetail.reminderOn' : 'discovery.match.remindMe')}

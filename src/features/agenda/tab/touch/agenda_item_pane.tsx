@@ -19,7 +19,7 @@ export function AgendaItemPane({
       key={key}
       entry={entry}
       layout={tv ? 'tv' : 'pane'}
-      onFollowAlerts={actions.followAlertsOf(entry)}
+      onFollowAlerts={() => actions.openFollowAlerts(entry)}
     />
   ) : (
     <AgendaVodPane key={key} item={title} onOpen={() => actions.openCalendarAgendaItem(title)} tv={tv} />
