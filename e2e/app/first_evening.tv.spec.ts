@@ -27,8 +27,7 @@ test('from a fresh start to a playing channel, and back, by keys', async ({ page
   await write('Name', 'Ada');
   await press(page, 'Enter');
   await screenshot('account');
-  await walkTo('Back', 'ArrowDown');
-  await walkTo('Create my account', 'ArrowRight');
+  await walkTo('Create my account', 'ArrowDown');
   await press(page, 'Enter');
 
   const provider = await (await fetch(`${host.services}/weather/provider`)).text();

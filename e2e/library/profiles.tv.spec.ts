@@ -42,10 +42,7 @@ test('by keys: rename a profile, delete the active one, pick the next and see it
   await expect(dialog.getByRole('textbox')).toBeFocused();
   await dialog.getByRole('textbox').fill(' Robin ');
   await app.press('ArrowDown');
-  await expect(async () => {
-    await app.press('ArrowRight');
-    await expect(focused).toHaveText('Rename', { timeout: 500 });
-  }).toPass();
+  await expect(focused).toHaveText('Rename');
   await app.press('Enter');
   await expect(focused).toHaveAccessibleName('Robin');
 

@@ -34,12 +34,15 @@ export function moveFocus(direction: Direction, area: Element): boolean {
   return !!next && giveFocus((!isSideways && entryOf(next.element, focused)) || next.element);
 }
 
-/** A row marked `data-focus-row` is entered from above or below at its chosen item, or else at its first. */
+/** A row marked `data-focus-row` is entered from above or below at its chosen item, or else at its first or last. */
 function entryOf(element: Element, focused: Element) {
-  const row = element.closest('[data-focus-row]');
+  const row = element.closest<HTMLElement>('[data-focus-row]');
   if (!row || row.contains(focused)) return undefined;
   const items = focusablesIn(row);
-  return items.find((item) => item.matches('[aria-pressed="true"]')) ?? items[0];
+  return (
+    items.find((item) => item.matches('[aria-pressed="true"]')) ??
+    items.at(row.dataset.focusRow === 'last' ? -1 : 0)
+  );
 }
 
 /** Sideways offset costs twice as much as distance. Among equals, the most central element wins. */

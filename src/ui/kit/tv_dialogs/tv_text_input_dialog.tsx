@@ -46,7 +46,7 @@ function TextInputDialog({ title, label, initialText, maxLength, confirmLabel, i
           autofocus
         />
       </div>
-      <div className={styles.buttons}>
+      <div className={styles.buttons} data-focus-row="last">
         <TvPillButton label={t('common.cancel')} onActivate={() => close()} />
         <TvPillButton label={confirmLabel} focusNode={confirm} onActivate={submit} />
       </div>

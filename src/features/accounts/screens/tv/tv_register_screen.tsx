@@ -143,7 +143,7 @@ function RegisterForm({ onMailed }: { onMailed: (email: string) => void }) {
         <DocumentLink name="privacy" label={t('legal.privacyPolicy')} />
       </div>
       {error && <ErrorBox text={error} />}
-      <div className={styles.buttons}>
+      <div className={styles.buttons} data-focus-row="last">
         <TvSecondaryButton label={t('common.back')} onPressed={isBusy ? undefined : () => close()} />
         <TvPrimaryButton label={t('auth.createMyAccount')} busy={isBusy} onPressed={() => void register()} />
       </div>
