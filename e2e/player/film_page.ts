@@ -42,16 +42,14 @@ export function filmLaunch(host: HostProcess): Partial<PlayerLaunch> {
     year: FILM.year,
     genres: ['Drama'],
     xrayData: {
-      cast: castOf(FILM).map(({ person, character }, order) => ({
+      cast: castOf(FILM).map(({ person, character }) => ({
         id: person.tmdbId,
         name: person.name,
         character,
         profileUrl: photo(person.profilePath),
-        order,
-        knownFor: null,
         gender: person.gender,
       })),
-      crew: [{ id: director.tmdbId, name: director.name, job: 'Director', department: '', profileUrl: null }],
+      crew: [{ name: director.name, job: 'Director', profileUrl: null }],
       keywords: ['harbour', 'betrayal'],
       trivia: [{ type: 'tagline', text: 'No way back.' }],
       facts: [],

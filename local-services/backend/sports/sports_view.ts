@@ -38,7 +38,8 @@ export function bucketOf(time: number, now: number) {
 export type SportsView = ReturnType<typeof openSportsView>;
 
 /** The fixtures as one request sees them: with its profile's follows and its playlist's channels. */
-export function openSportsView(context: Context<SignedIn>, parts: SportsParts, now = Date.now()) {
+export function openSportsView(context: Context<SignedIn>, parts: SportsParts) {
+  const now = Date.now();
   const playlistId = context.req.query('playlistId');
   const playlist = playlistId ? findPlaylist(context.var.household, playlistId) : activePlaylist(context);
   const isDemo = playlist?.url.startsWith(parts.demoAddress) ?? false;

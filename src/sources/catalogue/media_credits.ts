@@ -14,15 +14,11 @@ export interface XrayCastEntry {
   readonly name: string;
   readonly character: string | null;
   readonly profileUrl: string | null;
-  readonly order: number;
-  readonly knownFor: string | null;
   readonly gender: XrayGender | null;
 }
 export interface XrayCrewEntry {
-  readonly id: number;
   readonly name: string;
   readonly job: string;
-  readonly department: string;
   readonly profileUrl: string | null;
 }
 export interface XrayTriviaEntry {
@@ -32,7 +28,6 @@ export interface XrayTriviaEntry {
 export interface XrayFact extends XrayTriviaEntry {
   readonly detail: string | null;
   readonly year: number | null;
-  readonly ceremony: string | null;
 }
 
 const GENDERS = ['female', 'male', 'nonbinary'] as const;
@@ -40,8 +35,6 @@ export type XrayGender = (typeof GENDERS)[number];
 export const xrayGenderOf = (value: unknown) => GENDERS.find((gender) => gender === value) ?? null;
 
 const FACT_TYPES = ['award', 'nomination', 'basedOn', 'filmingLocation', 'setIn', 'follows', 'followedBy'];
-/** Those without an order come last. */
-const LAST = 999;
 
 export const mediaCreditsFromJson = (object: Row): MediaCredits => ({
   cast: objectsOf(object.cast).map((person) => ({
@@ -49,15 +42,11 @@ export const mediaCreditsFromJson = (object: Row): MediaCredits => ({
     name: textOf(person.name) ?? '',
     character: textOf(person.character),
     profileUrl: textOf(person.profileUrl),
-    order: wholeNumberOf(person.order) ?? LAST,
-    knownFor: textOf(person.knownFor),
     gender: xrayGenderOf(person.gender),
   })),
   crew: objectsOf(object.crew).map((person) => ({
-    id: wholeNumberOf(person.id) ?? 0,
     name: textOf(person.name) ?? '',
     job: textOf(person.job) ?? '',
-    department: textOf(person.department) ?? '',
     profileUrl: textOf(person.profileUrl),
   })),
   keywords: Array.isArray(object.keywords) ? object.keywords.filter((word) => typeof word === 'string') : [],
@@ -67,7 +56,6 @@ export const mediaCreditsFromJson = (object: Row): MediaCredits => ({
       ...triviaFromJson(fact),
       detail: textOf(fact.detail)?.trim() || null,
       year: wholeNumberOf(fact.year),
-      ceremony: textOf(fact.ceremony)?.trim() || null,
     }))
     .filter(({ type, text }) => FACT_TYPES.includes(type) && text.trim()),
 });

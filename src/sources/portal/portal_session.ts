@@ -53,8 +53,7 @@ export class PortalSession {
   }
 
   /** Fails when the portal cannot be reached, or does not want this box. */
-  async open(isForced = false) {
-    if (isForced) this.#token = null;
+  async open() {
     if (this.#token !== null) return;
     this.#opening ??= this.#open().finally(() => {
       this.#opening = null;

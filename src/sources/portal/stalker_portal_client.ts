@@ -63,9 +63,9 @@ export class StalkerPortalClient implements ProviderClient {
   }
 
   /** False without a portal; fails when it cannot be reached or refuses the box. */
-  async ensurePortalSession(isForced = false) {
+  async ensurePortalSession() {
     const portal = this.#portal;
-    await portal?.session.open(isForced);
+    await portal?.session.open();
     return portal !== null && portal === this.#portal;
   }
 

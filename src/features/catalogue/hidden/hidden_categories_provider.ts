@@ -47,9 +47,6 @@ export class HiddenCategoriesProvider extends ChangeNotifier {
   get current() {
     return this.#current;
   }
-  get playlistId() {
-    return this.#playlistId;
-  }
 
   hiddenCategoryCount(kind: HiddenCategoryKind) {
     return this.#current[kind].size;

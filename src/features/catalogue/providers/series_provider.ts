@@ -6,7 +6,7 @@ import { type DetailOptions, withTmdbCast } from '../details/tmdb_cast.ts';
 import type { PageRequest } from '../services/category_pager.ts';
 import type { LoadOptions } from './load_ticket.ts';
 import { type TitleParts, TitleProvider } from './title_provider.ts';
-import { firstOf, highestOf, ROW_LENGTH } from './title_rows.ts';
+import { firstOf, highestOf } from './title_rows.ts';
 
 const GOOD_RATING = 3;
 const LONG_EPISODE_MINUTES = 50;
@@ -107,14 +107,10 @@ export class SeriesProvider extends TitleProvider<'series'> {
   }
 
   /** `ids` is one category id or a comma-separated list. Only the category of a series' first version counts. */
-  seriesInCategories(ids: string, limit: number | null = ROW_LENGTH) {
-    return this.cachedView(`in ${ids} ${limit}`, () => {
+  seriesInCategories(ids: string) {
+    return this.cachedView(`in ${ids}`, () => {
       const wanted = new Set(ids.split(','));
-      return firstOf(
-        this.visibleSeries(),
-        ({ categoryId }) => categoryId !== null && wanted.has(categoryId),
-        limit,
-      );
+      return firstOf(this.visibleSeries(), ({ categoryId }) => categoryId !== null && wanted.has(categoryId));
     });
   }
 
