@@ -85,6 +85,6 @@ export default {
   share: 'مشاركة',
   clear: 'مسح',
   trailer: 'المقطع الدعائي',
-  myList: 'قائمتي',
+  myList: 'لاحقًا',
   added: 'تمت الإضافة',
 };

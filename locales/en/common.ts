@@ -69,7 +69,7 @@ const common = {
   share: 'Share',
   clear: 'Clear',
   trailer: 'Trailer',
-  myList: 'My list',
+  myList: 'Watch later',
   added: 'Added',
 } as const;
 export default common;

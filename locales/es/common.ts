@@ -69,6 +69,6 @@ export default {
   share: 'Compartir',
   clear: 'Borrar',
   trailer: 'Tráiler',
-  myList: 'Mi lista',
+  myList: 'Ver más tarde',
   added: 'Añadido',
 };

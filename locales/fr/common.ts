@@ -69,6 +69,6 @@ export default {
   share: 'Partager',
   clear: 'Effacer',
   trailer: 'Bande-annonce',
-  myList: 'Ma liste',
+  myList: 'À voir',
   added: 'Ajouté',
 };

@@ -69,6 +69,6 @@ export default {
   share: 'Compartilhar',
   clear: 'Limpar',
   trailer: 'Trailer',
-  myList: 'Minha lista',
+  myList: 'Ver depois',
   added: 'Adicionado',
 };

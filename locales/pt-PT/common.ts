@@ -69,6 +69,6 @@ export default {
   share: 'Partilhar',
   clear: 'Limpar',
   trailer: 'Trailer',
-  myList: 'A minha lista',
+  myList: 'Ver depois',
   added: 'Adicionado',
 };

@@ -156,7 +156,7 @@ it('offers to watch a hero once the playlist has it, and otherwise its trailer, 
   const { tmdbId, streamId } = services.films.items.find((film) => film.tmdbId)!;
   const open = vi.spyOn(services.titleLinks, 'open').mockResolvedValue();
   show(<Hero feed={feedOf({ hero: { ...heroes[0], tmdbId, isAvailableInPlaylist: false } })} isActive />);
-  fireEvent.click(await findButton('My list'));
+  fireEvent.click(await findButton('Watch later'));
   fireEvent.click(await findButton('Watch'));
   await vi.waitFor(() => {
     expect(services.bookmarks.bookmarks).toMatchObject([{ streamId }]);
