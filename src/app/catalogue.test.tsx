@@ -26,7 +26,7 @@ async function openWithPlaylists(names: string[], device: { ramMb?: number } = {
   const { auth, http, playlists, catalogueStart, playlistSwitcher, profiles } = app.services;
   await auth.register(`${names.join('.')}@example.org`, 'correct horse');
   await profiles.bootstrap();
-  await profiles.restoreActiveProfile();
+  profiles.restoreActiveProfile();
   const { KORVELLO_DEMO_ADDRESS: address, KORVELLO_DEMO_USER: username } = embedded.settings;
   const password = embedded.settings.KORVELLO_DEMO_PASSWORD;
   const list = `${address}/get.php?username=${username}&password=${password}&type=m3u_plus`;

@@ -34,7 +34,7 @@ async function openDevice(email: string, isNew = false) {
       await http.postAuthorized('/playlists?pre_validated=1', { ...source, preValidated: true });
   } else await auth.signInWithEmail(email, PASSWORD);
   await profiles.bootstrap();
-  await profiles.restoreActiveProfile();
+  profiles.restoreActiveProfile();
   await playlists.loadPlaylists({ force: true });
   const idOf = (name: string) => playlists.playlists.find((playlist) => playlist.name === name)!.id;
   const open = async (name: string) => {

@@ -38,7 +38,7 @@ it('leaves nothing of a user to the next one', async () => {
   const { auth, session, http, profiles, playlists, hiddenCategories, liveTv } = app.services;
   const load = async () => {
     await Promise.all([profiles.bootstrap(), playlists.loadPlaylists()]);
-    await profiles.restoreActiveProfile();
+    profiles.restoreActiveProfile();
   };
   await auth.register('ada@example.org', password);
   const playlist = {

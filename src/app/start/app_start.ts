@@ -189,7 +189,7 @@ export class AppStart extends ChangeNotifier {
       void onboardingState.markPostRegistrationCompleted();
     const isDone = account?.hasPlaylists !== false && onboardingState.isPostRegistrationCompleted();
     if (isDone && profiles.isChoiceOpen) return this.#show(decision, { kind: 'profilePicker' });
-    await profiles.restoreActiveProfile();
+    profiles.restoreActiveProfile();
     if (isDone) this.#openFilling(decision);
     else this.#show(decision, { kind: 'postRegistration' });
   }
@@ -272,10 +272,10 @@ export class AppStart extends ChangeNotifier {
   }
 
   /** Activates the profile. If nobody knows which, the viewer is asked, also when a slow backend answers behind the shell. */
-  async #settleProfile(decision: PendingRequest) {
+  #settleProfile(decision: PendingRequest) {
     const { profiles } = this.#parts;
     if (!decision.isCurrent) return true;
-    if (!profiles.isChoiceOpen) await profiles.restoreActiveProfile();
+    if (!profiles.isChoiceOpen) profiles.restoreActiveProfile();
     else this.#show(decision, { kind: 'profilePicker' });
     return profiles.isChoiceOpen;
   }

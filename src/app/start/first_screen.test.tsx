@@ -56,7 +56,7 @@ async function open({ tv, ...situation }: Situation) {
   if (situation.family) await http.postAuthorized('/profiles', { name: 'Kid' });
   if (situation.family === 'known here') {
     await profiles.bootstrap();
-    await profiles.restoreActiveProfile();
+    profiles.restoreActiveProfile();
     profiles.resetProfiles();
   }
   if (situation.offline) app.platform.device.networkLinks = async () => [];

@@ -62,6 +62,6 @@ export async function restartApp(
   const { playlists, profiles } = app.services;
   await playlists.loadPlaylists({ force: true });
   await profiles.bootstrap();
-  await profiles.restoreActiveProfile();
+  profiles.restoreActiveProfile();
   return app;
 }

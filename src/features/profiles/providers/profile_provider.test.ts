@@ -39,7 +39,7 @@ it('begins with the main profile, and keeps the choice over a restart and an out
   const second = await open(first.data);
   expect(second.http.currentProfileId).toBe(kid.id);
   await second.profiles.bootstrap();
-  await second.profiles.restoreActiveProfile();
+  second.profiles.restoreActiveProfile();
   expect(names(second.profiles)).toHaveLength(1); // as the backend told them last
   expect(second.profiles.hasError).toBe(false);
 
@@ -67,7 +67,7 @@ it.each([
   embedded.weather.on('/api/profiles/active', served ? answer(served) : { status: 503 });
   await profiles.bootstrap();
   expect([profiles.active?.id, profiles.isChoiceOpen]).toEqual([active, !active && stored !== 'kid']);
-  await profiles.restoreActiveProfile();
+  profiles.restoreActiveProfile();
   expect(profiles.active?.id).toBe(active ?? (stored === 'kid' ? 'kid' : 'main'));
 });
 

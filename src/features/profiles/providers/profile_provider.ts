@@ -92,7 +92,7 @@ export class ProfileProvider extends ChangeNotifier {
   }
 
   /** If no profile is active, activates the stored choice, else the main profile. */
-  async restoreActiveProfile() {
+  restoreActiveProfile() {
     const first = this.#profiles[0];
     if (!first || this.#active) return;
     this.#activate(this.#storedChoice() ?? this.#profiles.find(({ isMain }) => isMain) ?? first);
@@ -152,7 +152,7 @@ export class ProfileProvider extends ChangeNotifier {
     this.deletions.add(id);
     const left = this.#profiles.filter((profile) => profile.id !== id);
     this.#show(left, this.#active?.id === id ? null : this.#active);
-    await this.restoreActiveProfile();
+    this.restoreActiveProfile();
     return true;
   }
 
