@@ -30,7 +30,10 @@ export interface BodyProps {
   openFavourite: (item: Favourite['item']) => void;
 }
 
-/** Loads what is missing when the tab is shown. Returns false until the first attempt for this playlist has ended. */
+/**
+ * Loads what is missing when the tab is first shown, and after a failure each time. Returns false until the first attempt
+ * for this playlist has ended.
+ */
 export function useFirstLoad(source: CatalogSource, playlistId: string, isActive: boolean) {
   const isSwitching = useNotifier(useBrowse().playlistSwitcher, (s) => s.isSwitching);
   const requestedFor = useRef<string>(null);
@@ -39,7 +42,7 @@ export function useFirstLoad(source: CatalogSource, playlistId: string, isActive
     // A switch loads the new playlist itself, once its source is ready.
     if (!isActive || isSwitching) return;
     void source.provider.loadMissingTmdbRows();
-    if (requestedFor.current === playlistId) return;
+    if (requestedFor.current === playlistId && !source.provider.failure) return;
     requestedFor.current = playlistId;
     void source.loadMissing().then(() => setEndedFor(playlistId));
   }, [source, playlistId, isActive, isSwitching]);
