@@ -70,10 +70,11 @@ export class CatalogMatcher extends ChangeNotifier {
 
   /**
    * Whether a title that is not found may be called missing. A portal's titles are known only once their category has
-   * been opened.
+   * been opened, and those of a list that could not be loaded not at all.
    */
   get canTellMissing() {
-    return !this.films.hasPages;
+    const { hasPages, items, failure } = this.films;
+    return !hasPages && (items.length > 0 || failure === null);
   }
 
   /** Cheap enough for every card of a list. A title without a TMDB match reads as false until its key is known. */
