@@ -1,5 +1,6 @@
 import { type Ref, useMemo, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useCatalogMatcher } from '#features/catalogue';
 import { type CuratedList, genreLabels, type RecommendationItem } from '#features/metadata';
 import { AvailabilityBadge } from '#features/posters';
 import { ensureVisible } from '#kit/focus/ensure_visible.ts';
@@ -63,6 +64,7 @@ export function ExplorerCollectionScreen({ collection }: { collection: CuratedLi
 
 function FilmTile({ item, width, ...tile }: TvTileProps & { item: RecommendationItem; width: number }) {
   const isAvailable = useMatchRecommendation()(item);
+  const { canTellMissing } = useCatalogMatcher();
   return (
     <TvPosterTile
       {...tile}
@@ -71,7 +73,7 @@ function FilmTile({ item, width, ...tile }: TvTileProps & { item: Recommendation
       subtitle={item.year ? String(item.year) : null}
       width={width}
       height={1.5 * width}
-      dimmed={!isAvailable}
+      dimmed={!isAvailable && canTellMissing}
       badge={<AvailabilityBadge available={isAvailable} expectedDate={item.estimatedArrival} size={22} />}
     />
   );

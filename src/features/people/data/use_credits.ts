@@ -21,6 +21,13 @@ export function useIsAtHome() {
     });
 }
 
+/** Returns the test for titles that are shown dimmed, because the active playlist is known not to have them. */
+export function useIsMissing() {
+  const { canTellMissing } = useCatalogMatcher();
+  const isAtHome = useIsAtHome();
+  return (credit: Credit) => canTellMissing && !isAtHome(credit);
+}
+
 export function useOpenCredit() {
   const { titleLinks } = usePeople();
   return ({ kind, title, tmdbId, year, posterUrl }: Credit) =>

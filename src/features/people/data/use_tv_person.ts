@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import type { PersonLink } from '#features/catalogue';
+import { type PersonLink, useCatalogMatcher } from '#features/catalogue';
 import type { FilmographyCredit } from '#features/metadata';
 import { usePeople } from '../people_services.ts';
 import { buildCharacterGroups } from './character_groups.ts';
@@ -47,6 +47,7 @@ export function useTvPerson(link: PersonLink) {
 
   const heldKeys = new Set([...filmography, ...topRatedFilms].filter(useIsAtHome()).map(creditKey));
   const isAtHome = (credit: FilmographyCredit) => heldKeys.has(creditKey(credit));
+  const { canTellMissing } = useCatalogMatcher();
   // The default follows the catalogue as it loads, until the viewer chooses.
   const [chosenFilter, chooseFilter] = useState<FilmographyFilter>();
   const filter = chosenFilter ?? (lists.titles.some(isAtHome) ? 'inPlaylist' : 'all');
@@ -55,6 +56,7 @@ export function useTvPerson(link: PersonLink) {
     ...person,
     ...lists,
     isAtHome,
+    isMissing: (credit: FilmographyCredit) => canTellMissing && !isAtHome(credit),
     filter,
     chooseFilter,
     countOf: (counted: FilmographyFilter) => filterCredits(lists.titles, counted, isAtHome).length,

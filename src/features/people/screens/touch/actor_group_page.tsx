@@ -7,7 +7,7 @@ import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { formatDuration } from '#kit/theme/formats.ts';
 import { type CharacterGroup, groupAccent, shortTitle } from '../../data/character_groups.ts';
 import { marathonSummary, postersOf, resumeTimeLabel } from '../../data/marathons.ts';
-import { useIsAtHome, useMarathonEntry, useOpenCredit } from '../../data/use_credits.ts';
+import { useIsAtHome, useIsMissing, useMarathonEntry, useOpenCredit } from '../../data/use_credits.ts';
 import { usePeople } from '../../people_services.ts';
 import { Picture } from '../picture.tsx';
 import { PosterSpread } from '../poster_spread.tsx';
@@ -41,6 +41,7 @@ function ActorGroupPage({ group, accent }: { group: CharacterGroup; accent: stri
   const { t } = useTranslation();
   const isWide = useIsWidePage();
   const isAtHome = useIsAtHome();
+  const isMissing = useIsMissing();
   const openCredit = useOpenCredit();
   const { credit: next, positionMs } = useMarathonEntry(group);
   const films = group.credits.map((credit, index) => {
@@ -57,7 +58,7 @@ function ActorGroupPage({ group, accent }: { group: CharacterGroup; accent: stri
         <Picture address={posterUrl} width={196} height={294} radius={14} />
         <span className={styles.numberBadge}>{index + 1}</span>
         <CreditAvailabilityBadge credit={credit} />
-        <b dir="auto" style={{ opacity: isAtHome(credit) ? 1 : 0.55 }}>
+        <b dir="auto" style={{ opacity: isMissing(credit) ? 0.55 : 1 }}>
           {title}
         </b>
         <small>{facts}</small>
@@ -66,7 +67,7 @@ function ActorGroupPage({ group, accent }: { group: CharacterGroup; accent: stri
       <ListRow
         key={index}
         title={title}
-        isDimmed={!isAtHome(credit)}
+        isDimmed={isMissing(credit)}
         onTap={() => openCredit(credit)}
         leading={
           <>

@@ -4,7 +4,7 @@ import { PressableCard, Rail } from '#features/posters';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { careerTimeline } from '../../data/credit_lists.ts';
 import { titleWithYear } from '../../data/person_texts.ts';
-import { useIsAtHome, useOpenCredit } from '../../data/use_credits.ts';
+import { useIsMissing, useOpenCredit } from '../../data/use_credits.ts';
 import { Picture } from '../picture.tsx';
 import styles from './career_timeline.module.css';
 import { PageSection } from './page_parts.tsx';
@@ -21,7 +21,7 @@ export function CareerTimeline({
   isWide: boolean;
 }) {
   const { t } = useTranslation();
-  const isAtHome = useIsAtHome();
+  const isMissing = useIsMissing();
   const openCredit = useOpenCredit();
   const entries = careerTimeline(filmography);
   if (entries.length < FEWEST_ENTRIES) return null;
@@ -41,7 +41,7 @@ export function CareerTimeline({
                 width={62}
                 height={93}
                 radius={8}
-                isDimmed={!isAtHome(credit)}
+                isDimmed={isMissing(credit)}
               />
               <span>
                 <b>{credit.year}</b>
@@ -66,7 +66,7 @@ export function CareerTimeline({
               width={76}
               height={114}
               radius={8}
-              isDimmed={!isAtHome(credit)}
+              isDimmed={isMissing(credit)}
             />
             <i />
             {credit.year}

@@ -7,7 +7,7 @@ import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import type { CharacterGroup } from '../../data/character_groups.ts';
 import { creditKey } from '../../data/credit_lists.ts';
 import { postersOf } from '../../data/marathons.ts';
-import { useIsAtHome, useOpenCredit } from '../../data/use_credits.ts';
+import { useIsMissing, useOpenCredit } from '../../data/use_credits.ts';
 import type { Person } from '../../data/use_person.ts';
 import { usePeople } from '../../people_services.ts';
 import { Picture } from '../picture.tsx';
@@ -138,7 +138,7 @@ export function FurtherCredits({
 }) {
   const { t } = useTranslation();
   const [showsAll, setShowsAll] = useState(false);
-  const isAtHome = useIsAtHome();
+  const isMissing = useIsMissing();
   const openCredit = useOpenCredit();
   const mentioned = new Set(
     [...characterGroups.flatMap(({ credits }) => credits), ...topRatedFilms].map(creditKey),
@@ -163,7 +163,7 @@ export function FurtherCredits({
             <ListRow
               key={index}
               title={credit.title}
-              isDimmed={!isAtHome(credit)}
+              isDimmed={isMissing(credit)}
               onTap={() => openCredit(credit)}
               leading={
                 <>

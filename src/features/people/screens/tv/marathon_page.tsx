@@ -8,7 +8,7 @@ import { TvPosterTile } from '#kit/tv_detail/tv_detail_tiles.tsx';
 import { TV_POSTER } from '#kit/tv_detail/tv_rail.tsx';
 import type { CharacterGroup } from '../../data/character_groups.ts';
 import { firstPlayable, marathonSummary } from '../../data/marathons.ts';
-import { useIsAtHome } from '../../data/use_credits.ts';
+import { useIsAtHome, useIsMissing } from '../../data/use_credits.ts';
 import { PosterSpread } from '../poster_spread.tsx';
 import styles from './marathon_page.module.css';
 
@@ -23,6 +23,7 @@ export function MarathonPage({
 }) {
   const { t } = useTranslation();
   const isAtHome = useIsAtHome();
+  const isMissing = useIsMissing();
   const chain = useTvFocusSectionChain();
   const { credits } = group;
   return (
@@ -64,7 +65,7 @@ export function MarathonPage({
               imageUrl={credit.posterUrl}
               title={credit.title}
               subtitle={credit.year ? String(credit.year) : null}
-              dimmed={!isAtHome(credit)}
+              dimmed={isMissing(credit)}
               badge={<b className={styles.number}>{index + 1}</b>}
               focusNode={focusNode}
               onActivate={() => onPlay(credit)}

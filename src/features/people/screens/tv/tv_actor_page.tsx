@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { type PersonLink, useCatalogMatcher } from '#features/catalogue';
+import type { PersonLink } from '#features/catalogue';
 import { TvButton } from '#kit/focus/tv_controls.tsx';
 import { TvFocusList, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
@@ -140,8 +140,15 @@ const shortened = (title: string) =>
 function ActorRows({ person }: { person: TvPerson }) {
   const { t } = useTranslation();
   const { openCredit, openMarathon, openSharedFilms } = useTvPersonLinks(person);
-  const { marathons, knownShown, timeline, allShown, frequentCollaborators: duos, isAtHome } = person;
-  const { canTellMissing } = useCatalogMatcher();
+  const {
+    marathons,
+    knownShown,
+    timeline,
+    allShown,
+    frequentCollaborators: duos,
+    isAtHome,
+    isMissing,
+  } = person;
   const characters = distinctCharacters([...person.known, ...person.titles]);
   return (
     <>
@@ -178,10 +185,8 @@ function ActorRows({ person }: { person: TvPerson }) {
                 {...TV_POSTER}
                 imageUrl={credit.posterUrl}
                 title={credit.title}
-                subtitle={
-                  isAtHome(credit) || !canTellMissing ? credit.character : t('tvV2.detail.notInPlaylistShort')
-                }
-                dimmed={!isAtHome(credit)}
+                subtitle={isMissing(credit) ? t('tvV2.detail.notInPlaylistShort') : credit.character}
+                dimmed={isMissing(credit)}
                 focusNode={focusNode}
                 onActivate={() => openCredit(credit)}
               />
@@ -201,7 +206,7 @@ function ActorRows({ person }: { person: TvPerson }) {
           tileBuilder={(index, focusNode) => (
             <TvCareerTimelineEntry
               credit={timeline[index]!}
-              inPlaylist={isAtHome(timeline[index]!)}
+              isMissing={isMissing(timeline[index]!)}
               isFirst={index === 0}
               isLast={index === timeline.length - 1}
               focusNode={focusNode}
@@ -259,7 +264,7 @@ function ActorRows({ person }: { person: TvPerson }) {
               {...TV_POSTER}
               imageUrl={allShown[index]!.posterUrl}
               title={allShown[index]!.title}
-              dimmed={!isAtHome(allShown[index]!)}
+              dimmed={isMissing(allShown[index]!)}
               focusNode={focusNode}
               onActivate={() => openCredit(allShown[index]!)}
             />

@@ -59,11 +59,11 @@ export function TvSagaCard({
 /** Entries that touch each other form one line, with a dot for each. */
 export const TvCareerTimelineEntry = ({
   credit,
-  inPlaylist,
+  isMissing,
   isFirst,
   isLast,
   ...focusable
-}: TvTileProps & { credit: FilmographyCredit; inPlaylist: boolean; isFirst: boolean; isLast: boolean }) => (
+}: TvTileProps & { credit: FilmographyCredit; isMissing: boolean; isFirst: boolean; isLast: boolean }) => (
   <TvFocusable {...focusable}>
     <div className={styles.entry}>
       <i style={{ '--start': isFirst ? '50%' : '0', '--end': isLast ? '50%' : '0' }} />
@@ -75,11 +75,11 @@ export const TvCareerTimelineEntry = ({
           width={92}
           height={138}
           radius={0}
-          dimmed={!inPlaylist}
+          dimmed={isMissing}
           titleSize={13}
         />
       </TvFocusFrame>
-      <TvCardCaption isCentred name={credit.title} isDimmed={!inPlaylist} />
+      <TvCardCaption isCentred name={credit.title} isDimmed={isMissing} />
     </div>
   </TvFocusable>
 );
