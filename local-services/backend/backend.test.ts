@@ -155,6 +155,15 @@ describe('playlists', () => {
     });
   });
 
+  it('refuses to make a playlist the same as another one', async () => {
+    const { call } = await openTestAccount(services, 'hal@example.org');
+    await call('POST /playlists', demoPlaylist());
+    const other = { ...demoPlaylist(), username: 'single', password: 'single' };
+    const { id } = (await call('POST /playlists', other)).data.playlist;
+    const refused = await call(`PUT /playlists/${id}`, demoPlaylist());
+    expect(refused).toMatchObject({ status: 409, code: 'PLAYLIST_DUPLICATE' });
+  });
+
   it('counts the new source when the old one answers after the change', async () => {
     const { call } = await openTestAccount(services, 'gus@example.org');
     const storm = { lateMs: 1000, body: '[{"stream_id":1}]', times: 1 };

@@ -133,7 +133,9 @@ export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
             context,
             describePlaylist(await updatePlaylist(context.var.household, old.id, { name })),
           );
+        refuseDuplicate(context.var.household, address, old);
         const state = await checkNew(context, body, address);
+        refuseDuplicate(context.var.household, address, old); // another device may have been quicker
         const changed = { ...FORGOTTEN_SOURCE, ...address, ...state, name };
         const playlist = await updatePlaylist(context.var.household, old.id, changed);
         await context.var.household.removeFrom(`playlist/${old.id}/`, (record) =>
@@ -284,8 +286,11 @@ function readAddress(body: Record<string, unknown>): SourceAddress {
 const keyOf = ({ type, url, username, macAddress }: SourceAddress) =>
   [type, new URL(url).href.replace(/\/+$/, ''), username, macAddress?.toUpperCase()].join(' ');
 
-function refuseDuplicate(household: Household, address: SourceAddress) {
-  if (playlistsOf(household).some((playlist) => keyOf(playlist) === keyOf(address)))
+/** When a playlist is changed, pass it as `changed`: it may always keep its own address. */
+function refuseDuplicate(household: Household, address: SourceAddress, changed?: Playlist) {
+  if (changed && keyOf(changed) === keyOf(address)) return;
+  const others = playlistsOf(household).filter(({ id }) => id !== changed?.id);
+  if (others.some((playlist) => keyOf(playlist) === keyOf(address)))
     throw new Refused(409, 'This playlist is there already', { code: 'PLAYLIST_DUPLICATE' });
 }
 
