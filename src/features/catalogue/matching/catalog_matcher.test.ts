@@ -1,5 +1,6 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
 import type { TmdbClient, TmdbNames } from '#features/metadata';
+import { Failure } from '#platform/contract.ts';
 import { groupRows } from '#sources/catalogue/group_rows.ts';
 import { SeriesProvider } from '../providers/series_provider.ts';
 import { VodProvider } from '../providers/vod_provider.ts';
@@ -188,4 +189,14 @@ it('learns the names for a list one title at a time, once in each new playlist',
     await vi.waitFor(() => expect(searched()).toHaveLength(count));
   }
   expect(searched()).toEqual([1, 1, 2, 3]);
+});
+
+it('tells its listeners when a list fails to load, because no title may be called missing then', async () => {
+  const { matcher, films, parts } = await openMatcher(filmsOf({ name: 'Canal' }));
+  vi.spyOn(parts.sources, 'fetchItems').mockRejectedValue(new Failure('unavailable'));
+  films.resetVodProvider();
+  const seen: boolean[] = [];
+  matcher.subscribe(() => seen.push(matcher.canTellMissing));
+  await films.loadMovies();
+  expect(seen.at(-1)).toBe(false);
 });

@@ -54,10 +54,12 @@ export class CatalogMatcher extends ChangeNotifier {
     super();
     this.#keys = new TitleKeyCache(work, () => this.#changed());
     this.#unsubscribe = [films, series].map((provider) => {
-      let seen = provider.lookupRevision;
+      const stateOf = () => `${provider.lookupRevision} ${this.canTellMissing}`;
+      let seen = stateOf();
       return provider.subscribe(() => {
-        if (provider.lookupRevision === seen) return;
-        seen = provider.lookupRevision;
+        const state = stateOf();
+        if (state === seen) return;
+        seen = state;
         this.#changed();
       });
     });
