@@ -1,6 +1,7 @@
-import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { openTvFeedback } from '#features/engagement';
+import { ensureVisible } from '#kit/focus/ensure_visible.ts';
 import { useFocusNode } from '#kit/focus/focus_node.ts';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { LabeledPasswordInput } from '#kit/input/labeled_password_input.tsx';
@@ -91,6 +92,13 @@ export function TvAddPlaylistStep({
     if (fromPhone && !isBusy) applyPhoneInput(fromPhone);
   }, [fromPhone, isBusy]);
 
+  const error = state.kind === 'idle' && state.error;
+  // The message moves the focused button down, in Arabic out of the page.
+  useLayoutEffect(() => {
+    const { element } = submitButton;
+    if (error && element) ensureVisible(element, { alignment: 'nearest', durationMs: 200 });
+  }, [error, submitButton]);
+
   const openFeedback = () => {
     setUp?.report('feedback_open');
     void openTvFeedback(screen, { source: 'tv_onboarding', stats });
@@ -175,7 +183,7 @@ export function TvAddPlaylistStep({
             </>
           )}
         </div>
-        {state.kind === 'idle' && state.error && <ErrorBox text={state.error} />}
+        {error && <ErrorBox text={error} />}
         <div className={styles.buttons} data-focus-row>
           <TvPrimaryButton
             label={t('postRegistration.validateAndContinue')}
