@@ -255,17 +255,21 @@ describe('a portal that is away for a while', () => {
   });
 });
 
-it('does not take the time that an error was shown for a slow connection', async () => {
+it('does not take the time of an error, and of the search for the next address, for a slow connection', async () => {
   const liveQuality = {
     pickLiveVariant: async ({ streamId }: LiveChannel) => streamId,
     isLiveAutoQualityActive: () => true,
   };
-  const { page, players, opens } = await watchChannel(one, { liveQuality, toasts: { show() {} } });
+  const { page, players, resolve, opens } = await watchChannel(one, { liveQuality, toasts: { show() {} } });
   await page.parts.channels.switchChannel(channelOf(40, ['4K', 'HD']));
   players.tell({ kind: 'size', width: 0, height: 0 }, { kind: 'error', message: 'HTTP error 404' });
   await seconds(30);
+  resolve.mockImplementationOnce(async (id) => {
+    await seconds(3);
+    return addressOf(id);
+  });
   page.retry();
-  await seconds(6);
+  await seconds(9);
   expect(opens().slice(1)).toEqual([addressOf(40), addressOf(40)]);
   await seconds(1);
   expect(opens().at(-1)).toBe(addressOf(41));
