@@ -89,11 +89,24 @@ export class TitleIndex<Title extends CatalogueTitle> {
   #bestFirst(positions: number | number[] | undefined): Title[] {
     if (positions === undefined) return [];
     if (typeof positions === 'number') return [this.titles[positions]!];
-    const versions = (position: number) => this.titles[position]!.resolutions.length;
-    return positions
-      .sort((a, b) => this.#ranks[a]! - this.#ranks[b]! || versions(b) - versions(a))
-      .map((position) => this.titles[position]!);
+    return bestFirst(positions, this.titles, this.#ranks);
   }
+}
+
+/** Orders a few titles like the index, for lookups while it is being built. */
+export const bestTitlesFirst = <Title extends CatalogueTitle>(titles: readonly Title[], uiLanguage: string) =>
+  bestFirst([...titles.keys()], titles, rankVariantLanguages({ ...namesOf(titles), uiLanguage }).ranks);
+
+/** Sorts the positions in place. */
+function bestFirst<Title extends CatalogueTitle>(
+  positions: number[],
+  titles: readonly Title[],
+  ranks: readonly number[],
+) {
+  const versions = (position: number) => titles[position]!.resolutions.length;
+  return positions
+    .sort((a, b) => ranks[a]! - ranks[b]! || versions(b) - versions(a))
+    .map((position) => titles[position]!);
 }
 
 function addPosition<Key>(positions: Positions<Key>, key: Key, position: number) {

@@ -18,7 +18,7 @@ import { type CategoryPager, type PageRequest, pagedTitleLimit } from '../servic
 import { type CatalogueParts, CatalogueProvider } from './catalogue_provider.ts';
 import { categoryIdsOf } from './item_categories.ts';
 import { type ItemsById, indexIds } from './item_ids.ts';
-import { type CatalogueTitle, idOfTitle, nameOfTitle, TitleIndex } from './title_index.ts';
+import { bestTitlesFirst, type CatalogueTitle, idOfTitle, nameOfTitle, TitleIndex } from './title_index.ts';
 import { firstOf, hasArtwork, isLatinName, ROW_LENGTH, topRatedOf } from './title_rows.ts';
 import { type ListedTitle, TmdbLists } from './tmdb_lists.ts';
 
@@ -448,7 +448,7 @@ export abstract class TitleProvider<Kind extends TitleList>
     });
   }
 
-  /** Covers the first seconds, until the index is built. The title with the most versions comes first. */
+  /** Covers the first seconds, until the index is built. A page that opens then keeps the title that it is given. */
   #scanForTmdbId(tmdbId: number) {
     if (!isTmdbId(tmdbId)) return NO_TITLES;
     // Every card of a screen searches, and a typed array is much faster to scan than the objects.
@@ -459,6 +459,6 @@ export abstract class TitleProvider<Kind extends TitleList>
     });
     const found: CatalogueItems[Kind][] = [];
     for (let at = ids.indexOf(tmdbId); at >= 0; at = ids.indexOf(tmdbId, at + 1)) found.push(this.items[at]!);
-    return found.sort((a, b) => b.resolutions.length - a.resolutions.length);
+    return found.length > 1 ? bestTitlesFirst(found, this.parts.uiLanguage()) : found;
   }
 }

@@ -27,6 +27,18 @@ it('finds a film by any of its ids, and by the version that the viewer understan
   expect(films.match({ tmdbId: 5 })?.entry.streamId).toBe(1);
 });
 
+it('finds the version that the viewer understands also before the list is indexed', async () => {
+  const { parts } = createParts<'movies'>(
+    filmsOf({ name: 'AR: الساحة', tmdb: 5 }, { name: 'FR - Arena', tmdb: 5 }),
+  );
+  const films = new VodProvider(parts);
+  const found: (number | undefined)[] = [];
+  films.subscribe(() => films.movies.length > 0 && found.push(films.match({ tmdbId: 5 })?.entry.streamId));
+  await films.loadMovies();
+  await films.titlesIndexed();
+  expect(new Set(found)).toEqual(new Set([2]));
+});
+
 it('leaves hidden categories out of every view, and hands out the same lists until something changes', async () => {
   const { films, hidden } = await openFilms(
     { name: 'Arena 4K', category_id: 1, added: '1700000002', rating: 4 },
