@@ -172,7 +172,7 @@ it('offers a season that only another version has, plays it from there and resum
   await leave();
 
   openSeries(20);
-  await button(/E2 · Part 2.*Resume · 20 %/);
+  await button(/E2 · Part 2.*Resume · 20%/);
   await tap('Resume S3E2 · 40 min left');
   expect(await watch()).toEqual(['2032.mkv', 10]);
 });
