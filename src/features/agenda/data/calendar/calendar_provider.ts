@@ -6,7 +6,12 @@ import { cacheKey, ttlFor } from '#core/storage/cache_type.ts';
 import { userScopedKey } from '#core/storage/user_scoped_key.ts';
 import type { PreferencesStore } from '#platform/platform.ts';
 import type { CalendarEvent } from './calendar_event.ts';
-import type { CalendarService, ReminderKey, ReminderTitle } from './calendar_service.ts';
+import {
+  type CalendarService,
+  type ReminderKey,
+  type ReminderTitle,
+  reminderKeyOf,
+} from './calendar_service.ts';
 import { DEVICE_ZONE } from './calendar_zone.ts';
 import { HOUR_MS, isEventMatched, isFinished, isRunning, MINUTE_MS } from './event_state.ts';
 import { type CachedCalendarData, type CalendarViewer, storedCalendar } from './stored_calendar.ts';
@@ -45,6 +50,7 @@ export class CalendarProvider extends ChangeNotifier {
   #isRefreshingScores = false;
   #lastSyncAt: number | null = null;
   #delays: ReleaseDelays | null = null;
+  #chosenReminders: ReadonlyMap<string, boolean> = new Map();
   #withDelays = new WeakMap<readonly CalendarEvent[], readonly CalendarEvent[]>();
   #poll: ReturnType<typeof setTimeout> | undefined;
   #liveScreens = 0;
@@ -135,20 +141,37 @@ export class CalendarProvider extends ChangeNotifier {
     return true;
   }
 
+  /**
+   * The reminders that the viewer has set or cleared since the start, by `reminderKeyOf`. They win over the events,
+   * where a title can also be listed for another reason than its reminder.
+   */
+  get chosenReminders() {
+    return this.#chosenReminders;
+  }
+
   /** Returns whether the reminder is now set. Like the next two methods, it rejects with a `Failure`. */
   async setReminder(title: ReminderTitle) {
+    const { signal } = this.#lifetime;
     const isOn = await this.options.service.postReminder(title);
+    if (!signal.aborted) this.#keepReminder(title, isOn);
     await this.#calendar.refresh();
     return isOn;
   }
 
   async clearReminder(title: ReminderKey) {
+    const { signal } = this.#lifetime;
     await this.options.service.deleteReminder(title);
+    if (!signal.aborted) this.#keepReminder(title, false);
     await this.#calendar.refresh();
   }
 
-  fetchReminderStatusOf(title: ReminderKey) {
-    return this.options.service.fetchReminderStatus(title);
+  async fetchReminderStatusOf(title: ReminderKey) {
+    const key = reminderKeyOf(title);
+    const chosen = this.#chosenReminders.get(key);
+    const isOn = await this.options.service.fetchReminderStatus(title);
+    // Another device may have changed it since. What the viewer has chosen during the request is newer.
+    if (chosen !== undefined && chosen === this.#chosenReminders.get(key)) this.#keepReminder(title, isOn);
+    return isOn;
   }
 
   /** Set when favourites were chosen in bulk, so that Next Up syncs when it opens. */
@@ -205,6 +228,7 @@ export class CalendarProvider extends ChangeNotifier {
     this.#isRefreshingScores = false;
     this.#lastSyncAt = null;
     this.#setDelays(null);
+    this.#chosenReminders = new Map();
     this.#calendar.reset();
     this.notifyListeners();
     await this.#purgeCalendarCache();
@@ -274,6 +298,11 @@ export class CalendarProvider extends ChangeNotifier {
   #cancelCalendarPolling() {
     clearTimeout(this.#poll);
     this.#poll = undefined;
+  }
+
+  #keepReminder(title: ReminderKey, isOn: boolean) {
+    this.#chosenReminders = new Map(this.#chosenReminders).set(reminderKeyOf(title), isOn);
+    this.notifyListeners();
   }
 
   #setDelays(delays: ReleaseDelays | null) {

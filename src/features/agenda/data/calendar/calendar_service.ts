@@ -13,6 +13,8 @@ export interface ReminderKey {
   readonly tmdbId: number;
   readonly kind: TitleKind;
 }
+export const reminderKeyOf = ({ kind, tmdbId }: ReminderKey) => `${kind}:${tmdbId}`;
+
 export interface ReminderTitle extends ReminderKey {
   readonly title: string;
   /** As in "2027-03-14". */

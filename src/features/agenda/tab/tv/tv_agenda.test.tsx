@@ -70,3 +70,31 @@ it('recovers from a failed load, and adds the titles of a calendar that answers 
   answerCalendar();
   await waitFor(() => expect(rowTitles().sort()).toEqual(['Owls', 'Skyline']), SLOW);
 });
+
+it('shows a reminder as the viewer last left it, here or on the page of the title', async () => {
+  const account = await openDemoAccount();
+  const eventDate = new Date(Date.now() + 3 * 86_400_000).toISOString();
+  const metadata = { source: 'favorite' };
+  const release = {
+    id: 'r',
+    eventType: 'MOVIE_RELEASE',
+    title: 'Skyline',
+    tmdbId: '999999',
+    eventDate,
+    metadata,
+  };
+  account.weather.on('/api/agenda', agendaOf());
+  account.weather.on('/calendar?', {
+    body: JSON.stringify({ success: true, data: { events: [release] } }),
+  });
+  const { services } = await renderSignedIn(<TvAgendaScreen isActive />, { account, launch });
+  const title = await screen.findByRole('heading', { level: 3 }, SLOW);
+  const row = within(title.closest<HTMLElement>('[tabindex]')!);
+  row.getByText('Remind me');
+  fireEvent.keyDown(title, { key: 'Enter' });
+  await row.findByText('Reminder on');
+  await screen.findByText(/We'll let you know/);
+  // As the title's page does.
+  await act(() => services.calendar.clearReminder({ kind: 'movie', tmdbId: 999_999 }));
+  row.getByText('Remind me');
+});

@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next';
-import { type RefObject, useCallback, useLayoutEffect, useState } from 'react';
+import { type RefObject, useLayoutEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { startOfDay } from '#core/days.ts';
 import { scrollDown } from '#kit/focus/ensure_visible.ts';
@@ -60,11 +60,6 @@ export function TvAgendaDays({
   const railChain = useTvFocusSectionChain();
   const rail = useTvFocusSections();
   const [currentKey, setCurrentKey] = useState<string | null>(null);
-  const [reminderOverrides, setReminderOverrides] = useState<ReadonlyMap<string, boolean>>(new Map());
-  const overrideReminder = useCallback(
-    (key: string, isOn: boolean) => setReminderOverrides((held) => new Map(held).set(key, isOn)),
-    [],
-  );
   // biome-ignore lint/correctness/useExhaustiveDependencies: another filter starts at the top
   useLayoutEffect(() => {
     setCurrentKey(null);
@@ -167,13 +162,7 @@ export function TvAgendaDays({
                     return entry ? (
                       <AgendaMatchRow key={key} {...row} entry={entry} watch={lines.get(key)} now={now} />
                     ) : (
-                      <AgendaNextUpRow
-                        key={key}
-                        {...row}
-                        item={title}
-                        isReminded={reminderOverrides.get(title.id) ?? title.reminder}
-                        onReminded={overrideReminder}
-                      />
+                      <AgendaNextUpRow key={key} {...row} item={title} />
                     );
                   })}
                 </section>

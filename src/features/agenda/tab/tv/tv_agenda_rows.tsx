@@ -47,6 +47,7 @@ import { matchAlertHint, reminderFollow, useMatchAlert } from '../../follows/use
 import { openMatchDetailPage } from '../../match/match_detail_page.tsx';
 import { TvLiveTag } from '../../match/tv/tv_match_header.tsx';
 import { useWatchOptions } from '../../match/use_match.ts';
+import { useChosenReminders } from '../../use_reminder.ts';
 import { openCalendarAgendaItem } from '../use_agenda_titles.ts';
 import styles from './tv_agenda_rows.module.css';
 
@@ -153,40 +154,41 @@ export const AgendaNextUpRow = memo(function AgendaNextUpRow({
   showDay,
   showsPictures,
   item,
-  isReminded,
-  onReminded,
-}: RowProps & {
-  item: CalendarAgendaItem;
-  isReminded: boolean;
-  onReminded: (id: string, isOn: boolean) => void;
-}) {
+}: RowProps & { item: CalendarAgendaItem }) {
   const { t } = useTranslation();
   const screen = useScreen();
   const { calendar, titleLinks } = useAgenda();
+  const chosenReminder = useChosenReminders();
+  /** What the viewer wants while the request runs. */
+  const [wanted, setWanted] = useState<boolean | null>(null);
   const isChanging = useRef(false);
-  const { id, kind, tmdbId, available } = item;
-  const offersReminder = tmdbId !== null && kind !== 'star' && (!available || isReminded);
+  const { kind, tmdbId, available } = item;
+  const title =
+    tmdbId === null || kind === 'star'
+      ? null
+      : ({ tmdbId, kind: kind === 'episode' ? 'series' : 'movie' } as const);
+  const isReminded = wanted ?? (title && chosenReminder(title)) ?? item.reminder;
+  const offersReminder = title !== null && (!available || isReminded);
   useKeyActions(node, {
     ok: t(available ? 'common.watch' : 'tvV2.hint.open'),
     okLong: offersReminder && t(isReminded ? 'tvV2.agenda.hintUnremind' : 'tvV2.agenda.hintRemind'),
   });
 
   async function toggleAgendaReminder() {
-    if (tmdbId === null || kind === 'star' || isChanging.current) return;
+    if (!title || isChanging.current) return;
     isChanging.current = true;
-    onReminded(id, !isReminded);
-    const title = { tmdbId, kind: kind === 'episode' ? 'series' : 'movie' } as const;
+    setWanted(!isReminded);
     const request = isReminded
       ? calendar.clearReminder(title).then(() => true)
       : calendar.setReminder({ ...title, title: item.title, poster: item.posterUrl });
     const isDone = await request.catch(ignoreExpectedFailure);
     isChanging.current = false;
+    setWanted(null);
     if (isDone)
       return showInfoToast(
         screen,
         t(isReminded ? 'discovery.agenda.reminderCleared' : 'discovery.agenda.reminderSet'),
       );
-    onReminded(id, isReminded);
     showErrorToast(screen, t('discovery.agenda.reminderFailed'));
   }
   return (
