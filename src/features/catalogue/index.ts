@@ -13,6 +13,7 @@ export { useReplays } from './guide/use_replays.ts';
 export { type HiddenCategoryKind, splitCategoryIds } from './hidden/hidden_categories.ts';
 export { HiddenCategoriesProvider } from './hidden/hidden_categories_provider.ts';
 export { HiddenCategoriesService } from './hidden/hidden_categories_service.ts';
+export { listFailureText } from './list_failure_text.ts';
 export { LiveTvProvider } from './live/live_tv_provider.ts';
 export { LiveTvService } from './live/live_tv_service.ts';
 export { CatalogMatcher, compareClientMatchItems } from './matching/catalog_matcher.ts';

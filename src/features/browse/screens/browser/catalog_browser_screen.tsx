@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { describeFailure } from '#core/net/failure_messages.ts';
+import { listFailureText } from '#features/catalogue';
 import { BrowserFailurePanel } from '#features/downloads';
 import { isLiveOnly, LiveOnlyPlaylistView } from '#features/playlists';
 import { useTvBackHandler } from '#kit/focus/back_handlers.ts';
@@ -118,7 +118,7 @@ function Browser({ playlistId, isSeries, isActive, onOpenSearch }: BrowserProps 
           <EmptyState
             glyph="error"
             title={t(isSeries ? 'series.listLoadError' : 'vod.loadError')}
-            text={describeFailure(i18n, failure)}
+            text={listFailureText(i18n, failure)}
             actions={[{ label: t('common.retry'), onPress: actions.refreshCatalog }]}
           />
         </BrowserFailurePanel>

@@ -1,21 +1,21 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { listFailureText } from '#features/catalogue';
 import { EmptyState } from '#kit/panels/panels.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useLive } from '../../live_services.ts';
-import { useFailureText } from '../use_failure_text.ts';
 import styles from './live_notices.module.css';
 
 export function LiveLoadFailed() {
-  const { t } = useTranslation();
-  const { liveView } = useLive();
-  const text = useFailureText();
+  const { t, i18n } = useTranslation();
+  const { liveTv, liveView } = useLive();
+  const failure = useNotifier(liveTv, (live) => live.failure);
   return (
     <div className={styles.notice} role="alert">
       <EmptyState
         glyph="loadFailed"
         title={t('playerControls.loadingError')}
-        text={text}
+        text={listFailureText(i18n, failure)}
         actions={[{ label: t('playerControls.retry'), onPress: () => liveView.retry() }]}
       />
     </div>
