@@ -1,17 +1,12 @@
 import type { Page } from '@playwright/test';
 import { buildPage } from '../support/build_page.ts';
-import { press } from '../support/by_keys.ts';
+import { hold, press } from '../support/by_keys.ts';
 import { type App, expect, test } from '../support/signed_in.ts';
 
 test.beforeAll(() => buildPage('e2e/support/tv_page'));
 // The demo provider lives in Paris: five or six hours from here.
 test.use({ timezoneId: 'Etc/GMT+4' });
 
-async function hold(page: Page, key: string, milliseconds = 700) {
-  await page.keyboard.down(key);
-  await page.waitForTimeout(milliseconds);
-  await page.keyboard.up(key);
-}
 /** The highlighted row of the focused list. */
 const highlighted = (page: Page) => page.locator(':focus [data-highlighted]');
 const focused = (page: Page) => page.locator(':focus');

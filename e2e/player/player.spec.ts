@@ -43,6 +43,10 @@ test('a film goes on where the viewer left it, and tells how far he is', async (
 
 test('players that are closed while they open leave nothing playing', async ({ page }) => {
   await page.evaluate(async () => {
+    watch.open({ streamUrl: watch.clip });
+    // The first player also waits for its scripts.
+    while (watch.players.length === 0) await new Promise((resolve) => setTimeout(resolve, 5));
+    watch.services.navigator.pop();
     for (const waitMs of [0, 5, 30, 80, 200, 500]) {
       watch.open({ streamUrl: watch.clip });
       await new Promise((resolve) => setTimeout(resolve, waitMs));

@@ -1,11 +1,9 @@
 import type { Page } from '@playwright/test';
+import { hold, press } from '../support/by_keys.ts';
 import { expect, test } from '../support/new_device.ts';
 import { navigationOf, openRailItem } from '../support/rail.ts';
 import { finishSetUpByKeys } from '../support/set_up.ts';
 
-const press = async (page: Page, ...keys: string[]) => {
-  for (const key of keys) await page.keyboard.press(key);
-};
 /** Types on the on-screen keyboard with the arrow keys and OK. */
 async function writeOnScreen(page: Page, text: string) {
   await press(page, 'Enter');
@@ -35,11 +33,6 @@ async function writeOnScreen(page: Page, text: string) {
     await press(page, 'Enter');
   }
   await expect(keyboard).toHaveCount(0);
-}
-async function hold(page: Page, key: string) {
-  await page.keyboard.down(key);
-  await page.waitForTimeout(600);
-  await page.keyboard.up(key);
 }
 
 test('playlists are added, switched, renamed and deleted with the remote alone', async ({ page, host }) => {

@@ -9,6 +9,5 @@ test('a film and a series have the same facts through every protocol', async ({ 
       await page.getByRole('button', { name }).first().click({ timeout: 30_000 });
     },
     return: async () => void (await page.goBack()),
-    headingIn: 'en',
   });
 });

@@ -1,7 +1,7 @@
 import { expect, type Page } from '@playwright/test';
 import { demoPlaylist } from '#local-services/testing.ts';
 import { overviewOf } from '#local-services/titles/overviews.ts';
-import { film, series } from '#local-services/world.ts';
+import { film, series, type Title } from '#local-services/world.ts';
 import type { App } from '../support/signed_in.ts';
 
 const PATIENT = { timeout: 30_000 };
@@ -12,10 +12,11 @@ const TITLES = [film(49), series(3)];
 /** What is said of the provider's own files rather than of the title. */
 const OF_THE_FILES = /(?: · )?\b(?:SD|HD|FHD|4K)\b|^(?:Full HD.*|\d+ min|Download|Version)$/;
 
-/** The lines between the top of the page and its cast. */
-async function readFacts(page: Page) {
+/** The lines between the top of the page and its cast. The name may become that of the title's logo, if it loads in time. */
+async function readFacts(page: Page, { names }: Title) {
   const [facts = ''] = (await page.locator('body').innerText()).split(/^Cast/m);
-  return facts.split('\n').flatMap((line) => line.replace(OF_THE_FILES, '').trim() || []);
+  const lines = facts.replaceAll(names.en, names.fr).split('\n');
+  return lines.flatMap((line) => line.replace(OF_THE_FILES, '').trim() || []);
 }
 
 /** Opens a film and a series of the demo provider through each of its protocols, and compares their pages. */
@@ -26,8 +27,6 @@ export async function expectSameFacts(
     open(): Promise<void>;
     openTitle(name: string): Promise<void>;
     return(): Promise<void>;
-    /** The language of a page's heading, once the page knows its title. */
-    headingIn: 'en' | 'fr';
   },
 ) {
   const expected = new Map<string, string[]>();
@@ -45,9 +44,9 @@ export async function expectSameFacts(
       await search.openTitle(name);
       await expect(page.getByText(overviewOf(title, 'en')).first(), `${name}, ${type}`).toBeVisible(PATIENT);
       await expect(page.getByText(/^Cast/).first()).toBeAttached(PATIENT);
-      await expect.poll(() => readFacts(page), `${name}, ${type}`).toContain(title.names[search.headingIn]);
-      if (type === 'XTREAM') expected.set(name, await readFacts(page));
-      await expect.poll(() => readFacts(page), `${name}, ${type}`).toEqual(expected.get(name));
+      await expect.poll(() => readFacts(page, title), `${name}, ${type}`).toContain(name);
+      if (type === 'XTREAM') expected.set(name, await readFacts(page, title));
+      await expect.poll(() => readFacts(page, title), `${name}, ${type}`).toEqual(expected.get(name));
       await search.return();
     }
   }

@@ -19,6 +19,5 @@ test('a film and a series have the same facts through every protocol', async ({ 
       // Past the searches that were made before.
       await app.press('Escape', 'ArrowUp');
     },
-    headingIn: 'fr',
   });
 });

@@ -63,8 +63,12 @@ it('says that the host is away, and loads the channels by itself when it is back
   services.liveView.retry();
   await screen.findByText(/has stopped running/, {}, PATIENT);
   request.mockRestore();
-  await vi.waitFor(() => expect(services.liveTv.failure).toBeNull(), PATIENT);
-  expect([services.liveTv.channels.length, services.liveTv.categories.length]).not.toContain(0);
+  const { liveTv } = services;
+  await vi.waitFor(
+    () => expect([liveTv.channels.length, liveTv.categories.length]).not.toContain(0),
+    PATIENT,
+  );
+  expect(liveTv.failure).toBeNull();
 });
 
 it('offers a retry on a television when the categories came and the channels failed', async () => {

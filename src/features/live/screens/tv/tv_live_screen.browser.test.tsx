@@ -1,3 +1,4 @@
+import { fireEvent } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { renderWith } from '#app/testing/render_with.tsx';
@@ -95,7 +96,8 @@ it('opens the category on which the highlight rests, and none that it passes', a
   liveTv.load();
   await openScreen();
   button('Categories').focus();
-  await press('{ArrowDown>8/}');
+  // Not by `press`, which a busy machine delays so long that the highlight rests on the way.
+  for (let step = 0; step < 8; step++) fireEvent.keyDown(document.activeElement!, { key: 'ArrowDown' });
   expect(highlighted()).toContain('Category 7');
   expect(liveTv.selected).toEqual([]);
   await vi.waitFor(() => expect(liveTv.selected).toEqual(['7']));
