@@ -35,6 +35,13 @@ test('by keys: rename a profile, delete the active one, pick the next and see it
   await openPicker();
   await app.press('Escape');
   await expect(focused).toContainText('Switch profile');
+  // Discover leads to the picker as well.
+  await app.press('ArrowLeft', 'ArrowDown', 'ArrowDown', 'ArrowDown');
+  await expect(focused).toContainText('Discover');
+  await app.press('ArrowRight', 'ArrowDown', 'Enter');
+  await expect(focused).toHaveAccessibleName('Main');
+  await app.press('Escape');
+  await expect(focused).toContainText('Now in Portuguese');
   await openPicker();
   await app.press('ArrowRight', 'ArrowRight');
   await holdOk();

@@ -1,10 +1,11 @@
 import { DiscoverScreen, openFeedbackScreen, TvDiscoverPanel } from '#features/engagement';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import type { Places } from '../places.ts';
+import { useServices } from '../services.ts';
 
 export default {
   others: { discover: ({ navigator }) => navigator.push(<DiscoverScreen />, fadeInRoute) },
-  tvSettings: { discover: { Panel: () => <TvDiscoverPanel /> } },
+  tvSettings: { discover: { Panel: TvDiscoverSection } },
   links: {
     feedback: {
       open({ searchParams }, services) {
@@ -14,3 +15,8 @@ export default {
     },
   },
 } satisfies Places;
+
+function TvDiscoverSection() {
+  const { appStart } = useServices();
+  return <TvDiscoverPanel onSwitchProfile={() => appStart.showProfilePicker('discover')} />;
+}

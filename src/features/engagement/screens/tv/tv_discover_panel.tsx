@@ -15,11 +15,16 @@ const actionLabel = (feature: FeatureEntry) =>
   feature.destination === 'languageSettings' ? 'discover.actionSet' : featureActionLabel(feature);
 
 /** The section of the television's settings that lists the features, new ones first. */
-export function TvDiscoverPanel() {
+export function TvDiscoverPanel({ onSwitchProfile }: { onSwitchProfile: () => void }) {
   const { t } = useTranslation();
   const services = useEngagement();
   const used = useNotifier(services.featureUsage, (usage) => usage.usedFeatures);
   const isNew = (feature: FeatureEntry) => isNewFeature(feature, used);
+  const open = (feature: FeatureEntry) => {
+    if (feature.destination !== 'profiles') return openFeatureDestination(services, feature);
+    services.featureUsage.markFeatureUsed(feature.id);
+    onSwitchProfile();
+  };
   const features = visibleFeatures(services.device).sort((a, b) => Number(isNew(b)) - Number(isNew(a)));
   return (
     <TvRowGroup title={t('tvV2.settings.discover.kicker')}>
@@ -30,7 +35,7 @@ export function TvDiscoverPanel() {
               key={index}
               label={t(`features.${feature.id}.title`)}
               focusNode={nodeAt(index)}
-              onActivate={() => openFeatureDestination(services, feature)}
+              onActivate={() => open(feature)}
               trailing={
                 <span className={styles.marks}>
                   {isNew(feature) && <em>{t('discover.newBadge')}</em>}
