@@ -7,7 +7,7 @@ import { type CalendarEvent, calendarEventFromJson } from '../data/calendar/cale
 import { CalendarProvider, type CalendarProviderOptions } from '../data/calendar/calendar_provider.ts';
 import type { CalendarService } from '../data/calendar/calendar_service.ts';
 import { useReminder } from '../use_reminder.ts';
-import { EventPage } from './event_page/event_page.tsx';
+import { MatchDetailScreen } from './event_page/match_detail_screen.tsx';
 import { NextUpScreen } from './next_up_screen.tsx';
 
 const SLOW = { timeout: 90_000 };
@@ -237,7 +237,7 @@ it('filters the list, keeps finished matches for the month view, and recovers fr
 it('finds channels that are announced while the page is open, and puts a refused reminder time back', async () => {
   const unannounced = match(600);
   const { services, weather } = await renderCalendar(
-    <EventPage event={calendarEventFromJson(unannounced)!} />,
+    <MatchDetailScreen event={calendarEventFromJson(unannounced)!} />,
     [unannounced],
   );
   const row = { ...unannounced, iptvChannels: ['Belragard Sport 1', 'Belragard Sport 77'] };

@@ -5,7 +5,7 @@ import { readPositiveInt } from '#text/row_values.ts';
 import { useAgenda } from '../agenda_services.ts';
 import type { CalendarEvent } from '../data/calendar/calendar_event.ts';
 import { eventPosterUrl } from './cards/event_artwork.tsx';
-import { EventPage } from './event_page/event_page.tsx';
+import { MatchDetailScreen } from './event_page/match_detail_screen.tsx';
 
 /** Returns a function that opens an event's title, its actor, or else its match page. */
 export function useOpenEvent() {
@@ -25,6 +25,6 @@ export function useOpenEvent() {
     } else if (eventType === 'starAppearance' && metadata.actorTmdbId !== null) {
       const actorId = readPositiveInt(metadata.actorTmdbId);
       if (actorId) void titleLinks.open('person', { tmdbId: actorId, name: metadata.actorName ?? title });
-    } else void navigator.push(<EventPage event={event} />, fadeInRoute);
+    } else void navigator.push(<MatchDetailScreen event={event} />, fadeInRoute);
   };
 }

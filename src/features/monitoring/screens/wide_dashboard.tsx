@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { RemoteStop } from '#kit/focus/remote_stop.tsx';
 import type { BlockProps } from './blocks/block_props.ts';
 import { ChannelHealthCard } from './blocks/channel_health_card.tsx';
-import { ContentSpeedBlock } from './blocks/content_speed_block.tsx';
+import { ContentSpeedScreen } from './blocks/content_speed_screen.tsx';
 import { MonitoringDevicesBlock } from './blocks/devices_block.tsx';
 import { useLibraryCounts } from './blocks/library_counts.ts';
 import { LibraryCountTiles } from './blocks/monitoring_dashboard.tsx';
@@ -33,7 +33,7 @@ export function WideDashboard(props: BlockProps) {
       </Section>
       <BlockRow>
         <Section title={t('monitoring.freshness')}>
-          <ContentSpeedBlock {...props} />
+          <ContentSpeedScreen {...props} />
         </Section>
         <RemoteStop>
           <NetworkSection {...props} title={t('monitoring.network')} isPaired />

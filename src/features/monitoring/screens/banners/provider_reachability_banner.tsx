@@ -9,7 +9,7 @@ import { WarningBanner } from './warning_banner.tsx';
 const TV_HIDE_MS = 20_000;
 
 /** A banner that says, once per run, that this device cannot reach the playlist's provider. */
-export function ProviderReachabilityBanner() {
+export function ProviderReachabilityDialog() {
   const { t } = useTranslation();
   const { xtream, reachability, device, monitoringLinks } = useMonitoring();
   const screen = useScreen();

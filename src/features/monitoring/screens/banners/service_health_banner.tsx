@@ -8,7 +8,7 @@ import { WarningBanner } from './warning_banner.tsx';
 const TV_DISMISS_MS = 30_000;
 
 /** A banner that says when the backend cannot be reached from this device, or the accounts service is down. */
-export function ServiceHealthBanner() {
+export function ServiceHealthScreen() {
   const { t } = useTranslation();
   const { reachability, session, playlists, device } = useMonitoring();
   const isUnreachable = useNotifier(reachability, (r) => r.backendUnreachable);

@@ -12,7 +12,7 @@ import { LibraryDetailsScreen } from '../library/library_details_screen.tsx';
 import { KIND_GLYPHS } from '../library/library_rules.ts';
 import { TONES } from '../tones.ts';
 import type { BlockProps } from './block_props.ts';
-import { ContentSpeedBlock } from './content_speed_block.tsx';
+import { ContentSpeedScreen } from './content_speed_screen.tsx';
 import { useLibraryCounts } from './library_counts.ts';
 
 const LABELS = {
@@ -35,7 +35,7 @@ export function MonitoringDashboard(props: BlockProps) {
         <LibraryCountTiles {...props} />
       </Section>
       <Section title={t('monitoring.contentFreshness')}>
-        <ContentSpeedBlock {...props} />
+        <ContentSpeedScreen {...props} />
       </Section>
     </>
   );

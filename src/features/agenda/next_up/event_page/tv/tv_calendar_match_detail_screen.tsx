@@ -13,7 +13,7 @@ import { hasTeams } from '../../event_labels.ts';
 import { useEventLabels } from '../../use_event_labels.ts';
 import { CountBadge, SectionTitle, YourPlayers } from '../event_cards.tsx';
 import { useEventLineups } from '../use_event_lineups.ts';
-import styles from './tv_event_page.module.css';
+import styles from './tv_calendar_match_detail_screen.module.css';
 
 const GREEN = '#00ff87';
 const STATUSES = {
@@ -23,7 +23,7 @@ const STATUSES = {
 } as const;
 
 /** The television's page of a calendar event. It has no actions; Up and Down scroll it. */
-export function TvEventPage({ event }: { event: CalendarEvent }) {
+export function TvCalendarMatchDetailScreen({ event }: { event: CalendarEvent }) {
   const { t } = useTranslation();
   const page = useRef<HTMLElement>(null);
   const { lineups, shouldShowLineups } = useEventLineups(event);

@@ -15,27 +15,27 @@ import { NowOnAirCard, WhereToWatchPanel } from './touch/channel_cards.tsx';
 import { LineupsCard } from './touch/lineups_card.tsx';
 import { followScroll, MatchHeader } from './touch/match_header.tsx';
 import { type BroadcastChannelMatch, useBroadcastChannels } from './touch/use_broadcast_channels.ts';
-import { TvEventPage } from './tv/tv_event_page.tsx';
+import { TvCalendarMatchDetailScreen } from './tv/tv_calendar_match_detail_screen.tsx';
 import { useEventLineups } from './use_event_lineups.ts';
 
 const TICK_MS = 30_000;
 
 /** The page of a calendar event. It follows the calendar, so that a new score shows while it is open. */
-export function EventPage({ event: opened }: { event: CalendarEvent }) {
+export function MatchDetailScreen({ event: opened }: { event: CalendarEvent }) {
   const { isTvDevice } = useKit().device;
   const { calendar, featureUsage } = useAgenda();
   const event = useNotifier(calendar, ({ events }) => events.find(({ id }) => id === opened.id)) ?? opened;
   useRepaint(TICK_MS, !isFinished(event));
   useEffect(() => void featureUsage.markFeatureUsed('matchSheet'), [featureUsage]);
-  if (isTvDevice) return <TvEventPage event={event} />;
+  if (isTvDevice) return <TvCalendarMatchDetailScreen event={event} />;
   return (
     <TrackedScreen name="match_detail">
-      <PhoneEventPage event={event} />
+      <PhoneMatchDetail event={event} />
     </TrackedScreen>
   );
 }
 
-function PhoneEventPage({ event }: { event: CalendarEvent }) {
+function PhoneMatchDetail({ event }: { event: CalendarEvent }) {
   const { t } = useTranslation();
   const { liveTuner } = useAgenda();
   const screen = useScreen();

@@ -15,8 +15,8 @@ import type { ContentSpeedInfo, DelayDistribution } from '../../records/content_
 import { Bar, CardHeading, MonitoringCard, Notice, Section, Tappable } from '../cards.tsx';
 import { TONES } from '../tones.ts';
 import type { BlockProps } from './block_props.ts';
-import styles from './content_speed_block.module.css';
 import { contentSpeedErrorKey, delayTone, gradeOf, positionOf } from './content_speed_rules.ts';
+import styles from './content_speed_screen.module.css';
 
 const ORIGINS = {
   cinema: {
@@ -38,7 +38,7 @@ interface CategoryProps {
 }
 
 /** A panel that says how many days after their release new films reach the playlist. */
-export function ContentSpeedBlock({ monitor: { contentSpeed }, details }: BlockProps) {
+export function ContentSpeedScreen({ monitor: { contentSpeed }, details }: BlockProps) {
   const { t } = useTranslation();
   const screen = useScreen();
   const state = useNotifier(contentSpeed, (resource) => resource.state);
