@@ -1,3 +1,4 @@
+import { Refused } from './backend/calls.ts';
 import type { Store } from './store.ts';
 
 const LONGEST_KEY = 400;
@@ -19,6 +20,8 @@ export class Records {
   }
 
   get<Value>(key: string): Value | undefined {
+    // A call may still be under way whose client has gone.
+    if (this.#isClosed) throw new Refused(503, 'The services have closed');
     // Callers send parts of keys, and stores fail on overlong ones.
     if (key.length > LONGEST_KEY) return undefined;
     const waiting = this.#unwritten.get(key);

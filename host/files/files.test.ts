@@ -55,6 +55,13 @@ it('takes it that the page goes while a file is being opened', async () => {
   await opening;
 });
 
+it('ends what is being written before it closes', async () => {
+  const writing = host.files.write('cache/a', bytesOf('x'.repeat(10_000_000)));
+  await host.stop();
+  expect(statSync(join(host.folders.cache, 'a')).size).toBe(10_000_000);
+  await writing;
+});
+
 it('never follows a link', async () => {
   const { files, folders } = host;
   const outside = join(folders.own, 'outside');

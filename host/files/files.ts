@@ -17,6 +17,7 @@ export function createFiles(folders: Folders): Ability<FileCalls> {
   // Removes the unfinished files that a killed host left behind.
   for (const folder of FOLDERS) rmSync(paths.unfinishedOf(folder), { recursive: true, force: true });
   const inTurn = createTurns();
+  const underWay = new Set<Promise<unknown>>();
 
   async function factsOf(path: FilePath): Promise<FileFacts | null> {
     const facts = await lstat(await paths.locate(path)).catch(orMissing);
@@ -39,15 +40,7 @@ export function createFiles(folders: Folders): Ability<FileCalls> {
   return {
     connect({ answers, gone }) {
       const growing = new Map<number, { path: FilePath; file: UnfinishedFile }>();
-      const drop = async (id: number) => {
-        const one = growing.get(id);
-        growing.delete(id);
-        await one?.file.drop();
-      };
-      gone.addEventListener('abort', () => {
-        for (const id of growing.keys()) drop(id).catch(() => {}); // the next start clears it away
-      });
-      return withFileFailures<FileCalls>({
+      const calls = withFileFailures<FileCalls>({
         fileRead: (id, path, from = 0) =>
           answers.start(id, async (signal) => {
             const file = await open(await paths.locateContent(path));
@@ -96,7 +89,11 @@ export function createFiles(folders: Folders): Ability<FileCalls> {
           growing.delete(id);
           await one.file.finish(place);
         },
-        fileDrop: drop,
+        async fileDrop(id) {
+          const one = growing.get(id);
+          growing.delete(id);
+          await one?.file.drop();
+        },
         async fileMove(from, to) {
           const [source, place] = [await paths.locate(from), await paths.locate(to)];
           await mkdir(dirname(place), { recursive: true, mode: 0o700 });
@@ -123,8 +120,35 @@ export function createFiles(folders: Folders): Ability<FileCalls> {
           return bavail * bsize;
         },
       });
+      const noted = noteIn(underWay, calls);
+      gone.addEventListener('abort', () => {
+        for (const id of growing.keys()) noted.fileDrop(id).catch(() => {}); // the next start clears it away
+      });
+      return noted;
+    },
+    /** Resolves when nothing is written any more. */
+    async close() {
+      while (underWay.size > 0) await Promise.all(underWay);
     },
   };
+}
+
+/** Keeps each call in `underWay` until it has ended, well or not. */
+function noteIn<Calls extends object>(underWay: Set<Promise<unknown>>, calls: Calls): Calls {
+  const noted = Object.entries(calls).map(([name, call]) => [
+    name,
+    (...given: unknown[]) => {
+      const work: Promise<unknown> = call(...given);
+      const ended = work.then(
+        () => {},
+        () => {},
+      );
+      underWay.add(ended);
+      void ended.then(() => underWay.delete(ended));
+      return work;
+    },
+  ]);
+  return Object.fromEntries(noted);
 }
 
 function toFacts(path: FilePath, facts: Stats): FileFacts {
