@@ -38,7 +38,11 @@ test('by keys: rename a profile, delete the active one, pick the next and see it
   // Discover leads to the picker as well.
   await app.press('ArrowLeft', 'ArrowDown', 'ArrowDown', 'ArrowDown');
   await expect(focused).toContainText('Discover');
-  await app.press('ArrowRight', 'ArrowDown', 'Enter');
+  await app.press('ArrowRight');
+  await expect(focused).toContainText('Now in Portuguese');
+  await app.press('ArrowDown');
+  await expect(focused).toContainText('Profiles');
+  await app.press('Enter');
   await expect(focused).toHaveAccessibleName('Main');
   await app.press('Escape');
   await expect(focused).toContainText('Now in Portuguese');
