@@ -196,7 +196,7 @@ it.each([
     vi.stubGlobal('innerWidth', width);
     const account = await openDemoAccount();
     account.weather.on('/api/agenda', { status: 404, body: JSON.stringify({ code: 'NOT_FOUND' }) });
-    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() });
+    vi.useFakeTimers({ toFake: ['Date'], now: new Date().setHours(12) });
     const passMinute = collectMinuteTicks();
     const { services } = await renderSignedIn(<Page isActive />, { account, launch: { isTelevision } });
     await screen.findByText(services.texts.t('nextUpScreen.addFavorites'), {}, SLOW);
