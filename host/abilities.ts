@@ -12,9 +12,9 @@ import { createImages } from './images/images_ability.ts';
 import { createPlayers, type PlayerOptions } from './player/players_ability.ts';
 import { createRequests } from './requests/requests_ability.ts';
 import { createSockets } from './sockets/sockets.ts';
-import { createBoxes } from './stores/boxes.ts';
-import { createPreferences } from './stores/preferences.ts';
-import { createSecrets } from './stores/secrets.ts';
+import { createBoxes } from './storage/boxes.ts';
+import { createPreferences } from './storage/preferences.ts';
+import { createSecrets } from './storage/secrets.ts';
 import { createTransfers } from './transfers/transfers_ability.ts';
 
 /** One connected page. */

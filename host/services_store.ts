@@ -1,6 +1,6 @@
 import { join } from 'node:path';
 import type { Folders } from './folders.ts';
-import { openWithKeyFile } from './stores/key_file.ts';
+import { openWithKeyFile } from './storage/key_file.ts';
 
 /**
  * Opens the encrypted store of the embedded services. A value can be read as soon as it is put, and `put` resolves once

@@ -1,7 +1,7 @@
 import { readFile, rename, writeFile } from 'node:fs/promises';
 import { Failure } from '#platform/contract.ts';
 import type { DesktopAction } from '../start/link_schemes.ts';
-import { JoinedWrites } from '../stores/joined_writes.ts';
+import { JoinedWrites } from '../storage/joined_writes.ts';
 import type { ChannelMethods } from './channels.ts';
 
 interface Entry extends DesktopAction {

@@ -1,7 +1,7 @@
 import { closeSync, ftruncateSync, readFileSync, writeSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
-import { lockFile } from '../stores/file_lock.ts';
+import { lockFile } from '../storage/file_lock.ts';
 
 const START_MS = 15_000;
 

@@ -43,7 +43,7 @@ export interface OpenSocket {
 }
 
 /** Small unencrypted settings. Reads are synchronous, and a missing key reads as undefined. */
-export interface PreferencesStore {
+export interface Preferences {
   getText(key: string): string | undefined;
   getInteger(key: string): number | undefined;
   getFlag(key: string): boolean | undefined;
@@ -53,7 +53,7 @@ export interface PreferencesStore {
   remove(key: string): Promise<void>;
   keys(): string[];
 }
-export interface SecureStore {
+export interface Secrets {
   read: SecretCalls['secretRead'];
   write: SecretCalls['secretWrite'];
   delete: SecretCalls['secretDelete'];
@@ -153,8 +153,8 @@ export interface MediaPlayer {
 /** The page's only access to the host. Services take it, or the part that they need, by constructor. */
 export interface Platform {
   readonly http: Http;
-  readonly preferences: PreferencesStore;
-  readonly secrets: SecureStore;
+  readonly preferences: Preferences;
+  readonly secrets: Secrets;
   readonly boxes: Boxes;
   readonly files: Files;
   readonly transfers: Transfers;
@@ -176,7 +176,7 @@ export async function createPlatform(
   surroundings: Surroundings,
 ): Promise<Platform> {
   const http = createHttp(host, events);
-  const secrets: SecureStore = {
+  const secrets: Secrets = {
     read: (key) => host.secretRead(key),
     write: (key, text) => host.secretWrite(key, text),
     delete: (key) => host.secretDelete(key),
@@ -294,7 +294,7 @@ export function createHttp(host: HostFunctions, events: PageEvents): Http {
   };
 }
 
-async function readPreferences(host: HostFunctions, events: PageEvents): Promise<PreferencesStore> {
+async function readPreferences(host: HostFunctions, events: PageEvents): Promise<Preferences> {
   const values = new Map(await host.preferencesRead());
   /** How many changes of a key are on their way to the host. */
   const underWay = new Map<string, number>();

@@ -3,9 +3,9 @@ import { CalendarService, DiscoveryClient, FollowEditor } from '#features/agenda
 import { FavoritesService } from '#features/library';
 import { PlaylistMatchingService } from '#features/metadata';
 import {
+  OnboardingMemory,
   type OnboardingServices,
   OnboardingStateService,
-  OnboardingStore,
   OnboardingTracker,
 } from '#features/onboarding';
 import type { LifeCycle } from '../life_cycle.ts';
@@ -16,7 +16,7 @@ declare module '../services.ts' {
 }
 
 export default {
-  onboarding: ({ platform }) => new OnboardingStore(platform.preferences),
+  onboarding: ({ platform }) => new OnboardingMemory(platform.preferences),
   onboardingState: ({ platform: { preferences }, session, http, reachability }) =>
     new OnboardingStateService({ preferences, session, http, reachability }),
   onboardingTracker({ http, session, playlistAdder }) {

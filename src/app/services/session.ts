@@ -1,5 +1,5 @@
 import { AuthService } from '#core/auth/auth_service.ts';
-import { PartnerCodeStore } from '#core/auth/partner_code_store.ts';
+import { PartnerCodes } from '#core/auth/partner_codes.ts';
 import { SupabaseService } from '#core/auth/supabase_service.ts';
 import { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { BackendReachability } from '#core/net/backend_reachability.ts';
@@ -15,7 +15,7 @@ interface SessionServices {
   readonly session: SupabaseService;
   readonly http: AuthHttpClient;
   readonly auth: AuthService;
-  readonly partnerCodes: PartnerCodeStore;
+  readonly partnerCodes: PartnerCodes;
   /** Pairs a television with a phone. */
   readonly pairing: TvPairingApi;
   readonly reachability: BackendReachability;
@@ -41,7 +41,7 @@ export default {
     }),
   reachability: ({ platform, session, device, environment }) =>
     new BackendReachability({ platform, session, device, environment }),
-  partnerCodes: ({ platform, http }) => new PartnerCodeStore(platform.preferences, http),
+  partnerCodes: ({ platform, http }) => new PartnerCodes(platform.preferences, http),
   pairing: ({ http }) => new TvPairingApi(http),
   auth: ({ session, http, platform: { device }, reachability, partnerCodes, texts }) =>
     new AuthService({ session, http, device, reachability, partnerCodes, texts }),

@@ -5,7 +5,7 @@ import { createLog } from '#core/log.ts';
 import type { FeatureDestination } from '#core/services/destinations.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { pause, waitAtMost } from '#core/wait_at_most.ts';
-import type { OnboardingStateService, OnboardingStore } from '#features/onboarding';
+import type { OnboardingMemory, OnboardingStateService } from '#features/onboarding';
 import type { ProfileProvider } from '#features/profiles';
 import type { NetworkLink } from '#platform/contract.ts';
 import type { ColdStartProgress } from './cold_start_progress.ts';
@@ -36,7 +36,7 @@ export interface AppStartParts {
     'hasSession' | 'currentUserId' | 'refreshSession' | 'events' | 'signOutEvents'
   >;
   networkLinks(): Promise<NetworkLink[]>;
-  onboarding: OnboardingStore;
+  onboarding: OnboardingMemory;
   onboardingState: OnboardingStateService;
   hasCachedPlaylists(): Promise<boolean>;
   profiles: Pick<

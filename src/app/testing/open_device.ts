@@ -1,6 +1,6 @@
 import { onTestFinished, vi } from 'vitest';
 import { AuthService } from '#core/auth/auth_service.ts';
-import { PartnerCodeStore } from '#core/auth/partner_code_store.ts';
+import { PartnerCodes } from '#core/auth/partner_codes.ts';
 import { SupabaseService } from '#core/auth/supabase_service.ts';
 import type { DeviceRecord } from '#core/device_facts.ts';
 import { AuthHttpClient } from '#core/net/auth_http_client.ts';
@@ -42,7 +42,7 @@ export async function openDevice(settings: LaunchFacts['settings'], data?: strin
     language: () => 'en',
   });
   const reachability = new BackendReachability({ platform, session, device: TEST_DEVICE, environment });
-  const partnerCodes = new PartnerCodeStore(platform.preferences, http);
+  const partnerCodes = new PartnerCodes(platform.preferences, http);
   const texts = { t: (key: string) => key, exists: () => true } as never;
   const auth = new AuthService({ session, http, device: platform.device, reachability, partnerCodes, texts });
   const signOuts: string[] = [];

@@ -1,6 +1,6 @@
 import { AuthClient, type Session } from '@supabase/supabase-js';
 import { Failure } from '#platform/contract.ts';
-import type { Http, SecureStore } from '#platform/platform.ts';
+import type { Http, Secrets } from '#platform/platform.ts';
 import { askWhole, type WholeAnswer } from '../net/whole_answer.ts';
 
 export type { Session };
@@ -30,7 +30,7 @@ export class AccountsApi {
   constructor(
     http: Pick<Http, 'request'>,
     { supabaseUrl, supabaseAnonKey }: AccountsProject,
-    secrets: SecureStore,
+    secrets: Secrets,
     keeper: SessionKeeper,
   ) {
     this.#http = http;

@@ -5,7 +5,7 @@ import { createLog } from '../log.ts';
 import type { AuthHttpClient } from '../net/auth_http_client.ts';
 import type { BackendReachability } from '../net/backend_reachability.ts';
 import { readEnvelope } from '../net/response_envelope.ts';
-import type { PartnerCodeStore } from './partner_code_store.ts';
+import type { PartnerCodes } from './partner_codes.ts';
 import type { SupabaseService } from './supabase_service.ts';
 
 /** Messages are already translated, or null when there is nothing to show. */
@@ -27,7 +27,7 @@ export interface AuthServiceOptions {
   http: AuthHttpClient;
   device: Pick<Device, 'openOutside'>;
   reachability: Pick<BackendReachability, 'observeBackendResponse' | 'reportNetworkFailure'>;
-  partnerCodes: Pick<PartnerCodeStore, 'claimPending'>;
+  partnerCodes: Pick<PartnerCodes, 'claimPending'>;
   texts: Pick<i18n, 't' | 'exists'>;
 }
 

@@ -1,4 +1,4 @@
-import type { PreferencesStore } from '#platform/platform.ts';
+import type { Preferences } from '#platform/platform.ts';
 import { ChangeNotifier } from '../change_notifier.ts';
 import { ignoreExpectedFailure } from './failure.ts';
 
@@ -11,12 +11,12 @@ export const NEWS_BUILD = 50;
 
 /** What was already tried and shown on this device, so that screens point out only what is new. */
 export class FeatureUsageTracker extends ChangeNotifier {
-  readonly #preferences: PreferencesStore;
+  readonly #preferences: Preferences;
   #usedFeatures: ReadonlySet<string>;
   #hintsShown: ReadonlySet<string>;
   #whatsNewSeenBuild: number;
 
-  constructor(preferences: PreferencesStore) {
+  constructor(preferences: Preferences) {
     super();
     this.#preferences = preferences;
     this.#usedFeatures = new Set(preferences.getTexts(USED));

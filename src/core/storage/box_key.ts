@@ -1,10 +1,10 @@
-import type { SecureStore } from '#platform/platform.ts';
+import type { Secrets } from '#platform/platform.ts';
 
 const BOX_KEY = 'hive_encryption_key';
 const KEY_BYTES = 32;
 
 /** The key of the cache box; a new one is stored before anything is sealed with it. */
-export async function readBoxKey(secrets: SecureStore) {
+export async function readBoxKey(secrets: Secrets) {
   const stored = bytesOf((await secrets.read(BOX_KEY)) ?? '');
   if (stored?.length === KEY_BYTES) return stored;
   const key = crypto.getRandomValues(new Uint8Array(KEY_BYTES));

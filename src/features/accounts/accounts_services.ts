@@ -1,6 +1,6 @@
 import type { i18n } from 'i18next';
 import type { AuthService } from '#core/auth/auth_service.ts';
-import type { PartnerCodeStore } from '#core/auth/partner_code_store.ts';
+import type { PartnerCodes } from '#core/auth/partner_codes.ts';
 import type { SupabaseService } from '#core/auth/supabase_service.ts';
 import type { AppLanguage } from '#core/services/app_language.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
@@ -16,7 +16,7 @@ export interface AccountsServices
   readonly texts: i18n;
   readonly auth: AuthService;
   readonly session: SupabaseService;
-  readonly partnerCodes: PartnerCodeStore;
+  readonly partnerCodes: PartnerCodes;
   readonly pairing: TvPairingApi;
   readonly appLanguage: AppLanguage;
   readonly featureUsage: FeatureUsageTracker;

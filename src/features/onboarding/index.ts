@@ -6,6 +6,6 @@ export {
   PostRegistrationFlow,
   TvPostRegFlow,
 } from './pages.ts';
+export { OnboardingMemory } from './services/onboarding_memory.ts';
 export { OnboardingStateService } from './services/onboarding_state_service.ts';
-export { OnboardingStore } from './services/onboarding_store.ts';
 export { OnboardingTracker } from './services/onboarding_tracker.ts';

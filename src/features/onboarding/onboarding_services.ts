@@ -7,13 +7,13 @@ import type { PlaylistMatchingService } from '#features/metadata';
 import type { ProfileProvider } from '#features/profiles';
 import { servicesHook } from '#kit/services_context.ts';
 import type { TasteTarget } from './providers/taste_picks.ts';
+import type { OnboardingMemory } from './services/onboarding_memory.ts';
 import type { OnboardingStateService } from './services/onboarding_state_service.ts';
-import type { OnboardingStore } from './services/onboarding_store.ts';
 import type { OnboardingTracker } from './services/onboarding_tracker.ts';
 import type { SetupWorkParts } from './services/setup_work.ts';
 
 export interface OnboardingServices {
-  readonly onboarding: OnboardingStore;
+  readonly onboarding: OnboardingMemory;
   readonly onboardingState: OnboardingStateService;
   readonly onboardingTracker: OnboardingTracker;
   readonly playlistMatching: PlaylistMatchingService;

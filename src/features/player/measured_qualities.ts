@@ -1,6 +1,6 @@
 import { parseJson } from '#core/parse_json.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import type { PreferencesStore } from '#platform/platform.ts';
+import type { Preferences } from '#platform/platform.ts';
 
 const KEY = 'measured_quality_by_playlist';
 const MOST = 3000;
@@ -11,7 +11,7 @@ export class MeasuredQualities {
   #labels: Map<string, string> | null = null;
 
   constructor(
-    private readonly preferences: PreferencesStore,
+    private readonly preferences: Preferences,
     private readonly activePlaylistId: () => string | null | undefined,
   ) {}
 

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { streamSourceQualityRank } from '#features/metadata';
-import type { PreferencesStore } from '#platform/platform.ts';
+import type { Preferences } from '#platform/platform.ts';
 import { filmDetailFromXtreamInfo, vodMovieDetailFromJson } from '#sources/catalogue/film_detail.ts';
 import { seriesDetailFromJson } from '#sources/catalogue/series_detail.ts';
 import { parseXtreamSeriesInfo } from '#sources/xtream/series_info.ts';
@@ -98,7 +98,7 @@ describe('the memory of episodes', () => {
   it('holds the last 4000 and writes them together', async () => {
     const stored = new Map<string, string>();
     const set = vi.fn(async (key: string, text: string) => void stored.set(key, text));
-    const preferences = { getText: (key: string) => stored.get(key), set } as unknown as PreferencesStore;
+    const preferences = { getText: (key: string) => stored.get(key), set } as unknown as Preferences;
     const memory = new EpisodeSeriesMemory(preferences);
     for (let id = 4001; id > 0; id--) memory.rememberEpisodeSeries('home', id, 7);
     await vi.advanceTimersByTimeAsync(2000);

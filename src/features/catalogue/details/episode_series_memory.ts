@@ -2,7 +2,7 @@ import { dropOldest } from '#core/drop_oldest.ts';
 import { createLog } from '#core/log.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { toFailure } from '#core/services/failure.ts';
-import type { PreferencesStore } from '#platform/platform.ts';
+import type { Preferences } from '#platform/platform.ts';
 import { isObject } from '#sources/catalogue/row_facts.ts';
 
 const KEY = 'episode_version_by_episode_v1';
@@ -16,7 +16,7 @@ export class EpisodeSeriesMemory {
   #series: Map<string, number> | null = null;
   #saving: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(private readonly preferences: PreferencesStore) {}
+  constructor(private readonly preferences: Preferences) {}
 
   seriesOfEpisode(playlistId: string, episodeId: number) {
     return this.#known().get(keyOf(playlistId, episodeId)) ?? null;

@@ -3,7 +3,7 @@ import { Latest } from '#core/latest.ts';
 import { isFinalRefusal } from '#core/net/response_envelope.ts';
 import { ignoreExpectedFailure, orNull } from '#core/services/failure.ts';
 import { Turns } from '#core/turns.ts';
-import type { PreferencesStore } from '#platform/platform.ts';
+import type { Preferences } from '#platform/platform.ts';
 import {
   HIDDEN_CATEGORY_KINDS,
   type HiddenCategories,
@@ -17,7 +17,7 @@ const PREFIX = 'hidden_categories.';
 
 export interface HiddenCategoriesParts {
   service: Pick<HiddenCategoriesService, 'fetchHiddenCategories' | 'uploadHiddenCategories'>;
-  preferences: PreferencesStore;
+  preferences: Preferences;
   currentProfileId: () => string | null;
 }
 

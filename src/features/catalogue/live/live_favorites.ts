@@ -3,7 +3,7 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Resource } from '#core/resource.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { Turns } from '#core/turns.ts';
-import type { PreferencesStore } from '#platform/platform.ts';
+import type { Preferences } from '#platform/platform.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { favoriteKey, favoriteKeys } from '#text/channels/stored_key.ts';
 import type { LiveTvService } from './live_tv_service.ts';
@@ -14,7 +14,7 @@ export interface Viewer {
 }
 export interface LiveFavoritesParts {
   service: Pick<LiveTvService, 'getLiveFavorites' | 'addLiveFavorite' | 'removeLiveFavorite'>;
-  preferences: PreferencesStore;
+  preferences: Preferences;
   viewer: () => Viewer;
 }
 

@@ -1,5 +1,5 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import type { PreferencesStore } from '#platform/platform.ts';
+import type { Preferences } from '#platform/platform.ts';
 import type { Category, LiveChannel } from '#sources/catalogue/records.ts';
 import { GuidePrefetch } from '../guide/guide_prefetch.ts';
 import type { GuideService } from '../guide/guide_service.ts';
@@ -19,7 +19,7 @@ const FAVORITES_RETRY_MS = 30_000;
 const LAST_CATEGORY = 'live_last_category_';
 
 export interface LiveTvParts extends CatalogueParts {
-  preferences: PreferencesStore;
+  preferences: Preferences;
   service: LiveTvService;
   guideService: GuideService;
   isLowTierTv: boolean;

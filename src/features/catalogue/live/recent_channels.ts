@@ -1,7 +1,7 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import type { PreferencesStore } from '#platform/platform.ts';
+import type { Preferences } from '#platform/platform.ts';
 import type { LiveTvService } from './live_tv_service.ts';
 
 const PREFIX = 'live_recents_';
@@ -9,7 +9,7 @@ const MOST = 12;
 
 export interface RecentChannelsParts {
   service: Pick<LiveTvService, 'fetchRecentChannels'>;
-  preferences: PreferencesStore;
+  preferences: Preferences;
   /** Identifies the viewer and playlist. Stream ids are only meaningful within one playlist. */
   scope: () => string | null;
   /** Whether the playlist in use has this channel. */

@@ -1,5 +1,5 @@
 import type { PlaylistProvider } from '#features/playlists';
-import type { PreferencesStore } from '#platform/platform.ts';
+import type { Preferences } from '#platform/platform.ts';
 import type { LiveTvProvider } from '../live/live_tv_provider.ts';
 import type { SeriesProvider } from '../providers/series_provider.ts';
 import type { VodProvider } from '../providers/vod_provider.ts';
@@ -9,7 +9,7 @@ const SHOW_STORED = { mode: 'swr' } as const;
 
 export interface CatalogueStartOptions {
   playlists: Pick<PlaylistProvider, 'activePlaylist' | 'subscribe'>;
-  preferences: PreferencesStore;
+  preferences: Preferences;
   userId: () => string | null;
   liveTv: LiveTvProvider;
   films: VodProvider;

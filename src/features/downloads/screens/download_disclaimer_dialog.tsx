@@ -3,12 +3,12 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { cardRoute } from '#kit/overlays/dialog_frame.tsx';
 import { ConfirmDialogFrame } from '#kit/overlays/show_confirm_dialog.tsx';
 import { isGone, type ScreenContext } from '#kit/screen_context.ts';
-import type { PreferencesStore } from '#platform/platform.ts';
+import type { Preferences } from '#platform/platform.ts';
 
 /** Asks each profile once to accept the terms of downloading. Without a profile, nobody is asked. */
 export async function ensureDownloadDisclaimer(
   screen: ScreenContext,
-  preferences: PreferencesStore,
+  preferences: Preferences,
   profileId: string | null,
 ) {
   const key = `downloads.disclaimer.accepted.${profileId}`;

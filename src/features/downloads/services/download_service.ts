@@ -17,7 +17,7 @@ import {
   isUnderWay,
   type OfflinePlaybackTarget,
 } from './download_entry.ts';
-import { DownloadStore } from './download_store.ts';
+import { DownloadRecords } from './download_records.ts';
 
 /** How much one profile may download. */
 export const downloadQuotaBytes = 8 * 2 ** 30;
@@ -48,7 +48,7 @@ export class DownloadService extends ChangeNotifier {
   readonly #options: DownloadServiceOptions;
   readonly #platform: DownloadServiceOptions['platform'];
   readonly #turns = new Turns();
-  #store: DownloadStore | null = null;
+  #records: DownloadRecords | null = null;
   #starting: Promise<void> | null = null;
   #stopListening: (() => void)[] = [];
   /** Newest first. */
@@ -67,7 +67,7 @@ export class DownloadService extends ChangeNotifier {
   }
 
   get isStarted() {
-    return this.#store !== null;
+    return this.#records !== null;
   }
 
   get wifiOnly() {
@@ -82,7 +82,7 @@ export class DownloadService extends ChangeNotifier {
 
   /** Removes expired downloads, stops transfers without an entry and restarts those that the host has lost. */
   async maintainDownloads() {
-    if (!this.#store) return;
+    if (!this.#records) return;
     const expired = this.#entries.filter(({ expiresAt }) => expiresAt !== null && expiresAt < Date.now());
     await Promise.all(expired.map(({ id }) => this.removeDownloadEntry(id)));
     if (expired.length > 0) log(`cleaned ${expired.length} expired entries`);
@@ -140,8 +140,8 @@ export class DownloadService extends ChangeNotifier {
 
   /** The same for a download from any playlist. An entry whose file has disappeared is removed. */
   async offlineTargetOf(entry: DownloadEntry | undefined): Promise<OfflinePlaybackTarget | null> {
-    if (!this.#store || entry?.status !== 'completed') return null;
-    const hasFile = await this.#store.hasFile(entry).catch((error) => log('file probe failed:', error));
+    if (!this.#records || entry?.status !== 'completed') return null;
+    const hasFile = await this.#records.hasFile(entry).catch((error) => log('file probe failed:', error));
     if (hasFile === false) void this.removeDownloadEntry(entry.id);
     return hasFile === true ? { filePath: filePathOf(entry), entry } : null;
   }
@@ -184,7 +184,7 @@ export class DownloadService extends ChangeNotifier {
     this.#removed.add(entryId);
     this.#setEntries(this.#entries.filter((other) => other !== entry));
     await this.#platform.transfers.stop(entryId).catch((error) => log('cancel failed:', error));
-    await this.#store?.delete(entry).catch(ignoreExpectedFailure);
+    await this.#records?.delete(entry).catch(ignoreExpectedFailure);
   }
 
   /** Also ends the transfers of a profile that has been deleted, which nobody could see any more. */
@@ -212,10 +212,10 @@ export class DownloadService extends ChangeNotifier {
     const { files, device, transfers } = this.#platform;
     const box = await this.#options.openBox();
     if (!box) return log('The cache box is not open, so downloads are disabled for this session.');
-    const store = new DownloadStore(box, files);
-    const [entries, links] = await Promise.all([store.open(), device.networkLinks().catch(() => [])]);
+    const records = new DownloadRecords(box, files);
+    const [entries, links] = await Promise.all([records.open(), device.networkLinks().catch(() => [])]);
     if (this.isDisposed) return;
-    this.#store = store;
+    this.#records = records;
     this.#isMetered = isMetered(links);
     this.#setEntries(entries);
     this.#stopListening = [
@@ -232,7 +232,7 @@ export class DownloadService extends ChangeNotifier {
   async #enqueue(request: DownloadRequest, playlistId: string): Promise<EnqueueResult> {
     const owner = this.#owner;
     const purges = this.#purges;
-    if (!this.#store || !owner) return { error: 'unavailable' };
+    if (!this.#records || !owner) return { error: 'unavailable' };
     if (!/^https?:/i.test(request.streamUrl) || !URL.canParse(request.streamUrl))
       return { error: 'badAddress' };
     const existing = this.#find(request.contentId, request.kind, playlistId);
@@ -265,7 +265,7 @@ export class DownloadService extends ChangeNotifier {
       lastPositionSeconds: null,
     };
     this.#setEntries([entry, ...this.#entries]);
-    const failure = await this.#store.save(entry);
+    const failure = await this.#records.save(entry);
     if (failure) {
       // Without a record it would soon be taken for a download that another window has removed.
       await this.removeDownloadEntry(id);
@@ -292,9 +292,9 @@ export class DownloadService extends ChangeNotifier {
   #syncTransfers() {
     const { transfers } = this.#platform;
     const sync = async () => {
-      if (!this.#store) return;
+      if (!this.#records) return;
       const known = await transfers.list();
-      await this.#readAgain(this.#store);
+      await this.#readAgain(this.#records);
       const zombies = known.filter(
         (id) => !this.#entries.some((entry) => entry.id === id && isUnderWay(entry)),
       );
@@ -313,9 +313,9 @@ export class DownloadService extends ChangeNotifier {
   }
 
   /** Another window may have started or removed downloads. */
-  async #readAgain(store: DownloadStore) {
+  async #readAgain(stored: DownloadRecords) {
     const before = this.#entries;
-    const records = await store.records();
+    const records = await stored.records();
     const isNewHere = (entry: DownloadEntry) => !before.includes(entry);
     const read = records.map((record) => {
       const own = this.entry(record.id);
@@ -364,7 +364,7 @@ export class DownloadService extends ChangeNotifier {
     const entry = this.entry(entryId);
     if (!entry || !isSaved) return;
     this.#savedAt = Date.now();
-    await this.#store?.save(entry);
+    await this.#records?.save(entry);
   }
 
   #setEntries(entries: readonly DownloadEntry[]) {

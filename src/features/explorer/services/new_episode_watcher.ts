@@ -5,7 +5,7 @@ import { type CatalogueServices, entryOf, isSeriesItem, isTmdbId } from '#featur
 import type { LibraryServices, WatchProgressItem } from '#features/library';
 import { encoded } from '#features/metadata';
 import type { PlaylistProvider } from '#features/playlists';
-import type { PreferencesStore } from '#platform/platform.ts';
+import type { Preferences } from '#platform/platform.ts';
 import type { SeriesItem } from '#sources/catalogue/records.ts';
 import { isObject, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
 import { seasonEpisodeEntries } from '#sources/catalogue/series_detail.ts';
@@ -26,7 +26,7 @@ interface NewEpisodeParts extends Pick<LibraryServices, 'favorites' | 'watchProg
   readonly series: CatalogueServices['series'];
   readonly catalogMatcher: CatalogueServices['catalogMatcher'];
   readonly playlists: Pick<PlaylistProvider, 'activePlaylist'>;
-  readonly platform: { readonly preferences: Pick<PreferencesStore, 'getText' | 'set'> };
+  readonly platform: { readonly preferences: Pick<Preferences, 'getText' | 'set'> };
 }
 
 /** Looks for new episodes of the series that the viewer follows, and reports them so that the backend can notify. */

@@ -12,12 +12,12 @@ import {
 } from '#features/catalogue';
 import type { DownloadService, OfflinePlaybackTarget } from '#features/downloads';
 import type { LiveQuality, NetworkCost } from '#features/player';
-import type { PreferencesStore } from '#platform/platform.ts';
+import type { Preferences } from '#platform/platform.ts';
 import type { SeriesItem, SeriesVariant, VodMovie } from '#sources/catalogue/records.ts';
 import { languageRank } from '#text/language_rank.ts';
 
 export interface VersionChoicesParts {
-  preferences: PreferencesStore;
+  preferences: Preferences;
   films: Pick<VodProvider, 'byId'>;
   series: Pick<SeriesProvider, 'byId'>;
   downloads: Pick<DownloadService, 'findDownloadEntry'>;

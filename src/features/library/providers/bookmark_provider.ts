@@ -2,7 +2,7 @@ import { bootBookmarksKey } from '#core/auth/boot_snapshot_keys.ts';
 import { OptimisticResource } from '#core/optimistic_resource.ts';
 import { parseJson } from '#core/parse_json.ts';
 import type { StoredCopy } from '#core/resource.ts';
-import type { PreferencesStore } from '#platform/platform.ts';
+import type { Preferences } from '#platform/platform.ts';
 import { stableNumber } from '#sources/stable_number.ts';
 import { type Bookmark, type NewBookmark, readBookmark, writeBookmark } from '../services/bookmark.ts';
 import type { BookmarkService } from '../services/bookmark_service.ts';
@@ -12,7 +12,7 @@ import type { Viewer } from '../services/viewer.ts';
 
 interface BookmarkProviderOptions {
   service: BookmarkService;
-  preferences: PreferencesStore;
+  preferences: Preferences;
   viewer: () => Viewer | null;
 }
 
@@ -103,7 +103,7 @@ export class BookmarkProvider extends OptimisticResource<Bookmarks, Viewer> {
 const without = (bookmarks: Bookmarks, streamId: number, mediaType: string) =>
   bookmarks.filter((each) => each.streamId !== streamId || each.mediaType !== mediaType);
 
-const localCopy = (preferences: PreferencesStore): StoredCopy<Bookmarks, Viewer> => ({
+const localCopy = (preferences: Preferences): StoredCopy<Bookmarks, Viewer> => ({
   async read({ userId, profileId }) {
     const rows = profileId && parseJson(preferences.getText(bootBookmarksKey(userId, profileId)));
     const value = readRows(rows, readBookmark);

@@ -2,7 +2,7 @@ import { bootKeptProgressKey } from '#core/auth/boot_snapshot_keys.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { isSameItem, type PlaylistItem } from '#core/titles.ts';
-import type { PreferencesStore } from '#platform/platform.ts';
+import type { Preferences } from '#platform/platform.ts';
 import { idOf, integerOf, readRows } from './read_fields.ts';
 import type { Viewer } from './viewer.ts';
 import {
@@ -35,7 +35,7 @@ const NONE: readonly KeptSave[] = [];
 export class KeptProgress {
   #read: { text: string | undefined; saves: readonly KeptSave[] } = { text: undefined, saves: NONE };
 
-  constructor(private readonly preferences: PreferencesStore) {}
+  constructor(private readonly preferences: Preferences) {}
 
   /** Newest first. The same list until something changes. */
   of(viewer: Viewer) {

@@ -8,6 +8,7 @@ import type { LiveTvProvider } from '#features/catalogue';
 import type { PlaylistProvider } from '#features/playlists';
 import type { Platform } from '#platform/platform.ts';
 import type { XtreamClient } from '#sources/xtream/xtream_client.ts';
+import { DeviceEpgMemory } from './device_epg_memory.ts';
 import {
   type DeviceEpgConfig,
   deviceEpgBudget,
@@ -15,7 +16,6 @@ import {
   findDeviceEpgConfig,
   parseDeviceEpgConfig,
 } from './device_epg_policy.ts';
-import { DeviceEpgStore } from './device_epg_store.ts';
 
 export interface DeviceEpgParts {
   platform: Platform;
@@ -89,7 +89,7 @@ export class DeviceEpg extends ChangeNotifier {
     const obstacle = this.#obstacle(config);
     if (obstacle) return obstacle;
     const sinceLastRunMs =
-      Date.now() - new DeviceEpgStore(platform, config.playlistId).readStoredTime('device_epg_last_run_');
+      Date.now() - new DeviceEpgMemory(platform, config.playlistId).readStoredTime('device_epg_last_run_');
     if (sinceLastRunMs < config.refreshAfterMs) return 'too_soon';
     const network = await deviceNetworkClass(platform);
     if (network === 'offline' || network === 'constrained')

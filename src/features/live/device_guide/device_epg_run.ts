@@ -5,8 +5,8 @@ import { pause } from '#core/wait_at_most.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import type { WantedChannelCandidate } from '#text/channels/wanted_channels.ts';
 import type { DeviceEpgParts } from './device_epg.ts';
+import { DeviceEpgMemory } from './device_epg_memory.ts';
 import type { DeviceEpgBudget, DeviceEpgConfig } from './device_epg_policy.ts';
-import { DeviceEpgStore } from './device_epg_store.ts';
 import { buildDeviceEpgUpload, type UploadChannel } from './device_epg_upload.ts';
 import { inEpgWorker } from './epg_worker.ts';
 import { collectShortEpg } from './short_epg_collection.ts';
@@ -29,7 +29,7 @@ export async function runDeviceEpg(
 ) {
   const { platform, xtream } = parts;
   const { playlistId, maxProgrammes } = config;
-  const store = new DeviceEpgStore(platform, playlistId);
+  const store = new DeviceEpgMemory(platform, playlistId);
   const country = deviceCountryCode(parts.locale());
   const candidates = await selectCandidates(
     parts,

@@ -2,7 +2,7 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { TitleKind } from '#core/titles.ts';
-import type { PreferencesStore } from '#platform/platform.ts';
+import type { Preferences } from '#platform/platform.ts';
 import { contentKey, tmdbKind } from '../records/title_kind.ts';
 import { isObject, textOf, yearOf } from '../records/values.ts';
 import { type TmdbApi, TmdbHttpError } from '../tmdb/tmdb_api.ts';
@@ -19,7 +19,7 @@ const RETRY_MS = 30_000;
 interface OriginalTitleResolverOptions {
   /** Not shared with the TMDB client, whose requests must not queue behind hundreds of these. */
   api: Pick<TmdbApi, 'get' | 'dispose'>;
-  preferences: Pick<PreferencesStore, 'getText' | 'set'>;
+  preferences: Pick<Preferences, 'getText' | 'set'>;
   artworkUrls: ArtworkUrls;
   isLowTier: boolean;
 }

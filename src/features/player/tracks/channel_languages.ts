@@ -1,6 +1,6 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { SUBTITLES_OFF, type TrackChoice } from '#features/profiles';
-import type { PreferencesStore } from '#platform/platform.ts';
+import type { Preferences } from '#platform/platform.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { favoriteKeys } from '#text/channels/stored_key.ts';
 
@@ -8,7 +8,7 @@ const AUDIO = 'live_audio_lang_channel_';
 const SUBTITLES = 'live_sub_lang_channel_';
 
 export interface ChannelLanguagesOptions {
-  preferences: PreferencesStore;
+  preferences: Preferences;
   /** The profile id, else the user id. Null when signed out. */
   scopeId: () => string | null;
 }

@@ -1,5 +1,5 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import type { PreferencesStore } from '#platform/platform.ts';
+import type { Preferences } from '#platform/platform.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 
@@ -13,7 +13,7 @@ const OF = {
 } as const;
 
 /** Forgets all delays, at sign-out. */
-export function eraseTrackDelays(preferences: PreferencesStore) {
+export function eraseTrackDelays(preferences: Preferences) {
   const prefixes = DELAYED.map((kind) => OF[kind].key);
   const keys = preferences.keys().filter((key) => prefixes.some((prefix) => key.startsWith(prefix)));
   return Promise.all(keys.map((key) => preferences.remove(key)));

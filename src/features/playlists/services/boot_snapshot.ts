@@ -1,15 +1,15 @@
 import { bootActiveKey, bootXtreamPasswordKey } from '#core/auth/boot_snapshot_keys.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import type { PreferencesStore, SecureStore } from '#platform/platform.ts';
+import type { Preferences, Secrets } from '#platform/platform.ts';
 import { isObject, textOf } from '#sources/catalogue/row_facts.ts';
 import { xtreamCredentials } from '#sources/xtream/xtream_credentials.ts';
 import { type Playlist, readLiveFormat, readPlaylistType } from './playlist.ts';
 import type { PlaylistSource } from './playlist_source.ts';
 
 export interface BootSnapshotOptions {
-  preferences: PreferencesStore;
-  secrets: SecureStore;
+  preferences: Preferences;
+  secrets: Secrets;
   userId: () => string | null;
 }
 

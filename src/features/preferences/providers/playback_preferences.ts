@@ -1,5 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import type { PreferencesStore } from '#platform/platform.ts';
+import type { Preferences } from '#platform/platform.ts';
 
 export const SUBTITLE_SIZES = ['xs', 's', 'm', 'l', 'xl'] as const;
 export type SubtitleSize = (typeof SUBTITLE_SIZES)[number];
@@ -15,9 +15,9 @@ const SLEEP = 'playback_pref_default_sleep_min';
 
 /** The playback defaults, which apply until the viewer changes something in the player. */
 export class PlaybackPreferences extends ChangeNotifier {
-  readonly #preferences: PreferencesStore;
+  readonly #preferences: Preferences;
 
-  constructor(preferences: PreferencesStore) {
+  constructor(preferences: Preferences) {
     super();
     this.#preferences = preferences;
   }

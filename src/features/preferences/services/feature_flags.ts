@@ -3,7 +3,7 @@ import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
-import type { PreferencesStore } from '#platform/platform.ts';
+import type { Preferences } from '#platform/platform.ts';
 
 export type FlagMap = Readonly<Record<string, boolean>>;
 
@@ -15,7 +15,7 @@ const log = createLog('FeatureFlags');
 export class FeatureFlags {
   constructor(
     private readonly http: Pick<AuthHttpClient, 'sendAuthorized'>,
-    private readonly preferences: PreferencesStore,
+    private readonly preferences: Preferences,
     private readonly isSignedIn: () => boolean,
   ) {}
 

@@ -1,4 +1,4 @@
-import type { PreferencesStore } from '#platform/platform.ts';
+import type { Preferences } from '#platform/platform.ts';
 import { foldToAscii } from '#text/title_keys.ts';
 
 export interface UserAgentPreset {
@@ -36,7 +36,7 @@ const CUSTOM_KEY = 'player_user_agent_custom';
 
 /** The User-Agent that is sent to providers, some of which accept only certain players. */
 export class PlayerUserAgentSettings {
-  constructor(private readonly preferences: PreferencesStore) {}
+  constructor(private readonly preferences: Preferences) {}
 
   /** Used for every stream request, including probes and downloads. */
   effectiveUserAgent(): string {

@@ -4,7 +4,7 @@ import { checkSuccess } from '#core/net/response_envelope.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { Turns } from '#core/turns.ts';
-import type { PreferencesStore } from '#platform/platform.ts';
+import type { Preferences } from '#platform/platform.ts';
 import { isObject, objectsOf, textOf } from '#sources/catalogue/row_facts.ts';
 import { BUILT_IN_COUNTRIES } from './built_in_countries.ts';
 
@@ -17,7 +17,7 @@ export interface CountryItem {
 
 export interface TvCountryOptions {
   http: Pick<AuthHttpClient, 'sendAuthorized' | 'authorizedPut'>;
-  preferences: PreferencesStore;
+  preferences: Preferences;
   isSignedIn: () => boolean;
   /** Base address of the built-in countries' flags, such as "fr.png". */
   flagsUrl: string;

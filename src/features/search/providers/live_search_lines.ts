@@ -2,7 +2,7 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { ChannelMatcher, DiscoveryClient, SportsEvent } from '#features/agenda';
-import type { PreferencesStore } from '#platform/platform.ts';
+import type { Preferences } from '#platform/platform.ts';
 import { isObject } from '#sources/catalogue/row_facts.ts';
 import {
   isCurrentLiveLine,
@@ -16,7 +16,7 @@ import {
 interface LiveSearchLinesParts {
   discovery: Pick<DiscoveryClient, 'fetchLiveEvents'>;
   channelMatcher: Pick<ChannelMatcher, 'withChannelMatches'>;
-  preferences: Pick<PreferencesStore, 'getText' | 'set' | 'remove'>;
+  preferences: Pick<Preferences, 'getText' | 'set' | 'remove'>;
   /** `scope` names the user, the profile and the language. */
   owner: () => { scope: string; playlistId: string | null };
 }

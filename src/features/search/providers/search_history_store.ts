@@ -1,6 +1,6 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import type { PreferencesStore } from '#platform/platform.ts';
+import type { Preferences } from '#platform/platform.ts';
 import { isSearchable } from '../services/search_text.ts';
 
 const MOST_QUERIES = 10;
@@ -12,7 +12,7 @@ const NO_QUERIES: readonly string[] = [];
  */
 export class SearchHistoryStore extends ChangeNotifier {
   constructor(
-    private readonly preferences: Pick<PreferencesStore, 'getTexts' | 'set' | 'remove'>,
+    private readonly preferences: Pick<Preferences, 'getTexts' | 'set' | 'remove'>,
     /** The active profile's id, or else the user's. */
     private readonly ownerId: () => string | null | undefined,
   ) {

@@ -1,6 +1,6 @@
 import { dropOldest } from '#core/drop_oldest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import type { PreferencesStore } from '#platform/platform.ts';
+import type { Preferences } from '#platform/platform.ts';
 
 /** Colours of a picture as "#rrggbb"; the vibrant one is neither pale, dark nor bright. */
 export interface ArtworkPalette {
@@ -19,13 +19,13 @@ const MOST_KEPT = 1000;
 
 /** Extracts each picture's colours once and stores them across restarts. */
 export class ArtworkPalettes {
-  readonly #preferences: Pick<PreferencesStore, 'getText' | 'set'>;
+  readonly #preferences: Pick<Preferences, 'getText' | 'set'>;
   readonly #extract: ExtractPalette;
   #known: Map<string, ArtworkPalette> | null = null;
   readonly #underWay = new Map<string, Promise<ArtworkPalette | null>>();
   #last: Promise<unknown> = Promise.resolve();
 
-  constructor(preferences: Pick<PreferencesStore, 'getText' | 'set'>, extract: ExtractPalette) {
+  constructor(preferences: Pick<Preferences, 'getText' | 'set'>, extract: ExtractPalette) {
     this.#preferences = preferences;
     this.#extract = extract;
   }

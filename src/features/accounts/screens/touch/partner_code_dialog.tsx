@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { normalizePartnerCode } from '#core/auth/partner_code_store.ts';
+import { normalizePartnerCode } from '#core/auth/partner_codes.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { FormTextField } from '#kit/input/form_text_field.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';

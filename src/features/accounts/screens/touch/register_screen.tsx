@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { normalizePartnerCode } from '#core/auth/partner_code_store.ts';
+import { normalizePartnerCode } from '#core/auth/partner_codes.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { pause } from '#core/wait_at_most.ts';
 import { FormPasswordField, FormTextField } from '#kit/input/form_text_field.tsx';

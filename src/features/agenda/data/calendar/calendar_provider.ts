@@ -4,7 +4,7 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
 import { cacheKey, ttlFor } from '#core/storage/cache_type.ts';
 import { userScopedKey } from '#core/storage/user_scoped_key.ts';
-import type { PreferencesStore } from '#platform/platform.ts';
+import type { Preferences } from '#platform/platform.ts';
 import type { CalendarEvent } from './calendar_event.ts';
 import {
   type CalendarService,
@@ -25,7 +25,7 @@ export interface ReleaseDelays {
 export interface CalendarProviderOptions {
   service: CalendarService;
   cache: Pick<CacheManager, 'readCachedWithAge' | 'setCached' | 'deleteCachedByPrefix'>;
-  preferences: PreferencesStore;
+  preferences: Preferences;
   viewer: () => CalendarViewer | null;
   activePlaylistId: () => string | null;
   /** Returns null when the delays cannot be measured. */

@@ -1,6 +1,6 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import type { PreferencesStore } from '#platform/platform.ts';
+import type { Preferences } from '#platform/platform.ts';
 import { rowOf } from '#sources/catalogue/row_facts.ts';
 import { BUILT_IN_PICKS } from '../built_in_picks.ts';
 import type { DiscoveryClient } from '../discovery_client.ts';
@@ -27,7 +27,7 @@ const SPORTS_DATA_HOST = /(^|\.)thesportsdb\.com$/;
 
 interface TeamCrestOptions {
   discovery: Pick<DiscoveryClient, 'searchFollows'>;
-  preferences: Pick<PreferencesStore, 'getText' | 'set'>;
+  preferences: Pick<Preferences, 'getText' | 'set'>;
   apiBaseUrl: string;
   /** Origin of the sports data source's pictures. Null when they cannot be loaded. */
   sportsImagesUrl: string | null;

@@ -1,5 +1,5 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import type { PreferencesStore } from '#platform/platform.ts';
+import type { Preferences } from '#platform/platform.ts';
 import type { ChannelResolution, LiveChannel } from '#sources/catalogue/records.ts';
 import { favoriteKey, favoriteKeys } from '#text/channels/stored_key.ts';
 import { liveQualityRank } from '#text/channels/stream_quality.ts';
@@ -12,7 +12,7 @@ const MODES = ['auto', 'manual', 'ask'] as const;
 export type QualityMode = (typeof MODES)[number];
 
 export interface LiveQualityOptions {
-  preferences: PreferencesStore;
+  preferences: Preferences;
   network: Pick<NetworkCost, 'measure'>;
   ceiling: Pick<QualityCeiling, 'tier'>;
   /** Returns the profile id, else the user id; null while nobody is signed in. */

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { NetworkLink } from '#platform/contract.ts';
-import type { PreferencesStore } from '#platform/platform.ts';
+import type { Preferences } from '#platform/platform.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { NetworkCost, rateOf } from '../../stream/network_cost.ts';
 import { type AutoQualityMoment, AutoQualityRules, nextLighterVariant } from './auto_quality_rules.ts';
@@ -20,7 +20,7 @@ function createPreferences() {
     getInteger: (key: string) => values.get(key),
     set: async (key: string, value: unknown) => void values.set(key, value),
     remove: async (key: string) => void values.delete(key),
-  } as unknown as PreferencesStore;
+  } as unknown as Preferences;
 }
 
 /** One stream for each quality, in this order; those in brackets are backups. */

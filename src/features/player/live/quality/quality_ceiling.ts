@@ -1,5 +1,5 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import type { PreferencesStore } from '#platform/platform.ts';
+import type { Preferences } from '#platform/platform.ts';
 
 const RANK = 'live_auto_quality_ceiling_rank';
 const SET_AT = 'live_auto_quality_ceiling_at';
@@ -9,7 +9,7 @@ const HIGHEST = 3;
 
 /** The highest quality tier that recently played smoothly on this device; null when there is no limit. */
 export class QualityCeiling {
-  constructor(private readonly preferences: PreferencesStore) {}
+  constructor(private readonly preferences: Preferences) {}
 
   get tier() {
     const tier = this.preferences.getInteger(RANK);

@@ -1,4 +1,4 @@
-import type { PreferencesStore } from '#platform/platform.ts';
+import type { Preferences } from '#platform/platform.ts';
 import type { AuthHttpClient } from '../net/auth_http_client.ts';
 import { checkSuccess, readEnvelope } from '../net/response_envelope.ts';
 
@@ -9,9 +9,9 @@ const SOURCE_KEY = 'pending_partner_source';
 const CLAIM_MS = 15_000;
 
 /** Keeps a partner code that was received before there was an account, and submits it after sign-in. */
-export class PartnerCodeStore {
+export class PartnerCodes {
   constructor(
-    private readonly preferences: PreferencesStore,
+    private readonly preferences: Preferences,
     private readonly http: Pick<AuthHttpClient, 'postAuthorized'>,
   ) {}
 

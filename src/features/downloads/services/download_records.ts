@@ -9,7 +9,7 @@ import { filmNoteOf, readFilmNote } from './film_note.ts';
 const log = createLog('DownloadService');
 
 /** The records of the downloads in the cache box, and their files. */
-export class DownloadStore {
+export class DownloadRecords {
   constructor(
     private readonly box: Box,
     private readonly files: Files,

@@ -5,7 +5,7 @@ const COMPLETED = 'onboarding_completed';
 const VERSION = 'onboarding_version';
 
 /** Whether this device has shown the first-run intro. */
-export class OnboardingStore {
+export class OnboardingMemory {
   constructor(private readonly preferences: Platform['preferences']) {}
 
   isOnboardingCompleted() {
