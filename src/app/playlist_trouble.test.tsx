@@ -59,7 +59,7 @@ it.each<[string, (app: App) => unknown, RegExp]>([
 it('says that the host is away, and loads the channels by itself when it is back', async () => {
   const { services, platform } = await renderSignedIn(liveTab, SMALL);
   const request = vi.spyOn(platform.http, 'request').mockRejectedValue(new Failure('closed'));
-  services.liveTv.resetLiveTvProvider();
+  services.liveTv.reset();
   services.liveView.retry();
   await screen.findByText(/has stopped running/, {}, PATIENT);
   request.mockRestore();
@@ -76,7 +76,7 @@ it('offers a retry on a television when the categories came and the channels fai
   const { services, weather } = await renderSignedIn(page, { ...SMALL, launch: { isTelevision: true } });
   for (const place of ['action=get_live_streams', '/player/live/channels'])
     weather.on(place, { status: 404 });
-  services.liveTv.resetLiveTvProvider();
+  services.liveTv.reset();
   services.liveView.retry();
   expect(await screen.findByRole('button', { name: 'Try again' }, PATIENT)).toBeTruthy();
   expect(services.liveTv.categories).not.toEqual([]);

@@ -1,4 +1,4 @@
-import type { SupabaseService } from '#core/auth/supabase_service.ts';
+import type { SessionStore } from '#core/auth/session_store.ts';
 import type { BackendReachability } from '#core/net/backend_reachability.ts';
 import { recordEngagementSession } from '#core/services/engagement_session.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
@@ -9,7 +9,7 @@ import type { ColdStartProgress } from './start/cold_start_progress.ts';
 
 export interface ReturnParts {
   platform: Pick<Platform, 'surroundings' | 'preferences'>;
-  session: Pick<SupabaseService, 'hasSession' | 'hasFreshToken' | 'refreshSession'>;
+  session: Pick<SessionStore, 'hasSession' | 'hasFreshToken' | 'refreshSession'>;
   coldStartProgress: Pick<ColdStartProgress, 'isActive'>;
   reachability: Pick<BackendReachability, 'backendUnreachable' | 'recheckBackendHealth'>;
   interactions: Pick<InteractionService, 'flushInteractions'>;

@@ -3,8 +3,8 @@ import {
   type AgendaServices,
   AgendaSnapshotFile,
   AgendaStore,
-  CalendarProvider,
   CalendarService,
+  CalendarStore,
   ChannelMatcher,
   DiscoveryClient,
   FollowEditor,
@@ -62,7 +62,7 @@ export default {
   matchDetailCache: (services) => new MatchDetailCache(services.discovery, agendaScopeOf(services)),
   calendarService: ({ http }) => new CalendarService(http),
   calendar: (services) =>
-    new CalendarProvider({
+    new CalendarStore({
       service: services.calendarService,
       cache: services.cacheManager,
       preferences: services.platform.preferences,
@@ -94,7 +94,7 @@ export default {
 } satisfies Builders<AgendaServices>;
 
 const reloadCalendar = ({ calendar }: Services) => calendar.loadCalendarEvents({ force: true });
-const resetCalendar = ({ calendar }: Services) => calendar.resetCalendarProvider();
+const resetCalendar = ({ calendar }: Services) => calendar.reset();
 
 export const lifeCycle: LifeCycle = {
   loadAtStart: [

@@ -11,16 +11,16 @@ import {
   CatalogueStart,
   EpisodeSeriesMemory,
   FilmDetailSources,
+  FilmStore,
   GuideService,
-  HiddenCategoriesProvider,
   HiddenCategoriesService,
-  LiveTvProvider,
+  HiddenCategoriesStore,
   LiveTvService,
+  LiveTvStore,
   M3uSource,
   PortalSource,
   SeriesDetailSources,
-  SeriesProvider,
-  VodProvider,
+  SeriesStore,
   XtreamSource,
 } from '#features/catalogue';
 import type { TmdbImageSize } from '#features/metadata';
@@ -32,7 +32,7 @@ import type { Builders, Services } from '../services.ts';
 
 interface CatalogueBuilt extends CatalogueServices {
   readonly catalogueStart: CatalogueStart;
-  /** The dependencies shared by the channel, film and series providers. */
+  /** The dependencies shared by the channel, film and series stores. */
   readonly catalogueParts: CatalogueParts;
   readonly portalSource: PortalSource;
 }
@@ -87,7 +87,7 @@ export default {
     };
   },
   hiddenCategories({ http, platform: { preferences }, profiles }) {
-    const hiddenCategories = new HiddenCategoriesProvider({
+    const hiddenCategories = new HiddenCategoriesStore({
       service: new HiddenCategoriesService(http),
       preferences,
       currentProfileId: () => http.currentProfileId,
@@ -98,7 +98,7 @@ export default {
   episodeSeries: ({ platform }) => new EpisodeSeriesMemory(platform.preferences),
   liveTv(services) {
     const { catalogueParts, platform, http, activeSource, session, device, profiles, texts } = services;
-    const liveTv = new LiveTvProvider({
+    const liveTv = new LiveTvStore({
       ...catalogueParts,
       preferences: platform.preferences,
       service: new LiveTvService(http),
@@ -111,13 +111,13 @@ export default {
     return liveTv;
   },
   films: (services) =>
-    new VodProvider({
+    new FilmStore({
       ...titleParts(services),
       pager: services.portalSource.pagers.movies,
       detailSources: new FilmDetailSources(services.activeSource, services.http),
     }),
   series: (services) =>
-    new SeriesProvider({
+    new SeriesStore({
       ...titleParts(services),
       pager: services.portalSource.pagers.series,
       detailSources: new SeriesDetailSources(services.activeSource, services.http),
@@ -184,10 +184,10 @@ export const lifeCycle: LifeCycle = {
     catalog12h: [({ films }) => films.revalidateMovies(), ({ series }) => series.revalidateSeries()],
   },
   resetForPlaylist({ liveTv, films, series }, playlistId) {
-    for (const provider of [liveTv, films, series]) provider.bindPlaylist(playlistId);
-    liveTv.resetLiveTvProvider();
-    films.resetVodProvider();
-    series.resetSeriesProvider();
+    for (const store of [liveTv, films, series]) store.bindPlaylist(playlistId);
+    liveTv.reset();
+    films.reset();
+    series.reset();
   },
   reloadForPlaylist: reloads,
   reloadForProfile: reloads,
@@ -196,9 +196,9 @@ export const lifeCycle: LifeCycle = {
     ({ series }) => void series.reloadTmdbRows(),
   ],
   resetForProfile: [
-    ({ films }) => films.resetVodProvider(),
-    ({ series }) => series.resetSeriesProvider(),
-    ({ liveTv }) => liveTv.resetLiveTvProvider(),
+    ({ films }) => films.reset(),
+    ({ series }) => series.reset(),
+    ({ liveTv }) => liveTv.reset(),
     ({ catalogueStart }) => catalogueStart.forget(),
   ],
   resetForAccount: [

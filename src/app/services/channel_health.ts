@@ -1,7 +1,7 @@
 import {
-  ChannelHealthProvider,
   ChannelHealthService,
   type ChannelHealthServices,
+  ChannelHealthStore,
 } from '#features/channel_health';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
@@ -12,7 +12,7 @@ declare module '../services.ts' {
 
 export default {
   channelHealth: ({ http, cacheManager }) =>
-    new ChannelHealthProvider(new ChannelHealthService(http), cacheManager),
+    new ChannelHealthStore(new ChannelHealthService(http), cacheManager),
 } satisfies Builders<ChannelHealthServices>;
 
 export const lifeCycle: LifeCycle = {

@@ -1,4 +1,4 @@
-import { DownloadService, type DownloadServices } from '#features/downloads';
+import { type DownloadServices, DownloadStore } from '#features/downloads';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
 
@@ -9,7 +9,7 @@ declare module '../services.ts' {
 export default {
   downloads(services) {
     const { platform, cacheManager, http, session, profiles, playlists, playerUserAgent } = services;
-    const downloads = new DownloadService({
+    const downloads = new DownloadStore({
       platform,
       openBox: () => cacheManager.ensureCacheOpen(),
       profileId: () => http.currentProfileId,

@@ -1,7 +1,7 @@
 import {
-  EngagementPromptService,
+  EngagementPromptStore,
   type EngagementServices,
-  FeatureHintsProvider,
+  FeatureHintsStore,
   FeedbackService,
 } from '#features/engagement';
 import type { LifeCycle } from '../life_cycle.ts';
@@ -14,9 +14,9 @@ declare module '../services.ts' {
 export default {
   feedback: ({ http, session, device, appLanguage, playlists }) =>
     new FeedbackService({ http, session, device, language: () => appLanguage.code, playlists }),
-  featureHints: ({ featureUsage, device }) => new FeatureHintsProvider(featureUsage, device),
+  featureHints: ({ featureUsage, device }) => new FeatureHintsStore(featureUsage, device),
   engagementPrompts: ({ platform: { preferences, device }, session, environment }) =>
-    new EngagementPromptService({ preferences, openOutside: device.openOutside, session, environment }),
+    new EngagementPromptStore({ preferences, openOutside: device.openOutside, session, environment }),
 } satisfies Builders<EngagementServices>;
 
 export const lifeCycle: LifeCycle = {

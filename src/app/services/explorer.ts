@@ -1,10 +1,10 @@
 import { isLowTierTv } from '#core/device_facts.ts';
 import {
   ClientMatchReporter,
-  ExplorerFeedProvider,
   ExplorerScreen,
   type ExplorerServices,
   ExplorerSnapshot,
+  HomeFeedStore,
   NewEpisodeWatcher,
   preloadHomePictures,
   TvHomeScreen,
@@ -21,7 +21,7 @@ export default {
   explorerFeed(services) {
     const { http, catalogMatcher, films, series, playlists } = services;
     const activePlaylistId = () => playlists.activePlaylist?.id ?? null;
-    return new ExplorerFeedProvider({
+    return new HomeFeedStore({
       catalogMatcher,
       films,
       series,

@@ -1,17 +1,17 @@
 import { isLowTierTv } from '#core/device_facts.ts';
 import { RealtimeTables } from '#core/net/realtime_tables.ts';
 import {
-  BookmarkProvider,
   BookmarkService,
+  BookmarkStore,
   FavoriteSuggestions,
-  FavoritesProvider,
   FavoritesService,
+  FavouritesStore,
   KeptProgress,
   type LibraryServices,
   RealtimeSync,
   WatchNextBridge,
-  WatchProgressProvider,
   WatchProgressService,
+  WatchProgressStore,
 } from '#features/library';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders, Services } from '../services.ts';
@@ -39,7 +39,7 @@ export default {
       interactions,
       engagement,
     } = services;
-    return new FavoritesProvider({
+    return new FavouritesStore({
       service,
       cache,
       urls,
@@ -51,14 +51,14 @@ export default {
   favoriteSuggestions: ({ favoritesService, favorites, appLanguage }) =>
     new FavoriteSuggestions(favoritesService, favorites, () => appLanguage.code),
   bookmarks: (services) =>
-    new BookmarkProvider({
+    new BookmarkStore({
       service: new BookmarkService(services.http),
       preferences: services.platform.preferences,
       viewer: () => viewerOf(services),
     }),
   watchProgress(services) {
     const { http, cacheManager, device, platform, playlists } = services;
-    return new WatchProgressProvider({
+    return new WatchProgressStore({
       service: new WatchProgressService(http),
       cache: cacheManager,
       watchNext: new WatchNextBridge(platform.channel('korvello/player'), device.isTvDevice),
@@ -121,16 +121,16 @@ export const lifeCycle: LifeCycle = {
     ({ realtimeSync }) => realtimeSync.subscribe(),
   ],
   resetForPlaylist({ watchProgress, bookmarks }) {
-    watchProgress.resetWatchProgress();
-    bookmarks.resetBookmarks();
+    watchProgress.reset();
+    bookmarks.reset();
     return Promise.all([watchProgress.forgetCachedCopy(), bookmarks.forgetLocalCopy()]);
   },
   reloadForPlaylist: reloads,
   resetForProfile: [
-    ({ watchProgress }) => watchProgress.resetWatchProgress(),
-    ({ bookmarks }) => bookmarks.resetBookmarks(),
+    ({ watchProgress }) => watchProgress.reset(),
+    ({ bookmarks }) => bookmarks.reset(),
     ({ favoriteSuggestions }) => favoriteSuggestions.reset(),
-    ({ favorites }) => favorites.resetFavoritesProvider(),
+    ({ favorites }) => favorites.reset(),
   ],
   reloadForProfile: reloads,
   reloadForLanguage: ({ favorites }) => favorites.loadFavoriteVodItems({ forceRefresh: true }),

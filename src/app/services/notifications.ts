@@ -59,7 +59,7 @@ export const lifeCycle: LifeCycle = {
   refreshOnReturn: listen,
   resetForAccount: [
     ({ pushNotifications }) => pushNotifications.reset(),
-    ({ notificationNavigator }) => notificationNavigator.resetNavigator(),
+    ({ notificationNavigator }) => notificationNavigator.reset(),
     ({ notifsRealtime }) => notifsRealtime.reset(),
     ({ inbox }) => inbox.reset(),
   ],

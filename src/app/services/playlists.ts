@@ -9,10 +9,10 @@ import {
   LastCatalogueRefresh,
   PlaylistAdder,
   PlaylistLinkDiagnosis,
-  PlaylistProvider,
   PlaylistService,
   type PlaylistServices,
   PlaylistSetup,
+  PlaylistStore,
   PlaylistSwitcher,
   TvPlaylistActions,
 } from '#features/playlists';
@@ -51,7 +51,7 @@ export default {
       saveLiveFormat: (id, format) => playlistService.setLiveFormat(id, format),
     }),
   playlists: ({ playlistService, cacheManager, activeSource, texts, m3u }) =>
-    new PlaylistProvider({
+    new PlaylistStore({
       service: playlistService,
       cache: cacheManager,
       activeSource,
@@ -107,7 +107,7 @@ export default {
       // A television has too little memory for all lists at once.
       if (device.isTvDevice) for (const load of loads) await load();
       else await Promise.all(loads.map((load) => load()));
-      // Loads never reject; they leave their failure in the provider.
+      // Loads never reject; they leave their failure in the store.
       // A plain list that cannot be downloaded keeps its old catalogue, so only `m3u` knows of that failure.
       return [liveTv, films, series, m3u].every(({ failure }) => !failure);
     };
@@ -164,8 +164,5 @@ export const lifeCycle: LifeCycle = {
     // If the profile has another playlist, a switch to it has just begun, and the other features must wait for its end.
     if (playlists.activePlaylist) await playlistSwitcher.switchPlaylist(playlists.activePlaylist.id);
   },
-  resetForAccount: [
-    ({ playlists }) => playlists.resetPlaylistProvider(),
-    ({ playlistSwitcher }) => playlistSwitcher.reset(),
-  ],
+  resetForAccount: [({ playlists }) => playlists.reset(), ({ playlistSwitcher }) => playlistSwitcher.reset()],
 };

@@ -1,6 +1,6 @@
 import {
-  CountriesProvider,
-  FeatureFlagProvider,
+  CountriesStore,
+  FeatureFlagStore,
   FeatureFlags,
   PlaybackPreferences,
   PlayerUserAgentSettings,
@@ -19,7 +19,7 @@ export default {
   playerUserAgent: ({ platform }) => new PlayerUserAgentSettings(platform.preferences),
   playbackPreferences: ({ platform }) => new PlaybackPreferences(platform.preferences),
   featureFlags: ({ platform, http, session }) =>
-    new FeatureFlagProvider(new FeatureFlags(http, platform.preferences, () => session.hasSession())),
+    new FeatureFlagStore(new FeatureFlags(http, platform.preferences, () => session.hasSession())),
   pushPreferences: ({ http, session }) => new PushPreferencesApi(http, () => session.hasSession()),
   countries({ platform: { preferences }, http, session, environment, appLanguage }) {
     const service = new TvCountryService({
@@ -28,7 +28,7 @@ export default {
       isSignedIn: () => session.hasSession(),
       flagsUrl: `${environment.apiBaseUrl}/flags`,
     });
-    return new CountriesProvider(service, () => appLanguage.code);
+    return new CountriesStore(service, () => appLanguage.code);
   },
 } satisfies Builders<PreferenceServices>;
 
@@ -45,6 +45,6 @@ export const lifeCycle: LifeCycle = {
   refreshOnReturn: ({ featureFlags }) => featureFlags.loadFeatureFlags(),
   resetForAccount: [
     ({ featureFlags }) => featureFlags.clearFeatureFlags(),
-    ({ countries }) => countries.resetCountries(),
+    ({ countries }) => countries.reset(),
   ],
 };

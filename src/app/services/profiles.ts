@@ -1,5 +1,5 @@
 import { openProfileTasteWizard } from '#features/onboarding';
-import { ProfileProvider, ProfileService, type ProfileServices, ProfileSwitcher } from '#features/profiles';
+import { ProfileService, type ProfileServices, ProfileStore, ProfileSwitcher } from '#features/profiles';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
 
@@ -9,7 +9,7 @@ declare module '../services.ts' {
 
 export default {
   profiles: ({ http, platform: { preferences }, session }) =>
-    new ProfileProvider({ service: new ProfileService(http), http, preferences, session }),
+    new ProfileStore({ service: new ProfileService(http), http, preferences, session }),
   profileSwitcher: ({ profiles, http, lifeCycles }) =>
     new ProfileSwitcher({ profiles, service: new ProfileService(http), http, lifeCycles }),
   profileLinks: () => ({ openTasteWizard: openProfileTasteWizard }),
@@ -20,7 +20,7 @@ export const lifeCycle: LifeCycle = {
   loadAtStart: [{ step: 'profile', load: ({ profileSwitcher }) => profileSwitcher.start() }],
   resetForAccount: [
     ({ profileSwitcher }) => profileSwitcher.reset(),
-    ({ profiles }) => profiles.resetProfiles(),
+    ({ profiles }) => profiles.reset(),
     ({ profiles }) => profiles.clearActiveProfileKeys(),
   ],
 };

@@ -1,6 +1,6 @@
 import { AuthService } from '#core/auth/auth_service.ts';
 import { PartnerCodes } from '#core/auth/partner_codes.ts';
-import { SupabaseService } from '#core/auth/supabase_service.ts';
+import { SessionStore } from '#core/auth/session_store.ts';
 import { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { BackendReachability } from '#core/net/backend_reachability.ts';
 import { deviceNameHeader } from '#core/net/device_name_header.ts';
@@ -12,7 +12,7 @@ import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
 
 interface SessionServices {
-  readonly session: SupabaseService;
+  readonly session: SessionStore;
   readonly http: AuthHttpClient;
   readonly auth: AuthService;
   readonly partnerCodes: PartnerCodes;
@@ -28,7 +28,7 @@ declare module '../services.ts' {
 
 export default {
   session: ({ platform, environment, lifeCycles }) =>
-    new SupabaseService({ platform, environment, resetFeatures: () => lifeCycles.resetForAccount() }),
+    new SessionStore({ platform, environment, resetFeatures: () => lifeCycles.resetForAccount() }),
   http: ({ platform, environment, session, device, appLanguage }) =>
     new AuthHttpClient({
       http: platform.http,

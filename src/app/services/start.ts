@@ -55,7 +55,7 @@ export default {
       networkLinks: () => platform.device.networkLinks(),
       hasCachedPlaylists: () => playlists.hasCachedPlaylists(),
       progress: coldStartProgress,
-      fillProviders: (decision) => coldStart.run(decision),
+      fillStores: (decision) => coldStart.run(decision),
       closePages() {
         while (navigator.canPop) navigator.pop();
         // It belongs to the shell, which closes too.

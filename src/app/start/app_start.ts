@@ -1,4 +1,4 @@
-import type { SignOutCause, SupabaseService } from '#core/auth/supabase_service.ts';
+import type { SessionStore, SignOutCause } from '#core/auth/session_store.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
@@ -6,7 +6,7 @@ import type { FeatureDestination } from '#core/services/destinations.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { pause, waitAtMost } from '#core/wait_at_most.ts';
 import type { OnboardingMemory, OnboardingStateService } from '#features/onboarding';
-import type { ProfileProvider } from '#features/profiles';
+import type { ProfileStore } from '#features/profiles';
 import type { NetworkLink } from '#platform/contract.ts';
 import type { ColdStartProgress } from './cold_start_progress.ts';
 
@@ -31,21 +31,18 @@ export interface AppStartParts {
   isTvDevice: boolean;
   /** When the page was opened, in milliseconds since 1970. */
   openedAt: number;
-  session: Pick<
-    SupabaseService,
-    'hasSession' | 'currentUserId' | 'refreshSession' | 'events' | 'signOutEvents'
-  >;
+  session: Pick<SessionStore, 'hasSession' | 'currentUserId' | 'refreshSession' | 'events' | 'signOutEvents'>;
   networkLinks(): Promise<NetworkLink[]>;
   onboarding: OnboardingMemory;
   onboardingState: OnboardingStateService;
   hasCachedPlaylists(): Promise<boolean>;
   profiles: Pick<
-    ProfileProvider,
+    ProfileStore,
     'isChoiceOpen' | 'loadActiveProfileIdAtStart' | 'bootstrap' | 'restoreActiveProfile'
   >;
   progress: ColdStartProgress;
   /** Loads the data of the main shell and reports its steps to `progress`. */
-  fillProviders(decision: PendingRequest): Promise<void>;
+  fillStores(decision: PendingRequest): Promise<void>;
   /** Closes every page above the first one. */
   closePages(): void;
   /** Called after a sign-out, to explain it unless the user asked for it. */
@@ -258,7 +255,7 @@ export class AppStart extends ChangeNotifier {
   }
 
   async #startCold(decision: PendingRequest) {
-    const { session, profiles, progress, fillProviders } = this.#parts;
+    const { session, profiles, progress, fillStores } = this.#parts;
     this.#show(decision, { kind: 'coldStart' });
     void this.#openMainShell(decision);
     progress.setColdStartStep('token');
@@ -268,7 +265,7 @@ export class AppStart extends ChangeNotifier {
     progress.setColdStartStep('profile');
     const loading = profiles.bootstrap().then(() => this.#settleProfile(decision));
     const isAsking = await waitAtMost(PROFILES_MS, loading, false);
-    if (decision.isCurrent && !isAsking) await fillProviders(decision);
+    if (decision.isCurrent && !isAsking) await fillStores(decision);
   }
 
   /** Activates the profile. If nobody knows which, the viewer is asked, also when a slow backend answers behind the shell. */
@@ -283,7 +280,7 @@ export class AppStart extends ChangeNotifier {
   /** Opens the main shell at once and loads its data in the background. */
   #openFilling(decision: PendingRequest) {
     this.#show(decision, { kind: 'mainShell' });
-    void this.#parts.fillProviders(decision);
+    void this.#parts.fillStores(decision);
   }
 
   /** Opens the main shell when loading is done, within the splash's shortest and longest time. */

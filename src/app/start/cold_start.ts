@@ -1,8 +1,8 @@
-import type { SupabaseService } from '#core/auth/supabase_service.ts';
+import type { SessionStore } from '#core/auth/session_store.ts';
 import type { PendingRequest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { pause, waitAtMost } from '#core/wait_at_most.ts';
-import { isInValidation, type PlaylistProvider } from '#features/playlists';
+import { isInValidation, type PlaylistStore } from '#features/playlists';
 import type { ColdStartProgress, ColdStartStep } from './cold_start_progress.ts';
 
 /** What one provider loads for the first screens. If it is late or fails, the shell opens without it. */
@@ -18,8 +18,8 @@ export interface StartLoad<Load = () => Promise<unknown>> {
 
 export interface ColdStartParts {
   progress: ColdStartProgress;
-  session: Pick<SupabaseService, 'hasSession' | 'outage'>;
-  playlists: PlaylistProvider;
+  session: Pick<SessionStore, 'hasSession' | 'outage'>;
+  playlists: PlaylistStore;
   loads: readonly StartLoad[];
 }
 

@@ -57,7 +57,7 @@ async function open({ tv, ...situation }: Situation) {
   if (situation.family === 'known here') {
     await profiles.bootstrap();
     profiles.restoreActiveProfile();
-    profiles.resetProfiles();
+    profiles.reset();
   }
   if (situation.offline) app.platform.device.networkLinks = async () => [];
   for (const [place, storm] of Object.entries(situation.weather ?? {})) embedded.weather.on(place, storm);

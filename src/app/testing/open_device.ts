@@ -1,7 +1,7 @@
 import { onTestFinished, vi } from 'vitest';
 import { AuthService } from '#core/auth/auth_service.ts';
 import { PartnerCodes } from '#core/auth/partner_codes.ts';
-import { SupabaseService } from '#core/auth/supabase_service.ts';
+import { SessionStore } from '#core/auth/session_store.ts';
 import type { DeviceRecord } from '#core/device_facts.ts';
 import { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { BackendReachability } from '#core/net/backend_reachability.ts';
@@ -32,7 +32,7 @@ export async function openDevice(settings: LaunchFacts['settings'], data?: strin
   const request = vi.spyOn(platform.http, 'request');
   const openOutside = vi.spyOn(platform.device, 'openOutside').mockResolvedValue();
   const resetFeatures = vi.fn(async () => {});
-  const session = new SupabaseService({ platform, environment, resetFeatures });
+  const session = new SessionStore({ platform, environment, resetFeatures });
   const http = new AuthHttpClient({
     http: platform.http,
     backendApiBase: environment.backendApiBase,

@@ -6,7 +6,7 @@ import type { AuthHttpClient } from '../net/auth_http_client.ts';
 import type { BackendReachability } from '../net/backend_reachability.ts';
 import { readEnvelope } from '../net/response_envelope.ts';
 import type { PartnerCodes } from './partner_codes.ts';
-import type { SupabaseService } from './supabase_service.ts';
+import type { SessionStore } from './session_store.ts';
 
 /** Messages are already translated, or null when there is nothing to show. */
 export type AuthResult =
@@ -18,12 +18,12 @@ export type AuthResult =
     }
   /**
    * A null message means that the browser is open. The session then arrives by a link, through
-   * `SupabaseService.events`.
+   * `SessionStore.events`.
    */
   | { success: false; errorMessage: string | null };
 
 export interface AuthServiceOptions {
-  session: SupabaseService;
+  session: SessionStore;
   http: AuthHttpClient;
   device: Pick<Device, 'openOutside'>;
   reachability: Pick<BackendReachability, 'observeBackendResponse' | 'reportNetworkFailure'>;
@@ -40,7 +40,7 @@ const log = createLog('AuthService');
 
 /** What a user can do with an account. */
 export class AuthService {
-  readonly #session: SupabaseService;
+  readonly #session: SessionStore;
   readonly #options: AuthServiceOptions;
 
   constructor(options: AuthServiceOptions) {

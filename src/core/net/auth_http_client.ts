@@ -1,6 +1,6 @@
 import type { HttpRequest } from '#platform/contract.ts';
 import type { Http } from '#platform/platform.ts';
-import type { SupabaseService } from '../auth/supabase_service.ts';
+import type { SessionStore } from '../auth/session_store.ts';
 import type { DeviceRecord } from '../device_facts.ts';
 import { EventStream } from '../event_stream.ts';
 import { createLog } from '../log.ts';
@@ -19,7 +19,7 @@ export interface AuthHttpClientOptions {
   http: Pick<Http, 'request'>;
   /** The base address of all paths, ending in "/api". */
   backendApiBase: string;
-  session: Pick<SupabaseService, 'currentAccessToken' | 'currentUserId' | 'refreshSession'>;
+  session: Pick<SessionStore, 'currentAccessToken' | 'currentUserId' | 'refreshSession'>;
   device: DeviceRecord;
   /** The device name, in ASCII. */
   deviceNameHeader: string | null;

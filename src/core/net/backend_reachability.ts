@@ -1,6 +1,6 @@
 import { Failure, type FailureCode } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
-import type { SupabaseService } from '../auth/supabase_service.ts';
+import type { SessionStore } from '../auth/session_store.ts';
 import { ChangeNotifier } from '../change_notifier.ts';
 import type { DeviceRecord } from '../device_facts.ts';
 import { createLog } from '../log.ts';
@@ -9,7 +9,7 @@ import { askWhole, type WholeAnswer } from './whole_answer.ts';
 
 export interface BackendReachabilityOptions {
   platform: Pick<Platform, 'http' | 'device'>;
-  session: Pick<SupabaseService, 'currentAccessToken' | 'currentUserId'>;
+  session: Pick<SessionStore, 'currentAccessToken' | 'currentUserId'>;
   device: DeviceRecord;
   environment: {
     readonly apiBaseUrl: string;

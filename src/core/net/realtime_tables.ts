@@ -1,6 +1,6 @@
 import type { RealtimeClient } from '@supabase/supabase-js';
 import type { Http } from '#platform/platform.ts';
-import type { SupabaseService } from '../auth/supabase_service.ts';
+import type { SessionStore } from '../auth/session_store.ts';
 import { ignoreExpectedFailure } from '../services/failure.ts';
 
 export interface TableWatch {
@@ -14,7 +14,7 @@ export interface TableWatch {
 
 interface RealtimeTablesOptions {
   http: Pick<Http, 'openSocket'>;
-  session: Pick<SupabaseService, 'currentUserId' | 'currentAccessToken' | 'subscribe'>;
+  session: Pick<SessionStore, 'currentUserId' | 'currentAccessToken' | 'subscribe'>;
   environment: { supabaseUrl: string; supabaseAnonKey: string };
 }
 

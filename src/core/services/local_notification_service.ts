@@ -1,5 +1,5 @@
 import type { Push, PushMessage } from '#platform/push.ts';
-import type { SupabaseService } from '../auth/supabase_service.ts';
+import type { SessionStore } from '../auth/session_store.ts';
 import type { DeviceRecord } from '../device_facts.ts';
 import { Latest, type PendingRequest } from '../latest.ts';
 import { createLog } from '../log.ts';
@@ -10,7 +10,7 @@ import { ignoreExpectedFailure } from './failure.ts';
 interface LocalNotificationOptions {
   push: Push;
   http: Pick<AuthHttpClient, 'postAuthorized' | 'authorizedDelete'>;
-  session: Pick<SupabaseService, 'hasSession' | 'signOutEvents'>;
+  session: Pick<SessionStore, 'hasSession' | 'signOutEvents'>;
   device: DeviceRecord;
   onMessage(): void;
   onTap(data: PushMessage['data']): void;

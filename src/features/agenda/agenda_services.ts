@@ -4,14 +4,14 @@ import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.t
 import type { PlaybackActivity } from '#core/services/playback_activity.ts';
 import type { TitleLinks } from '#features/catalogue';
 import type { LiveTuner } from '#features/player';
-import type { PlaylistProvider } from '#features/playlists';
+import type { PlaylistStore } from '#features/playlists';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import { servicesHook } from '#kit/services_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { SourceWork } from '#sources/source_work.ts';
 import type { AgendaStore } from './data/agenda_store.ts';
-import type { CalendarProvider } from './data/calendar/calendar_provider.ts';
 import type { CalendarService } from './data/calendar/calendar_service.ts';
+import type { CalendarStore } from './data/calendar/calendar_store.ts';
 import type { FoundReminderChecker } from './data/calendar/found_reminder_checker.ts';
 import type { ChannelMatcher } from './data/channels/channel_matcher.ts';
 import type { TeamCrestCache } from './data/crests/team_crest_cache.ts';
@@ -28,7 +28,7 @@ export interface AgendaServices {
   readonly followEditor: FollowEditor;
   readonly matchDetailCache: MatchDetailCache;
   readonly calendarService: CalendarService;
-  readonly calendar: CalendarProvider;
+  readonly calendar: CalendarStore;
   readonly foundReminders: FoundReminderChecker;
   /** Screens of later features. */
   readonly agendaLinks: {
@@ -47,7 +47,7 @@ export const useAgenda = servicesHook<
     readonly liveTuner: LiveTuner;
     readonly sourceWork: SourceWork;
     readonly featureUsage: FeatureUsageTracker;
-    readonly playlists: PlaylistProvider;
+    readonly playlists: PlaylistStore;
     readonly playback: PlaybackActivity;
   }
 >();

@@ -1,18 +1,18 @@
 import { servicesHook } from '#kit/services_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { EpisodeSeriesMemory } from './details/episode_series_memory.ts';
-import type { HiddenCategoriesProvider } from './hidden/hidden_categories_provider.ts';
-import type { LiveTvProvider } from './live/live_tv_provider.ts';
+import type { HiddenCategoriesStore } from './hidden/hidden_categories_store.ts';
+import type { LiveTvStore } from './live/live_tv_store.ts';
 import type { CatalogMatcher } from './matching/catalog_matcher.ts';
-import type { SeriesProvider } from './providers/series_provider.ts';
-import type { VodProvider } from './providers/vod_provider.ts';
+import type { FilmStore } from './stores/film_store.ts';
+import type { SeriesStore } from './stores/series_store.ts';
 
 export interface CatalogueServices {
-  readonly liveTv: LiveTvProvider;
-  readonly films: VodProvider;
-  readonly series: SeriesProvider;
+  readonly liveTv: LiveTvStore;
+  readonly films: FilmStore;
+  readonly series: SeriesStore;
   readonly catalogMatcher: CatalogMatcher;
-  readonly hiddenCategories: HiddenCategoriesProvider;
+  readonly hiddenCategories: HiddenCategoriesStore;
   readonly episodeSeries: EpisodeSeriesMemory;
 }
 export const useCatalogue = servicesHook<CatalogueServices>();

@@ -11,11 +11,11 @@ export type { ChannelGuideState } from './guide/programme_guide.ts';
 export { useDayName } from './guide/use_day_name.ts';
 export { useReplays } from './guide/use_replays.ts';
 export { type HiddenCategoryKind, splitCategoryIds } from './hidden/hidden_categories.ts';
-export { HiddenCategoriesProvider } from './hidden/hidden_categories_provider.ts';
 export { HiddenCategoriesService } from './hidden/hidden_categories_service.ts';
+export { HiddenCategoriesStore } from './hidden/hidden_categories_store.ts';
 export { listFailureText } from './list_failure_text.ts';
-export { LiveTvProvider } from './live/live_tv_provider.ts';
 export { LiveTvService } from './live/live_tv_service.ts';
+export { LiveTvStore } from './live/live_tv_store.ts';
 export { CatalogMatcher, compareClientMatchItems } from './matching/catalog_matcher.ts';
 export { entryOf, titlesOf, type WantedTitle, withTmdbId } from './matching/find_title.ts';
 export {
@@ -25,14 +25,6 @@ export {
   type TitleQuery,
   tmdbIdsConflict,
 } from './matching/title_match.ts';
-export type { CatalogueParts } from './providers/catalogue_provider.ts';
-export { categoryIdsOf } from './providers/item_categories.ts';
-export type { LoadOptions } from './providers/load_ticket.ts';
-export { SeriesProvider } from './providers/series_provider.ts';
-export { type CatalogueTitle, idOfTitle, isSeriesItem, nameOfTitle } from './providers/title_index.ts';
-export type { Titles, TmdbImageAt } from './providers/title_provider.ts';
-export { ROW_LENGTH } from './providers/title_rows.ts';
-export { VodProvider } from './providers/vod_provider.ts';
 export { CatalogLoadGate } from './services/catalog_load_gate.ts';
 export { CatalogueSources } from './services/catalogue_source.ts';
 export { CatalogueStart } from './services/catalogue_start.ts';
@@ -40,6 +32,14 @@ export { BackendSource } from './services/sources/backend_source.ts';
 export { M3uSource } from './services/sources/m3u_source.ts';
 export { PortalSource } from './services/sources/portal_source.ts';
 export { XtreamSource } from './services/sources/xtream_source.ts';
+export type { CatalogueParts } from './stores/catalogue_store.ts';
+export { FilmStore } from './stores/film_store.ts';
+export { categoryIdsOf } from './stores/item_categories.ts';
+export type { LoadOptions } from './stores/load_ticket.ts';
+export { SeriesStore } from './stores/series_store.ts';
+export { type CatalogueTitle, idOfTitle, isSeriesItem, nameOfTitle } from './stores/title_index.ts';
+export { ROW_LENGTH } from './stores/title_rows.ts';
+export type { Titles, TmdbImageAt } from './stores/title_store.ts';
 export {
   type CollectionLink,
   linkToTitle,

@@ -1,5 +1,5 @@
 import type { WantedTitle } from './matching/find_title.ts';
-import { type CatalogueTitle, idOfTitle, isSeriesItem, nameOfTitle } from './providers/title_index.ts';
+import { type CatalogueTitle, idOfTitle, isSeriesItem, nameOfTitle } from './stores/title_index.ts';
 
 /**
  * What a screen knows of the title that it wants to open. With an `entry`, that is the title; anything else needs at

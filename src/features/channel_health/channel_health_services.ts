@@ -1,7 +1,7 @@
 import { servicesHook } from '#kit/services_context.ts';
-import type { ChannelHealthProvider } from './providers/channel_health_provider.ts';
+import type { ChannelHealthStore } from './stores/channel_health_store.ts';
 
 export interface ChannelHealthServices {
-  readonly channelHealth: ChannelHealthProvider;
+  readonly channelHealth: ChannelHealthStore;
 }
 export const useChannelHealth = servicesHook<ChannelHealthServices>();

@@ -1,16 +1,16 @@
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
-import type { ActiveSource, PlaylistProvider } from '#features/playlists';
+import type { ActiveSource, PlaylistStore } from '#features/playlists';
 import type { KitServices } from '#kit/kit_services.ts';
 import { servicesHook } from '#kit/services_context.ts';
-import type { DownloadService } from './services/download_service.ts';
+import type { DownloadStore } from './services/download_store.ts';
 
 export interface DownloadServices {
-  readonly downloads: DownloadService;
+  readonly downloads: DownloadStore;
 }
 
 interface DownloadScreenServices extends DownloadServices, KitServices {
   readonly http: AuthHttpClient;
-  readonly playlists: PlaylistProvider;
+  readonly playlists: PlaylistStore;
   readonly activeSource: ActiveSource;
 }
 export const useDownloads = servicesHook<DownloadScreenServices>();

@@ -6,4 +6,4 @@ export { DownloadButton } from './screens/download_button.tsx';
 export { DownloadedBadge } from './screens/downloaded_badge.tsx';
 export { StorageBar } from './screens/storage_bar.tsx';
 export type { DownloadRequest, OfflinePlaybackTarget } from './services/download_entry.ts';
-export { DownloadService } from './services/download_service.ts';
+export { DownloadStore } from './services/download_store.ts';

@@ -2,7 +2,7 @@ import { act, fireEvent, screen, within } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { renderApp } from '#app/testing/render_app.tsx';
 import { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
-import { DiscoverScreen, FeatureHintsProvider, offerWhatsNew, SetupReadyPanel } from './index.ts';
+import { DiscoverScreen, FeatureHintsStore, offerWhatsNew, SetupReadyPanel } from './index.ts';
 
 const press = async (name: string | RegExp) => fireEvent.click(await screen.findByRole('button', { name }));
 
@@ -49,7 +49,7 @@ it('shows one hint at a time, and none of them again after a restart', async () 
 
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
-  const restarted = new FeatureHintsProvider(new FeatureUsageTracker(platform.preferences), {
+  const restarted = new FeatureHintsStore(new FeatureUsageTracker(platform.preferences), {
     isTvDevice: true,
   });
   restarted.attachLayer();

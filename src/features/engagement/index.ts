@@ -7,8 +7,6 @@ export {
   showExitFeedbackDialog,
   TvDiscoverPanel,
 } from './pages.ts';
-export { EngagementPromptService } from './providers/engagement_prompt_service.ts';
-export { FEATURE_HINTS, FeatureHintsProvider } from './providers/feature_hints_provider.ts';
 export { FeatureHints } from './screens/discovery/feature_hints.tsx';
 export { offerWhatsNew } from './screens/discovery/offer_whats_new.ts';
 export { useFeatureHint } from './screens/discovery/use_feature_hint.ts';
@@ -19,3 +17,5 @@ export { AddFailedFeedbackCard } from './screens/touch/add_failed_feedback_card.
 export type { ExitSurveyResult } from './screens/touch/exit_feedback_sheet.tsx';
 export { TvFeatureHighlights } from './screens/tv/tv_feature_highlights.tsx';
 export { FeedbackService } from './services/feedback_service.ts';
+export { EngagementPromptStore } from './stores/engagement_prompt_store.ts';
+export { FEATURE_HINTS, FeatureHintsStore } from './stores/feature_hints_store.ts';

@@ -1,9 +1,4 @@
 export { type LibraryServices, useLibrary } from './library_services.ts';
-export { BookmarkProvider } from './providers/bookmark_provider.ts';
-export { FavoriteSearch } from './providers/favorite_search.ts';
-export { FavoriteSuggestions } from './providers/favorite_suggestions.ts';
-export { FavoritesProvider } from './providers/favorites_provider.ts';
-export { WatchProgressProvider } from './providers/watch_progress_provider.ts';
 export {
   type EpisodeNumber,
   episodeNumberOf,
@@ -36,3 +31,8 @@ export {
   type WatchProgressItem,
 } from './services/watch_progress_item.ts';
 export { WatchProgressService } from './services/watch_progress_service.ts';
+export { BookmarkStore } from './stores/bookmark_store.ts';
+export { FavoriteSearch } from './stores/favorite_search.ts';
+export { FavoriteSuggestions } from './stores/favorite_suggestions.ts';
+export { FavouritesStore } from './stores/favourites_store.ts';
+export { WatchProgressStore } from './stores/watch_progress_store.ts';

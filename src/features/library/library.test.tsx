@@ -258,7 +258,7 @@ it('leaves out an unreadable row, and keeps the list when the backend fails', as
   });
   await bookmarks.loadBookmarks();
   weather.on('/bookmarks', { status: 503 });
-  bookmarks.resetBookmarks();
+  bookmarks.reset();
   await bookmarks.loadBookmarks();
   expect(bookmarks.bookmarks).toMatchObject([{ title: 'Harbour' }]);
 });

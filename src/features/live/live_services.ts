@@ -1,7 +1,7 @@
 import type { PlayerServices } from '#features/player';
 import { servicesHook } from '#kit/services_context.ts';
 import type { DeviceEpg } from './device_guide/device_epg.ts';
-import type { LiveView } from './providers/live_view.ts';
+import type { LiveView } from './stores/live_view.ts';
 
 export interface LiveServices {
   readonly liveView: LiveView;

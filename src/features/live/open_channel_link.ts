@@ -1,4 +1,4 @@
-import type { LiveTvProvider } from '#features/catalogue';
+import type { LiveTvStore } from '#features/catalogue';
 import type { LiveTuner } from '#features/player';
 import type { KitServices } from '#kit/kit_services.ts';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
@@ -6,7 +6,7 @@ import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { channelMatchKey } from '#text/channels/match_key.ts';
 
 interface LinkServices extends Pick<KitServices, 'navigator' | 'toasts' | 'snackBars'> {
-  readonly liveTv: Pick<LiveTvProvider, 'channels' | 'channelByStreamId' | 'isLoaded'>;
+  readonly liveTv: Pick<LiveTvStore, 'channels' | 'channelByStreamId' | 'isLoaded'>;
   readonly liveTuner: Pick<LiveTuner, 'tune'>;
   readonly texts: { t(key: 'explorer.streamError'): string };
 }

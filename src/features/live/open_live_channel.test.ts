@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { LiveTvProvider } from '#features/catalogue';
+import type { LiveTvStore } from '#features/catalogue';
 import { LiveTuner, NativePlayerBridge } from '#features/player';
 import { AppNavigator } from '#kit/navigation/navigator.ts';
 import { openLiveChannel } from './open_live_channel.ts';
@@ -25,7 +25,7 @@ function openPhone(address: string | null, { isLoaded = true } = {}) {
       channelByStreamId: (id: number) => (id === 1 ? arena : null),
       channelsInCategories: ({ categoryIds }: typeof arena) => (categoryIds.length ? [arena] : []),
       visibleChannels: () => [arena],
-    } as unknown as LiveTvProvider,
+    } as unknown as LiveTvStore,
     liveQuality: { pickLiveVariant: async () => 2, asksFor: () => true },
     streamAddresses: { resolveLiveStreamUrl: async (id: number) => address && `${address}/${id}` },
   };

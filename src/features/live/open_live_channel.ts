@@ -1,11 +1,11 @@
-import type { LiveTvProvider } from '#features/catalogue';
+import type { LiveTvStore } from '#features/catalogue';
 import type { LiveTuner } from '#features/player';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { isGone, type ScreenContext } from '#kit/screen_context.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 
 interface OpeningServices {
-  readonly liveTv: LiveTvProvider;
+  readonly liveTv: LiveTvStore;
   readonly liveTuner: Pick<LiveTuner, 'tuneAfterLookup'>;
   readonly texts: { t(key: 'explorer.streamError'): string };
 }
@@ -36,7 +36,7 @@ export async function openLiveChannel(
 }
 
 /** Null while the channel is not loaded. */
-export const liveChannelLogo = (liveTv: LiveTvProvider, streamId: number) =>
+export const liveChannelLogo = (liveTv: LiveTvStore, streamId: number) =>
   liveTv.channelByStreamId(streamId)?.logo || null;
 
 /** A playable stand-in for a channel that is not in the list. */

@@ -3,12 +3,12 @@ import type { DeviceRecord } from '#core/device_facts.ts';
 import type { BackendReachability } from '#core/net/backend_reachability.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
 import type { CatalogueServices } from '#features/catalogue';
-import type { PlaylistProvider } from '#features/playlists';
+import type { PlaylistStore } from '#features/playlists';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import { servicesHook } from '#kit/services_context.ts';
 import type { XtreamClient } from '#sources/xtream/xtream_client.ts';
-import type { PlaylistMonitors } from './providers/playlist_monitors.ts';
 import type { MonitoringService } from './services/monitoring_service.ts';
+import type { PlaylistMonitors } from './stores/playlist_monitors.ts';
 
 export interface MonitoringServices {
   readonly monitoringService: MonitoringService;
@@ -22,7 +22,7 @@ export interface MonitoringServices {
 export const useMonitoring = servicesHook<
   MonitoringServices &
     Pick<CatalogueServices, 'liveTv' | 'films' | 'series'> & {
-      readonly playlists: PlaylistProvider;
+      readonly playlists: PlaylistStore;
       readonly reachability: BackendReachability;
       readonly session: { readonly outage: AuthOutageMonitor };
       readonly xtream: XtreamClient;

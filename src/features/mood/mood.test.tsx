@@ -3,10 +3,10 @@ import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { openMoodResults, TvMoodPrompt } from './index.ts';
-import { MoodPicks } from './providers/mood_picks.ts';
 import { MoodFlowScreen } from './screens/flow/mood_flow_screen.tsx';
 import { freeTextRequest, getMoodPick } from './services/mood_pick.ts';
 import { findTitleShortcut, looksLikeTitle } from './services/title_shortcut.ts';
+import { MoodPicks } from './stores/mood_picks.ts';
 
 const pickOf = (changes: object) => ({
   tmdbId: 10_001,

@@ -4,13 +4,13 @@ import type { AppLanguage } from '#core/services/app_language.ts';
 import type { Destinations } from '#core/services/destinations.ts';
 import type { FavoritesService } from '#features/library';
 import type { PlaylistMatchingService } from '#features/metadata';
-import type { ProfileProvider } from '#features/profiles';
+import type { ProfileStore } from '#features/profiles';
 import { servicesHook } from '#kit/services_context.ts';
-import type { TasteTarget } from './providers/taste_picks.ts';
 import type { OnboardingMemory } from './services/onboarding_memory.ts';
 import type { OnboardingStateService } from './services/onboarding_state_service.ts';
 import type { OnboardingTracker } from './services/onboarding_tracker.ts';
 import type { SetupWorkParts } from './services/setup_work.ts';
+import type { TasteTarget } from './stores/taste_picks.ts';
 
 export interface OnboardingServices {
   readonly onboarding: OnboardingMemory;
@@ -34,7 +34,7 @@ export const useSetUp = servicesHook<
       readonly device: DeviceRecord;
       readonly http: AuthHttpClient;
       readonly destinations: Destinations;
-      readonly profiles: ProfileProvider;
+      readonly profiles: ProfileStore;
       readonly favoritesService: FavoritesService;
     }
 >();

@@ -2,12 +2,12 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { Latest } from '#core/latest.ts';
 import { readPlaylist } from '#features/playlists';
 import { Failure } from '#platform/contract.ts';
-import { SetupFlow } from './providers/setup_flow.ts';
-import { SetupLoader } from './providers/setup_loader.ts';
-import { TvInput } from './providers/tv_input.ts';
 import { type OnboardingFlow, OnboardingTracker } from './services/onboarding_tracker.ts';
 import { awaitCatalogueMatching } from './services/setup_work.ts';
 import type { TvInputPoll } from './services/tv_input_api.ts';
+import { SetupFlow } from './stores/setup_flow.ts';
+import { SetupLoader } from './stores/setup_loader.ts';
+import { TvInput } from './stores/tv_input.ts';
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date', 'performance'] }));
 afterEach(() => void vi.useRealTimers());

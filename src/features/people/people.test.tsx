@@ -97,7 +97,7 @@ it('lets the television filter follow the catalogue until the viewer has chosen 
 
   await openStar(services);
   await chip(/^In my playlist · 1$/, true);
-  act(() => services.films.resetVodProvider());
+  act(() => services.films.reset());
   await chip(/^All · 2$/, true);
   await press('Series');
   await act(() => services.films.loadMovies());

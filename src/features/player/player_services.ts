@@ -4,7 +4,7 @@ import type { EngagementEvents } from '#core/services/engagement_events.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
 import type { PlaybackActivity } from '#core/services/playback_activity.ts';
 import type { CatalogueServices, TitleLinks } from '#features/catalogue';
-import type { FeatureHintsProvider } from '#features/engagement';
+import type { FeatureHintsStore } from '#features/engagement';
 import type { MetadataServices } from '#features/metadata';
 import type { PlaylistServices } from '#features/playlists';
 import type { PreferenceServices } from '#features/preferences';
@@ -45,7 +45,7 @@ export interface PlayerServices
   readonly streamAddresses: StreamAddresses;
   readonly engagement: EngagementEvents;
   readonly featureUsage: FeatureUsageTracker;
-  readonly featureHints: Pick<FeatureHintsProvider, 'maybeShowFeatureHint'>;
+  readonly featureHints: Pick<FeatureHintsStore, 'maybeShowFeatureHint'>;
   readonly pictureInPicture: PictureInPicture;
   readonly framesWorkers: FramesWorkers;
   readonly liveQuality: LiveQuality;

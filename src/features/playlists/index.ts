@@ -8,14 +8,6 @@ export {
   TvPlaylistsSection,
 } from './pages.ts';
 export { type PlaylistServices, usePlaylists } from './playlist_services.ts';
-export { ActiveSource } from './providers/active_source.ts';
-export { CatalogueRefresh } from './providers/catalogue_refresh.ts';
-export { LastCatalogueRefresh } from './providers/last_catalogue_refresh.ts';
-export { PlaylistAdder } from './providers/playlist_adder.ts';
-export { PlaylistProvider } from './providers/playlist_provider.ts';
-export { PlaylistSetup, waitForTitles, waitForValidation } from './providers/playlist_setup.ts';
-export { PlaylistSwitcher } from './providers/playlist_switcher.ts';
-export { TvPlaylistActions } from './providers/tv_playlist_actions.ts';
 export { LiveOnlyPlaylistView } from './screens/touch/live_only_playlist_view.tsx';
 export { PlaylistExpiredBanner } from './screens/touch/playlist_expired_banner.tsx';
 export { useRefreshButton } from './screens/tv/use_refresh_button.ts';
@@ -25,7 +17,6 @@ export { checkXtreamAccount } from './services/diagnosis/account_check.ts';
 export { PlaylistLinkDiagnosis } from './services/diagnosis/link_diagnosis.ts';
 export { checkMacPortalOnDevice } from './services/diagnosis/portal_check.ts';
 export type { TvInputPayload } from './services/phone_input.ts';
-
 export {
   isInValidation,
   isLiveOnly,
@@ -37,3 +28,11 @@ export {
 } from './services/playlist.ts';
 export { PlaylistHealthRefresher } from './services/playlist_health_refresher.ts';
 export { PlaylistService } from './services/playlist_service.ts';
+export { ActiveSource } from './stores/active_source.ts';
+export { CatalogueRefresh } from './stores/catalogue_refresh.ts';
+export { LastCatalogueRefresh } from './stores/last_catalogue_refresh.ts';
+export { PlaylistAdder } from './stores/playlist_adder.ts';
+export { PlaylistSetup, waitForTitles, waitForValidation } from './stores/playlist_setup.ts';
+export { PlaylistStore } from './stores/playlist_store.ts';
+export { PlaylistSwitcher } from './stores/playlist_switcher.ts';
+export { TvPlaylistActions } from './stores/tv_playlist_actions.ts';

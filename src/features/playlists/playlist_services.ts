@@ -1,19 +1,19 @@
 import type { Destinations } from '#core/services/destinations.ts';
 import type { KitServices } from '#kit/kit_services.ts';
 import { servicesHook } from '#kit/services_context.ts';
-import type { ActiveSource } from './providers/active_source.ts';
-import type { CatalogueRefresh } from './providers/catalogue_refresh.ts';
-import type { LastCatalogueRefresh } from './providers/last_catalogue_refresh.ts';
-import type { PlaylistAdder } from './providers/playlist_adder.ts';
-import type { PlaylistProvider } from './providers/playlist_provider.ts';
-import type { PlaylistSetup } from './providers/playlist_setup.ts';
-import type { PlaylistSwitcher } from './providers/playlist_switcher.ts';
-import type { TvPlaylistActions } from './providers/tv_playlist_actions.ts';
 import type { PlaylistService } from './services/playlist_service.ts';
+import type { ActiveSource } from './stores/active_source.ts';
+import type { CatalogueRefresh } from './stores/catalogue_refresh.ts';
+import type { LastCatalogueRefresh } from './stores/last_catalogue_refresh.ts';
+import type { PlaylistAdder } from './stores/playlist_adder.ts';
+import type { PlaylistSetup } from './stores/playlist_setup.ts';
+import type { PlaylistStore } from './stores/playlist_store.ts';
+import type { PlaylistSwitcher } from './stores/playlist_switcher.ts';
+import type { TvPlaylistActions } from './stores/tv_playlist_actions.ts';
 
 export interface PlaylistServices {
   readonly playlistService: PlaylistService;
-  readonly playlists: PlaylistProvider;
+  readonly playlists: PlaylistStore;
   readonly activeSource: ActiveSource;
   readonly playlistSwitcher: PlaylistSwitcher;
   readonly playlistAdder: PlaylistAdder;

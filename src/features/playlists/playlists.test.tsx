@@ -3,9 +3,9 @@ import { renderApp } from '#app/testing/render_app.tsx';
 import { type Services, startServices } from '#local-services/index.ts';
 import { MemoryStore } from '#local-services/store.ts';
 import { Failure } from '#platform/contract.ts';
-import type { AddOutcome } from './providers/playlist_adder.ts';
 import type { PlaylistDraft } from './services/playlist_draft.ts';
 import { extractFirstLink, parseXtreamLink } from './services/playlist_links.ts';
+import type { AddOutcome } from './stores/playlist_adder.ts';
 
 let embedded: Services;
 let provider: string;
@@ -314,7 +314,7 @@ it('does not choose a playlist for the account because a question failed', async
   await added(app, await app.add(demo('A')));
   const b = await added(app, await app.add(m3uList('B')));
   playlistSwitcher.reset();
-  await playlists.resetPlaylistProvider();
+  await playlists.reset();
   embedded.weather.on('/playlists/active', { status: 503 });
   const request = vi.spyOn(app.platform.http, 'request');
   await playlists.loadPlaylists({ force: true });
@@ -324,7 +324,7 @@ it('does not choose a playlist for the account because a question failed', async
   await playlists.loadPlaylists({ force: true });
   expect(playlists.activePlaylist?.id).toBe(b.id);
 
-  await playlists.resetPlaylistProvider();
+  await playlists.reset();
   embedded.weather.on('/api/playlists', { status: 503 });
   await playlists.loadPlaylists({ force: true });
   expect(playlists.error).toMatch(/could not be loaded/);

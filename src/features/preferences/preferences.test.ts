@@ -3,7 +3,7 @@ import { openDevice } from '#app/testing/open_device.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { type Services, startServices } from '#local-services/index.ts';
 import { MemoryStore } from '#local-services/store.ts';
-import { FeatureFlagProvider, FeatureFlags, PlaybackPreferences, PlayerUserAgentSettings } from './index.ts';
+import { FeatureFlagStore, FeatureFlags, PlaybackPreferences, PlayerUserAgentSettings } from './index.ts';
 
 let services: Services;
 let platform: Awaited<ReturnType<typeof createTestPlatform>>;
@@ -47,7 +47,7 @@ it('plays as the viewer likes it, and as usual where he chose nothing known', as
 it('shows the last known flags while the backend cannot be asked', async () => {
   const { auth, http, session, platform } = await openDevice(services.settings);
   const isSignedIn = () => session.hasSession();
-  const flags = new FeatureFlagProvider(new FeatureFlags(http, platform.preferences, isSignedIn));
+  const flags = new FeatureFlagStore(new FeatureFlags(http, platform.preferences, isSignedIn));
   let changes = 0;
   flags.subscribe(() => changes++);
   await auth.register('ada@example.org', 'correct horse');

@@ -6,9 +6,9 @@ import type { SmartSearchResult } from '#features/metadata';
 import { fixturesBetween } from '#local-services/fixtures.ts';
 import { person } from '#local-services/world.ts';
 import { openSearch, TvSearchScreen } from './index.ts';
-import { LiveSearchLines } from './providers/live_search_lines.ts';
-import { SearchSession } from './providers/search_session.ts';
 import { readSmartSearch } from './services/smart_search_answer.ts';
+import { LiveSearchLines } from './stores/live_search_lines.ts';
+import { SearchSession } from './stores/search_session.ts';
 
 const PATIENT = { timeout: 90_000 };
 

@@ -1,12 +1,12 @@
 import { expect, it, vi } from 'vitest';
 import type { Programme } from '#features/catalogue';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
-import { LabelIndex } from './providers/label_index.ts';
 import { searchGuideProgrammes } from './services/guide_lines.ts';
 import { foldLabels } from './services/search_jobs.ts';
 import { isWishSentence, readQuery, scoreLabelMatch, searchLabel } from './services/search_text.ts';
 import type { SearchWork } from './services/search_work.ts';
 import { shouldOfferMoodRoulette } from './services/smart_search_answer.ts';
+import { LabelIndex } from './stores/label_index.ts';
 
 it.each([
   ['top gun maverick', 'Top Gun: Maverick'],

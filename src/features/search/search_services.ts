@@ -7,10 +7,10 @@ import type { DeviceEpg } from '#features/live';
 import type { ExplorerFeed } from '#features/metadata';
 import type { LiveTuner } from '#features/player';
 import { servicesHook } from '#kit/services_context.ts';
-import type { LiveSearchLines } from './providers/live_search_lines.ts';
-import type { SearchHistoryStore } from './providers/search_history_store.ts';
-import type { SearchIndex } from './providers/search_index.ts';
-import type { SearchSessionParts } from './providers/search_session.ts';
+import type { LiveSearchLines } from './stores/live_search_lines.ts';
+import type { SearchHistoryStore } from './stores/search_history_store.ts';
+import type { SearchIndex } from './stores/search_index.ts';
+import type { SearchSessionParts } from './stores/search_session.ts';
 
 export interface SearchServices {
   readonly searchHistory: SearchHistoryStore;
@@ -27,7 +27,7 @@ export const useSearch = servicesHook<
       readonly deviceEpg: DeviceEpg;
       readonly liveTuner: LiveTuner;
       readonly texts: i18n;
-      /** The home's feed. Its provider belongs to a later feature. */
+      /** The home's feed. Its store belongs to a later feature. */
       readonly explorerFeed: ChangeNotifier & { readonly feed: ExplorerFeed | null };
     }
 >();

@@ -1,4 +1,4 @@
-import type { SupabaseService } from '#core/auth/supabase_service.ts';
+import type { SessionStore } from '#core/auth/session_store.ts';
 import type { AppLanguage } from '#core/services/app_language.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
@@ -22,7 +22,7 @@ interface SettingsScreenServices extends SettingsServices {
   readonly featureUsage: FeatureUsageTracker;
   readonly cacheManager: CacheManager;
   readonly catalogueFolder: CatalogueFolder;
-  readonly session: SupabaseService;
+  readonly session: SessionStore;
   readonly appLanguage: AppLanguage;
   readonly liveQuality: LiveQuality;
 }

@@ -4,7 +4,7 @@ import type { LauncherServices } from '#features/launcher';
 import type { LibraryServices } from '#features/library';
 import type { MetadataServices } from '#features/metadata';
 import type { MeasuredQualities, NetworkCost } from '#features/player';
-import type { PlaylistProvider } from '#features/playlists';
+import type { PlaylistStore } from '#features/playlists';
 import type { KitServices } from '#kit/kit_services.ts';
 import { servicesHook } from '#kit/services_context.ts';
 
@@ -18,7 +18,7 @@ export interface TitlesServices
   readonly titleLinks: TitleLinks;
   readonly interactions: InteractionService;
   readonly environment: KitServices['environment'] & { readonly webSiteUrl: string | null };
-  readonly playlists: PlaylistProvider;
+  readonly playlists: PlaylistStore;
   readonly measuredQualities: MeasuredQualities;
   readonly networkCost: NetworkCost;
 }

@@ -2,12 +2,12 @@ import { useSyncExternalStore } from 'react';
 import type { ChangeNotifier } from '#core/change_notifier.ts';
 
 /**
- * Selects a value from a provider and re-renders only when it changes. The selector must return something the provider
+ * Selects a value from a store and re-renders only when it changes. The selector must return something the store
  * keeps, never a fresh list or object.
  */
-export function useNotifier<Provider extends ChangeNotifier, Shown>(
-  provider: Provider,
-  select: (provider: Provider) => Shown,
+export function useNotifier<Store extends ChangeNotifier, Shown>(
+  store: Store,
+  select: (store: Store) => Shown,
 ): Shown {
-  return useSyncExternalStore(provider.subscribe, () => select(provider));
+  return useSyncExternalStore(store.subscribe, () => select(store));
 }

@@ -1,5 +1,5 @@
 import type { i18n } from 'i18next';
-import type { LiveTvProvider } from '#features/catalogue';
+import type { LiveTvStore } from '#features/catalogue';
 import { openLiveChannel } from '#features/live';
 import type { LiveTuner } from '#features/player';
 import { useScreen } from '#kit/screen_context.ts';
@@ -9,7 +9,7 @@ import type { EventChannel } from '../data/records.ts';
 import { showChannelChooser } from './channel_chooser.tsx';
 
 const usePlaybackServices = servicesHook<{
-  readonly liveTv: LiveTvProvider;
+  readonly liveTv: LiveTvStore;
   readonly liveTuner: LiveTuner;
   readonly texts: i18n;
 }>();

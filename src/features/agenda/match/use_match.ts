@@ -14,7 +14,7 @@ import { matchWatchOptions } from './watch_options.ts';
  */
 export function useMatch(given: SportsEvent, settleMs: number) {
   const { matchDetailCache: cache, playlists } = useAgenda();
-  const playlistId = useNotifier(playlists, (provider) => provider.activePlaylist?.id);
+  const playlistId = useNotifier(playlists, (store) => store.activePlaylist?.id);
   const loaded = useNotifier(cache, () => cache.get(given.id));
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the cache holds a match once for each playlist
@@ -60,6 +60,6 @@ export function useCurrentEntry(opened: AgendaEntry) {
 
 export function useWatchOptions(event: MatchedEvent) {
   const { liveTv } = useCatalogue();
-  useNotifier(liveTv, (provider) => provider.channels);
+  useNotifier(liveTv, (store) => store.channels);
   return matchWatchOptions(event, (streamId) => liveTv.channelByStreamId(streamId));
 }

@@ -4,8 +4,8 @@ import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.t
 import { film } from '#local-services/world.ts';
 import { Failure } from '#platform/contract.ts';
 import { type CalendarEvent, calendarEventFromJson } from '../data/calendar/calendar_event.ts';
-import { CalendarProvider, type CalendarProviderOptions } from '../data/calendar/calendar_provider.ts';
 import type { CalendarService } from '../data/calendar/calendar_service.ts';
+import { CalendarStore, type CalendarStoreOptions } from '../data/calendar/calendar_store.ts';
 import { useReminder } from '../use_reminder.ts';
 import { MatchDetailScreen } from './event_page/match_detail_screen.tsx';
 import { NextUpScreen } from './next_up_screen.tsx';
@@ -125,7 +125,7 @@ it('shows a goal within a minute, although the backend reports it only once', as
       return updated;
     },
   } as unknown as CalendarService;
-  const calendar = new CalendarProvider({
+  const calendar = new CalendarStore({
     service,
     cache: {
       readCachedWithAge: async () => null,
@@ -133,7 +133,7 @@ it('shows a goal within a minute, although the backend reports it only once', as
       deleteCachedByPrefix: async () => {},
     },
     viewer: () => ({ userId: 'ada', profileId: 'ada' }),
-  } as unknown as CalendarProviderOptions);
+  } as unknown as CalendarStoreOptions);
   onTestFinished(() => calendar.dispose());
   const shownGoals = () => calendar.events[0]?.metadata.homeScore;
 
@@ -218,7 +218,7 @@ it('filters the list, keeps finished matches for the month view, and recovers fr
   weather.on(LIST, { status: 500 });
   await act(() => services.calendar.loadCalendarEvents({ force: true }));
   screen.getByText('No events for this filter');
-  await act(() => services.calendar.resetCalendarProvider());
+  await act(() => services.calendar.reset());
   await act(() => services.calendar.loadCalendarEvents());
   const retry = await screen.findByText('Try again');
   weather.on(LIST, calendarOf([finished, release]));

@@ -1,9 +1,9 @@
 import {
   type CatalogueTitle,
+  type FilmStore,
   type LoadOptions,
-  SeriesProvider,
+  SeriesStore,
   type TitleQuery,
-  type VodProvider,
 } from '#features/catalogue';
 
 const SHOW_STORED = { mode: 'swr' } as const;
@@ -12,14 +12,14 @@ const SHOW_STORED = { mode: 'swr' } as const;
 export class CatalogSource {
   readonly isSeries: boolean;
 
-  constructor(readonly provider: VodProvider | SeriesProvider) {
-    this.isSeries = provider instanceof SeriesProvider;
+  constructor(readonly store: FilmStore | SeriesStore) {
+    this.isSeries = store instanceof SeriesStore;
   }
 
   /** Without those of hidden categories. The array keeps its identity until its content changes. */
   visibleTitles(): readonly CatalogueTitle[] {
-    const { provider } = this;
-    return provider instanceof SeriesProvider ? provider.visibleSeries() : provider.visibleMovies();
+    const { store: provider } = this;
+    return provider instanceof SeriesStore ? provider.visibleSeries() : provider.visibleMovies();
   }
 
   /**
@@ -27,7 +27,7 @@ export class CatalogSource {
    * portal's categories may have titles on pages that were not loaded yet.
    */
   emptiness() {
-    const { provider } = this;
+    const { store: provider } = this;
     if (this.visibleTitles().length > 0) return null;
     if (provider.visibleCategories().some(({ id }) => provider.hasMorePages(id))) return null;
     return provider.items.length > 0 ? 'hidden' : 'none';
@@ -35,16 +35,16 @@ export class CatalogSource {
 
   /** Also finds hidden titles. */
   findMatch(query: TitleQuery): CatalogueTitle | null {
-    return this.provider.match(query, { includesHidden: true })?.entry ?? null;
+    return this.store.match(query, { includesHidden: true })?.entry ?? null;
   }
 
   isVisible(title: CatalogueTitle) {
-    return this.provider.isVisible(title as never);
+    return this.store.isVisible(title as never);
   }
 
   /** Loads the categories and the titles unless they are there already. */
   async loadMissing() {
-    const { provider } = this;
+    const { store: provider } = this;
     await Promise.all([
       provider.categories.length === 0 && provider.loadCategories(SHOW_STORED),
       provider.items.length === 0 && this.#loadTitles(SHOW_STORED),
@@ -52,19 +52,19 @@ export class CatalogSource {
   }
 
   async refreshCatalog() {
-    await Promise.all([this.provider.loadCategories({ force: true }), this.#loadTitles({ force: true })]);
+    await Promise.all([this.store.loadCategories({ force: true }), this.#loadTitles({ force: true })]);
   }
 
   /** Returns the number of titles received, or null when no page arrived. */
   loadPortalCategory(ids: string, request: { loadMore?: boolean; isRetry?: boolean } = {}) {
-    const { provider } = this;
-    return provider instanceof SeriesProvider
+    const { store: provider } = this;
+    return provider instanceof SeriesStore
       ? provider.loadSeriesCategoryPage(ids, request)
       : provider.loadMovieCategoryPage(ids, request);
   }
 
   #loadTitles(options: LoadOptions) {
-    const { provider } = this;
-    return provider instanceof SeriesProvider ? provider.loadSeries(options) : provider.loadMovies(options);
+    const { store: provider } = this;
+    return provider instanceof SeriesStore ? provider.loadSeries(options) : provider.loadMovies(options);
   }
 }

@@ -93,7 +93,7 @@ export async function buildCategoryIndex({
 
 /** Changes whenever the index of the source would. A portal's further pages do not count. */
 export function categoryIndexSignature(source: CatalogSource) {
-  const { provider } = source;
+  const { store: provider } = source;
   const titles = provider.hasPages
     ? `lazy ${provider.items.length > 0}`
     : `${provider.lookupRevision} ${provider.items.length}`;
@@ -114,9 +114,9 @@ export class CategoryIndexCache {
     if (known?.signature === signature) return known.done;
     const done = buildCategoryIndex({
       titles: source.visibleTitles(),
-      categories: source.provider.visibleCategories(),
+      categories: source.store.visibleCategories(),
       posterOf: this.posterOf,
-      hasPages: source.provider.hasPages,
+      hasPages: source.store.hasPages,
     });
     this.#builds.set(source, { signature, done });
     done.catch(() => this.#builds.get(source)?.done === done && this.#builds.delete(source));

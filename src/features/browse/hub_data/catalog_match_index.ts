@@ -4,12 +4,12 @@ import { reportBug } from '#core/services/failure.ts';
 import {
   type CatalogMatcher,
   type CatalogueTitle,
+  type FilmStore,
   idOfTitle,
   ROW_LENGTH,
-  type SeriesProvider,
+  type SeriesStore,
   type TmdbImageAt,
   titlesOf,
-  type VodProvider,
 } from '#features/catalogue';
 import type { PlatformKey } from '#text/platforms.ts';
 import { buildMovieHub, buildSeriesHub } from './build_hub.ts';
@@ -92,7 +92,7 @@ export class CatalogMatchIndex<Progress extends HubProgress> extends ChangeNotif
 
 class KindIndex<Progress extends HubProgress> {
   hub: CatalogHub<Progress> | null = null;
-  readonly #provider: VodProvider | SeriesProvider;
+  readonly #provider: FilmStore | SeriesStore;
   readonly #platforms: CatalogPlatforms;
   readonly #platformNames: PlatformNames;
   readonly #builds = new Latest();
@@ -158,9 +158,9 @@ class KindIndex<Progress extends HubProgress> {
 
   async #rebuild() {
     const { isSeries, parts } = this;
-    const provider = this.#provider;
+    const store = this.#provider;
     // The first pages of a list are too little for a hub.
-    if (provider.hasPages) return;
+    if (store.hasPages) return;
     const build = this.#builds.next();
     const survey = await this.#surveyed();
     if (!build.isCurrent) return;
@@ -169,8 +169,8 @@ class KindIndex<Progress extends HubProgress> {
       .continueWatching()
       .filter(({ mediaType }) => (mediaType === 'episode') === isSeries);
     const favourites = this.#listedFavourites();
-    const trending = provider.tmdbTrending;
-    const topRatedMatched = isSeries ? [] : provider.topRatedMatched;
+    const trending = store.tmdbTrending;
+    const topRatedMatched = isSeries ? [] : store.topRatedMatched;
     const inputs = [
       survey,
       trending,
@@ -184,7 +184,7 @@ class KindIndex<Progress extends HubProgress> {
     const buildHub = isSeries ? buildSeriesHub : buildMovieHub;
     this.#show(
       buildHub({
-        titles: provider,
+        titles: store,
         survey,
         genreNames: this.#platforms.catalog?.genreNames ?? NO_GENRES,
         trending,
@@ -216,16 +216,16 @@ class KindIndex<Progress extends HubProgress> {
   }
 
   #surveyed() {
-    const provider = this.#provider;
+    const store = this.#provider;
     const { catalog } = this.#platforms;
     const names = this.#platformNames;
-    const inputs = [provider.lookupRevision, provider.categories, catalog, ...names.catalogs];
+    const inputs = [store.lookupRevision, store.categories, catalog, ...names.catalogs];
     if (!this.#survey || !areSame(inputs, this.#survey.inputs)) {
       const result = surveyCatalogue({
         isSeries: this.isSeries,
-        titles: provider,
-        items: provider.items,
-        visibleCategories: provider.visibleCategories(),
+        titles: store,
+        items: store.items,
+        visibleCategories: store.visibleCategories(),
         catalog,
         translations: names.translations(),
         imageAt: this.parts.imageAt,

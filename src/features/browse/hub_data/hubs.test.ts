@@ -2,7 +2,7 @@ import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import type { CallOptions } from '#core/net/auth_http_client.ts';
 import { WholeAnswer } from '#core/net/whole_answer.ts';
-import { CatalogMatcher, idOfTitle, SeriesProvider } from '#features/catalogue';
+import { CatalogMatcher, idOfTitle, SeriesStore } from '#features/catalogue';
 import type { TmdbNames } from '#features/metadata';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { parsePlatformCatalog } from '#sources/catalogue/platform_catalog.ts';
@@ -13,7 +13,7 @@ import {
   openFilms,
   seriesOf,
   tmdbItem,
-} from '../../catalogue/testing/title_providers.ts';
+} from '../../catalogue/testing/title_stores.ts';
 import { CatalogMatchIndex, type HubFavourite } from './catalog_match_index.ts';
 import { CatalogPlatforms } from './catalog_platforms.ts';
 import type { CatalogHub, EntryRow, HubProgress } from './hub.ts';
@@ -68,7 +68,7 @@ async function openIndex(
   { shows = seriesOf(), inGerman, names }: IndexOptions = {},
 ) {
   const { films, hidden, tmdb } = await openFilms(...filmRows);
-  const series = new SeriesProvider(createParts<'series'>(shows).parts);
+  const series = new SeriesStore(createParts<'series'>(shows).parts);
   await series.loadSeries();
   await series.titlesIndexed();
   const parts = { http: createBackend(body, inGerman), files: NO_FILES, work: inPlaceWork };
@@ -173,7 +173,7 @@ it('shows a top 10 from five titles, follows hidden categories, and is empty at 
   hidden.hide('3');
   await vi.waitFor(() => expect(index.platformIndex(false).rows).toEqual([]));
   expect(index.platformIndex(false).hero).toHaveLength(4);
-  films.resetVodProvider();
+  films.reset();
   expect([index.isIndexed(false), index.platformIndex(false).hero]).toEqual([false, []]);
 });
 

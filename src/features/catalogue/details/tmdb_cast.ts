@@ -4,7 +4,7 @@ import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
 import { readTitleName } from '#text/title_names.ts';
 import { parseTitleYear, parseYearLoose } from '#text/title_years.ts';
 import { isTmdbId } from '../matching/title_match.ts';
-import type { CatalogueTitle } from '../providers/title_index.ts';
+import type { CatalogueTitle } from '../stores/title_index.ts';
 
 export interface DetailOptions {
   /** Also ask TMDB for the cast when provider and backend have none. */

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import type { LiveTvProvider } from '../live/live_tv_provider.ts';
+import type { LiveTvStore } from '../live/live_tv_store.ts';
 import type { CatchUpEntry } from './catch_up.ts';
 
 export type ReplayList =
@@ -8,7 +8,7 @@ export type ReplayList =
 
 /** The past programmes of a channel that can be played, newest first. A stream without an id is in no playlist. */
 export function useReplays(
-  liveTv: Pick<LiveTvProvider, 'buildCatchupList' | 'endedProgrammesOf'>,
+  liveTv: Pick<LiveTvStore, 'buildCatchupList' | 'endedProgrammesOf'>,
   streamId: number | undefined,
 ): ReplayList {
   const [found, setFound] = useState<{ streamId: number; list: ReplayList } | null>(null);

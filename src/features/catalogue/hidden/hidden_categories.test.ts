@@ -8,8 +8,8 @@ import {
   NOTHING_HIDDEN,
   withMergedIds,
 } from './hidden_categories.ts';
-import { HiddenCategoriesProvider } from './hidden_categories_provider.ts';
 import type { HiddenScope } from './hidden_categories_service.ts';
+import { HiddenCategoriesStore } from './hidden_categories_store.ts';
 
 /** A backend that keeps the sets of each profile and playlist, and answers when the test lets it. */
 async function openHidden() {
@@ -33,7 +33,7 @@ async function openHidden() {
   const start = async () => {
     const { preferences } = platform;
     const currentProfileId = () => viewer.profileId;
-    const hidden = new HiddenCategoriesProvider({ service, preferences, currentProfileId });
+    const hidden = new HiddenCategoriesStore({ service, preferences, currentProfileId });
     await hidden.setHiddenCategoriesPlaylist('home');
     return hidden;
   };

@@ -1,7 +1,7 @@
 import { TimeSlices } from '#core/time_slices.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { favoriteKeys } from '#text/channels/stored_key.ts';
-import { categoryIdsOf } from '../providers/item_categories.ts';
+import { categoryIdsOf } from '../stores/item_categories.ts';
 
 const CHANNELS_BETWEEN_RESTS = 200;
 

@@ -2,9 +2,9 @@ import { expect, it, onTestFinished, vi } from 'vitest';
 import type { TmdbClient, TmdbNames } from '#features/metadata';
 import { Failure } from '#platform/contract.ts';
 import { groupRows } from '#sources/catalogue/group_rows.ts';
-import { SeriesProvider } from '../providers/series_provider.ts';
-import { VodProvider } from '../providers/vod_provider.ts';
-import { createParts, filmsOf, inPlaceWork, seriesOf } from '../testing/title_providers.ts';
+import { FilmStore } from '../stores/film_store.ts';
+import { SeriesStore } from '../stores/series_store.ts';
+import { createParts, filmsOf, inPlaceWork, seriesOf } from '../testing/title_stores.ts';
 import { CatalogMatcher } from './catalog_matcher.ts';
 import type { TitleQuery } from './title_match.ts';
 
@@ -15,8 +15,8 @@ async function openMatcher(
   fetchNames: TmdbClient['fetchNames'] = async () => names,
 ) {
   const { parts, hidden } = createParts<'movies'>(movies);
-  const films = new VodProvider(parts);
-  const series = new SeriesProvider(createParts<'series'>(shows).parts);
+  const films = new FilmStore(parts);
+  const series = new SeriesStore(createParts<'series'>(shows).parts);
   const searched: string[] = [];
   const matcher = new CatalogMatcher(films, series, inPlaceWork, {
     fetchNames,
@@ -194,7 +194,7 @@ it('learns the names for a list one title at a time, once in each new playlist',
 it('tells its listeners when a list fails to load, because no title may be called missing then', async () => {
   const { matcher, films, parts } = await openMatcher(filmsOf({ name: 'Canal' }));
   vi.spyOn(parts.sources, 'fetchItems').mockRejectedValue(new Failure('unavailable'));
-  films.resetVodProvider();
+  films.reset();
   const seen: boolean[] = [];
   matcher.subscribe(() => seen.push(matcher.canTellMissing));
   await films.loadMovies();

@@ -5,9 +5,9 @@ import type { TitleKind } from '#core/titles.ts';
 import { contentKey, type TmdbClient, type TmdbNames, titleKindOf } from '#features/metadata';
 import type { SourceWork } from '#sources/source_work.ts';
 import { titleLookupKey } from '#text/title_keys.ts';
-import type { SeriesProvider } from '../providers/series_provider.ts';
-import { idOfTitle } from '../providers/title_index.ts';
-import type { VodProvider } from '../providers/vod_provider.ts';
+import type { FilmStore } from '../stores/film_store.ts';
+import type { SeriesStore } from '../stores/series_store.ts';
+import { idOfTitle } from '../stores/title_index.ts';
 import { confirmTitle, findTitle, titlesOf, type WantedTitle } from './find_title.ts';
 import { TitleKeyCache } from './title_key_cache.ts';
 import { isTmdbId, type KeyedTranslation, type TitleQuery } from './title_match.ts';
@@ -46,17 +46,17 @@ export class CatalogMatcher extends ChangeNotifier {
   #revision = 0;
 
   constructor(
-    readonly films: VodProvider,
-    readonly series: SeriesProvider,
+    readonly films: FilmStore,
+    readonly series: SeriesStore,
     work: Pick<SourceWork, 'run'>,
     private readonly tmdb: Pick<TmdbClient, 'fetchNames' | 'findCastByTitle'>,
   ) {
     super();
     this.#keys = new TitleKeyCache(work, () => this.#changed());
-    this.#unsubscribe = [films, series].map((provider) => {
-      const stateOf = () => `${provider.lookupRevision} ${this.canTellMissing}`;
+    this.#unsubscribe = [films, series].map((store) => {
+      const stateOf = () => `${store.lookupRevision} ${this.canTellMissing}`;
       let seen = stateOf();
-      return provider.subscribe(() => {
+      return store.subscribe(() => {
         const state = stateOf();
         if (state === seen) return;
         seen = state;

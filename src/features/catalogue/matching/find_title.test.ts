@@ -1,9 +1,9 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
 import type { VodMovieDetail } from '#sources/catalogue/film_detail.ts';
-import { SeriesProvider } from '../providers/series_provider.ts';
-import { idOfTitle, isSeriesItem } from '../providers/title_index.ts';
-import { VodProvider } from '../providers/vod_provider.ts';
-import { createParts, filmsOf, inPlaceWork, seriesOf } from '../testing/title_providers.ts';
+import { FilmStore } from '../stores/film_store.ts';
+import { SeriesStore } from '../stores/series_store.ts';
+import { idOfTitle, isSeriesItem } from '../stores/title_index.ts';
+import { createParts, filmsOf, inPlaceWork, seriesOf } from '../testing/title_stores.ts';
 import { CatalogMatcher } from './catalog_matcher.ts';
 import { entryOf, type FoundTitle, type WantedTitle } from './find_title.ts';
 
@@ -41,7 +41,7 @@ async function openMatcher(playlist: Playlist) {
   const films = createParts<'movies'>(filmsOf(...FILMS, ...others), options as object);
   const series = createParts<'series'>(seriesOf(...SERIES), options as object);
   films.hidden.hide(HIDDEN);
-  const [vod, shows] = [new VodProvider(films.parts), new SeriesProvider(series.parts)];
+  const [vod, shows] = [new FilmStore(films.parts), new SeriesStore(series.parts)];
   await Promise.all([vod.loadMovies(), shows.loadSeries()]);
   if (playlist !== 'indexing') await Promise.all([vod.titlesIndexed(), shows.titlesIndexed()]);
   vi.spyOn(vod, 'activePlaylistId', 'get').mockReturnValue('home');

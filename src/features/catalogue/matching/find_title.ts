@@ -4,10 +4,10 @@ import { placeholderMovie, placeholderSeries } from '#sources/catalogue/placehol
 import { detailDurationSeconds, durationsAgree } from '#text/durations.ts';
 import { isSameTitle } from '#text/title_keys.ts';
 import { parseTitleYear } from '#text/title_years.ts';
-import type { SeriesProvider } from '../providers/series_provider.ts';
-import { type CatalogueTitle, nameOfTitle } from '../providers/title_index.ts';
-import type { Titles } from '../providers/title_provider.ts';
-import type { VodProvider } from '../providers/vod_provider.ts';
+import type { FilmStore } from '../stores/film_store.ts';
+import type { SeriesStore } from '../stores/series_store.ts';
+import { type CatalogueTitle, nameOfTitle } from '../stores/title_index.ts';
+import type { Titles } from '../stores/title_store.ts';
 import {
   entryMatchesTitle,
   isTmdbId,
@@ -43,8 +43,8 @@ export type FoundTitle =
 export const entryOf = (found: FoundTitle) => (found.status === 'listed' ? found.entry : null);
 
 interface Catalogue {
-  readonly films: VodProvider;
-  readonly series: SeriesProvider;
+  readonly films: FilmStore;
+  readonly series: SeriesStore;
 }
 
 /** The films or the series of the active playlist. */

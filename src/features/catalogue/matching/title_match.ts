@@ -9,7 +9,7 @@ import {
 import { readTitleName } from '#text/title_names.ts';
 import { parseTitleYear, parseYearLoose } from '#text/title_years.ts';
 import { provesTranslation, type TranslatedTitle } from '#text/translated_titles.ts';
-import { type CatalogueTitle, isSeriesItem, nameOfTitle } from '../providers/title_index.ts';
+import { type CatalogueTitle, isSeriesItem, nameOfTitle } from '../stores/title_index.ts';
 
 /** What is known of a title that the playlist is searched for. */
 export interface TitleQuery {

@@ -1,19 +1,19 @@
-import type { PlaylistProvider } from '#features/playlists';
+import type { PlaylistStore } from '#features/playlists';
 import type { Preferences } from '#platform/platform.ts';
-import type { LiveTvProvider } from '../live/live_tv_provider.ts';
-import type { SeriesProvider } from '../providers/series_provider.ts';
-import type { VodProvider } from '../providers/vod_provider.ts';
+import type { LiveTvStore } from '../live/live_tv_store.ts';
+import type { FilmStore } from '../stores/film_store.ts';
+import type { SeriesStore } from '../stores/series_store.ts';
 import { forgetLastPlaylist, lastPlaylist, rememberLastPlaylist } from './last_playlist.ts';
 
 const SHOW_STORED = { mode: 'swr' } as const;
 
 export interface CatalogueStartOptions {
-  playlists: Pick<PlaylistProvider, 'activePlaylist' | 'subscribe'>;
+  playlists: Pick<PlaylistStore, 'activePlaylist' | 'subscribe'>;
   preferences: Preferences;
   userId: () => string | null;
-  liveTv: LiveTvProvider;
-  films: VodProvider;
-  series: SeriesProvider;
+  liveTv: LiveTvStore;
+  films: FilmStore;
+  series: SeriesStore;
   /** Such a device has too little memory to load films and series before they are needed. */
   isSmallDevice: boolean;
 }
@@ -38,11 +38,11 @@ export class CatalogueStart {
     const all = [liveTv, films, series];
     if (!last || all.some(({ activePlaylistId }) => activePlaylistId !== null)) return;
     const { playlistId } = last;
-    for (const provider of all) provider.bindPlaylist(playlistId);
+    for (const store of all) store.bindPlaylist(playlistId);
     const channels = liveTv.showStoredItems();
     await session;
     if (last.userId !== userId()) {
-      for (const provider of all) if (provider.activePlaylistId === playlistId) provider.bindPlaylist(null);
+      for (const store of all) if (store.activePlaylistId === playlistId) store.bindPlaylist(null);
       return;
     }
     await channels;

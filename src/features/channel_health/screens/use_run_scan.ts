@@ -3,7 +3,7 @@ import { lightHaptic } from '#kit/motion/haptics.ts';
 import { showSuccessToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useChannelHealth } from '../channel_health_services.ts';
-import type { ScanTarget } from '../providers/channel_health_provider.ts';
+import type { ScanTarget } from '../stores/channel_health_store.ts';
 import { percentOf } from './formats.ts';
 
 export type RunScan = ReturnType<typeof useRunScan>;

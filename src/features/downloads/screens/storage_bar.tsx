@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { useFormats } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useDownloads } from '../download_services.ts';
-import { downloadQuotaBytes } from '../services/download_service.ts';
+import { downloadQuotaBytes } from '../services/download_store.ts';
 import styles from './downloads.module.css';
 
 const NEARLY_FULL = 0.9;

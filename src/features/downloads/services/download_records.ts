@@ -6,7 +6,7 @@ import type { Box, Files } from '#platform/platform.ts';
 import { DOWNLOADS_FOLDER, type DownloadEntry, filePathOf, isDownloadEntry } from './download_entry.ts';
 import { filmNoteOf, readFilmNote } from './film_note.ts';
 
-const log = createLog('DownloadService');
+const log = createLog('DownloadStore');
 
 /** The records of the downloads in the cache box, and their files. */
 export class DownloadRecords {

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { useKit } from '#kit/kit_services.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { TvQrTile } from '#kit/tv_dialogs/tv_qr_tile.tsx';
-import type { EngagementPrompt } from '../providers/engagement_prompt_service.ts';
+import type { EngagementPrompt } from '../stores/engagement_prompt_store.ts';
 import styles from './engagement_prompt_card.module.css';
 
 const VARIANTS = {

@@ -1,4 +1,4 @@
-import type { SupabaseService } from '#core/auth/supabase_service.ts';
+import type { SessionStore } from '#core/auth/session_store.ts';
 import type { DeviceRecord } from '#core/device_facts.ts';
 import { createLog } from '#core/log.ts';
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
@@ -25,7 +25,7 @@ export type FeedbackSendResult = 'sent' | 'rateLimited' | 'invalid' | 'failed';
 
 export interface FeedbackServiceOptions {
   http: Pick<AuthHttpClient, 'postAuthorized'>;
-  session: Pick<SupabaseService, 'hasSession'>;
+  session: Pick<SessionStore, 'hasSession'>;
   device: DeviceRecord;
   language: () => string;
   playlists: { readonly playlists: readonly { readonly type: string | null }[] };

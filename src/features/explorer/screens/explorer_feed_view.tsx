@@ -39,8 +39,8 @@ export function ExplorerFeedView({
   const screen = useScreen();
   const { explorerFeed } = useExplorer();
   const hasPlaylist = useNotifier(usePlaylists().playlists, ({ playlists }) => playlists.length > 0);
-  const lacksRecommendations = useNotifier(explorerFeed, (provider) => provider.lacksRecommendations);
-  const actorRails = useNotifier(explorerFeed, (provider) => provider.favoriteActorRails);
+  const lacksRecommendations = useNotifier(explorerFeed, (store) => store.lacksRecommendations);
+  const actorRails = useNotifier(explorerFeed, (store) => store.favoriteActorRails);
   const { highlight, tonight, withScore } = useFeedEvents(feed, isActive);
   return (
     <div className={styles.feed} data-active={isActive || undefined}>

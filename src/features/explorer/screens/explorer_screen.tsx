@@ -9,7 +9,7 @@ import { lightHaptic, mediumHaptic } from '#kit/motion/haptics.ts';
 import { EmptyState } from '#kit/panels/panels.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useExplorer } from '../explorer_services.ts';
-import { hasContent } from '../providers/feed_content.ts';
+import { hasContent } from '../stores/feed_content.ts';
 import { DemoChannelsBanner } from './demo_channels_banner.tsx';
 import { ExplorerFeedView } from './explorer_feed_view.tsx';
 import styles from './explorer_screen.module.css';
@@ -46,8 +46,8 @@ function StateView({ isActive, onAddSource }: ExplorerScreenProps) {
     usePlaylists().playlists,
     ({ activePlaylist }) => !!activePlaylist && isLiveOnly(activePlaylist),
   );
-  const error = useNotifier(explorerFeed, (provider) => provider.error);
-  const feed = useNotifier(explorerFeed, (provider) => provider.feed);
+  const error = useNotifier(explorerFeed, (store) => store.error);
+  const feed = useNotifier(explorerFeed, (store) => store.feed);
   if (hasOnlyChannels) return <LiveOnlyView onAddSource={onAddSource} />;
   if (error === 'noPlaylist')
     return (

@@ -4,7 +4,7 @@ import { pause } from '#core/wait_at_most.ts';
 import { type CatalogueServices, entryOf, isSeriesItem, isTmdbId } from '#features/catalogue';
 import type { LibraryServices, WatchProgressItem } from '#features/library';
 import { encoded } from '#features/metadata';
-import type { PlaylistProvider } from '#features/playlists';
+import type { PlaylistStore } from '#features/playlists';
 import type { Preferences } from '#platform/platform.ts';
 import type { SeriesItem } from '#sources/catalogue/records.ts';
 import { isObject, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
@@ -25,7 +25,7 @@ interface NewEpisodeParts extends Pick<LibraryServices, 'favorites' | 'watchProg
   readonly xtream: XtreamClient;
   readonly series: CatalogueServices['series'];
   readonly catalogMatcher: CatalogueServices['catalogMatcher'];
-  readonly playlists: Pick<PlaylistProvider, 'activePlaylist'>;
+  readonly playlists: Pick<PlaylistStore, 'activePlaylist'>;
   readonly platform: { readonly preferences: Pick<Preferences, 'getText' | 'set'> };
 }
 

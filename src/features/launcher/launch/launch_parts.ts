@@ -1,8 +1,8 @@
 import type { TFunction } from 'i18next';
 import type { PlaylistItem } from '#core/titles.ts';
 import type { CatalogueServices } from '#features/catalogue';
-import type { DownloadService } from '#features/downloads';
-import { type EpisodeNumber, versionIdsOf, type WatchProgressProvider } from '#features/library';
+import type { DownloadStore } from '#features/downloads';
+import { type EpisodeNumber, versionIdsOf, type WatchProgressStore } from '#features/library';
 import type { ExplorerService } from '#features/metadata';
 import type { SeriesItem } from '#sources/catalogue/records.ts';
 import type { VersionChoices } from '../versions/version_choices.ts';
@@ -13,8 +13,8 @@ import type { StreamLocator } from './stream_locator.ts';
 export interface LaunchServices
   extends Pick<CatalogueServices, 'films' | 'series' | 'catalogMatcher' | 'episodeSeries'> {
   readonly explorerService: ExplorerService;
-  readonly watchProgress: WatchProgressProvider;
-  readonly downloads: DownloadService;
+  readonly watchProgress: WatchProgressStore;
+  readonly downloads: DownloadStore;
   readonly versionChoices: VersionChoices;
   readonly versionLabels: VersionLabels;
 }

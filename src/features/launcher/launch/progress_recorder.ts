@@ -1,10 +1,5 @@
 import { isSameItem, type PlaylistItem } from '#core/titles.ts';
-import type {
-  PlayedPosition,
-  QueuedEpisode,
-  WatchProgressItem,
-  WatchProgressProvider,
-} from '#features/library';
+import type { PlayedPosition, QueuedEpisode, WatchProgressItem, WatchProgressStore } from '#features/library';
 
 /** The provider saves nothing before this position, so the old entry must stay until then. */
 const SAVED_FROM_MS = 30_000;
@@ -24,7 +19,7 @@ export class ProgressRecorder {
   #saves: Promise<unknown> = Promise.resolve();
 
   constructor(
-    private readonly watchProgress: WatchProgressProvider,
+    private readonly watchProgress: WatchProgressStore,
     private readonly launched: LaunchViewer,
     private readonly catalogueId: (item: PlaylistItem) => number | null,
     /** The playlist of the entries that do not name one. */

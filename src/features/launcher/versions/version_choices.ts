@@ -3,14 +3,14 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import {
   type CatalogueTitle,
   entryMatchesTitle,
+  type FilmStore,
   idOfTitle,
   isSeriesItem,
   isTmdbId,
   nameOfTitle,
-  type SeriesProvider,
-  type VodProvider,
+  type SeriesStore,
 } from '#features/catalogue';
-import type { DownloadService, OfflinePlaybackTarget } from '#features/downloads';
+import type { DownloadStore, OfflinePlaybackTarget } from '#features/downloads';
 import type { LiveQuality, NetworkCost } from '#features/player';
 import type { Preferences } from '#platform/platform.ts';
 import type { SeriesItem, SeriesVariant, VodMovie } from '#sources/catalogue/records.ts';
@@ -18,9 +18,9 @@ import { languageRank } from '#text/language_rank.ts';
 
 export interface VersionChoicesParts {
   preferences: Preferences;
-  films: Pick<VodProvider, 'byId'>;
-  series: Pick<SeriesProvider, 'byId'>;
-  downloads: Pick<DownloadService, 'findDownloadEntry'>;
+  films: Pick<FilmStore, 'byId'>;
+  series: Pick<SeriesStore, 'byId'>;
+  downloads: Pick<DownloadStore, 'findDownloadEntry'>;
   liveQuality: Pick<LiveQuality, 'loadLiveQualityMode' | 'saveLiveQualityMode'>;
   networkCost: Pick<NetworkCost, 'measure'>;
   uiLanguage: () => string;

@@ -10,7 +10,7 @@ import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
 import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
 import { isCompleted, type WatchProgressItem } from '../services/watch_progress_item.ts';
 
-/** The items of `WatchProgressProvider`, newest first. */
+/** The items of `WatchProgressStore`, newest first. */
 type Items = readonly WatchProgressItem[];
 export type EpisodeNumber = Pick<EpisodeItem, 'season' | 'episodeNum'>;
 

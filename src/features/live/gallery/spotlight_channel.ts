@@ -1,7 +1,7 @@
-import type { LiveTvProvider } from '#features/catalogue';
+import type { LiveTvStore } from '#features/catalogue';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 
-type Guide = Pick<LiveTvProvider, 'favoriteChannels' | 'currentProgrammeFor' | 'hasGuideData'>;
+type Guide = Pick<LiveTvStore, 'favoriteChannels' | 'currentProgrammeFor' | 'hasGuideData'>;
 
 /** Picks the channel to feature above a list: a favourite if possible, and one that is known to show something. */
 export function spotlightChannel(liveTv: Guide, channels: readonly LiveChannel[]) {

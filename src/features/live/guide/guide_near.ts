@@ -1,4 +1,4 @@
-import type { LiveTvProvider } from '#features/catalogue';
+import type { LiveTvStore } from '#features/catalogue';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 
 /** How many rows beyond each edge of the view also have their programmes requested. */
@@ -16,7 +16,7 @@ interface View {
 
 /** Returns the streams in and near the view whose programmes still have to be requested. */
 export function unsettledNear(
-  liveTv: Pick<LiveTvProvider, 'isEpgSettled'>,
+  liveTv: Pick<LiveTvStore, 'isEpgSettled'>,
   channels: readonly LiveChannel[],
   { first, last, margin, cap }: View,
 ) {

@@ -8,7 +8,7 @@ import { EmptyState } from '#kit/panels/panels.tsx';
 import { ShimmerBox } from '#kit/skeletons/shimmer.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useMonitoring } from '../monitoring_services.ts';
-import type { PlaylistMonitor } from '../providers/playlist_monitor.ts';
+import type { PlaylistMonitor } from '../stores/playlist_monitor.ts';
 import { MonitoringDevicesBlock } from './blocks/devices_block.tsx';
 import { MonitoringBlocks } from './blocks/monitoring_blocks.tsx';
 import { LoadingErrorNote, Section, TileGrid } from './cards.tsx';

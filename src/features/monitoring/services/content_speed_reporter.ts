@@ -1,10 +1,10 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import type { VodProvider } from '#features/catalogue';
+import type { FilmStore } from '#features/catalogue';
 import type { ContentSpeedCandidate, ContentSpeedInfo } from '../records/content_speed.ts';
 import type { ContentSpeedEntry, MonitoringService } from './monitoring_service.ts';
 
 type Films = Pick<
-  VodProvider,
+  FilmStore,
   'activePlaylistId' | 'movies' | 'isLoading' | 'hasPages' | 'titlesIndexed' | 'match'
 >;
 

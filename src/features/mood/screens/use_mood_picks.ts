@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react';
 import type { CatalogueServices } from '#features/catalogue';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useMood } from '../mood_services.ts';
-import { MoodPicks } from '../providers/mood_picks.ts';
 import type { MoodPickItem, MoodRequest } from '../services/mood_pick.ts';
+import { MoodPicks } from '../stores/mood_picks.ts';
 
 /** Asks once, for the request that the screen was opened with. */
 export function useMoodPicks(request: MoodRequest, surface: 'phone' | 'tv') {

@@ -1,21 +1,21 @@
-import type { SupabaseService } from '#core/auth/supabase_service.ts';
+import type { SessionStore } from '#core/auth/session_store.ts';
 import { Latest } from '#core/latest.ts';
 import type { Destinations } from '#core/services/destinations.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { InteractionService } from '#core/services/interaction_service.ts';
-import type { ProfileProvider, ProfileSwitcher } from '#features/profiles';
+import type { ProfileStore, ProfileSwitcher } from '#features/profiles';
 import type { AppNavigator } from '#kit/navigation/navigator.ts';
 import { nonEmptyText, type Row } from '#text/row_values.ts';
-import type { NotificationInbox } from '../providers/notification_inbox.ts';
+import type { NotificationInbox } from '../stores/notification_inbox.ts';
 import { extractDeepLink, linkedTitle, type NotificationLink } from './app_notification.ts';
 
 type TapSource = 'push' | 'inapp';
 
 interface NotificationNavigatorOptions {
-  session: Pick<SupabaseService, 'hasSession'>;
+  session: Pick<SessionStore, 'hasSession'>;
   destinations: Pick<Destinations, 'hasShell' | 'subscribe'>;
   navigator: Pick<AppNavigator, 'canPop' | 'pop'>;
-  profiles: Pick<ProfileProvider, 'active' | 'profileList' | 'bootstrap'>;
+  profiles: Pick<ProfileStore, 'active' | 'profileList' | 'bootstrap'>;
   profileSwitcher: Pick<ProfileSwitcher, 'switchProfile'>;
   inbox: Pick<NotificationInbox, 'markAsRead'>;
   interactions: Pick<InteractionService, 'trackInteraction'>;
@@ -65,13 +65,13 @@ export class NotificationNavigator {
     return true;
   }
 
-  resetNavigator() {
+  reset() {
     this.#taps.cancel();
     this.#pending = null;
   }
 
   dispose() {
-    this.resetNavigator();
+    this.reset();
     this.#stopListening();
   }
 

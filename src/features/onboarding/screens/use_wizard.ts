@@ -4,11 +4,11 @@ import type { FeatureDestination } from '#core/services/destinations.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useSetUp } from '../onboarding_services.ts';
-import { SetupFlow } from '../providers/setup_flow.ts';
-import { SetupLoader } from '../providers/setup_loader.ts';
-import { TastePicks } from '../providers/taste_picks.ts';
 import type { OnboardingFlow } from '../services/onboarding_tracker.ts';
 import { setupWork } from '../services/setup_work.ts';
+import { SetupFlow } from '../stores/setup_flow.ts';
+import { SetupLoader } from '../stores/setup_loader.ts';
+import { TastePicks } from '../stores/taste_picks.ts';
 
 /** Everything that the wizards of both layouts share. Only the first `onComplete` is used. */
 export function useWizard(layout: OnboardingFlow, onComplete: () => void) {

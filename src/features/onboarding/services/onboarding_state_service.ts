@@ -1,4 +1,4 @@
-import type { SupabaseService } from '#core/auth/supabase_service.ts';
+import type { SessionStore } from '#core/auth/session_store.ts';
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import type { BackendReachability } from '#core/net/backend_reachability.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
@@ -13,7 +13,7 @@ export interface OnboardingStatus {
 }
 export interface OnboardingStateOptions {
   preferences: Platform['preferences'];
-  session: Pick<SupabaseService, 'currentUserId' | 'hasSession'>;
+  session: Pick<SessionStore, 'currentUserId' | 'hasSession'>;
   http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized'>;
   reachability: Pick<BackendReachability, 'observeBackendResponse' | 'reportNetworkFailure'>;
 }

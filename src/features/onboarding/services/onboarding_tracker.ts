@@ -1,4 +1,4 @@
-import type { SupabaseService } from '#core/auth/supabase_service.ts';
+import type { SessionStore } from '#core/auth/session_store.ts';
 import { createLog } from '#core/log.ts';
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { toFailure } from '#core/services/failure.ts';
@@ -27,7 +27,7 @@ export class OnboardingTracker {
 
   constructor(
     private readonly http: Pick<AuthHttpClient, 'postAuthorized'>,
-    private readonly session: Pick<SupabaseService, 'hasSession'>,
+    private readonly session: Pick<SessionStore, 'hasSession'>,
   ) {}
 
   startOnboardingStep(flow: OnboardingFlow, step: string, detail?: string) {

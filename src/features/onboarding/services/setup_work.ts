@@ -13,7 +13,7 @@ import {
   waitForTitles,
   waitForValidation,
 } from '#features/playlists';
-import type { LoaderWork } from '../providers/setup_loader.ts';
+import type { LoaderWork } from '../stores/setup_loader.ts';
 
 export interface SetupWorkParts
   extends Pick<PlaylistServices, 'playlists' | 'playlistService'>,
@@ -62,7 +62,7 @@ export function setupWork(parts: SetupWorkParts, picksSaved: () => Promise<unkno
   async function primeCatalogues() {
     if (!playlists.activePlaylist) return;
     const loads = [
-      ...[liveTv, films, series].map((provider) => provider.loadCategories()),
+      ...[liveTv, films, series].map((store) => store.loadCategories()),
       liveTv.loadChannels(),
       films.loadMovies(),
       series.loadSeries(),

@@ -42,6 +42,6 @@ export function useOpenCredit() {
 
 export function useMarathonEntry(group: CharacterGroup) {
   const { watchProgress } = usePeople();
-  const items = useNotifier(watchProgress, (provider) => provider.items);
+  const items = useNotifier(watchProgress, (store) => store.items);
   return pickMarathonEntry(group, useIsAtHome(), ({ tmdbId }) => findProgressByTmdbId(items, tmdbId));
 }

@@ -2,8 +2,8 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
-import type { LiveTvProvider } from '#features/catalogue';
-import type { PlaylistProvider } from '#features/playlists';
+import type { LiveTvStore } from '#features/catalogue';
+import type { PlaylistStore } from '#features/playlists';
 import type { KitServices } from '#kit/kit_services.ts';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
@@ -17,10 +17,10 @@ import type { ReplayRequest } from './replay_request.ts';
 export interface LiveTunerServices extends KitServices {
   readonly texts: { t(key: 'playerControls.cannotLoad', values: { title: string }): string };
   readonly nativePlayer: Pick<NativePlayerBridge, 'launchLive'>;
-  readonly liveTv: LiveTvProvider;
+  readonly liveTv: LiveTvStore;
   readonly liveQuality: LiveQuality;
   readonly streamAddresses: Pick<StreamAddresses, 'resolveLiveStreamUrl' | 'fetchTimeshiftUrl'>;
-  readonly playlists: Pick<PlaylistProvider, 'activePlaylist'>;
+  readonly playlists: Pick<PlaylistStore, 'activePlaylist'>;
   readonly featureUsage: Pick<FeatureUsageTracker, 'markFeatureUsed'>;
 }
 export interface TuneOptions {

@@ -1,7 +1,7 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
-import type { ActiveSource } from '../providers/active_source.ts';
-import type { PlaylistProvider } from '../providers/playlist_provider.ts';
+import type { ActiveSource } from '../stores/active_source.ts';
+import type { PlaylistStore } from '../stores/playlist_store.ts';
 import type { ClientHealthReports } from './client_health_reports.ts';
 import type { XtreamAccountCheck, XtreamLogin } from './diagnosis/account_check.ts';
 import { isInValidation } from './playlist.ts';
@@ -10,7 +10,7 @@ import type { PlaylistService } from './playlist_service.ts';
 export interface PlaylistHealthOptions {
   service: Pick<PlaylistService, 'quickCheck'>;
   playlists: Pick<
-    PlaylistProvider,
+    PlaylistStore,
     'playlists' | 'lastStatusAppliedAt' | 'applyPlaylistStatus' | 'reportClientOutcome'
   >;
   activeSource: Pick<ActiveSource, 'current'>;

@@ -5,9 +5,9 @@ import type { ActorSpotlight } from '#features/metadata';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
-import { SearchSession } from '../providers/search_session.ts';
 import { useSearch } from '../search_services.ts';
 import type { SmartSearchItem } from '../services/search_hits.ts';
+import { SearchSession } from '../stores/search_session.ts';
 
 export function useSearchSession() {
   const services = useSearch();

@@ -1,5 +1,5 @@
 import type { MatchedEvent } from '#features/agenda';
-import type { LiveTvProvider, Programme } from '#features/catalogue';
+import type { LiveTvStore, Programme } from '#features/catalogue';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { titleMatchKey } from '#text/title_keys.ts';
 import { recentItemFromEvent } from './recent_search_item.ts';
@@ -28,7 +28,7 @@ function keyOf(programme: Programme) {
 
 /** Searches the next 24 hours of the guides that the device holds already. A channel gives one line at most. */
 export function searchGuideProgrammes(
-  liveTv: Pick<LiveTvProvider, 'heldProgrammes' | 'channelByStreamId' | 'visibleChannels'>,
+  liveTv: Pick<LiveTvStore, 'heldProgrammes' | 'channelByStreamId' | 'visibleChannels'>,
   query: string,
   now = Date.now(),
 ): TvSearchGuideLine[] {

@@ -10,19 +10,19 @@ import { groupCategoriesByLanguage } from '../services/category_groups.ts';
 export function useCategoryEditor(kind: HiddenCategoryKind) {
   const { liveTv, films, series, hiddenCategories } = useCatalogue();
   const providers = { live: liveTv, movies: films, series };
-  const provider = providers[kind];
+  const store = providers[kind];
   const playlist = useNotifier(usePlaylists().playlists, (p) => p.activePlaylist);
   const profileName = useNotifier(useProfiles().profiles, (p) => p.active?.name);
-  const loaded = useNotifier(provider, (p) => p.categories);
-  const isLoading = useNotifier(provider, (p) => p.isLoadingCategories);
-  const hasFailed = useNotifier(provider, (p) => p.failure !== null);
+  const loaded = useNotifier(store, (p) => p.categories);
+  const isLoading = useNotifier(store, (p) => p.isLoadingCategories);
+  const hasFailed = useNotifier(store, (p) => p.failure !== null);
   useNotifier(hiddenCategories, (h) => h.current);
 
   const playlistId = playlist?.id ?? null;
   useEffect(() => {
     void hiddenCategories.setHiddenCategoriesPlaylist(playlistId);
-    if (playlistId && provider.categories.length === 0) void provider.loadCategories();
-  }, [hiddenCategories, provider, playlistId]);
+    if (playlistId && store.categories.length === 0) void store.loadCategories();
+  }, [hiddenCategories, store, playlistId]);
 
   const categories = useMemo(() => loaded.filter(({ id, name }) => id && name), [loaded]);
   const groups = useMemo(() => groupCategoriesByLanguage(categories), [categories]);
@@ -35,7 +35,7 @@ export function useCategoryEditor(kind: HiddenCategoryKind) {
     /** Loads again what could not be loaded; null when nothing has failed. */
     retry:
       categories.length === 0 && !isLoading && hasFailed
-        ? () => void provider.loadCategories({ force: true })
+        ? () => void store.loadCategories({ force: true })
         : null,
     /** Whose choices are being edited; null when there is neither a profile nor a playlist. */
     scope:

@@ -1,7 +1,7 @@
 import type { TitleLink } from '#features/catalogue';
 import type { NewBookmark } from '#features/library';
 import { type MediaItem, recommendationItem, tmdbLookupId } from '#features/metadata';
-import type { TmdbTitleState } from './tmdb_title_provider.ts';
+import type { TmdbTitleState } from './tmdb_title_store.ts';
 
 export type TmdbTitleFacts = ReturnType<typeof factsOf>;
 

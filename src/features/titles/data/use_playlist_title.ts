@@ -20,15 +20,15 @@ import type { DetailHeaderData } from '../parts/header/detail_header_controller.
 import { showVersionSheet } from '../parts/show_versions.ts';
 import { useTitles } from '../titles_services.ts';
 import { allEpisodes, averageEpisodeMinutes } from './episode_rules.ts';
-import { MovieDetailProvider } from './movie_detail_provider.ts';
-import type { PlaylistTitleProvider } from './playlist_title_provider.ts';
-import { SeriesDetailProvider } from './series_detail_provider.ts';
+import { FilmDetailStore } from './film_detail_store.ts';
+import type { PlaylistTitleStore } from './playlist_title_store.ts';
+import { SeriesDetailStore } from './series_detail_store.ts';
 import type { KnownFacts } from './title_facts.ts';
 
 /** Everything that a page of a playlist's film shows and does, in either layout. Another film needs a new `key`. */
 export function useMovieDetail(opened: VodMovie) {
   const services = useTitles();
-  const [page] = useState(() => new MovieDetailProvider(services, opened));
+  const [page] = useState(() => new FilmDetailStore(services, opened));
   const common = usePlaylistTitle(page);
   const movies = useNotifier(services.films, (films) => films.movies);
   const { detail, progressItems } = common;
@@ -58,9 +58,9 @@ export function useMovieDetail(opened: VodMovie) {
 /** The same for a series. Its seasons and episodes are on `page`. */
 export function useSeriesDetail(opened: SeriesItem) {
   const services = useTitles();
-  const [page] = useState(() => new SeriesDetailProvider(services, opened));
+  const [page] = useState(() => new SeriesDetailStore(services, opened));
   const common = usePlaylistTitle(page);
-  const listed = useNotifier(services.series, (provider) => provider.series);
+  const listed = useNotifier(services.series, (store) => store.series);
   const { detail, progressItems } = common;
   const series = page.title;
   const episodeCount = allEpisodes(detail).length;
@@ -90,7 +90,7 @@ export function useSeriesDetail(opened: SeriesItem) {
 }
 
 function usePlaylistTitle<Title extends CatalogueTitle, Detail extends VodMovieDetail | SeriesDetail>(
-  page: PlaylistTitleProvider<Title, Detail>,
+  page: PlaylistTitleStore<Title, Detail>,
 ) {
   const { launcher, playlists, watchProgress } = useTitles();
   const screen = useScreen();

@@ -16,7 +16,7 @@ import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { TvQrTile } from '#kit/tv_dialogs/tv_qr_tile.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useAccounts } from '../../accounts_services.ts';
-import { TvPairing, type TvPairingState } from '../../providers/tv_pairing.ts';
+import { TvPairing, type TvPairingState } from '../../stores/tv_pairing.ts';
 import { TvRegisterScreen } from './tv_register_screen.tsx';
 import styles from './tv_sign_in_screen.module.css';
 import { TvSteps } from './tv_steps.tsx';

@@ -1,15 +1,15 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import type { CatalogMatcher, SeriesProvider, VodProvider } from '#features/catalogue';
+import type { CatalogMatcher, FilmStore, SeriesStore } from '#features/catalogue';
 import { yearOf } from '#features/metadata';
 import type { CalendarEvent } from './calendar_event.ts';
-import type { CalendarProvider } from './calendar_provider.ts';
 import type { CalendarService } from './calendar_service.ts';
+import type { CalendarStore } from './calendar_store.ts';
 
 export interface FoundReminderOptions {
-  calendar: CalendarProvider;
+  calendar: CalendarStore;
   service: Pick<CalendarService, 'reportFoundReminder'>;
-  films: VodProvider;
-  series: SeriesProvider;
+  films: FilmStore;
+  series: SeriesStore;
   matcher: CatalogMatcher;
   activePlaylist: () => { readonly id: string; readonly name: string } | null | undefined;
 }

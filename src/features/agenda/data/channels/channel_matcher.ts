@@ -1,7 +1,7 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { orNull } from '#core/services/failure.ts';
 import { TimeSlices } from '#core/time_slices.ts';
-import type { LiveTvProvider } from '#features/catalogue';
+import type { LiveTvStore } from '#features/catalogue';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import type { SourceWork } from '#sources/source_work.ts';
 import { type ChannelNameIndex, GrowingChannelNameIndex } from '#text/channels/channel_index.ts';
@@ -10,7 +10,7 @@ import { type MatchedEntry, type MatchedEvent, withWatch } from './where_to_watc
 
 export interface ChannelMatcherOptions {
   liveTv: Pick<
-    LiveTvProvider,
+    LiveTvStore,
     | 'subscribe'
     | 'visibleChannels'
     | 'channels'

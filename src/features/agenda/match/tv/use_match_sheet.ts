@@ -24,7 +24,7 @@ export function useMatchSheet(
   const loaded = useLineups(isFootball ? calendarId : null);
   const lineups = loaded?.available ? loaded : null;
 
-  const events = useNotifier(calendar, (provider) => provider.events);
+  const events = useNotifier(calendar, (store) => store.events);
   const favourites = events.find(({ id }) => id === calendarId)?.metadata.favoritePlayers ?? [];
   const followed = followedBy.flatMap(({ followId }) =>
     follows.filter(({ id, entityType }) => id === followId && entityType === 'player'),

@@ -27,8 +27,8 @@ export function CountryFlagButton({
   const { calendar } = useAgenda();
   const { countries } = usePreferences();
   const screen = useScreen();
-  const list = useNotifier(countries, (provider) => provider.countries);
-  const code = useNotifier(countries, (provider) => provider.countryCode);
+  const list = useNotifier(countries, (store) => store.countries);
+  const code = useNotifier(countries, (store) => store.countryCode);
   useEffect(() => void countries.ensureCountriesLoaded(), [countries]);
 
   async function selectCountry() {

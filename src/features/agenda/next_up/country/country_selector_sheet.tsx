@@ -19,7 +19,7 @@ export function CountrySelectorSheet() {
   const { isTvDevice } = useKit().device;
   const { countries } = usePreferences();
   const { close } = useRoute();
-  const current = useNotifier(countries, (provider) => provider.countryCode);
+  const current = useNotifier(countries, (store) => store.countryCode);
   const [query, setQuery] = useState('');
   const content = (
     <div className={styles.selector}>

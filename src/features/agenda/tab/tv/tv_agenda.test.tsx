@@ -55,7 +55,7 @@ it('recovers from a failed load, and adds the titles of a calendar that answers 
     account,
     launch,
     async prepare({ calendar, calendarService }) {
-      await calendar.resetCalendarProvider();
+      await calendar.reset();
       const releaseDate = new Date(Date.now() + 3 * 86_400_000).toISOString().slice(0, 10);
       await calendarService.postReminder({ tmdbId: 999_999, kind: 'movie', title: 'Skyline', releaseDate });
       const fetchCalendar = calendarService.fetchCalendar.bind(calendarService);

@@ -22,7 +22,7 @@ export function BrowserBody(props: BodyProps) {
   const { isTvDevice } = useKit().device;
   const { isWideLayout } = useLayoutMetrics();
   const chain = useTvFocusSectionChain();
-  const { isSeries, provider } = source;
+  const { isSeries, store: provider } = source;
   const categories = useNotifier(provider, (p) => p.visibleCategories());
   const titleCount = useNotifier(provider, () => source.visibleTitles().length);
   const { index } = useCategoryIndex(source);

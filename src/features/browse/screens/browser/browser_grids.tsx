@@ -49,7 +49,7 @@ export function TitlesGrid({
   categoryIds,
 }: BodyProps & { title: string; categoryIds: string | null }) {
   const [sortMode, changeSort] = useState<SortMode>('rating');
-  const all = useNotifier(source.provider, () => source.visibleTitles());
+  const all = useNotifier(source.store, () => source.visibleTitles());
   const titles = useMemo(
     () => (categoryIds === null ? all : titlesOfCategory(all, categoryIds)),
     [all, categoryIds],

@@ -77,7 +77,7 @@ function Browser({ playlistId, isSeries, isActive, onOpenSearch }: BrowserProps 
   const { device, destinations } = useBrowse();
   const { isTvDevice } = device;
   const source = useCatalogSource(isSeries);
-  const { provider } = source;
+  const { store: provider } = source;
   const hasTried = useFirstLoad(source, playlistId, isActive);
   const isEmpty = useNotifier(provider, (p) => p.items.length === 0);
   const emptiness = useNotifier(provider, () => source.emptiness());

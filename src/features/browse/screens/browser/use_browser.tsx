@@ -41,8 +41,8 @@ export function useFirstLoad(source: CatalogSource, playlistId: string, isActive
   useEffect(() => {
     // A switch loads the new playlist itself, once its source is ready.
     if (!isActive || isSwitching) return;
-    void source.provider.loadMissingTmdbRows();
-    if (requestedFor.current === playlistId && !source.provider.failure) return;
+    void source.store.loadMissingTmdbRows();
+    if (requestedFor.current === playlistId && !source.store.failure) return;
     requestedFor.current = playlistId;
     void source.loadMissing().then(() => setEndedFor(playlistId));
   }, [source, playlistId, isActive, isSwitching]);
@@ -92,7 +92,7 @@ export function useFavourites(source: CatalogSource, actions: CatalogActions) {
   const items = useNotifier(useBrowse().favorites, (f) =>
     source.isSeries ? f.favoriteSeries : f.favoriteMovies,
   );
-  const revision = useNotifier(source.provider, (p) => p.lookupRevision);
+  const revision = useNotifier(source.store, (p) => p.lookupRevision);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the revision changes when a lookup may give another result
   const favourites = useMemo(
     () =>

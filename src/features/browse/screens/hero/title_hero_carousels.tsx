@@ -45,7 +45,7 @@ export function MovieHeroCarousel({
 
 export function SeriesHeroCarousel({ items, onSelect, autoPlay }: SectionProps<SeriesItem>) {
   const { t } = useTranslation();
-  const all = useNotifier(usePosters().series, (provider) => provider.series);
+  const all = useNotifier(usePosters().series, (store) => store.series);
   const scale = useMemo(() => catalogRatingScale(all), [all]);
   const slides = items.map((series) =>
     seriesSlide(series, scale, (min) => t('heroCarousel.perEpisode', { min })),

@@ -53,7 +53,7 @@ function usePlaylistPage() {
 /** `index` is null until the first build has ended, and stays while a later one runs. */
 export function useCategoryIndex(source: CatalogSource) {
   const { categoryIndexes } = useBrowse();
-  const signature = useNotifier(source.provider, () => categoryIndexSignature(source));
+  const signature = useNotifier(source.store, () => categoryIndexSignature(source));
   const [attempt, setAttempt] = useState(0);
   const [state, setState] = useState<CategoryIndex | 'loading' | 'failed'>('loading');
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new signature or attempt asks for a new build
@@ -121,7 +121,7 @@ export function useCategoryPage({ ids }: CategoryIndexRow, isSeries: boolean, pa
   const source = useCatalogSource(isSeries);
   const [query, setQuery] = useState('');
   const [sort, setSort] = useState<CategorySort>('recent');
-  const all = useNotifier(source.provider, () => source.visibleTitles());
+  const all = useNotifier(source.store, () => source.visibleTitles());
   const titles = useMemo(() => titlesOfCategory(all, ids), [all, ids]);
   const entries = useSlicedWork(useCallback(() => gridEntriesOf(titles), [titles]));
   const sorted = useSlicedWork(

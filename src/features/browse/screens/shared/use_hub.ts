@@ -18,7 +18,7 @@ export interface HubScreenProps extends CatalogPageProps {
 export function useHub(isSeries: boolean, isActive: boolean) {
   const { matchIndex } = useBrowse();
   const source = useCatalogSource(isSeries);
-  const generation = useNotifier(source.provider, (p) => p.loadGeneration);
+  const generation = useNotifier(source.store, (p) => p.loadGeneration);
   const [builtFor, setBuiltFor] = useState<number | null>(null);
   useEffect(() => {
     if (!isActive) return;
@@ -31,7 +31,7 @@ export function useHub(isSeries: boolean, isActive: boolean) {
   const hub = useNotifier(matchIndex, (m) => m.platformIndex(isSeries));
   const isIndexed = useNotifier(matchIndex, (m) => m.isIndexed(isSeries));
   if (hub.hero.length > 0 || hub.rows.length > 0) return hub;
-  return source.provider.hasPages || (isIndexed && builtFor === generation) ? 'empty' : 'loading';
+  return source.store.hasPages || (isIndexed && builtFor === generation) ? 'empty' : 'loading';
 }
 
 /** A row keeps its scroll position and its focus when another one appears above it. */

@@ -11,7 +11,7 @@ export type PortalPaging = ReturnType<typeof usePortalPaging>;
  * latter. Does nothing for other playlists, or when `ids` is empty.
  */
 export function usePortalPaging(source: CatalogSource, ids: string, count: number, margin: number) {
-  const { provider } = source;
+  const { store: provider } = source;
   const isLoading = useNotifier(provider, (p) => p.isCategoryLoading(ids));
   const hasMore = useNotifier(provider, (p) => p.hasMorePages(ids));
   const [lastVisible, setLastVisible] = useState(0);

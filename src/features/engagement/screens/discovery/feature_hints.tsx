@@ -5,8 +5,8 @@ import { useKit } from '#kit/kit_services.ts';
 import { EASE_IN_CUBIC, EASE_OUT_CUBIC } from '#kit/motion/curves.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useEngagement } from '../../engagement_services.ts';
-import { type FeatureHintId, TV_HINT_MS } from '../../providers/feature_hints_provider.ts';
 import { featureById, openFeatureDestination } from '../../services/feature_catalogue.ts';
+import { type FeatureHintId, TV_HINT_MS } from '../../stores/feature_hints_store.ts';
 import styles from './feature_hints.module.css';
 import { FeatureIcon } from './feature_icon.tsx';
 

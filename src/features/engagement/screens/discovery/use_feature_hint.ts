@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useEngagement } from '../../engagement_services.ts';
-import type { FeatureHintId } from '../../providers/feature_hints_provider.ts';
+import type { FeatureHintId } from '../../stores/feature_hints_store.ts';
 
 /**
  * Asks for the hint whenever `isWanted` turns true. A tab passes its `isActive`, because hidden tabs stay mounted. `show`

@@ -31,7 +31,7 @@ export function BookmarksRail() {
   const layout = useDiscoveryLayout();
   const { titleLinks } = useExplorer();
   const { bookmarks } = useLibrary();
-  const items = useNotifier(bookmarks, (provider) => provider.bookmarks);
+  const items = useNotifier(bookmarks, (store) => store.bookmarks);
   const offerRemoval = async ({ title, streamId, mediaType }: Bookmark) => {
     if (!(await showRemovalSheet(screen, title, t('bookmark.removeFromList')))) return;
     if (!(await bookmarks.removeBookmarkItem(streamId, mediaType)))

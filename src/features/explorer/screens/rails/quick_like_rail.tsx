@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { type FavoritesProvider, useLibrary } from '#features/library';
+import { type FavouritesStore, useLibrary } from '#features/library';
 import type { RecommendationItem } from '#features/metadata';
 import { Rail } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
@@ -26,7 +26,7 @@ const SIZES = {
   tv: { width: TV_POSTER.width, gap: TV_RAIL.gap, margin: 24 },
 };
 
-const countLikes = ({ favoriteMovies, favoriteSeries }: FavoritesProvider) =>
+const countLikes = ({ favoriteMovies, favoriteSeries }: FavouritesStore) =>
   Math.min(LIKES_NEEDED, favoriteMovies.length + favoriteSeries.length);
 
 /** Stands in for For You until the viewer has liked enough titles to get recommendations. */

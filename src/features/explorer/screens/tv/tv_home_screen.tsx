@@ -62,7 +62,7 @@ function useTvHomeFeed(isActive: boolean) {
     return isActive ? explorerFeed.start() : undefined;
   }, [explorerFeed, isActive]);
 
-  const feed = useNotifier(explorerFeed, (provider) => provider.feed);
+  const feed = useNotifier(explorerFeed, (store) => store.feed);
   const isWaiting = useNotifier(explorerFeed, ({ state }) => state === 'initial' || state === 'loading');
   const [hasOpened, setHasOpened] = useState(!isWaiting);
   if (!isWaiting && !hasOpened) setHasOpened(true);

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { SegmentedControl } from '#kit/controls/choices.tsx';
-import type { TvViewMode } from '../../providers/live_view.ts';
+import type { TvViewMode } from '../../stores/live_view.ts';
 
 /** Switches between the list and the guide. */
 export function TvViewModeSwitch({

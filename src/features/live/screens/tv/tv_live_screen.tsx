@@ -15,7 +15,7 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#sources/catalogue/records.ts';
 import { GuideCursor } from '../../guide/guide_cursor.ts';
 import { useLive } from '../../live_services.ts';
-import type { TvViewMode } from '../../providers/live_view.ts';
+import type { TvViewMode } from '../../stores/live_view.ts';
 import { OpeningCover } from '../opening_cover.tsx';
 import { useClock } from '../use_clock.ts';
 import { ChannelPositions } from './channel_positions.ts';

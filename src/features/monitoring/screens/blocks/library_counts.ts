@@ -1,7 +1,7 @@
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useMonitoring } from '../../monitoring_services.ts';
-import type { PlaylistMonitor } from '../../providers/playlist_monitor.ts';
 import type { DetailedPlaylist } from '../../records/detailed_playlist.ts';
+import type { PlaylistMonitor } from '../../stores/playlist_monitor.ts';
 
 interface CatalogueList {
   activePlaylistId: string | null;

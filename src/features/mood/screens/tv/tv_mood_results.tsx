@@ -11,8 +11,8 @@ import {
 } from '#kit/focus/tv_focus_list.tsx';
 import { TvKeyHintArea } from '#kit/focus/tv_key_hints.tsx';
 import { useMood } from '../../mood_services.ts';
-import { type MoodState, mediaTypeOf } from '../../providers/mood_picks.ts';
 import type { MoodRequest } from '../../services/mood_pick.ts';
+import { type MoodState, mediaTypeOf } from '../../stores/mood_picks.ts';
 import { isInPlaylistPick, useMoodPicks } from '../use_mood_picks.ts';
 import styles from './tv_mood.module.css';
 import { TvMoodAbsentCard, type TvMoodEntry, TvMoodPickCard, TvMoodPickSkeleton } from './tv_mood_cards.tsx';

@@ -4,7 +4,7 @@ import { SetupReadyPanel } from '#features/engagement';
 import { SetupBadge, SetupStepList } from '#kit/controls/setup_steps.tsx';
 import { mediumHaptic, selectionHaptic } from '#kit/motion/haptics.ts';
 import { TipsCarousel } from '#kit/tips/tips_carousel.tsx';
-import type { TastePicks } from '../../providers/taste_picks.ts';
+import type { TastePicks } from '../../stores/taste_picks.ts';
 import { useSetupLoader } from '../use_wizard.ts';
 import styles from './cinematic_loader.module.css';
 

@@ -4,7 +4,7 @@ import { type FavoriteKind, FavoriteSearch } from '#features/library';
 import type { RecommendationItem } from '#features/metadata';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { comparableWords, hasWords } from '#text/plain_letters.ts';
-import { FEWEST_PICKS, MOST_PICKS, type TastePicks } from '../../providers/taste_picks.ts';
+import { FEWEST_PICKS, MOST_PICKS, type TastePicks } from '../../stores/taste_picks.ts';
 import { PickTile } from '../pick_tile.tsx';
 import { PickerStep } from './picker_step.tsx';
 

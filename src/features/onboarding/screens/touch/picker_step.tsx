@@ -6,7 +6,7 @@ import { mediumHaptic, selectionHaptic } from '#kit/motion/haptics.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { EmptyState, LoadFailedPanel } from '#kit/panels/panels.tsx';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
-import { MOST_PICKS } from '../../providers/taste_picks.ts';
+import { MOST_PICKS } from '../../stores/taste_picks.ts';
 import { useSelection } from '../use_selection.ts';
 import styles from './picker_step.module.css';
 

@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next';
 import { StepProgressHeader } from '#kit/controls/small_controls.tsx';
 import { lightHaptic } from '#kit/motion/haptics.ts';
-import { LOADER_STEP } from '../../providers/setup_flow.ts';
-import { PICKED_KINDS } from '../../providers/taste_picks.ts';
+import { LOADER_STEP } from '../../stores/setup_flow.ts';
+import { PICKED_KINDS } from '../../stores/taste_picks.ts';
 import { Restoring } from '../restoring.tsx';
 import { useWizard } from '../use_wizard.ts';
 import { AddPlaylistStep } from './add_playlist_step.tsx';

@@ -2,7 +2,7 @@ import { AnimatePresence, motion, useIsPresent } from 'motion/react';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { EASE_OUT_CUBIC } from '#kit/motion/curves.ts';
-import { PAGE_TURN_MS } from '../../providers/setup_flow.ts';
+import { PAGE_TURN_MS } from '../../stores/setup_flow.ts';
 import styles from './wizard_frame.module.css';
 
 /** A header above pages that slide in as `step` rises. The viewer cannot swipe them. */

@@ -6,7 +6,7 @@ import { StepDotsIndicator } from '#kit/controls/small_controls.tsx';
 import { TvPrimaryButton } from '#kit/input/tv_form_buttons.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { TipsCarousel } from '#kit/tips/tips_carousel.tsx';
-import type { TastePicks } from '../../providers/taste_picks.ts';
+import type { TastePicks } from '../../stores/taste_picks.ts';
 import { useSetupLoader } from '../use_wizard.ts';
 import styles from './tv_wizard.module.css';
 

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import type { FavoriteKind } from '#features/library';
 import { useNotifier } from '#kit/use_notifier.ts';
-import { FEWEST_PICKS, MOST_PICKS, type TastePicks } from '../../providers/taste_picks.ts';
+import { FEWEST_PICKS, MOST_PICKS, type TastePicks } from '../../stores/taste_picks.ts';
 import { PickTile } from '../pick_tile.tsx';
 import { TvPickGrid } from './tv_pick_grid.tsx';
 

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAgenda, useFollowChoices } from '#features/agenda';
-import { FEWEST_FOLLOWS, MOST_PICKS, type TastePicks } from '../../providers/taste_picks.ts';
+import { FEWEST_FOLLOWS, MOST_PICKS, type TastePicks } from '../../stores/taste_picks.ts';
 import { FollowPickTile } from '../pick_tile.tsx';
 import { TvPickGrid } from './tv_pick_grid.tsx';
 

@@ -7,8 +7,8 @@ import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { TvQrTile } from '#kit/tv_dialogs/tv_qr_tile.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useSetUp } from '../../onboarding_services.ts';
-import { TvInput } from '../../providers/tv_input.ts';
 import { TvInputApi } from '../../services/tv_input_api.ts';
+import { TvInput } from '../../stores/tv_input.ts';
 import styles from './tv_input_screen.module.css';
 
 /** Shows the address of a page on which a phone can type the playlist, and hands over what arrives. */

@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react';
 import { useTranslation } from 'react-i18next';
-import { airingProgress, type LiveTvProvider, type Programme } from '#features/catalogue';
+import { airingProgress, type LiveTvStore, type Programme } from '#features/catalogue';
 import { QualityTag } from '#kit/controls/quality_tag.tsx';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
@@ -19,7 +19,7 @@ interface CardProps {
 }
 
 /** A channel with its current programme and that programme's progress. */
-export function ChannelCard({ channel, isCurrent, onTap, liveTv }: CardProps & { liveTv: LiveTvProvider }) {
+export function ChannelCard({ channel, isCurrent, onTap, liveTv }: CardProps & { liveTv: LiveTvStore }) {
   const { t } = useTranslation();
   const programme = useNotifier(liveTv, (live) => live.currentProgrammeFor(channel.streamId));
   return (

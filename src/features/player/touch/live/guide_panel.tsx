@@ -1,14 +1,14 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { formatClock } from '#core/days.ts';
-import type { LiveTvProvider } from '#features/catalogue';
+import type { LiveTvStore } from '#features/catalogue';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useMinute } from '../use_minute.ts';
 import styles from './live_panels.module.css';
 
 /** The channel's current and coming programmes. */
-export function GuidePanel({ liveTv, streamId }: { liveTv: LiveTvProvider; streamId: number }) {
+export function GuidePanel({ liveTv, streamId }: { liveTv: LiveTvStore; streamId: number }) {
   const { t } = useTranslation();
   const now = useMinute();
   const programmes = useNotifier(liveTv, (live) => live.programmesForChannel(streamId));

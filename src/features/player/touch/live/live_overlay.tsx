@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { formatClock } from '#core/days.ts';
-import { type LiveTvProvider, splitCategoryIds } from '#features/catalogue';
+import { type LiveTvStore, splitCategoryIds } from '#features/catalogue';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { mediumHaptic } from '#kit/motion/haptics.ts';
 import { useBackInterceptor } from '#kit/navigation/route_context.ts';
@@ -210,7 +210,7 @@ function Place({
   channel,
   channels,
 }: {
-  liveTv: LiveTvProvider;
+  liveTv: LiveTvStore;
   channel: LiveChannel | null;
   channels: readonly LiveChannel[];
 }) {
@@ -235,11 +235,7 @@ function Place({
 }
 
 /** The name stands beside the length of the list, so a list that goes beyond the category (All, favourites) has none. */
-function categoryNameOf(
-  liveTv: LiveTvProvider,
-  channel: LiveChannel | null,
-  channels: readonly LiveChannel[],
-) {
+function categoryNameOf(liveTv: LiveTvStore, channel: LiveChannel | null, channels: readonly LiveChannel[]) {
   const [id] = splitCategoryIds(channel?.categoryId ?? '');
   const category = id ? liveTv.categories.find((other) => splitCategoryIds(other.id).includes(id)) : null;
   if (!category) return null;

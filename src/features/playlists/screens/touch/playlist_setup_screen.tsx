@@ -9,7 +9,7 @@ import type { Glyph } from '#kit/theme/app_icon.tsx';
 import { TipsCarousel } from '#kit/tips/tips_carousel.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { usePlaylists } from '../../playlist_services.ts';
-import { type PlaylistSetup, SETUP_STEPS, SHOWN_READY_MS } from '../../providers/playlist_setup.ts';
+import { type PlaylistSetup, SETUP_STEPS, SHOWN_READY_MS } from '../../stores/playlist_setup.ts';
 import styles from './playlist_setup_screen.module.css';
 
 const STEP_STYLES = {

@@ -8,14 +8,14 @@ import type { ScreenContext } from '#kit/screen_context.ts';
 import { presentTvDialog } from '#kit/tv_dialogs/tv_dialog_frame.tsx';
 import { showTvConfirmDialog, showTvMenuDialog } from '#kit/tv_dialogs/tv_dialogs.tsx';
 import { showTvTextInputDialog } from '#kit/tv_dialogs/tv_text_input_dialog.tsx';
-import type { ProfileProvider } from '../../providers/profile_provider.ts';
 import type { AvatarOption, Profile } from '../../services/profile.ts';
+import type { ProfileStore } from '../../stores/profile_store.ts';
 import { AvatarCircle } from '../profile_avatar.tsx';
 import styles from './tv_profile_picker.module.css';
 
 interface Flow {
   screen: Required<ScreenContext>;
-  profiles: ProfileProvider;
+  profiles: ProfileStore;
   t: TFunction;
 }
 

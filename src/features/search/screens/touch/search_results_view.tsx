@@ -3,8 +3,8 @@ import { Spinner } from '#kit/motion/spinner.tsx';
 import { EmptyState } from '#kit/panels/panels.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import { type SearchState, shouldAskMoodFirst } from '../../providers/search_session.ts';
 import { findNamedHit, hitCount, phoneBestMatch } from '../../services/search_hits.ts';
+import { type SearchState, shouldAskMoodFirst } from '../../stores/search_session.ts';
 import { LiveAnswerPanel } from '../live/live_answer_panel.tsx';
 import type { SearchOpeners } from '../search_hooks.ts';
 import {

@@ -12,11 +12,11 @@ import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { formatTimeLeft } from '#kit/theme/formats.ts';
 import { TvPosterArt, type TvTileProps } from '#kit/tv_detail/tv_detail_tiles.tsx';
 import { channelMonogram } from '#text/channels/monogram.ts';
-import type { SearchState } from '../../providers/search_session.ts';
 import { useSearch } from '../../search_services.ts';
 import type { TvSearchGuideLine } from '../../services/guide_lines.ts';
 import type { RecentSearchItem } from '../../services/recent_search_item.ts';
 import type { SmartSearchItem } from '../../services/search_hits.ts';
+import type { SearchState } from '../../stores/search_session.ts';
 import { useHitFact } from '../search_hooks.ts';
 import styles from './tv_search_cards.module.css';
 

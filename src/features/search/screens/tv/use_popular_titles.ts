@@ -11,8 +11,8 @@ export function useTvPopularTitles(): readonly TitleLink[] {
   const { explorerFeed, films, series } = useSearch();
   const { originalTitles } = useMetadata();
   const trending = useNotifier(explorerFeed, ({ feed }) => feed?.trending);
-  const filmRow = useNotifier(films, (provider) => provider.trendingRow);
-  const seriesRow = useNotifier(series, (provider) => provider.trendingRow);
+  const filmRow = useNotifier(films, (store) => store.trendingRow);
+  const seriesRow = useNotifier(series, (store) => store.trendingRow);
   const fromFeed = useMemo(
     () =>
       (trending ?? [])

@@ -1,0 +1,234 @@
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { Latest } from '#core/latest.ts';
+import { isFinalRefusal } from '#core/net/response_envelope.ts';
+import { ignoreExpectedFailure, orNull } from '#core/services/failure.ts';
+import { Turns } from '#core/turns.ts';
+import type { Preferences } from '#platform/platform.ts';
+import {
+  HIDDEN_CATEGORY_KINDS,
+  type HiddenCategories,
+  type HiddenCategoryKind,
+  NOTHING_HIDDEN,
+  splitCategoryIds,
+} from './hidden_categories.ts';
+import type { HiddenCategoriesService, HiddenScope } from './hidden_categories_service.ts';
+
+const PREFIX = 'hidden_categories.';
+
+export interface HiddenCategoriesParts {
+  service: Pick<HiddenCategoriesService, 'fetchHiddenCategories' | 'uploadHiddenCategories'>;
+  preferences: Preferences;
+  currentProfileId: () => string | null;
+}
+
+/**
+ * The categories that the viewer hides in the active playlist. Changes show at once. They are uploaded in order, each
+ * for the profile and playlist in which it was made, even if another is active by then. What cannot be uploaded is sent
+ * with the next load, also after a restart.
+ */
+export class HiddenCategoriesStore extends ChangeNotifier {
+  readonly #parts: HiddenCategoriesParts;
+  #current = NOTHING_HIDDEN;
+  #playlistId: string | null = null;
+  /** The profile and playlist that `current` belongs to. */
+  #shown: string | null = null;
+  #hasFailed = false;
+  /** Sets that the backend has not confirmed, by scope and kind. */
+  readonly #edits = new Map<string, ReadonlySet<string>>();
+  readonly #turns = new Turns();
+  readonly #users = new Latest();
+  #user = this.#users.next();
+
+  constructor(parts: HiddenCategoriesParts) {
+    super();
+    this.#parts = parts;
+  }
+
+  get current() {
+    return this.#current;
+  }
+
+  hiddenCategoryCount(kind: HiddenCategoryKind) {
+    return this.#current[kind].size;
+  }
+
+  isCategoryHidden(kind: HiddenCategoryKind, categoryId: string | null, categoryIds: readonly string[] = []) {
+    const hidden = this.#current[kind];
+    if (hidden.size === 0) return false;
+    if (categoryIds.some((id) => hidden.has(id))) return true;
+    return categoryId?.includes(',')
+      ? this.anyCategoryHidden(kind, categoryId)
+      : categoryId !== null && hidden.has(categoryId);
+  }
+
+  /** Takes the id of a merged category, such as "3,9". */
+  anyCategoryHidden(kind: HiddenCategoryKind, categoryIdText: string | null) {
+    const hidden = this.#current[kind];
+    return hidden.size > 0 && splitCategoryIds(categoryIdText).some((id) => hidden.has(id));
+  }
+
+  /** Toggling a partly hidden merged category shows all of it. Resolves when the backend has responded. */
+  toggleHiddenCategories(kind: HiddenCategoryKind, categoryIdText: string) {
+    return this.setCategoriesHidden(kind, [categoryIdText], !this.anyCategoryHidden(kind, categoryIdText));
+  }
+
+  async setCategoriesHidden(kind: HiddenCategoryKind, categoryIdTexts: readonly string[], isHidden: boolean) {
+    const next = new Set(this.#current[kind]);
+    for (const id of categoryIdTexts.flatMap(splitCategoryIds))
+      if (isHidden) next.add(id);
+      else next.delete(id);
+    await this.replaceHiddenCategories(kind, next);
+  }
+
+  async replaceHiddenCategories(kind: HiddenCategoryKind, ids: ReadonlySet<string>) {
+    const scope = this.#scope();
+    if (scope && nameOf(scope) === this.#shown) await this.#replace(scope, kind, ids);
+  }
+
+  /** Returns a function that restores the present set for this profile and playlist, whichever are active by then. */
+  createUndo(kind: HiddenCategoryKind) {
+    const scope = this.#scope();
+    const ids = this.#current[kind];
+    const user = this.#user;
+    return async () => {
+      if (scope && user.isCurrent) await this.#replace(scope, kind, ids);
+    };
+  }
+
+  async #replace(scope: HiddenScope, kind: HiddenCategoryKind, ids: ReadonlySet<string>) {
+    const hidden = nameOf(scope) === this.#shown ? this.#current : this.#stored(scope);
+    if (isSameSet(ids, hidden[kind])) return;
+    const key = keyOf(scope, kind);
+    const edit = new Set(ids);
+    this.#edits.set(key, edit);
+    this.#take(scope, { ...hidden, [kind]: edit });
+    this.#markUnsent(scope, kind, true);
+    await this.#turns.take(nameOf(scope), () => this.#upload(scope, kind));
+  }
+
+  /** Uploads the newest edit of this kind, if there is one that the backend has not confirmed. */
+  async #upload(scope: HiddenScope, kind: HiddenCategoryKind) {
+    const { service } = this.#parts;
+    const key = keyOf(scope, kind);
+    const edit = this.#edits.get(key);
+    if (!edit) return;
+    let answer: HiddenCategories | null;
+    try {
+      answer = await service.uploadHiddenCategories(scope, kind, edit);
+    } catch (error) {
+      if (!isFinalRefusal(error)) {
+        ignoreExpectedFailure(error);
+        this.#hasFailed ||= nameOf(scope) === this.#shown;
+        return;
+      }
+      answer = await service.fetchHiddenCategories(scope).catch(orNull);
+    }
+    if (this.#edits.get(key) !== edit) return;
+    this.#edits.delete(key);
+    this.#markUnsent(scope, kind, false);
+    if (answer) this.#applyResponse(scope, answer);
+  }
+
+  #markUnsent(scope: HiddenScope, kind: HiddenCategoryKind, isUnsent: boolean) {
+    const { preferences } = this.#parts;
+    const others = this.#unsentKinds(scope).filter((other) => other !== kind);
+    const kinds = isUnsent ? [...others, kind] : others;
+    const written =
+      kinds.length > 0 ? preferences.set(unsentKeyOf(scope), kinds) : preferences.remove(unsentKeyOf(scope));
+    void written.catch(ignoreExpectedFailure);
+  }
+
+  #unsentKinds(scope: HiddenScope) {
+    return this.#parts.preferences.getTexts(unsentKeyOf(scope)) ?? [];
+  }
+
+  /** Takes up the edits of an earlier run. */
+  #restoreEdits(scope: HiddenScope) {
+    const unsent = this.#unsentKinds(scope);
+    const stored = this.#stored(scope);
+    for (const kind of HIDDEN_CATEGORY_KINDS)
+      if (unsent.includes(kind) && !this.#edits.has(keyOf(scope, kind)))
+        this.#edits.set(keyOf(scope, kind), stored[kind]);
+  }
+
+  /** The catalogue providers call this whenever the playlist changes. */
+  setHiddenCategoriesPlaylist(playlistId: string | null) {
+    this.#playlistId = playlistId;
+    return this.loadHiddenCategories();
+  }
+
+  /** Shows the stored choice of the active profile and playlist at once, then the backend's. */
+  async loadHiddenCategories() {
+    const scope = this.#scope();
+    const name = scope && nameOf(scope);
+    if (name === this.#shown && !this.#hasFailed) return;
+    this.#hasFailed = false;
+    if (name !== this.#shown) {
+      this.#shown = name;
+      this.#show(scope ? this.#stored(scope) : NOTHING_HIDDEN);
+    }
+    if (!scope) return;
+    const user = this.#user;
+    this.#restoreEdits(scope);
+    const answer = await this.#turns.take(nameOf(scope), async () => {
+      // Otherwise the backend's older sets would undo the viewer's changes.
+      for (const kind of HIDDEN_CATEGORY_KINDS) await this.#upload(scope, kind);
+      return this.#parts.service.fetchHiddenCategories(scope).catch(orNull);
+    });
+    if (!user.isCurrent) return;
+    if (answer) this.#applyResponse(scope, answer);
+    // The next load retries.
+    else if (name === this.#shown) this.#hasFailed = true;
+  }
+
+  /** Called at sign-out. Drops pending edits, so that they are not sent for the next user, and the stored copies. */
+  async forgetUser() {
+    const { preferences } = this.#parts;
+    this.#user = this.#users.next();
+    this.#edits.clear();
+    const keys = preferences.keys().filter((key) => key.startsWith(PREFIX));
+    await Promise.all([this.loadHiddenCategories(), ...keys.map((key) => preferences.remove(key))]);
+  }
+
+  /** Edits made since the request take precedence over its response. */
+  #applyResponse(scope: HiddenScope, answer: HiddenCategories) {
+    const kept = HIDDEN_CATEGORY_KINDS.map((kind) => [
+      kind,
+      this.#edits.get(keyOf(scope, kind)) ?? answer[kind],
+    ]);
+    this.#take(scope, Object.fromEntries(kept));
+  }
+
+  /** Stores the sets under their own scope, and shows them if that scope is active. */
+  #take(scope: HiddenScope, hidden: HiddenCategories) {
+    const { preferences } = this.#parts;
+    const stored = this.#stored(scope);
+    for (const kind of HIDDEN_CATEGORY_KINDS)
+      if (!isSameSet(hidden[kind], stored[kind]))
+        void preferences.set(keyOf(scope, kind), [...hidden[kind]].sort()).catch(ignoreExpectedFailure);
+    if (nameOf(scope) === this.#shown) this.#show(hidden);
+  }
+
+  #show(hidden: HiddenCategories) {
+    if (HIDDEN_CATEGORY_KINDS.every((kind) => isSameSet(hidden[kind], this.#current[kind]))) return;
+    this.#current = hidden;
+    this.notifyListeners();
+  }
+
+  #stored(scope: HiddenScope): HiddenCategories {
+    const read = (kind: HiddenCategoryKind) => new Set(this.#parts.preferences.getTexts(keyOf(scope, kind)));
+    return { live: read('live'), movies: read('movies'), series: read('series') };
+  }
+
+  #scope(): HiddenScope | null {
+    const profileId = this.#parts.currentProfileId();
+    return profileId && this.#playlistId ? { profileId, playlistId: this.#playlistId } : null;
+  }
+}
+
+const nameOf = ({ profileId, playlistId }: HiddenScope) => `${profileId}|${playlistId}`;
+const unsentKeyOf = (scope: HiddenScope) => `${PREFIX}${nameOf(scope)}.unsent`;
+const keyOf = (scope: HiddenScope, kind: HiddenCategoryKind) => `${PREFIX}${nameOf(scope)}.${kind}`;
+
+const isSameSet = (one: ReadonlySet<string>, other: ReadonlySet<string>) =>
+  one === other || (one.size === other.size && [...one].every((id) => other.has(id)));

@@ -1,0 +1,415 @@
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import type { Preferences } from '#platform/platform.ts';
+import type { Category, LiveChannel } from '#sources/catalogue/records.ts';
+import { GuidePrefetch } from '../guide/guide_prefetch.ts';
+import type { GuideService } from '../guide/guide_service.ts';
+import type { Programme } from '../guide/programme.ts';
+import { ProgrammeGuide } from '../guide/programme_guide.ts';
+import { Replays } from '../guide/replays.ts';
+import { areAllHidden, splitCategoryIds, withMergedIds } from '../hidden/hidden_categories.ts';
+import { type CatalogueParts, CatalogueStore } from '../stores/catalogue_store.ts';
+import { categoryIdsOf } from '../stores/item_categories.ts';
+import type { LoadOptions } from '../stores/load_ticket.ts';
+import { ChannelIndex } from './channel_index.ts';
+import { LiveFavorites, type Viewer } from './live_favorites.ts';
+import type { LiveTvService } from './live_tv_service.ts';
+import { RecentChannels } from './recent_channels.ts';
+
+const FAVORITES_RETRY_MS = 30_000;
+const LAST_CATEGORY = 'live_last_category_';
+
+export interface LiveTvParts extends CatalogueParts {
+  preferences: Preferences;
+  service: LiveTvService;
+  guideService: GuideService;
+  isLowTierTv: boolean;
+  viewer: () => Viewer;
+  /** Tells the viewer that a change to their favourites was taken back. */
+  onFavoriteNotSaved: () => void;
+}
+
+/** The live channels of the active playlist and their programmes, with the viewer's favourite and recent channels. */
+export class LiveTvStore extends CatalogueStore<'channels'> {
+  readonly #parts: LiveTvParts;
+  readonly #favorites: LiveFavorites;
+  readonly #recents: RecentChannels;
+  readonly #guide: ProgrammeGuide;
+  readonly #replays: Replays;
+  readonly #prefetch: GuidePrefetch;
+  #favoritesRetry: ReturnType<typeof setTimeout> | undefined;
+  #selectedCategoryId: string | null = null;
+  /** False once the viewer has chosen a category in this run. */
+  #isRemembered = false;
+  /** The previous list's index is used until the new one is built. It still finds the items that both lists share. */
+  #byFavoriteKey = ChannelIndex.ofCategories([]);
+
+  constructor(parts: LiveTvParts) {
+    super('channels', 'LiveTvStore', parts);
+    this.#parts = parts;
+    const { cacheManager, isLowTierTv } = parts;
+    this.#favorites = new LiveFavorites(parts);
+    this.#recents = new RecentChannels({
+      ...parts,
+      scope: () => this.#scope(),
+      isKnown: (streamId) => this.channelByStreamId(streamId) !== null,
+    });
+    const streamsOf = (id: number) => this.channelByStreamId(id)?.resolutions ?? [];
+    const { guideService: service } = parts;
+    this.#guide = new ProgrammeGuide({ cacheManager, isLowTierTv, service, streamsOf });
+    this.#replays = new Replays({ service, guide: this.#guide, streamsOf });
+    this.#guide.servePlaylist(this.activePlaylistId);
+    this.#prefetch = new GuidePrefetch({
+      guide: this.#guide,
+      isLowTierTv,
+      channels: () => this.channels,
+      favorites: () => this.favoriteChannels(),
+    });
+    this.#favorites.subscribe(() => this.#dropView('favorites'));
+    this.#recents.subscribe(() => {
+      this.#leaveLostCategory();
+      this.#dropView('recents');
+    });
+    this.#guide.subscribe(() => this.notifyListeners());
+  }
+
+  get channels() {
+    return this.items;
+  }
+  /** Null for all channels, "favorites", "recents", or the ids of one or, separated by commas, several categories. */
+  get selectedCategoryId() {
+    return this.#selectedCategoryId;
+  }
+  get favoritesLoading() {
+    return this.#favorites.isLoading;
+  }
+
+  /** True when the favourites are not known, which is not the same as none. They are loaded again soon. */
+  get haveFavoritesFailed() {
+    return this.#favorites.hasFailed;
+  }
+
+  channelByStreamId(streamId: number) {
+    return this.itemById(streamId);
+  }
+  /** Whether the viewer has hidden this channel. False for one that is not in the list. */
+  isChannelHidden(streamId: number) {
+    const channel = this.channelByStreamId(streamId);
+    return channel !== null && this.isHidden(channel);
+  }
+
+  visibleLiveCategories() {
+    return this.visibleCategories();
+  }
+  visibleChannels() {
+    return this.visibleItems();
+  }
+  /** Like the other channel lists here, this returns the same array until its contents change. */
+  channelsForSelectedCategory() {
+    return this.channelsForCategory(this.#selectedCategoryId);
+  }
+  /** Also accepts "favorites", "recents" and null, which stands for all channels. */
+  channelsForCategory(id: string | null) {
+    if (id === null) return this.visibleChannels();
+    if (id === 'favorites') return this.favoriteChannels();
+    if (id === 'recents') return this.recentChannels();
+    return this.#channelsIn(splitCategoryIds(id));
+  }
+  /** Returns the channels that share a category with this one, itself included. */
+  channelsInCategories(channel: LiveChannel) {
+    return this.#channelsIn(categoryIdsOf(channel));
+  }
+  /** The name of the channel's first category, even when that category is hidden. */
+  categoryNameOf({ categoryId, categoryIds }: Pick<LiveChannel, 'categoryId' | 'categoryIds'>) {
+    const names = this.cachedView(
+      'categoryNames',
+      () =>
+        new Map(this.categories.flatMap(({ id, name }) => splitCategoryIds(id).map((one) => [one, name]))),
+    );
+    const id = [...splitCategoryIds(categoryId), ...categoryIds].find((one) => names.has(one));
+    return id === undefined ? null : names.get(id)!;
+  }
+
+  /** Includes channels of hidden categories, because the viewer chose them explicitly. */
+  favoriteChannels(): readonly LiveChannel[] {
+    return this.cachedView('favorites', () =>
+      this.#byFavoriteKey
+        .find(this.#favorites.keys)
+        .flatMap(({ streamId }) => this.channelByStreamId(streamId) ?? []),
+    );
+  }
+  /** Most recent first. */
+  recentChannels(): readonly LiveChannel[] {
+    return this.cachedView('recents', () => [
+      // Two of the ids can be streams of one channel.
+      ...new Set(this.#recents.ids.flatMap((id) => this.channelByStreamId(id) ?? [])),
+    ]);
+  }
+
+  /** The choice is remembered per viewer and playlist. */
+  async selectLiveCategory(value: string | null) {
+    if (value === this.#selectedCategoryId) return;
+    this.#selectedCategoryId = value;
+    this.#isRemembered = false;
+    const { preferences } = this.#parts;
+    const key = this.#lastCategoryKey();
+    if (key)
+      void (value === null ? preferences.remove(key) : preferences.set(key, value)).catch(
+        ignoreExpectedFailure,
+      );
+    this.markChanged();
+    if (this.channels.length === 0) await this.loadChannels({ category: value });
+  }
+
+  isFavoriteChannel(channel: LiveChannel) {
+    return this.#favorites.has(channel);
+  }
+  async loadFavoriteChannels() {
+    clearTimeout(this.#favoritesRetry);
+    await this.#favorites.load();
+    if (this.isDisposed) return;
+    if (this.#favorites.hasFailed)
+      this.#favoritesRetry = setTimeout(() => void this.loadFavoriteChannels(), FAVORITES_RETRY_MS);
+    this.scheduleFavoriteEpgPrefetch();
+  }
+  /** Updates at once and reverts if the backend rejects the change. Returns whether it was saved. */
+  async toggleLiveFavorite(channel: LiveChannel) {
+    const { userId } = this.#parts.viewer();
+    const isSaved = await this.#favorites.toggle(channel);
+    if (isSaved) this.scheduleFavoriteEpgPrefetch();
+    else if (!this.isDisposed && this.#parts.viewer().userId === userId) this.#parts.onFavoriteNotSaved();
+    return isSaved;
+  }
+
+  /** Does nothing until the channels are loaded, because the backend's ids are checked against them. */
+  async loadRecentChannels() {
+    // The backend responds for the active playlist, which at start-up may differ from the one shown.
+    const isActive = this.parts.playlists.activePlaylist?.id === this.activePlaylistId;
+    if (isActive && this.channels.length > 0) await this.#recents.load();
+  }
+  /** The player calls it when a channel starts. */
+  recordRecentChannel({ streamId }: Pick<LiveChannel, 'streamId'>) {
+    this.#recents.record(streamId);
+  }
+  /** Clears them for all viewers of this device. */
+  clearRecentChannels() {
+    return this.#recents.clear();
+  }
+
+  /** Requests programmes for the channels in view. Simultaneous calls are batched. Resolves when they have loaded. */
+  requestEpg(streamIds: Iterable<number>) {
+    return this.#guide.requestEpg(streamIds);
+  }
+  /** Loads the full tables of the channels in view: the last day's replayable programmes and the next day's. */
+  requestPastProgrammes(streamIds: Iterable<number>, focusedId?: number) {
+    return this.#guide.requestPast(streamIds, focusedId);
+  }
+  /** True when the channel needs no request: its programmes are known, or it has none. */
+  isEpgSettled(streamId: number) {
+    return this.#guide.isEpgSettled(streamId);
+  }
+  /** What a row shows in place of programmes. Does not change while a channel without programmes is asked again. */
+  guideStateOf(streamId: number) {
+    return this.#guide.guideStateOf(streamId);
+  }
+  get hasGuideData() {
+    return this.#guide.hasProgrammes;
+  }
+  get isGuideLoading() {
+    return this.#guide.isFirstLoading;
+  }
+  /** Every guide that has been loaded so far, by stream id. */
+  get heldProgrammes() {
+    return this.#guide.heldProgrammes;
+  }
+  programmesForChannel(streamId: number) {
+    return this.#guide.programmesForChannel(streamId);
+  }
+  currentProgrammeFor(streamId: number) {
+    return this.#guide.currentProgrammeFor(streamId);
+  }
+  nextProgrammeFor(streamId: number) {
+    return this.#guide.nextProgrammeFor(streamId);
+  }
+  /** Drops all programmes so that they are requested again. */
+  resetEpgState() {
+    this.#guide.resetEpgState();
+    this.markChanged();
+  }
+  /** Programmes of the last day that can be watched from their start, from the provider or the backend. */
+  fetchCatchupProgrammes(streamId: number) {
+    return this.#parts.guideService.fetchCatchupProgrammes(streamId);
+  }
+  /** Lists replays for a menu, from whichever stream has the archive. Returns null when the requests failed. */
+  buildCatchupList(streamId: number) {
+    return this.#replays.listFor(streamId);
+  }
+  /** Whether the channel's programmes can be replayed. Null while nobody has told. */
+  hasReplays(streamId: number) {
+    return this.#replays.hasArchive(streamId);
+  }
+  /** The replays that are known without a request: the guide's ended programmes. */
+  endedProgrammesOf(streamId: number) {
+    return this.#replays.endedOf(streamId);
+  }
+  /** Builds the replay request for a past programme of the guide. */
+  findReplay(streamId: number, programme: Programme) {
+    return this.#replays.find(streamId, programme);
+  }
+
+  /** Without a category, selects the one that was last chosen in this playlist. */
+  async loadChannels({ category = null, ...options }: LoadOptions & { category?: string | null } = {}) {
+    const { mode = 'cacheFirstOrFetch', force = false } = options;
+    const isFresh = force || mode === 'forceFresh';
+    if (this.isLoading && !isFresh) return;
+    const isHeld = this.channels.length > 0 && mode === 'cacheFirstOrFetch' && !isFresh;
+    this.#selectedCategoryId = category ?? (isHeld ? null : this.#lastCategoryId());
+    this.#isRemembered = category === null;
+    this.#leaveLostCategory();
+    this.markChanged();
+    await this.loadItems(options);
+  }
+  /** At most once in ten minutes. */
+  revalidateChannels() {
+    return this.revalidate();
+  }
+
+  scheduleFavoriteEpgPrefetch() {
+    void this.loadRecentChannels();
+    if (this.channels.length > 0) this.#prefetch.scheduleFavorites();
+  }
+
+  /** Called when the user or profile may have changed. */
+  followViewer() {
+    this.#favorites.followViewer();
+    this.#recents.followScope();
+  }
+
+  /** Removes what is stored for the user who signs out. */
+  async forgetUser() {
+    const { preferences } = this.#parts;
+    const keys = preferences.keys().filter((key) => key.startsWith(LAST_CATEGORY));
+    await Promise.all([this.clearRecentChannels(), ...keys.map((key) => preferences.remove(key))]);
+  }
+
+  markChanged() {
+    this.notifyListeners();
+  }
+
+  override reset() {
+    this.#favorites.followViewer();
+    this.#recents.reset();
+    this.#prefetch.reset();
+    this.#guide.servePlaylist(this.activePlaylistId);
+    void this.parts.hiddenCategories.loadHiddenCategories();
+    super.reset();
+  }
+
+  /** Recent channels, links and matches may name any of a channel's streams. */
+  protected override idsOf({ streamId, resolutions, otherStreamIds }: LiveChannel) {
+    return resolutions.length < 2 && otherStreamIds.length === 0
+      ? [streamId]
+      : [streamId, ...resolutions.map((resolution) => resolution.streamId), ...otherStreamIds];
+  }
+
+  /** Also runs after a reset, with an empty list. */
+  protected override onItemsChanged() {
+    const { channels } = this;
+    if (channels.length === 0) {
+      this.#selectedCategoryId = null;
+      this.#byFavoriteKey = ChannelIndex.ofCategories([]);
+    }
+    void this.#indexFavorites(channels);
+  }
+
+  protected override isHidden(channel: LiveChannel) {
+    if (this.hiddenCategoryCount() === 0) return false;
+    const hidden = this.cachedView('hiddenIds', () =>
+      withMergedIds(this.parts.hiddenCategories.current.live, this.categories),
+    );
+    return areAllHidden(categoryIdsOf(channel), hidden);
+  }
+
+  protected override onCategoriesChanged() {
+    // Which channels are hidden depends on how their categories are merged.
+    if (this.hiddenCategoryCount() > 0) this.dropAllViews();
+    this.dropViews('categoryNames');
+    this.#leaveLostCategory();
+  }
+  protected override onHiddenChanged() {
+    this.#leaveLostCategory();
+  }
+
+  protected override onLoadEnded() {
+    this.#prefetch.channelsLoaded();
+    this.scheduleFavoriteEpgPrefetch();
+  }
+
+  override dispose() {
+    clearTimeout(this.#favoritesRetry);
+    this.#prefetch.reset();
+    this.#guide.dispose();
+    super.dispose();
+  }
+
+  /** Shows all channels when the category that was remembered is hidden, gone or empty by now. */
+  #leaveLostCategory() {
+    const id = this.#selectedCategoryId;
+    if (id === null || id === 'favorites') return;
+    if (id === 'recents') {
+      if (this.#isRemembered && this.#recents.isRead && this.#recents.ids.length === 0)
+        this.#selectedCategoryId = null;
+      return;
+    }
+    if (this.categories.length === 0) return;
+    const existing = new Set(this.categories.flatMap((category) => splitCategoryIds(category.id)));
+    const wanted = splitCategoryIds(id).filter((one) => existing.has(one));
+    const among = (category: Category) => {
+      const ids = splitCategoryIds(category.id);
+      return wanted.filter((one) => ids.includes(one)).length;
+    };
+    const [category, ...others] = this.visibleCategories().filter((each) => among(each) > 0);
+    if (!category) this.#selectedCategoryId = null;
+    // A merged category has another id since the provider added or removed one of its qualities.
+    else if (others.length === 0 && among(category) === wanted.length) this.#selectedCategoryId = category.id;
+  }
+
+  async #indexFavorites(channels: readonly LiveChannel[]) {
+    const index = await ChannelIndex.ofFavoriteKeys(channels);
+    if (this.channels !== channels || this.isDisposed) return;
+    this.#byFavoriteKey = index;
+    this.#dropView('favorites');
+  }
+
+  #channelsIn(categoryIds: readonly string[]): readonly LiveChannel[] {
+    return this.cachedView(`in ${categoryIds}`, () => {
+      const byCategory = this.cachedView('byCategory', () => ChannelIndex.ofCategories(this.channels));
+      const channels = byCategory.find(categoryIds);
+      return this.hiddenCategoryCount() === 0
+        ? channels
+        : channels.filter((channel) => !this.isHidden(channel));
+    });
+  }
+
+  #dropView(name: 'favorites' | 'recents') {
+    this.dropViews(name);
+    this.notifyListeners();
+  }
+
+  #lastCategoryId() {
+    const key = this.#lastCategoryKey();
+    return (key && this.#parts.preferences.getText(key)) || null;
+  }
+
+  #lastCategoryKey() {
+    const scope = this.#scope();
+    return scope && LAST_CATEGORY + scope;
+  }
+
+  /** Identifies the viewer and playlist in storage keys. */
+  #scope() {
+    const { profileId, userId } = this.#parts.viewer();
+    const playlistId = this.activePlaylistId;
+    const viewerId = profileId ?? userId;
+    return playlistId && viewerId && `${playlistId}_${viewerId}`;
+  }
+}

@@ -1,0 +1,189 @@
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { CacheManager } from '#core/storage/cache_manager.ts';
+import { CatalogDiskCache } from '#core/storage/catalog_disk_cache.ts';
+import { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
+import type { Playlist } from '#features/playlists';
+import { createTestPlatform } from '#host/testing/platform.ts';
+import { Failure } from '#platform/contract.ts';
+import { groupRows } from '#sources/catalogue/group_rows.ts';
+import type { CatalogueItems, Category, VodMovie } from '#sources/catalogue/records.ts';
+import { createSourceWork } from '#sources/source_work.ts';
+import type { HiddenCategoriesService } from '../hidden/hidden_categories_service.ts';
+import { HiddenCategoriesStore } from '../hidden/hidden_categories_store.ts';
+import { CatalogLoadGate } from '../services/catalog_load_gate.ts';
+import type { CatalogueSource } from '../services/catalogue_source.ts';
+import { CategoryPager } from '../services/category_pager.ts';
+import type { CatalogueParts } from './catalogue_store.ts';
+import { FilmStore } from './film_store.ts';
+
+const films = (...names: string[]) =>
+  groupRows(
+    'movies',
+    names.map((name, i) => ({ stream_id: i + 1, name, category_id: '1' })),
+  );
+
+/** The playlist in use, as the test chooses it. */
+class Playlists extends ChangeNotifier {
+  isLoading = false;
+  activePlaylist: Playlist | null = null;
+
+  choose(id: string | null) {
+    this.activePlaylist = id === null ? null : ({ id } as Playlist);
+    this.notifyListeners();
+  }
+}
+
+/** Responds to each request when the test says so. */
+class SlowSource {
+  readonly asked: {
+    answer(items: readonly VodMovie[], stagedFile?: string): void;
+    fail(error: unknown): void;
+  }[] = [];
+  categories: readonly Category[] = [{ id: '1', name: 'Drama' }];
+
+  fetchItems() {
+    return new Promise((resolve, fail) => {
+      this.asked.push({ answer: (items, stagedFile) => resolve({ items, stagedFile }), fail });
+    });
+  }
+  async fetchCategories() {
+    return this.categories;
+  }
+}
+
+/** A catalogue of films on the real stores. With `data` of an earlier one, it is the same device after a restart. */
+async function openCatalogue(data?: string) {
+  const platform = await createTestPlatform(data === undefined ? {} : { data });
+  const { files } = platform;
+  const folder = new CatalogueFolder(files);
+  const cacheManager = new CacheManager({ platform, catalogueFolder: folder, backendOrigin: 'test' });
+  await cacheManager.initialize();
+  const playlists = new Playlists();
+  const source = new SlowSource();
+  const work = createSourceWork(platform);
+  const parts: CatalogueParts = {
+    playlists,
+    cacheManager,
+    folder,
+    hiddenCategories: new HiddenCategoriesStore({
+      preferences: platform.preferences,
+      currentProfileId: () => null,
+      service: {} as HiddenCategoriesService,
+    }),
+    sources: source as CatalogueSource,
+    gate: new CatalogLoadGate(false),
+    disk: new CatalogDiskCache<CatalogueItems>({ files, folder, cacheManager, work }),
+    itemLimit: null,
+    work,
+    uiLanguage: () => 'fr',
+  };
+  const pager = new CategoryPager<VodMovie>(async () => null);
+  const store = new FilmStore({
+    ...parts,
+    pager,
+    activeSource: { client: null },
+    detailSources: {} as never,
+    tmdb: {} as never,
+    imageAt: () => null,
+  });
+  const close = async () => {
+    store.dispose();
+    await platform.stop();
+  };
+  onTestFinished(close);
+  const stored = (playlistId: string) =>
+    vi.waitFor(
+      async () =>
+        expect(await folder.catalogCacheFileAge(`cache_player_vod_movies_${playlistId}`)).not.toBeNull(),
+      10_000,
+    );
+  return { stored, platform, playlists, source, parts, provider: store, data: platform.data, close };
+}
+const names = ({ movies }: FilmStore) => movies.map(({ name }) => name);
+
+it('shows what is stored before the provider answers, and then its answer', async () => {
+  const first = await openCatalogue();
+  first.playlists.choose('a');
+  const load = first.provider.loadMovies({ mode: 'swr' });
+  await vi.waitFor(() => expect(first.source.asked).toHaveLength(1));
+  first.source.asked[0]!.answer(films('Arena'));
+  await load;
+  await first.stored('a');
+  await first.close();
+
+  const { playlists, provider: store, source } = await openCatalogue(first.data);
+  playlists.choose('a');
+  await store.loadMovies({ mode: 'swr' });
+  expect(names(store)).toEqual(['Arena']);
+  expect(store).toMatchObject({ isLoading: false, isLoaded: false });
+  await vi.waitFor(() => expect(source.asked).toHaveLength(1));
+  const shown = new Set(['Arena']);
+  store.subscribe(() => shown.add(store.isLoading ? 'loading' : names(store).join()));
+  source.asked[0]!.answer(films('Arena', 'Bridge'));
+  await vi.waitFor(() => expect(store.isLoaded).toBe(true));
+  // In one step, with no empty list and no waiting sign in between.
+  expect([...shown]).toEqual(['Arena', 'Arena,Bridge']);
+});
+
+it('keeps what it holds when the answer is empty or fails', async () => {
+  const { playlists, provider: store, source } = await openCatalogue();
+  playlists.choose('a');
+  void store.loadMovies();
+  await vi.waitFor(() => expect(source.asked).toHaveLength(1));
+  source.asked[0]!.answer(films('Arena'));
+  await vi.waitFor(() => expect(store.isLoading).toBe(false));
+  const held = store.movies;
+
+  const empty = store.loadMovies({ force: true });
+  source.asked[1]!.answer([]);
+  await empty;
+  const failed = store.loadMovies({ force: true });
+  source.asked[2]!.fail(new Failure('unavailable', 'Erreur serveur (500)'));
+  await failed;
+  expect(store.movies).toBe(held);
+  expect(store).toMatchObject({ isLoading: false, error: 'Erreur serveur (500)' });
+});
+
+it('leaves nothing of a playlist that was switched away from', async () => {
+  const { playlists, provider: store, source, platform, stored } = await openCatalogue();
+  const loads = [];
+  for (let time = 0; time < 10; time++) {
+    playlists.choose(`playlist-${time}`);
+    loads.push(store.loadMovies({ mode: 'swr' }));
+    await vi.waitFor(() => expect(source.asked).toHaveLength(time + 1));
+  }
+  source.asked[9]!.answer(films('New'));
+  for (const request of source.asked.slice(0, 9)) request.answer(films('Old'));
+  await Promise.all(loads);
+  expect(names(store)).toEqual(['New']);
+  await stored('playlist-9');
+  expect(await platform.files.list('cache/catalog_cache')).toHaveLength(1);
+});
+
+it('does not keep the rest of a file that was being written when the cache was cleared', async () => {
+  const { playlists, provider: store, source, parts, platform } = await openCatalogue();
+  playlists.choose('a');
+  const load = store.loadMovies({ force: true });
+  await parts.folder.deleteCatalogFilesByPrefix('');
+  const staged = parts.folder.stagingPath('cache_player_vod_movies_a');
+  await platform.files.write(staged, new TextEncoder().encode('"name":"Arena"}]'));
+  source.asked[0]!.answer(films('Arena'), staged);
+  await load;
+  expect(names(store)).toEqual(['Arena']);
+  await vi.waitFor(async () => expect(await platform.files.list('cache/catalog_cache')).toEqual([]), 5000);
+});
+
+it('keeps the list that was requested last when an earlier request answers after it', async () => {
+  const { playlists, provider: store, source } = await openCatalogue();
+  playlists.choose('a');
+  const earlier = store.loadMovies();
+  await vi.waitFor(() => expect(source.asked).toHaveLength(1));
+  const later = store.loadMovies({ force: true });
+  await vi.waitFor(() => expect(source.asked).toHaveLength(2));
+  source.asked[1]!.answer(films('New'));
+  await later;
+  source.asked[0]!.answer(films('Old'));
+  await earlier;
+  expect(names(store)).toEqual(['New']);
+});

@@ -1,0 +1,527 @@
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { createLog } from '#core/log.ts';
+import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
+import type { CacheManager } from '#core/storage/cache_manager.ts';
+import { type CacheType, cacheKey, KEPT_MS, ttlFor } from '#core/storage/cache_type.ts';
+import type { CatalogDiskCache } from '#core/storage/catalog_disk_cache.ts';
+import type { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
+import { CATALOGUE_TYPES, type CatalogKind } from '#core/storage/catalogue_keys.ts';
+import type { ReuseItem } from '#core/workers/work.ts';
+import type { PlaylistStore } from '#features/playlists';
+import type { Failure } from '#platform/contract.ts';
+import { categoryFromJson } from '#sources/catalogue/backend_lists.ts';
+import type { CatalogueItems, Category } from '#sources/catalogue/records.ts';
+import { objectsOf } from '#sources/catalogue/row_facts.ts';
+import type { SourceWork } from '#sources/source_work.ts';
+import type { HiddenCategoryKind } from '../hidden/hidden_categories.ts';
+import type { HiddenCategoriesStore } from '../hidden/hidden_categories_store.ts';
+import type { CatalogLoadGate } from '../services/catalog_load_gate.ts';
+import { type CatalogueSource, KEEP_HELD } from '../services/catalogue_source.ts';
+import { inCategoriesOf } from './item_categories.ts';
+import { addIds, type ItemsById, indexIds } from './item_ids.ts';
+import type { LoadOptions, LoadTicket } from './load_ticket.ts';
+import { withUnchangedOf } from './unchanged.ts';
+
+export interface CatalogueParts {
+  playlists: Pick<PlaylistStore, 'activePlaylist' | 'isLoading' | 'subscribe'>;
+  hiddenCategories: HiddenCategoriesStore;
+  sources: CatalogueSource;
+  gate: CatalogLoadGate;
+  disk: CatalogDiskCache<CatalogueItems>;
+  folder: CatalogueFolder;
+  cacheManager: Pick<CacheManager, 'getCached' | 'readCachedWithAge' | 'setCached' | 'deleteCached'>;
+  /** How many films or series this device can hold; null for all. */
+  itemLimit: number | null;
+  work: Pick<SourceWork, 'run'>;
+  uiLanguage: () => string;
+}
+
+const CATEGORY_TYPES = {
+  movies: 'playerVodCategories',
+  series: 'playerSeriesCategories',
+  channels: 'playerLiveCategories',
+} satisfies Record<CatalogKind, CacheType>;
+const HIDDEN_KINDS = {
+  movies: 'movies',
+  series: 'series',
+  channels: 'live',
+} satisfies Record<CatalogKind, HiddenCategoryKind>;
+const GATE_LABELS = { movies: 'films', series: 'séries', channels: 'chaînes' };
+const REVALIDATE_PAUSE_MS = 600_000;
+const HOST_RETRY_MS = 2000;
+const STORED_AFTER_MS = 5000;
+
+/**
+ * One list of the active playlist and its categories, shared by all screens. The stored copy is shown first, then the
+ * source's. Loads never reject: they set `error`. An empty response never replaces a list.
+ */
+export abstract class CatalogueStore<Kind extends CatalogKind> extends ChangeNotifier {
+  protected readonly log: ReturnType<typeof createLog>;
+  #items: readonly CatalogueItems[Kind][] = [];
+  #byId: ItemsById<CatalogueItems[Kind]> = new Map();
+  #categories: readonly Category[] = [];
+  #isLoaded = false;
+  #fetching: Promise<void> | null = null;
+  #storing: ReturnType<typeof setTimeout> | undefined;
+  #hasLoadEnded = false;
+  #runningLoads = 0;
+  #runningCategoryLoads = 0;
+  #failure: Failure | null = null;
+  #categoriesFailure: Failure | null = null;
+  #loadGeneration = 0;
+  #fetchCount = 0;
+  /** The number of the fetch whose list is shown; 0 for the stored list. */
+  #shownFetch = 0;
+  #activePlaylistId: string | null = null;
+  #refreshedAt = Number.NEGATIVE_INFINITY;
+  #seeding: Promise<unknown> | null = null;
+  #reading: Promise<boolean> | null = null;
+  #hostRetry: ReturnType<typeof setTimeout> | undefined;
+  readonly #views = new Map<string, unknown>();
+  readonly #stopListening: (() => void)[];
+
+  constructor(
+    protected readonly kind: Kind,
+    name: string,
+    protected readonly parts: CatalogueParts,
+  ) {
+    super();
+    this.log = createLog(name);
+    const { playlists, hiddenCategories } = parts;
+    this.#activePlaylistId = playlists.activePlaylist?.id ?? null;
+    void hiddenCategories.setHiddenCategoriesPlaylist(this.#activePlaylistId);
+    this.#stopListening = [
+      playlists.subscribe(() => this.#followPlaylist()),
+      hiddenCategories.subscribe(() => {
+        this.#views.clear();
+        this.onHiddenChanged();
+        this.notifyListeners();
+      }),
+    ];
+  }
+
+  get items() {
+    return this.#items;
+  }
+  get categories() {
+    return this.#categories;
+  }
+  /** True when the items were fetched in this run rather than read from the stored copy. */
+  get isLoaded() {
+    return this.#isLoaded;
+  }
+  get isLoading() {
+    return this.#runningLoads > 0;
+  }
+  /** Also true from the opening of a playlist until its first load begins. An empty list means nothing until then. */
+  get isAwaitingItems() {
+    return this.isLoading || !this.#hasLoadEnded;
+  }
+  get isLoadingCategories() {
+    return this.#runningCategoryLoads > 0;
+  }
+  get error() {
+    return this.#failure?.message ?? null;
+  }
+  get categoriesError() {
+    return this.#categoriesFailure?.message ?? null;
+  }
+  /** The failure behind `categoriesError` or `error`, for screens that choose their own message. */
+  get failure() {
+    return this.#categoriesFailure ?? this.#failure;
+  }
+  /** Increases with every reset, which makes earlier requests stale. */
+  get loadGeneration() {
+    return this.#loadGeneration;
+  }
+  get activePlaylistId() {
+    return this.#activePlaylistId;
+  }
+
+  takeTicket(): LoadTicket {
+    return { generation: this.#loadGeneration, playlistId: this.#activePlaylistId };
+  }
+
+  isStale({ generation, playlistId }: LoadTicket) {
+    return (
+      this.isDisposed ||
+      generation !== this.#loadGeneration ||
+      (playlistId !== null && playlistId !== this.#activePlaylistId)
+    );
+  }
+
+  /** Switches to that playlist and drops everything of the previous one. */
+  bindPlaylist(playlistId: string | null) {
+    if (playlistId === this.#activePlaylistId) return;
+    this.#activePlaylistId = playlistId;
+    void this.parts.hiddenCategories.setHiddenCategoriesPlaylist(playlistId);
+    this.reset();
+  }
+
+  async loadCategories({ mode = 'cacheFirstOrFetch', force = false }: LoadOptions = {}) {
+    const wanted = force ? 'forceFresh' : mode;
+    if (wanted !== 'forceFresh') {
+      if (this.isLoadingCategories) return;
+      if (this.#seeding !== null) {
+        await this.#seeding;
+        if (this.#categories.length > 0) return;
+      }
+    }
+    this.#runningCategoryLoads++;
+    this.#categoriesFailure = null;
+    this.notifyListeners();
+    const ticket = this.takeTicket();
+    try {
+      const stored = wanted === 'forceFresh' ? null : await this.#storedCategories(ticket, wanted);
+      if (this.isStale(ticket)) return;
+      if (!stored) await this.#fetchCategories(ticket);
+      else {
+        this.#showCategories(stored);
+        if (wanted === 'swr') void this.refreshCategoriesInBackground();
+      }
+    } catch (error) {
+      if (!this.isStale(ticket)) this.#categoriesFailure = toFailure(error);
+      this.#retryWhileHostIsAway();
+    } finally {
+      if (ticket.generation === this.#loadGeneration) this.#runningCategoryLoads--;
+      this.notifyListeners();
+    }
+  }
+
+  async refreshCategoriesInBackground() {
+    // If the refresh fails, the current data stays on screen.
+    await this.#fetchCategories(this.takeTicket()).catch(ignoreExpectedFailure);
+  }
+
+  /** Shows the categories that arrived with a playlist switch. Loads wait until they are stored. */
+  async seedCategories(categories: readonly Category[], playlistId: string) {
+    if (playlistId !== this.#activePlaylistId) return;
+    this.#categoriesFailure = null;
+    this.#showCategories(categories);
+    const seeding = this.#storeCategories(this.takeTicket(), categories).catch(ignoreExpectedFailure);
+    this.#seeding = seeding;
+    await seeding;
+    if (this.#seeding === seeding) this.#seeding = null;
+  }
+
+  async loadItems({ mode = 'cacheFirstOrFetch', force = false }: LoadOptions = {}) {
+    const wanted = force ? 'forceFresh' : mode;
+    if (wanted !== 'forceFresh' && this.isLoading) return;
+    if (wanted === 'cacheFirstOrFetch' && this.#items.length > 0) return;
+    this.#runningLoads++;
+    this.#failure = null;
+    this.notifyListeners();
+    const ticket = this.takeTicket();
+    try {
+      if (wanted === 'forceFresh' || !(await this.#showStored(ticket, wanted === 'swr')))
+        await this.#fetchItems(ticket, false);
+      else if (wanted === 'swr' && !this.isStale(ticket)) void this.refreshItemsInBackground();
+    } catch (error) {
+      if (!this.isStale(ticket)) {
+        this.#failure = toFailure(error);
+        this.onLoadFailed(ticket);
+        this.#retryWhileHostIsAway();
+      }
+    } finally {
+      if (ticket.generation === this.#loadGeneration) {
+        this.#runningLoads--;
+        this.#hasLoadEnded = true;
+      }
+      this.notifyListeners();
+    }
+    if (!this.isStale(ticket)) this.onLoadEnded();
+  }
+
+  /** Resolves once a list of this run is shown or has failed to load. A request that is running is not repeated. */
+  async waitForFreshItems() {
+    if (this.#isLoaded) return;
+    if (this.#fetching !== null) await this.#fetching.catch(ignoreExpectedFailure);
+    else await this.loadItems({ force: true });
+  }
+
+  async refreshItemsInBackground() {
+    this.#refreshedAt = Date.now();
+    // If the refresh fails, the current data stays on screen.
+    await this.#fetchItems(this.takeTicket(), true).catch(ignoreExpectedFailure);
+  }
+
+  protected async revalidate() {
+    if (this.#items.length === 0 || this.isLoading) return;
+    if (Date.now() - this.#refreshedAt < REVALIDATE_PAUSE_MS) return;
+    const ticket = this.takeTicket();
+    await this.refreshCategoriesInBackground();
+    if (!this.isStale(ticket)) await this.refreshItemsInBackground();
+  }
+
+  /** Clears all state and ignores the responses to requests that are still running. */
+  reset() {
+    this.#loadGeneration++;
+    this.#shownFetch = 0;
+    this.#categories = [];
+    this.#isLoaded = false;
+    this.#fetching = null;
+    this.#hasLoadEnded = false;
+    this.#runningLoads = 0;
+    this.#runningCategoryLoads = 0;
+    this.#failure = null;
+    this.#categoriesFailure = null;
+    this.#seeding = null;
+    this.#reading = null;
+    this.#refreshedAt = Number.NEGATIVE_INFINITY;
+    this.#show([], new Map());
+  }
+
+  hiddenCategoryCount() {
+    return this.parts.hiddenCategories.hiddenCategoryCount(HIDDEN_KINDS[this.kind]);
+  }
+
+  /** Caches a derived view until the list or the hidden categories change, so that screens can compare by identity. */
+  protected cachedView<View>(name: string, make: () => View): View {
+    if (!this.#views.has(name)) this.#views.set(name, make());
+    return this.#views.get(name) as View;
+  }
+
+  protected dropViews(...names: string[]) {
+    for (const name of names) this.#views.delete(name);
+  }
+
+  protected dropAllViews() {
+    this.#views.clear();
+  }
+
+  visibleCategories() {
+    if (this.hiddenCategoryCount() === 0) return this.#categories;
+    const { hiddenCategories } = this.parts;
+    return this.cachedView('categories', () =>
+      this.#categories.filter(({ id }) => !hiddenCategories.anyCategoryHidden(HIDDEN_KINDS[this.kind], id)),
+    );
+  }
+
+  protected visibleItems(): readonly CatalogueItems[Kind][] {
+    return this.hiddenCategoryCount() === 0
+      ? this.#items
+      : this.cachedView('items', () => this.#items.filter((item) => !this.isHidden(item)));
+  }
+
+  protected isHidden({ categoryId, categoryIds }: CatalogueItems[Kind]) {
+    return this.parts.hiddenCategories.isCategoryHidden(HIDDEN_KINDS[this.kind], categoryId, categoryIds);
+  }
+
+  protected itemById(id: number) {
+    return this.#byId.get(id) ?? null;
+  }
+
+  /**
+   * Adds items that were loaded page by page. An item that is already listed gains the new item's categories. Returns
+   * the oldest items, which are dropped so that `most` remain.
+   */
+  protected addItems(items: readonly CatalogueItems[Kind][], most: number) {
+    const all = new Set(this.#items);
+    const replaced = new Map<CatalogueItems[Kind], CatalogueItems[Kind]>();
+    for (const item of items) {
+      const held = this.#byId.get(this.idsOf(item)[0]!);
+      if (held) replaced.set(held, inCategoriesOf(replaced.get(held) ?? held, item));
+      else all.add(item);
+    }
+    const merged = Array.from(all, (item) => replaced.get(item) ?? item);
+    const dropped = merged.splice(0, Math.max(0, merged.length - most));
+    const byId = new Map<number, CatalogueItems[Kind]>();
+    addIds(byId, merged, this.idsOf);
+    this.#show(merged, byId);
+    this.#storeWhenRested();
+    return dropped;
+  }
+
+  /** Writes the list once after a series of pages, because it can be long. */
+  #storeWhenRested() {
+    clearTimeout(this.#storing);
+    const ticket = this.takeTicket();
+    this.#storing = setTimeout(() => {
+      if (this.isStale(ticket) || ticket.playlistId === null) return;
+      const key = cacheKey(CATALOGUE_TYPES[this.kind], ticket.playlistId);
+      void this.parts.disk.writeCatalogList(key, this.#items);
+    }, STORED_AFTER_MS);
+  }
+
+  /** Returns every id that finds the item, its own first. */
+  protected abstract idsOf(item: CatalogueItems[Kind]): readonly number[];
+  /** Called when anything derived from the list is out of date. */
+  protected onItemsChanged() {}
+  /** Called when a new list has arrived from its source. */
+  protected onItemsLoaded() {}
+  protected onCategoriesChanged() {}
+  protected onHiddenChanged() {}
+  protected onLoadEnded() {}
+  protected onLoadFailed(_ticket: LoadTicket) {}
+
+  override dispose() {
+    clearTimeout(this.#hostRetry);
+    clearTimeout(this.#storing);
+    this.#loadGeneration++;
+    for (const stop of this.#stopListening) stop();
+    super.dispose();
+  }
+
+  /** Loads that failed because the host was away are repeated quietly, so that the notice stays until they work. */
+  #retryWhileHostIsAway() {
+    const needsCategories = () => this.#categoriesFailure?.code === 'closed';
+    const needsItems = () => this.#failure?.code === 'closed';
+    if (this.isDisposed || !(needsCategories() || needsItems())) return;
+    const ticket = this.takeTicket();
+    const retry = async () => {
+      if (needsCategories()) {
+        const failure = await this.#fetchCategories(ticket).then(() => null, toFailure);
+        if (!this.isStale(ticket)) this.#categoriesFailure = failure;
+      }
+      if (needsItems() && !this.isStale(ticket)) {
+        const failure = await this.#fetchItems(ticket, false).then(() => null, toFailure);
+        if (!this.isStale(ticket)) this.#failure = failure;
+        if (!this.isStale(ticket) && !failure) this.onLoadEnded();
+      }
+      if (this.isStale(ticket)) return;
+      this.notifyListeners();
+      this.#retryWhileHostIsAway();
+    };
+    clearTimeout(this.#hostRetry);
+    this.#hostRetry = setTimeout(() => void retry(), HOST_RETRY_MS);
+  }
+
+  #followPlaylist() {
+    const { activePlaylist, isLoading } = this.parts.playlists;
+    // While the playlists are loading, a missing active playlist does not mean that there is none.
+    if (activePlaylist || !isLoading) this.bindPlaylist(activePlaylist?.id ?? null);
+  }
+
+  #showCategories(categories: readonly Category[]) {
+    this.#categories = categories;
+    this.dropViews('categories');
+    this.onCategoriesChanged();
+    this.notifyListeners();
+  }
+
+  #show(items: readonly CatalogueItems[Kind][], byId: ItemsById<CatalogueItems[Kind]>) {
+    this.#items = items;
+    this.#byId = byId;
+    this.#views.clear();
+    this.onItemsChanged();
+    this.notifyListeners();
+  }
+
+  /** Shows the stored copy without any request. Loads that start meanwhile wait for it. */
+  async showStoredItems() {
+    await this.#showStored(this.takeTicket(), true);
+  }
+
+  /** Returns false when there is nothing to show. */
+  async #showStored(ticket: LoadTicket, allowStale: boolean) {
+    if (this.#items.length > 0) return true;
+    const reading = this.#reading ?? this.#readStored(ticket, allowStale);
+    this.#reading = reading;
+    try {
+      return await reading;
+    } finally {
+      if (this.#reading === reading) this.#reading = null;
+    }
+  }
+
+  async #readStored(ticket: LoadTicket, allowStale: boolean) {
+    const { playlistId } = ticket;
+    if (playlistId === null) return false;
+    const type = CATALOGUE_TYPES[this.kind];
+    const stored = await this.parts.disk.readCatalogDiskCache(
+      cacheKey(type, playlistId),
+      this.kind,
+      allowStale ? KEPT_MS : ttlFor(type),
+      // Channels are what a television shows first.
+      this.kind === 'channels' ? { isUrgent: true } : { limit: this.parts.itemLimit },
+    );
+    if (this.isStale(ticket)) return true;
+    if (!stored?.items.length) return false;
+    this.log(
+      `${stored.items.length} ${this.kind} from the device, ${Math.floor(stored.ageMs / 60_000)} min old`,
+    );
+    await this.#apply(ticket, stored.items, 0);
+    return true;
+  }
+
+  async #fetchItems(ticket: LoadTicket, isBackground: boolean) {
+    const fetching = this.#fetchOnce(ticket, isBackground);
+    this.#fetching = fetching;
+    try {
+      await fetching;
+    } finally {
+      if (this.#fetching === fetching) this.#fetching = null;
+    }
+  }
+
+  async #fetchOnce(ticket: LoadTicket, isBackground: boolean) {
+    const { sources, gate, folder, disk } = this.parts;
+    const key = ticket.playlistId && cacheKey(CATALOGUE_TYPES[this.kind], ticket.playlistId);
+    const isWanted = () => !this.isStale(ticket);
+    const held = () => this.#items;
+    const reuseItem: ReuseItem = (item) =>
+      withUnchangedOf(this.itemById(this.idsOf(item as CatalogueItems[Kind])[0]!), item);
+    const { writeGeneration } = folder;
+    const fetchNumber = ++this.#fetchCount;
+    const fetched = await gate.runCatalogLoadGate(
+      async () =>
+        isWanted()
+          ? sources.fetchItems(this.kind, { key, isBackground, held, reuseItem, isWanted })
+          : KEEP_HELD,
+      GATE_LABELS[this.kind] + (isBackground ? ' (fond)' : ''),
+      { isBackground },
+    );
+    if (!fetched || fetched === KEEP_HELD) return;
+    const { items, stagedFile } = fetched;
+    const isEmpty = items.length === 0 && this.#items.length > 0;
+    if (isEmpty) this.log(`empty ${this.kind}, kept`);
+    if (isEmpty || !(await this.#apply(ticket, items, fetchNumber)))
+      return folder.discardStagedFile(stagedFile);
+    this.onItemsLoaded();
+    if (key === null) return;
+    if (stagedFile) void disk.commitStagedFile(stagedFile, key, writeGeneration);
+    else void disk.writeCatalogList(key, items);
+  }
+
+  /** Returns false when the load has become stale, or a list that was requested later is shown already. */
+  async #apply(ticket: LoadTicket, items: readonly CatalogueItems[Kind][], fetchNumber: number) {
+    if (this.isStale(ticket)) return false;
+    const byId = await indexIds(items, this.idsOf);
+    if (this.isStale(ticket) || fetchNumber < this.#shownFetch) return false;
+    this.#shownFetch = fetchNumber;
+    this.#isLoaded = fetchNumber > 0;
+    this.#show(items, byId);
+    // The browser's profiler and the benchmarks read this mark.
+    performance.mark(`catalogue.${this.kind}`);
+    return true;
+  }
+
+  async #storedCategories({ playlistId }: LoadTicket, mode: 'swr' | 'cacheFirstOrFetch') {
+    if (playlistId === null) return null;
+    const { cacheManager } = this.parts;
+    const key = cacheKey(CATEGORY_TYPES[this.kind], playlistId);
+    let stored: unknown;
+    if (mode === 'cacheFirstOrFetch') stored = await cacheManager.getCached(key);
+    else {
+      const entry = await cacheManager.readCachedWithAge(key);
+      stored = entry && entry.ageMs < KEPT_MS ? entry.data : null;
+    }
+    const categories = objectsOf(stored).map(categoryFromJson);
+    return categories.length > 0 ? categories : null;
+  }
+
+  async #fetchCategories(ticket: LoadTicket) {
+    const categories = (await this.parts.sources.fetchCategories(this.kind)) ?? [];
+    if (this.isStale(ticket)) return;
+    if (categories.length === 0 && this.#categories.length > 0) return this.log('empty categories, kept');
+    this.#showCategories(categories);
+    await this.#storeCategories(ticket, categories);
+  }
+
+  async #storeCategories({ playlistId }: LoadTicket, categories: readonly Category[]) {
+    if (playlistId === null || categories.length === 0) return;
+    const type = CATEGORY_TYPES[this.kind];
+    const rows = categories.map(({ id, name }) => ({ category_id: id, category_name: name }));
+    await this.parts.cacheManager.setCached(cacheKey(type, playlistId), rows, type);
+  }
+}

@@ -1,0 +1,209 @@
+import type { VodMovieDetail } from '#sources/catalogue/film_detail.ts';
+import type { VodMovie } from '#sources/catalogue/records.ts';
+import type { FilmDetailSources } from '../details/film_detail_sources.ts';
+import { mergeMovieDetail } from '../details/merge_details.ts';
+import { type DetailOptions, withTmdbCast } from '../details/tmdb_cast.ts';
+import type { PageRequest } from '../services/category_pager.ts';
+import { categoryIdsOf } from './item_categories.ts';
+import type { LoadOptions, LoadTicket } from './load_ticket.ts';
+import { firstOf, highestOf, mixedBy, ROW_LENGTH } from './title_rows.ts';
+import { type TitleParts, TitleStore } from './title_store.ts';
+
+const RETRY_MS = 8000;
+const GOOD_RATING = 3;
+const MANY_VERSIONS = 3;
+
+export interface FilmParts extends TitleParts<'movies'> {
+  detailSources: FilmDetailSources;
+}
+
+/** The films of the active playlist. */
+export class FilmStore extends TitleStore<'movies'> {
+  readonly #parts: FilmParts;
+  #retry: ReturnType<typeof setTimeout> | undefined;
+  readonly #mixed = mixedBy(Math.floor(Math.random() * 2 ** 31));
+
+  constructor(parts: FilmParts) {
+    super('movies', 'FilmStore', parts);
+    this.#parts = parts;
+  }
+
+  get movies() {
+    return this.items;
+  }
+
+  loadMovies(options?: LoadOptions) {
+    return this.loadItems(options);
+  }
+  /** At most once in ten minutes. */
+  revalidateMovies() {
+    return this.revalidate();
+  }
+  loadTrendingMovies() {
+    return this.tmdbLists.loadTrending();
+  }
+  loadTopRatedMovies() {
+    return this.tmdbLists.loadTopRated();
+  }
+  loadMovieCategoryPage(categoryId: string, request?: PageRequest) {
+    return this.loadCategoryPage(categoryId, request);
+  }
+  ensureMovieSearchPool() {
+    return this.ensureSearchPool();
+  }
+
+  /** Accepts the stream id of any version. Also finds films that are only in the search pool. */
+  movieById(streamId: number) {
+    return this.byId(streamId);
+  }
+
+  /**
+   * Yields increasingly complete details of a film: first from the playlist's own source, then merged with the
+   * backend's. Ends silently when the playlist, profile or user changes.
+   */
+  override async *details(
+    streamId: number,
+    { withTmdb = false, tmdbId: knownId }: DetailOptions = {},
+  ): AsyncGenerator<VodMovieDetail, void> {
+    const { detailSources: sources, tmdb } = this.#parts;
+    const ticket = this.takeTicket();
+    const ended = new AbortController();
+    const tmdbId = this.movieById(streamId)?.tmdbId ?? knownId ?? null;
+    const fromBackend = sources.backendVodMovieDetail(streamId, tmdbId, ended.signal);
+    try {
+      const local = await sources.providerMovieDetail(streamId, this.movieById(streamId));
+      if (this.isStale(ticket)) return;
+      if (local) yield local;
+      const fresh = await fromBackend;
+      if (this.isStale(ticket)) return;
+      const merged = local && fresh ? mergeMovieDetail(local, fresh) : (local ?? fresh);
+      if (merged && merged !== local) yield merged;
+      const withCast =
+        withTmdb && merged && (await withTmdbCast(tmdb, 'movie', merged, this.movieById(streamId), knownId));
+      if (!withCast || this.isStale(ticket)) return;
+      yield withCast;
+      // By an id that the list lacks, the backend may know more.
+      const described =
+        withCast.tmdbId !== tmdbId &&
+        (await sources.backendVodMovieDetail(streamId, withCast.tmdbId, ended.signal));
+      if (described && !this.isStale(ticket)) yield mergeMovieDetail(withCast, described);
+    } finally {
+      ended.abort();
+    }
+  }
+
+  movieInfoStream(streamId: number, options?: DetailOptions) {
+    return this.details(streamId, options);
+  }
+  loadMovieInfo(streamId: number) {
+    return this.load(streamId);
+  }
+
+  visibleMovies() {
+    return this.visibleItems();
+  }
+
+  /** `ids` is one category id or a comma-separated list. */
+  moviesInCategories(ids: string, limit: number | null = ROW_LENGTH) {
+    return this.cachedView(`in ${ids} ${limit}`, () => {
+      const wanted = new Set(ids.split(','));
+      return firstOf(
+        this.visibleMovies(),
+        (movie) => categoryIdsOf(movie).some((id) => wanted.has(id)),
+        limit,
+      );
+    });
+  }
+
+  movieCategoryCounts() {
+    return this.cachedView('counts', () => {
+      const counts = new Map<string, number>();
+      for (const movie of this.visibleMovies())
+        for (const id of categoryIdsOf(movie)) counts.set(id, (counts.get(id) ?? 0) + 1);
+      return counts as ReadonlyMap<string, number>;
+    });
+  }
+
+  movieCountInCategory(id: string) {
+    return id.includes(',')
+      ? this.cachedView(`count ${id}`, () => this.moviesInCategories(id, null).length)
+      : (this.movieCategoryCounts().get(id) ?? 0);
+  }
+
+  movieCategoriesWithItems() {
+    return this.categoriesWithItems((id) => this.movieCountInCategory(id));
+  }
+
+  recentMovies() {
+    return this.cachedView('recent', () =>
+      highestOf(this.visibleMovies(), ({ added }) => added || null, this.isRowTitle),
+    );
+  }
+
+  available4KMovies() {
+    return this.cachedView('4K', () =>
+      firstOf(
+        this.visibleMovies(),
+        (movie) => /4K|UHD/i.test(movie.resolutions[0]?.quality ?? '') && this.isRowTitle(movie),
+      ),
+    );
+  }
+
+  multiQualityMovies() {
+    return this.cachedView('qualities', () =>
+      firstOf(
+        this.visibleMovies(),
+        (movie) =>
+          movie.resolutions.length >= MANY_VERSIONS &&
+          movie.resolutions.filter(({ isBackup }) => !isBackup).length >= MANY_VERSIONS &&
+          this.isRowTitle(movie),
+      ),
+    );
+  }
+
+  hiddenGemMovies() {
+    return this.cachedView('gems', () => {
+      const known = new Set(this.topRatedFallback());
+      return highestOf(
+        this.visibleMovies(),
+        ({ rating, streamId }) => ((rating ?? 0) >= GOOD_RATING ? this.#mixed(streamId) : null),
+        (movie) => !known.has(movie) && this.isRowTitle(movie),
+      );
+    });
+  }
+
+  relatedMovies(movie: VodMovie) {
+    return this.cachedView(`related ${movie.streamId}`, () => {
+      const wanted = new Set(categoryIdsOf(movie));
+      return firstOf(
+        this.visibleMovies(),
+        (other) => other.streamId !== movie.streamId && categoryIdsOf(other).some((id) => wanted.has(id)),
+      );
+    });
+  }
+
+  protected override idsOf({ streamId, resolutions }: VodMovie) {
+    return [streamId, ...resolutions.map((version) => version.streamId)];
+  }
+
+  /**
+   * Retries once, because many servers are only busy for a moment. Another retry is allowed after films have arrived.
+   */
+  protected override onLoadFailed(ticket: LoadTicket) {
+    if (this.movies.length > 0 || this.#retry !== undefined) return;
+    this.#retry = setTimeout(() => {
+      if (!this.isStale(ticket) && this.movies.length === 0) void this.loadMovies({ force: true });
+    }, RETRY_MS);
+  }
+
+  protected override onItemsChanged() {
+    clearTimeout(this.#retry);
+    this.#retry = undefined;
+    super.onItemsChanged();
+  }
+
+  override dispose() {
+    clearTimeout(this.#retry);
+    super.dispose();
+  }
+}

@@ -1,0 +1,164 @@
+import type { SeriesItem } from '#sources/catalogue/records.ts';
+import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import { mergeSeriesDetail } from '../details/merge_details.ts';
+import type { SeriesDetailSources } from '../details/series_detail_sources.ts';
+import { type DetailOptions, withTmdbCast } from '../details/tmdb_cast.ts';
+import type { PageRequest } from '../services/category_pager.ts';
+import type { LoadOptions } from './load_ticket.ts';
+import { firstOf, highestOf } from './title_rows.ts';
+import { type TitleParts, TitleStore } from './title_store.ts';
+
+const GOOD_RATING = 3;
+const LONG_EPISODE_MINUTES = 50;
+/** Portals can return page after page without any new series. */
+const MOST_EMPTY_PAGES = 4;
+
+export interface SeriesParts extends TitleParts<'series'> {
+  detailSources: SeriesDetailSources;
+}
+
+/** The series of the active playlist. */
+export class SeriesStore extends TitleStore<'series'> {
+  readonly #parts: SeriesParts;
+  #emptyPages = new Map<string, number>();
+
+  constructor(parts: SeriesParts) {
+    super('series', 'SeriesStore', parts);
+    this.#parts = parts;
+  }
+
+  get series() {
+    return this.items;
+  }
+
+  loadSeries(options?: LoadOptions) {
+    return this.loadItems(options);
+  }
+  /** At most once in ten minutes. */
+  revalidateSeries() {
+    return this.revalidate();
+  }
+  loadTrendingSeries() {
+    return this.tmdbLists.loadTrending();
+  }
+  loadTopRatedSeries() {
+    return this.tmdbLists.loadTopRated();
+  }
+  ensureSeriesSearchPool() {
+    return this.ensureSearchPool();
+  }
+
+  async loadSeriesCategoryPage(categoryId: string, request?: PageRequest) {
+    const received = await this.loadCategoryPage(categoryId, request);
+    if (received === null) return received;
+    const emptyPages = received > 0 ? 0 : (this.#emptyPages.get(categoryId) ?? 0) + 1;
+    this.#emptyPages.set(categoryId, emptyPages);
+    if (emptyPages >= MOST_EMPTY_PAGES) {
+      this.#emptyPages.delete(categoryId);
+      this.markCategoryExhausted(categoryId);
+    }
+    return received;
+  }
+
+  /** Accepts the id of any version. Also finds series that are only in the search pool. */
+  seriesById(id: number) {
+    return this.byId(id);
+  }
+  /** The same, without the search pool. */
+  seriesByStreamId(id: number) {
+    return this.itemById(id);
+  }
+
+  override async *details(
+    seriesId: number,
+    { withTmdb = false, tmdbId: knownId }: DetailOptions = {},
+  ): AsyncGenerator<SeriesDetail, void> {
+    const { detailSources, tmdb } = this.#parts;
+    const ticket = this.takeTicket();
+    const isWanted = () => !this.isStale(ticket);
+    const listed = this.seriesById(seriesId);
+    const tmdbId = listed?.tmdbId ?? knownId ?? null;
+    let latest: SeriesDetail | null = null;
+    for await (latest of detailSources.details(seriesId, tmdbId, isWanted)) {
+      if (!isWanted()) return;
+      yield latest;
+    }
+    const withCast = withTmdb && latest && (await withTmdbCast(tmdb, 'series', latest, listed, knownId));
+    if (!withCast || !isWanted()) return;
+    yield withCast;
+    // By an id that the list lacks, the backend may know more.
+    const described =
+      withCast.tmdbId !== tmdbId && (await detailSources.backendDetail(seriesId, withCast.tmdbId));
+    if (described && isWanted()) yield mergeSeriesDetail(withCast, described);
+  }
+
+  seriesDetailStream(seriesId: number, options?: DetailOptions) {
+    return this.details(seriesId, options);
+  }
+  loadSeriesInfo(seriesId: number) {
+    return this.load(seriesId);
+  }
+
+  visibleSeries() {
+    return this.visibleItems();
+  }
+
+  /** `ids` is one category id or a comma-separated list. Only the category of a series' first version counts. */
+  seriesInCategories(ids: string) {
+    return this.cachedView(`in ${ids}`, () => {
+      const wanted = new Set(ids.split(','));
+      return firstOf(this.visibleSeries(), ({ categoryId }) => categoryId !== null && wanted.has(categoryId));
+    });
+  }
+
+  seriesCategoriesWithItems() {
+    return this.categoriesWithItems((id) => this.seriesInCategories(id).length);
+  }
+
+  recentSeries() {
+    return this.cachedView('recent', () =>
+      highestOf(this.visibleSeries(), ({ lastModified }) => lastModified || null, this.isRowTitle),
+    );
+  }
+
+  ratedSeries() {
+    return this.cachedView('rated', () =>
+      highestOf(
+        this.visibleSeries(),
+        ({ rating }) => ((rating ?? 0) >= GOOD_RATING ? rating : null),
+        this.isRowTitle,
+      ),
+    );
+  }
+
+  longEpisodeSeries() {
+    return this.cachedView('long', () =>
+      highestOf(
+        this.visibleSeries(),
+        ({ episodeRunTime, rating }) =>
+          /^\s*\d+\s*$/.test(episodeRunTime ?? '') && Number(episodeRunTime) >= LONG_EPISODE_MINUTES
+            ? (rating ?? 0)
+            : null,
+        this.isRowTitle,
+      ),
+    );
+  }
+
+  relatedSeries({ seriesId, categoryId }: SeriesItem) {
+    return this.cachedView(`related ${seriesId}`, () =>
+      firstOf(
+        categoryId ? this.visibleSeries() : [],
+        (other) => other.seriesId !== seriesId && other.categoryId === categoryId,
+      ),
+    );
+  }
+
+  protected override idsOf({ seriesId, resolutions }: SeriesItem) {
+    return [seriesId, ...resolutions.map((version) => version.seriesId)];
+  }
+
+  override reset() {
+    this.#emptyPages = new Map();
+    super.reset();
+  }
+}

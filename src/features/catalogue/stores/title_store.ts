@@ -1,0 +1,464 @@
+import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
+import type { TmdbClient } from '#features/metadata';
+import type { ActiveSource } from '#features/playlists';
+import type { VodMovieDetail } from '#sources/catalogue/film_detail.ts';
+import type { CatalogueItems } from '#sources/catalogue/records.ts';
+import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import { languagesToSearch } from '#text/translated_titles.ts';
+import type { DetailOptions } from '../details/tmdb_cast.ts';
+import {
+  findTitleMatch,
+  isTmdbId,
+  languagesOf,
+  type TitleLookups,
+  type TitleMatch,
+  type TitleQuery,
+} from '../matching/title_match.ts';
+import { type CategoryPager, type PageRequest, pagedTitleLimit } from '../services/category_pager.ts';
+import { type CatalogueParts, CatalogueStore } from './catalogue_store.ts';
+import { categoryIdsOf } from './item_categories.ts';
+import { type ItemsById, indexIds } from './item_ids.ts';
+import { bestTitlesFirst, type CatalogueTitle, idOfTitle, nameOfTitle, TitleIndex } from './title_index.ts';
+import { firstOf, hasArtwork, isLatinName, ROW_LENGTH, topRatedOf } from './title_rows.ts';
+import { type ListedTitle, TmdbLists } from './tmdb_lists.ts';
+
+const FEWEST_IN_ROW = 3;
+const MOST_CATEGORY_ROWS = 8;
+/** With fewer TMDB matches, the top-rated row is filled from the provider's own ratings. */
+const FEWEST_TOP_RATED = 12;
+/** So many names tell the languages of a playlist. */
+const SAMPLE_SIZE = 300;
+const NO_TITLES: readonly never[] = [];
+const TMDB_VIEWS = ['trendingRow', 'topRatedMatched', 'topRatedRow'];
+
+export type TmdbImageAt = (size: 'w342' | 'w1280', path: string) => string | null;
+
+/** The details of one title of each list. */
+interface TitleDetails {
+  movies: VodMovieDetail;
+  series: SeriesDetail;
+}
+type TitleList = keyof TitleDetails;
+
+/** A list of films or of series, for callers to whom the kind makes no difference. */
+export interface Titles<Title = CatalogueTitle> {
+  /** Accepts the id of any version. */
+  byId(id: number): Title | null;
+  match(query: TitleQuery, options?: MatchOptions): TitleMatch<Title> | null;
+  isVisible(title: Title): boolean;
+  readonly canTrustMiss: boolean;
+  details(id: number, options?: DetailOptions): AsyncGenerator<VodMovieDetail | SeriesDetail, void>;
+  load(id: number): Promise<VodMovieDetail | SeriesDetail | null>;
+}
+
+export interface MatchOptions {
+  /** Finds titles in hidden categories too. */
+  readonly includesHidden?: boolean;
+}
+
+export interface TitleParts<Kind extends TitleList> extends CatalogueParts {
+  pager: CategoryPager<CatalogueItems[Kind]>;
+  activeSource: Pick<ActiveSource, 'client'>;
+  tmdb: Pick<TmdbClient, 'fetchTrending' | 'fetchTopRated' | 'fetchCastSafe' | 'findCastByTitle'>;
+  imageAt: TmdbImageAt;
+}
+
+/** What films and series share: lookups by title and TMDB id, paging, and the rows of the browsing screens. */
+export abstract class TitleStore<Kind extends TitleList>
+  extends CatalogueStore<Kind>
+  implements Titles<CatalogueItems[Kind]>
+{
+  readonly #parts: TitleParts<Kind>;
+  #index: TitleIndex<CatalogueItems[Kind]> | null = null;
+  #indexing: { uiLanguage: string; done: Promise<void> } | null = null;
+  #lookupRevision = 0;
+  protected readonly tmdbLists: TmdbLists;
+  #pool: { items: readonly CatalogueItems[Kind][]; byId: ItemsById<CatalogueItems[Kind]> } | null = null;
+  #poolLoad: Promise<void> | null = null;
+  #isSearching = false;
+  /** The name to search for when the running search ends. */
+  #nextSearch: string | null = null;
+
+  constructor(kind: Kind, name: string, parts: TitleParts<Kind>) {
+    super(kind, name, parts);
+    this.#parts = parts;
+    this.tmdbLists = new TmdbLists(kind === 'series' ? 'series' : 'movie', parts.tmdb, () => {
+      this.dropViews(...TMDB_VIEWS);
+      this.notifyListeners();
+      this.#addNamesToLists();
+    });
+  }
+
+  /** Increases whenever a lookup might give another result. */
+  get lookupRevision() {
+    return this.#lookupRevision;
+  }
+
+  /** The whole list in a light form, for devices that hold only part of it. Empty until it has been requested. */
+  get searchPool() {
+    return this.#pool?.items ?? NO_TITLES;
+  }
+
+  /** Resolves when the index covers the current list, which takes a few seconds for a long one. */
+  async titlesIndexed() {
+    await this.#indexing?.done;
+  }
+
+  /** They also find hidden titles. By title key nothing new is found until `titlesIndexed` has resolved. */
+  readonly lookups: TitleLookups<CatalogueItems[Kind]> = {
+    byTmdbId: (tmdbId) => {
+      const index = this.#currentIndex();
+      return index ? this.#stillListed(index, index.withTmdbId(tmdbId)) : this.#scanForTmdbId(tmdbId);
+    },
+    byTitleKey: (key) => {
+      const index = this.#currentIndex();
+      return index ? this.#stillListed(index, index.withTitleKey(key)) : NO_TITLES;
+    },
+    byMainTitleKey: (key) => {
+      const index = this.#currentIndex();
+      return index ? this.#stillListed(index, index.withMainTitleKey(key)) : NO_TITLES;
+    },
+  };
+
+  /** False for a title in a hidden category. */
+  readonly isVisible = (title: CatalogueItems[Kind]) => !this.isHidden(title);
+
+  /** Whether the provider delivers the list category by category, in pages that are loaded when opened. */
+  get hasPages() {
+    return this.#parts.activeSource.client?.listsAll === false;
+  }
+
+  /** Whether the list is all that the playlist offers, which a capped list and a portal's pages are not. */
+  get isComplete() {
+    return this.items.length > 0 && this.parts.itemLimit === null && !this.hasPages;
+  }
+
+  /** Whether a lookup that finds nothing means that the playlist lacks the title. */
+  get canTrustMiss() {
+    return this.isComplete && this.#indexing === null;
+  }
+
+  /** Also finds titles that are only in the search pool. */
+  byId(id: number) {
+    return this.itemById(id) ?? this.#pool?.byId.get(id) ?? null;
+  }
+
+  match(query: TitleQuery, { includesHidden = false }: MatchOptions = {}) {
+    return findTitleMatch(this.lookups, query, includesHidden ? undefined : this.isVisible);
+  }
+
+  /** Yields increasingly complete details of a title. Ends silently when the playlist, profile or user changes. */
+  abstract details(id: number, options?: DetailOptions): AsyncGenerator<TitleDetails[Kind], void>;
+
+  /** Returns the last value of `details`, or null when there is none or the playlist has changed. */
+  async load(id: number) {
+    const ticket = this.takeTicket();
+    let latest: TitleDetails[Kind] | null = null;
+    for await (const detail of this.details(id)) latest = detail;
+    return this.isStale(ticket) ? null : latest;
+  }
+
+  /** Returns the first categories that have enough titles for a row. */
+  protected categoriesWithItems(countOf: (categoryId: string) => number) {
+    return this.cachedView('rows', () =>
+      firstOf(this.visibleCategories(), ({ id }) => countOf(id) >= FEWEST_IN_ROW, MOST_CATEGORY_ROWS),
+    );
+  }
+
+  get tmdbTrending() {
+    return this.tmdbLists.trending;
+  }
+
+  /** The visible titles that TMDB lists as trending this week, with TMDB's backdrops. */
+  get trendingRow() {
+    return this.cachedView('trendingRow', () => this.#rowOf(this.#matchList(this.tmdbLists.trending)));
+  }
+
+  /** The same for TMDB's top-rated titles, in an order that changes with each load. */
+  get topRatedRow() {
+    return this.cachedView('topRatedRow', () => {
+      if (!this.tmdbLists.topRated) return NO_TITLES;
+      const matches = this.#matchList(this.tmdbLists.topRated);
+      const row = this.#rowOf(matches);
+      if (row.length >= FEWEST_TOP_RATED) return row;
+      return [...row, ...this.topRatedFallback().filter((title) => !matches.has(title))].slice(0, ROW_LENGTH);
+    });
+  }
+
+  /** Every visible title that is in TMDB's top-rated list. */
+  get topRatedMatched() {
+    return this.cachedView('topRatedMatched', () => [
+      ...this.#matchList(this.tmdbLists.topRated ?? []).keys(),
+    ]);
+  }
+
+  /** Loads TMDB's lists unless they are there. A list that failed to load is tried again. */
+  async loadMissingTmdbRows() {
+    const { tmdbLists } = this;
+    await Promise.all([
+      tmdbLists.trending.length === 0 && tmdbLists.loadTrending(),
+      tmdbLists.topRated === null && tmdbLists.loadTopRated(),
+    ]);
+  }
+
+  /** Called after a change of language. Reloads the rows that have been loaded before. */
+  reloadTmdbRows() {
+    return this.tmdbLists.reload();
+  }
+
+  /** The best titles by the provider's own ratings. */
+  topRatedFallback() {
+    return this.cachedView('topRated', () => topRatedOf(this.visibleItems(), this.isRowTitle));
+  }
+
+  /** Whether a title may appear in the rows of the browsing screens. */
+  readonly isRowTitle = (title: CatalogueItems[Kind]) => hasArtwork(title) && this.isLatin(title);
+
+  protected isLatin(title: CatalogueItems[Kind]) {
+    // The previous list's index does not cover new titles.
+    const index = this.#indexing ? null : this.#index;
+    return index ? !index.isForeign(idOfTitle(title)) : isLatinName(nameOfTitle(title));
+  }
+
+  isCategoryLoading(categoryId: string) {
+    return this.#parts.pager.isCategoryLoading(categoryId);
+  }
+  hasMorePages(categoryId: string) {
+    return this.hasPages && this.#parts.pager.hasMorePages(categoryId);
+  }
+
+  protected markCategoryExhausted(categoryId: string) {
+    this.#parts.pager.markCategoryExhausted(categoryId);
+  }
+
+  /**
+   * Fetches the next page of an opened category. Returns the number of titles received, or null when there was no
+   * request or response. Rejects when a page fails. Scrolling then retries after a growing delay, `isRetry` at once.
+   */
+  protected async loadCategoryPage(categoryId: string, request: PageRequest = {}) {
+    const { pager } = this.#parts;
+    if (!this.hasPages || categoryId === '') return null;
+    const ticket = this.takeTicket();
+    let received = 0;
+    const load = pager.loadCategoryPages(
+      categoryId,
+      (items) => {
+        if (this.isStale(ticket)) return;
+        received += items.length;
+        this.#addPage(items);
+      },
+      request,
+    );
+    if (pager.isCategoryLoading(categoryId)) this.notifyListeners();
+    try {
+      return (await load) && !this.isStale(ticket) ? received : null;
+    } finally {
+      if (!this.isStale(ticket)) this.notifyListeners();
+    }
+  }
+
+  /**
+   * Lets a provider that delivers its list in pages search all of it, and adds the titles found. Names that follow each
+   * other faster than it answers are skipped but for the last, so that typing does not flood a portal.
+   */
+  async searchProvider(name: string) {
+    if (!this.hasPages) return;
+    this.#nextSearch = name;
+    if (this.#isSearching) return;
+    this.#showSearching(true);
+    for (let wanted = this.#takeSearch(); wanted !== null; wanted = this.#takeSearch()) {
+      const ticket = this.takeTicket();
+      const found = await this.parts.sources.findTitles?.(this.kind, wanted).catch(ignoreExpectedFailure);
+      if (this.isStale(ticket)) continue;
+      // A longer text mostly finds what a shorter one did, and every new list is indexed and stored again.
+      const added = found?.filter((item) => !this.itemById(this.idsOf(item)[0]!));
+      if (added?.length) this.#addPage(added);
+    }
+    this.#showSearching(false);
+  }
+
+  /** While `searchProvider` runs. */
+  get isSearching() {
+    return this.#isSearching;
+  }
+
+  /** Resolves when every title of the playlist can be found by its id, or when loading them has failed. */
+  protected ensureSearchPool(): Promise<void> {
+    if (this.parts.itemLimit === null || this.#pool) return Promise.resolve();
+    const load =
+      this.#poolLoad ??
+      this.#loadPool().finally(() => {
+        if (this.#poolLoad === load) this.#poolLoad = null;
+      });
+    this.#poolLoad = load;
+    return load;
+  }
+
+  protected override onHiddenChanged() {
+    this.#lookupRevision++;
+  }
+
+  protected override onItemsChanged() {
+    this.#lookupRevision++;
+    if (this.items.length === 0) this.#index = null;
+    this.#startIndexing();
+  }
+
+  /** Reloads the search pool along with the catalogue. */
+  protected override onItemsLoaded() {
+    if (!this.#pool) return;
+    this.#pool = null;
+    void this.ensureSearchPool();
+  }
+
+  override reset() {
+    this.#pool = null;
+    this.#poolLoad = null;
+    this.#parts.pager.reset();
+    this.tmdbLists.reset();
+    super.reset();
+  }
+
+  override dispose() {
+    this.tmdbLists.reset();
+    super.dispose();
+  }
+
+  protected override onCategoriesChanged() {
+    this.dropViews('rows');
+  }
+
+  /** The previous list's index is used until the new one is built. It still finds the items that both lists share. */
+  #currentIndex() {
+    const { uiLanguage } = this.parts;
+    const isOutdated = this.#index !== null && this.#index.uiLanguage !== uiLanguage();
+    if (isOutdated && this.#indexing?.uiLanguage !== uiLanguage()) this.#startIndexing();
+    return this.#index;
+  }
+
+  #startIndexing() {
+    const { items } = this;
+    const uiLanguage = this.parts.uiLanguage();
+    if (items.length === 0) {
+      this.#indexing = null;
+      return;
+    }
+    const isWanted = () => this.#indexing === indexing && !this.isDisposed;
+    const indexing = { uiLanguage, done: Promise.resolve() };
+    this.#indexing = indexing;
+    indexing.done = TitleIndex.build(items, uiLanguage, this.parts.work, isWanted)
+      .then((index) => {
+        if (!index || !isWanted()) return this.titlesIndexed();
+        this.#indexing = null;
+        this.#index = index;
+        this.dropViews(...TMDB_VIEWS);
+        this.#lookupRevision++;
+        this.notifyListeners();
+        this.#addNamesToLists();
+      })
+      .catch(ignoreExpectedFailure);
+  }
+
+  #addNamesToLists() {
+    if (!this.#index || this.#indexing) return;
+    void this.tmdbLists.addNames(this.otherLanguages);
+  }
+
+  /**
+   * The languages besides the viewer's in which the playlist names titles without TMDB ids. Film data in these languages
+   * helps to find such titles.
+   */
+  get otherLanguages() {
+    const own = this.parts.uiLanguage();
+    return this.#languages().filter((language) => language !== own);
+  }
+
+  #languages() {
+    return this.cachedView('languages', () => {
+      const { items } = this;
+      const step = Math.ceil(items.length / SAMPLE_SIZE);
+      const sample = items.filter((_, at) => at % step === 0);
+      const counts = new Map<string, number>();
+      for (const title of sample)
+        if (!isTmdbId(title.tmdbId))
+          for (const language of new Set(languagesOf(title)))
+            counts.set(language, (counts.get(language) ?? 0) + 1);
+      return languagesToSearch(counts, sample.length);
+    });
+  }
+
+  #matchList(list: readonly ListedTitle[]) {
+    const matches = new Map<CatalogueItems[Kind], ListedTitle>();
+    for (const listed of list) {
+      const item = this.match({ ...listed, tmdbId: listed.id })?.entry;
+      if (item && !matches.has(item)) matches.set(item, listed);
+    }
+    return matches;
+  }
+
+  #rowOf(matches: ReadonlyMap<CatalogueItems[Kind], ListedTitle>): readonly CatalogueItems[Kind][] {
+    return [...matches].slice(0, ROW_LENGTH).map(([item, { id, backdropPath }]) => ({
+      ...item,
+      tmdbId: item.tmdbId ?? id,
+      backdropUrl: this.#parts.imageAt('w1280', backdropPath),
+    }));
+  }
+
+  #showSearching(isSearching: boolean) {
+    this.#isSearching = isSearching;
+    this.notifyListeners();
+  }
+
+  #takeSearch() {
+    const name = this.#nextSearch;
+    this.#nextSearch = null;
+    return name;
+  }
+
+  #addPage(items: readonly CatalogueItems[Kind][]) {
+    const dropped = this.addItems(items, pagedTitleLimit(this.parts.itemLimit));
+    // They are fetched again when somebody opens their categories.
+    this.#parts.pager.forgetCategoryPages(dropped.flatMap(categoryIdsOf));
+  }
+
+  async #loadPool() {
+    const ticket = this.takeTicket();
+    const items = await this.#fetchPool().catch((error) => {
+      this.log('search pool failed:', toFailure(error).code);
+      return null;
+    });
+    if (!items?.length || this.isStale(ticket)) return;
+    const byId = await indexIds(items, this.idsOf);
+    if (this.isStale(ticket)) return;
+    this.#pool = { items, byId };
+    this.log(`search pool ready: ${items.length} ${this.kind}`);
+    this.notifyListeners();
+  }
+
+  async #fetchPool() {
+    return (await this.parts.sources.fetchSearchPool?.(this.kind)) ?? null;
+  }
+
+  /** The previous list's index must not return a title whose id the provider has given to another one. */
+  #stillListed(index: TitleIndex<CatalogueItems[Kind]>, titles: readonly CatalogueItems[Kind][]) {
+    if (index.titles === this.items) return titles;
+    return titles.flatMap((title) => {
+      const listed = this.itemById(idOfTitle(title));
+      return listed?.name === title.name && listed.tmdbId === title.tmdbId ? [listed] : [];
+    });
+  }
+
+  /** Covers the first seconds, until the index is built. A page that opens then keeps the title that it is given. */
+  #scanForTmdbId(tmdbId: number) {
+    if (!isTmdbId(tmdbId)) return NO_TITLES;
+    // Every card of a screen searches, and a typed array is much faster to scan than the objects.
+    const ids = this.cachedView('tmdbIds', () => {
+      const ids = new Float64Array(this.items.length);
+      for (const [at, item] of this.items.entries()) ids[at] = item.tmdbId ?? 0;
+      return ids;
+    });
+    const found: CatalogueItems[Kind][] = [];
+    for (let at = ids.indexOf(tmdbId); at >= 0; at = ids.indexOf(tmdbId, at + 1)) found.push(this.items[at]!);
+    return found.length > 1 ? bestTitlesFirst(found, this.parts.uiLanguage()) : found;
+  }
+}

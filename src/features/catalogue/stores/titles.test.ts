@@ -1,0 +1,279 @@
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { Failure } from '#platform/contract.ts';
+import { groupRows } from '#sources/catalogue/group_rows.ts';
+import type { CatalogueItems } from '#sources/catalogue/records.ts';
+import { CategoryPager, type FetchPage } from '../services/category_pager.ts';
+import { createParts, filmsOf, openFilms, seriesOf, tmdbItem } from '../testing/title_stores.ts';
+import { type FilmParts, FilmStore } from './film_store.ts';
+import { SeriesStore } from './series_store.ts';
+
+const ids = (films: readonly { streamId: number }[]) => films.map(({ streamId }) => streamId);
+
+it('finds a film by any of its ids, and by the version that the viewer understands', async () => {
+  const { films, language } = await openFilms(
+    { name: 'EN - The Arena (1998)', tmdb: 5 },
+    { name: 'FR - Arena (1998)', tmdb: 5, category_id: 2 },
+    { name: 'Bridge HD' },
+    { name: 'Bridge 4K' },
+  );
+  expect(films.movieById(3)).toBe(films.movieById(4));
+  expect(films.match({ tmdbId: 5 })?.entry.streamId).toBe(2);
+  expect(films.lookups.byTitleKey('arena')[0]?.streamId).toBe(2);
+
+  language.code = 'en';
+  films.match({ tmdbId: 5 });
+  await films.titlesIndexed();
+  expect(films.match({ tmdbId: 5 })?.entry.streamId).toBe(1);
+});
+
+it('finds the version that the viewer understands also before the list is indexed', async () => {
+  const { parts } = createParts<'movies'>(
+    filmsOf({ name: 'AR: الساحة', tmdb: 5 }, { name: 'FR - Arena', tmdb: 5 }),
+  );
+  const films = new FilmStore(parts);
+  const found: (number | undefined)[] = [];
+  films.subscribe(() => films.movies.length > 0 && found.push(films.match({ tmdbId: 5 })?.entry.streamId));
+  await films.loadMovies();
+  await films.titlesIndexed();
+  expect(new Set(found)).toEqual(new Set([2]));
+});
+
+it('leaves hidden categories out of every view, and hands out the same lists until something changes', async () => {
+  const { films, hidden } = await openFilms(
+    { name: 'Arena 4K', category_id: 1, added: '1700000002', rating: 4 },
+    { name: 'Bridge UHD', category_id: 2, added: '1700000003', rating: 4 },
+    { name: 'قناة 4K', category_id: 1, added: '1700000009', rating: 5 },
+  );
+  expect(films.visibleMovies()).toBe(films.movies);
+  expect(ids(films.recentMovies())).toEqual([2, 1]);
+  expect(films.recentMovies()).toBe(films.recentMovies());
+  expect(films.movieCountInCategory('1,2')).toBe(3);
+
+  hidden.hide('2');
+  expect(ids(films.visibleMovies())).toEqual([1, 3]);
+  for (const row of [films.recentMovies(), films.available4KMovies(), films.hiddenGemMovies()])
+    expect(ids(row)).toEqual([1]);
+  expect(films.movieCountInCategory('1,2')).toBe(2);
+});
+
+it('keeps titles in other letters out of the rows also when a refresh brings them', async () => {
+  const { films, parts } = await openFilms({ name: 'Arena', added: '1700000002' });
+  const items = filmsOf({ name: 'Arena', added: '1700000002' }, { name: 'قناة', added: '1700000009' });
+  vi.spyOn(parts.sources, 'fetchItems').mockResolvedValue({ items, stagedFile: null });
+  // As a screen does: it asks as soon as the list is there.
+  films.subscribe(() => films.recentMovies());
+  await films.refreshItemsInBackground();
+  await films.titlesIndexed();
+  expect([films.movies.length, ids(films.recentMovies())]).toEqual([2, [1]]);
+});
+
+it('counts a composite category without a limit', async () => {
+  const rows = Array.from({ length: 30 }, (_, i) => ({ name: `Film number ${i}`, category_id: 1 + (i % 2) }));
+  const { films } = await openFilms(...rows);
+  expect(films.movieCountInCategory('1,2')).toBe(30);
+  expect(films.moviesInCategories('1,2')).toHaveLength(20);
+  expect(films.relatedMovies(films.movies[0]!)).toHaveLength(14);
+});
+
+it('knows series with long episodes by whole numbers only', async () => {
+  const { parts } = createParts<'series'>(
+    seriesOf(
+      { name: 'Arena', episode_run_time: '52' },
+      { name: 'Bridge', episode_run_time: '52 min' },
+      { name: 'Canal', episode_run_time: '20' },
+    ),
+  );
+  const series = new SeriesStore(parts);
+  await series.loadSeries();
+  expect(series.longEpisodeSeries().map(({ name }) => name)).toEqual(['Arena']);
+});
+
+it('finds what a small device does not hold in a pool that is fetched once', async () => {
+  const { parts, fetchSearchPool } = createParts<'movies'>(filmsOf({ name: 'Arena' }), { itemLimit: 20_000 });
+  const films = new FilmStore(parts);
+  await Promise.all([films.ensureMovieSearchPool(), films.ensureMovieSearchPool()]);
+  expect(fetchSearchPool).toHaveBeenCalledTimes(1);
+  expect(films.movieById(1)?.name).toBe('Arena');
+  expect(films.movies).toEqual([]);
+});
+
+it('lets a provider with pages search for the first and the last of several names in a row', async () => {
+  const asked: string[] = [];
+  const findTitles = async (_kind: string, name: string) => {
+    asked.push(name);
+    return filmsOf({ name, stream_id: name.length });
+  };
+  const sources = { findTitles } as unknown as FilmParts['sources'];
+  const { parts } = createParts<'movies'>([], { fetchPage: async () => null, sources });
+  const films = new FilmStore(parts);
+  await Promise.all(['Ar', 'Are', 'Aren', 'Arena'].map((name) => films.searchProvider(name)));
+  expect(asked).toEqual(['Ar', 'Arena']);
+  const found = films.movies;
+  expect(found.map(({ name }) => name)).toEqual(['Ar', 'Arena']);
+  await films.searchProvider('Arena');
+  expect(films.movies).toBe(found);
+});
+
+it('fetches the pages of an opened category, and drops them when the playlist has changed', async () => {
+  const answers: (() => void)[] = [];
+  const fetchPage: FetchPage<CatalogueItems['movies']> = (id, page) =>
+    new Promise((resolve) => {
+      const [film] = groupRows('movies', [
+        { stream_id: Number(id) * 10 + page, name: `${id}/${page}`, category_id: id },
+      ]);
+      answers.push(() => resolve({ items: [film!], nextPage: page < 2 ? page + 1 : null }));
+    });
+  const { parts } = createParts<'movies'>([], { fetchPage });
+  const films = new FilmStore(parts);
+  const answerAll = () => {
+    for (const answer of answers.splice(0)) answer();
+  };
+  const first = [films.loadMovieCategoryPage('1,2'), films.loadMovieCategoryPage('1')];
+  expect([answers.length, films.isCategoryLoading('2')]).toEqual([2, true]);
+  answerAll();
+  expect(await Promise.all(first)).toEqual([2, null]);
+  const more = films.loadMovieCategoryPage('1', { loadMore: true });
+  answerAll();
+  await more;
+  expect(ids(films.movies)).toEqual([11, 21, 12]);
+  expect([films.hasMorePages('1'), films.hasMorePages('2')]).toEqual([false, true]);
+
+  const late = films.loadMovieCategoryPage('2', { loadMore: true });
+  films.reset();
+  answerAll();
+  expect([await late, films.movies, films.hasMorePages('1')]).toEqual([null, [], true]);
+});
+
+it('holds so many titles of opened categories as the device can, and stores them once', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const fetchPage = vi.fn<FetchPage<CatalogueItems['movies']>>(async (id) => ({
+    items: groupRows(
+      'movies',
+      Array.from({ length: 300 }, (_, at) => ({
+        stream_id: Number(id) * 1000 + at,
+        name: `Film ${id} ${at}`,
+        category_id: id,
+      })),
+    ),
+    nextPage: 2,
+  }));
+  const writeCatalogList = vi.fn();
+  const { parts } = createParts<'movies'>([], {
+    fetchPage,
+    itemLimit: 100,
+    playlists: Object.assign(new ChangeNotifier(), { activePlaylist: { id: 'home' }, isLoading: false }),
+    disk: { writeCatalogList },
+  } as object);
+  const films = new FilmStore(parts);
+  await films.loadMovieCategoryPage('1');
+  await films.loadMovieCategoryPage('2');
+  expect([films.movies.length, films.movieById(1000), films.movieById(2299)?.categoryId]).toEqual([
+    400,
+    null,
+    '2',
+  ]);
+  await films.loadMovieCategoryPage('1');
+  expect(fetchPage.mock.calls).toEqual([
+    ['1', 1],
+    ['2', 1],
+    ['1', 1],
+  ]);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(writeCatalogList).toHaveBeenCalledTimes(1);
+  films.dispose();
+});
+
+it.each([
+  ['fails', () => Promise.reject(new Error('gone'))],
+  ['is not answered', async () => null],
+])('waits longer after each page that %s, unless the viewer retries', async (_, answer) => {
+  let now = 0;
+  const fetchPage = vi.fn<FetchPage<never>>(answer);
+  const pager = new CategoryPager(fetchPage, () => now);
+  const load = (request = {}) =>
+    pager.loadCategoryPages('1', () => {}, { loadMore: true, ...request }).catch(() => {});
+  const asked: number[] = [];
+  for (; now < 20_000; now += 1000) {
+    const calls = fetchPage.mock.calls.length;
+    await load();
+    if (fetchPage.mock.calls.length > calls) asked.push(now);
+  }
+  expect(asked).toEqual([0, 2000, 6000, 14_000]);
+  await load({ isRetry: true });
+  expect(fetchPage).toHaveBeenCalledTimes(5);
+});
+
+it('builds the TMDB rows from visible titles, and tops up a short top-rated row', async () => {
+  const { films, hidden, tmdb } = await openFilms(
+    { name: 'Arena', tmdb: 5, category_id: 1 },
+    { name: 'Bridge', category_id: 2 },
+    { name: 'Canal', tmdb: 8, rating: 9 },
+  );
+  tmdb.fetchTrending.mockResolvedValue([tmdbItem(6, 'The Bridge'), tmdbItem(7, 'Canal'), tmdbItem(5)]);
+  tmdb.fetchTopRated.mockResolvedValue([tmdbItem(5)]);
+  await Promise.all([films.loadTrendingMovies(), films.loadTopRatedMovies()]);
+  expect(films.trendingRow).toMatchObject([
+    { streamId: 2, tmdbId: 6, backdropUrl: 'w1280/6.jpg' },
+    { streamId: 1 },
+  ]);
+  expect(ids(films.topRatedRow)).toEqual([1, 3]);
+
+  tmdb.fetchTrending.mockResolvedValue([]);
+  await films.loadTrendingMovies();
+  hidden.hide('1');
+  expect([films.trendingRow, films.topRatedRow].map(ids)).toEqual([[2], [3]]);
+});
+
+it('finds titles of the TMDB rows under their names in the languages of the playlist', async () => {
+  const { films, tmdb } = await openFilms(
+    { name: 'BR - O Poderoso Chefão' },
+    { name: 'BR - A Ponte' },
+    { name: 'EN - Canal', tmdb: 8 },
+  );
+  let sendNames = () => {};
+  const namesSent = new Promise<void>((resolve) => {
+    sendNames = resolve;
+  });
+  const fetchList = async (_: string, language?: string) => {
+    if (language) await namesSent;
+    const title = language === 'pt-BR' ? 'O Poderoso Chefão' : 'Le Parrain';
+    return [{ ...tmdbItem(238, title), year: 1972 }, tmdbItem(8, 'Canal')];
+  };
+  tmdb.fetchTrending.mockImplementation(fetchList);
+  tmdb.fetchTopRated.mockImplementation(fetchList);
+  const rows = () => [films.trendingRow, films.topRatedMatched].map((row) => ids(row).sort());
+  await Promise.all([films.loadTrendingMovies(), films.loadTopRatedMovies()]);
+  expect(rows()).toEqual([[3], [3]]);
+  sendNames();
+  await vi.waitFor(() => expect(rows()).toEqual(Array(2).fill([1, 3])));
+});
+
+it('tries again only the TMDB list that failed to load', async () => {
+  const { films, tmdb } = await openFilms({ name: 'Arena', tmdb: 5 });
+  tmdb.fetchTrending.mockRejectedValueOnce(new Failure('timeout')).mockResolvedValue([tmdbItem(5)]);
+  tmdb.fetchTopRated.mockResolvedValue([tmdbItem(5)]);
+  for (const row of [[], [1], [1]]) {
+    await films.loadMissingTmdbRows();
+    expect(ids(films.trendingRow)).toEqual(row);
+  }
+  expect(tmdb.fetchTrending).toHaveBeenCalledTimes(2);
+  expect(tmdb.fetchTopRated).toHaveBeenCalledTimes(1);
+});
+
+it('reloads only the loaded TMDB rows for another language, and drops a list that arrives after a reset', async () => {
+  const { films, tmdb } = await openFilms({ name: 'Arena', tmdb: 5 }, { name: 'Bridge', tmdb: 6 });
+  tmdb.fetchTrending.mockResolvedValueOnce([tmdbItem(5)]).mockResolvedValue([tmdbItem(6)]);
+  await films.loadTrendingMovies();
+  const reload = films.reloadTmdbRows();
+  expect(films.trendingRow).toEqual([]);
+  await reload;
+  expect(ids(films.trendingRow)).toEqual([2]);
+  expect(tmdb.fetchTopRated).not.toHaveBeenCalled();
+
+  const late = films.loadTrendingMovies();
+  films.reset();
+  await Promise.all([late, films.loadMovies()]);
+  expect(films.trendingRow).toEqual([]);
+});

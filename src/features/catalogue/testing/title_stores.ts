@@ -1,0 +1,88 @@
+import { vi } from 'vitest';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import type { TmdbClient, TmdbListItem } from '#features/metadata';
+import type { Platform } from '#platform/platform.ts';
+import { groupRows } from '#sources/catalogue/group_rows.ts';
+import type { CatalogueItems } from '#sources/catalogue/records.ts';
+import { createSourceWork } from '#sources/source_work.ts';
+import { CategoryPager, type FetchPage } from '../services/category_pager.ts';
+import { type FilmParts, FilmStore } from '../stores/film_store.ts';
+import type { SeriesParts } from '../stores/series_store.ts';
+import type { TitleParts } from '../stores/title_store.ts';
+
+/** Runs the jobs that need neither network nor files. */
+export const inPlaceWork = createSourceWork({ surroundings: { hasWorkers: false } } as Platform);
+export const imageAt = (size: string, path: string) => `${size}${path}`;
+export const tmdbItem = (id: number, title = ''): TmdbListItem => ({
+  id,
+  title,
+  originalTitle: null,
+  year: null,
+  backdropPath: `/${id}.jpg`,
+  posterPath: null,
+  overview: null,
+  voteAverage: null,
+});
+
+type Row = Record<string, unknown>;
+const logo = 'a.jpg';
+export const filmsOf = (...rows: Row[]) =>
+  groupRows(
+    'movies',
+    rows.map((row, i) => ({ stream_id: i + 1, stream_icon: logo, ...row })),
+  );
+export const seriesOf = (...rows: Row[]) =>
+  groupRows(
+    'series',
+    rows.map((row, i) => ({ series_id: i + 1, cover: logo, ...row })),
+  );
+
+/** Hides what the test says. */
+class Hidden extends ChangeNotifier {
+  ids: string[] = [];
+  hiddenCategoryCount = () => this.ids.length;
+  isCategoryHidden = (_: string, id: string | null, ids: readonly string[]) =>
+    [id ?? '', ...ids].some((each) => this.ids.includes(each));
+  anyCategoryHidden = (_: string, ids: string) => ids.split(',').some((id) => this.ids.includes(id.trim()));
+  setHiddenCategoriesPlaylist() {}
+  hide(...ids: string[]) {
+    this.ids = ids;
+    this.notifyListeners();
+  }
+}
+
+export function createParts<Kind extends 'movies' | 'series'>(
+  items: readonly CatalogueItems[Kind][],
+  { fetchPage, ...given }: Partial<TitleParts<Kind>> & { fetchPage?: FetchPage<CatalogueItems[Kind]> } = {},
+) {
+  const hidden = new Hidden();
+  const language = { code: 'fr' };
+  const fetchSearchPool = vi.fn(async () => items);
+  const tmdb = {
+    fetchTrending: vi.fn<TmdbClient['fetchTrending']>(async () => []),
+    fetchTopRated: vi.fn<TmdbClient['fetchTopRated']>(async () => []),
+  };
+  const parts = {
+    playlists: Object.assign(new ChangeNotifier(), { activePlaylist: null, isLoading: false }),
+    hiddenCategories: hidden,
+    sources: { fetchItems: async () => ({ items, stagedFile: null }), fetchSearchPool },
+    gate: { runCatalogLoadGate: (load: () => unknown) => load() },
+    folder: { discardStagedFile() {} },
+    itemLimit: null,
+    work: inPlaceWork,
+    tmdb,
+    imageAt,
+    uiLanguage: () => language.code,
+    pager: new CategoryPager(fetchPage ?? (async () => null)),
+    activeSource: { client: { listsAll: !fetchPage } },
+    ...given,
+  } as unknown as TitleParts<Kind> & Pick<FilmParts & SeriesParts, 'detailSources'>;
+  return { parts, hidden, language, fetchSearchPool, tmdb };
+}
+export async function openFilms(...rows: Row[]) {
+  const { parts, ...rest } = createParts<'movies'>(filmsOf(...rows));
+  const films = new FilmStore(parts);
+  await films.loadMovies();
+  await films.titlesIndexed();
+  return { films, parts, ...rest };
+}

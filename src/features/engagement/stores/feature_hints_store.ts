@@ -1,0 +1,94 @@
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
+import { featureById, isFeatureVisible } from '../services/feature_catalogue.ts';
+
+export const FEATURE_HINTS = [
+  'liveQuality',
+  'autoplayNext',
+  'xray',
+  'moodRoulette',
+  'sync',
+  'tvLongPress',
+] as const;
+export type FeatureHintId = (typeof FEATURE_HINTS)[number];
+
+interface ShownHint {
+  readonly id: FeatureHintId;
+  /** Shows the feature where the hint appeared. Without it, the hint's button opens the feature's page. */
+  readonly show: (() => void) | undefined;
+}
+
+/** A television's hint has no buttons and leaves after this time. */
+export const TV_HINT_MS = 6000;
+
+/** Shows each hint once per installation, and one at a time. */
+export class FeatureHintsStore extends ChangeNotifier {
+  #current: ShownHint | null = null;
+  /** The first request made while no hint could be shown. */
+  #waiting: ShownHint | null = null;
+  #isLive = false;
+  #isHeld = false;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(
+    private readonly usage: Pick<FeatureUsageTracker, 'hintsShown' | 'markHintShown'>,
+    private readonly device: { readonly isTvDevice: boolean },
+  ) {
+    super();
+  }
+
+  get current() {
+    return this.#isHeld ? null : this.#current;
+  }
+
+  /** A request made while another hint is shown is dropped, and may be made again later. */
+  maybeShowFeatureHint(id: FeatureHintId, show?: () => void) {
+    if (this.#current || this.usage.hintsShown.has(id)) return;
+    if (!isFeatureVisible(featureById(id), this.device)) return;
+    if (!this.#isLive || this.#isHeld) {
+      this.#waiting ??= { id, show };
+      return;
+    }
+    this.usage.markHintShown(id);
+    this.#current = { id, show };
+    if (this.device.isTvDevice) this.#timer = setTimeout(() => this.dismissFeatureHint(), TV_HINT_MS);
+    this.notifyListeners();
+  }
+
+  dismissFeatureHint() {
+    clearTimeout(this.#timer);
+    this.#current = null;
+    this.notifyListeners();
+  }
+
+  /** Called by the layer that shows the hints. Returns a function to call when it unmounts. */
+  attachLayer() {
+    this.#isLive = true;
+    this.#showWaiting();
+    return () => {
+      this.#isLive = false;
+    };
+  }
+
+  /** Hides the current hint and keeps new ones waiting. Returns a function that ends this. */
+  hold() {
+    this.#isHeld = true;
+    this.notifyListeners();
+    return () => {
+      this.#isHeld = false;
+      this.#showWaiting();
+      this.notifyListeners();
+    };
+  }
+
+  override dispose() {
+    clearTimeout(this.#timer);
+    super.dispose();
+  }
+
+  #showWaiting() {
+    const waiting = this.#waiting;
+    this.#waiting = null;
+    if (waiting) this.maybeShowFeatureHint(waiting.id, waiting.show);
+  }
+}

@@ -1,0 +1,115 @@
+import { bootBookmarksKey } from '#core/auth/boot_snapshot_keys.ts';
+import { OptimisticResource } from '#core/optimistic_resource.ts';
+import { parseJson } from '#core/parse_json.ts';
+import type { StoredCopy } from '#core/resource.ts';
+import type { Preferences } from '#platform/platform.ts';
+import { stableNumber } from '#sources/stable_number.ts';
+import { type Bookmark, type NewBookmark, readBookmark, writeBookmark } from '../services/bookmark.ts';
+import type { BookmarkService } from '../services/bookmark_service.ts';
+import { type ExpectedTitle, isExpectedTitle } from '../services/expected_title.ts';
+import { readRows } from '../services/read_fields.ts';
+import type { Viewer } from '../services/viewer.ts';
+
+interface BookmarkStoreOptions {
+  service: BookmarkService;
+  preferences: Preferences;
+  viewer: () => Viewer | null;
+}
+
+type Bookmarks = readonly Bookmark[];
+const NONE: Bookmarks = [];
+
+/** The profile's watch-later list, newest first. Changes show at once and are reverted if the backend refuses them. */
+export class BookmarkStore extends OptimisticResource<Bookmarks, Viewer> {
+  constructor(private readonly parts: BookmarkStoreOptions) {
+    super({
+      scope: parts.viewer,
+      fetch: (_, signal) => parts.service.getBookmarks(signal),
+      maxAgeMs: 0,
+      stored: localCopy(parts.preferences),
+      placeholder: () => NONE,
+    });
+  }
+
+  get bookmarks() {
+    return this.shown;
+  }
+
+  isBookmarked(streamId: number, mediaType: Bookmark['mediaType'], expected?: ExpectedTitle) {
+    return this.#savedAs(streamId, mediaType, expected).length > 0;
+  }
+
+  /** Shows the local copy first, then the backend's list. Never rejects. */
+  loadBookmarks() {
+    return this.refresh();
+  }
+
+  /** Like the two operations behind it, this resolves to whether the backend accepted the change. */
+  async toggleBookmark(bookmark: NewBookmark) {
+    const saved = this.#savedAs(bookmark.streamId, bookmark.mediaType, bookmark);
+    if (saved.length === 0) return this.addBookmarkItem(bookmark);
+    const removals = saved.map(({ streamId, mediaType }) => this.removeBookmarkItem(streamId, mediaType));
+    return (await Promise.all(removals)).every(Boolean);
+  }
+
+  async addBookmarkItem(given: NewBookmark) {
+    if (this.isBookmarked(given.streamId, given.mediaType, given)) return true;
+    const bookmark = { ...given, streamId: this.#freeIdFor(given) };
+    const { streamId, mediaType } = bookmark;
+    const added = { ...bookmark, createdAt: Date.now() };
+    return this.edit(
+      `${streamId}:${mediaType}`,
+      (bookmarks) => [added, ...without(bookmarks, streamId, mediaType)],
+      () => this.parts.service.addBookmark(bookmark),
+    );
+  }
+
+  removeBookmarkItem(streamId: number, mediaType: Bookmark['mediaType']) {
+    return this.edit(
+      `${streamId}:${mediaType}`,
+      (bookmarks) => without(bookmarks, streamId, mediaType),
+      () => this.parts.service.removeBookmark(streamId, mediaType),
+    );
+  }
+
+  /** For another playlist, in which the stored stream ids would name other titles. */
+  async forgetLocalCopy() {
+    const viewer = this.parts.viewer();
+    if (viewer?.profileId)
+      await this.parts.preferences.remove(bootBookmarksKey(viewer.userId, viewer.profileId));
+  }
+
+  /** The backend keeps one title under an id, but another playlist can use it for another title. */
+  #freeIdFor({ streamId, mediaType, tmdbId, title }: NewBookmark) {
+    const isTaken = this.bookmarks.some((each) => each.streamId === streamId && each.mediaType === mediaType);
+    return isTaken ? -(tmdbId || stableNumber(title)) : streamId;
+  }
+
+  /** A title can be saved under any version's stream id, or under its TMDB id while the playlist lacked it. */
+  #savedAs(streamId: number, mediaType: Bookmark['mediaType'], expected?: ExpectedTitle) {
+    const isSameTitle = (each: Bookmark) =>
+      each.tmdbId && expected?.tmdbId
+        ? each.tmdbId === expected.tmdbId
+        : (each.streamId === streamId || (each.streamId < 0 && !!expected?.title)) &&
+          isExpectedTitle(each, expected);
+    return this.bookmarks.filter((each) => each.mediaType === mediaType && isSameTitle(each));
+  }
+}
+
+const without = (bookmarks: Bookmarks, streamId: number, mediaType: string) =>
+  bookmarks.filter((each) => each.streamId !== streamId || each.mediaType !== mediaType);
+
+const localCopy = (preferences: Preferences): StoredCopy<Bookmarks, Viewer> => ({
+  async read({ userId, profileId }) {
+    const rows = profileId && parseJson(preferences.getText(bootBookmarksKey(userId, profileId)));
+    const value = readRows(rows, readBookmark);
+    return value.length > 0 ? { value, ageMs: 0 } : null;
+  },
+  async write({ userId, profileId }, bookmarks) {
+    if (profileId)
+      await preferences.set(
+        bootBookmarksKey(userId, profileId),
+        JSON.stringify(bookmarks.map(writeBookmark)),
+      );
+  },
+});

@@ -1,0 +1,84 @@
+import { Resource } from '#core/resource.ts';
+import { orNull } from '#core/services/failure.ts';
+import { shuffled } from '#core/shuffled.ts';
+import type { RecommendationItem } from '#features/metadata';
+import { curatedMovieIds, curatedPeopleIds, curatedSeriesIds } from '../services/curated_ids.ts';
+import type { CuratedKind, FavoriteKind, FavoritesService } from '../services/favorites_service.ts';
+import type { TeamResult } from '../services/teams.ts';
+import type { FavouritesStore } from './favourites_store.ts';
+
+const SAMPLED_STARS = 10;
+const PICKS = { films: 30, series: 15, shown: 24 };
+
+type Titles = Resource<readonly RecommendationItem[]>;
+
+/** What is offered as new favourites: trending lists and curated candidates. */
+export class FavoriteSuggestions {
+  readonly trending: { readonly [Kind in FavoriteKind]: Titles } & {
+    readonly team: Resource<readonly TeamResult[]>;
+  };
+
+  constructor(
+    private readonly service: FavoritesService,
+    private readonly favorites: Pick<FavouritesStore, 'isFavorite'>,
+    language: () => string,
+  ) {
+    const listOf = <Item>(fetch: (signal: AbortSignal) => Promise<readonly Item[]>) =>
+      new Resource({ scope: language, fetch: (_, signal) => fetch(signal) });
+    this.trending = {
+      team: listOf((signal) => service.getPopularTeams(signal)),
+      movie: listOf((signal) => service.getTrending('movie', signal)),
+      series: listOf((signal) => service.getTrending('series', signal)),
+      actor: listOf((signal) => this.#fetchStars(signal)),
+    };
+  }
+
+  /** Fetches only a list that is missing or empty. */
+  loadTrending(kind: FavoriteKind | 'team') {
+    const list = this.trending[kind];
+    if (list.value?.length === 0) list.invalidate();
+    return list.load();
+  }
+
+  /** Resolves to null if the request fails. */
+  async loadCuratedItems(ids: readonly number[], kind: CuratedKind) {
+    return this.service.getCuratedItems(ids, kind).catch(orNull);
+  }
+
+  /** Curated titles that are no favourites yet: two films, then a series, and so on. Null if they could not be loaded. */
+  async loadPicksRail() {
+    const lists = await Promise.all([
+      this.loadCuratedItems(curatedMovieIds.slice(0, PICKS.films), 'movie'),
+      this.loadCuratedItems(curatedSeriesIds.slice(0, PICKS.series), 'tv'),
+    ]);
+    if (lists.every((items) => items === null)) return null;
+    const [films = [], series = []] = lists.map((items) =>
+      (items ?? []).filter(({ tmdbId, type }) => tmdbId && !this.favorites.isFavorite(tmdbId, type)),
+    );
+    const picks: RecommendationItem[] = [];
+    while (films.length + series.length > 0) picks.push(...films.splice(0, 2), ...series.splice(0, 1));
+    return picks.slice(0, PICKS.shown);
+  }
+
+  reset() {
+    for (const list of Object.values(this.trending)) list.reset();
+  }
+
+  dispose() {
+    for (const list of Object.values(this.trending)) list.dispose();
+  }
+
+  /** A random sample of well-known actors, then the trending ones. Either half is enough. */
+  async #fetchStars(signal: AbortSignal) {
+    const sample = shuffled(curatedPeopleIds).slice(0, SAMPLED_STARS);
+    const halves = await Promise.allSettled([
+      this.service.getCuratedItems(sample, 'person', signal),
+      this.service.getTrending('actor', signal),
+    ]);
+    if (halves[0].status === 'rejected' && halves[1].status === 'rejected') throw halves[1].reason;
+    const stars = halves.flatMap((half) => (half.status === 'fulfilled' ? half.value : []));
+    return stars.filter(
+      (star, at) => star.tmdbId && stars.findIndex(({ tmdbId }) => tmdbId === star.tmdbId) === at,
+    );
+  }
+}

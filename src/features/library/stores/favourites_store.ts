@@ -1,0 +1,237 @@
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { OptimisticResource } from '#core/optimistic_resource.ts';
+import type { StoredCopy } from '#core/resource.ts';
+import type { EngagementEvents } from '#core/services/engagement_events.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import type { InteractionService } from '#core/services/interaction_service.ts';
+import type { CacheManager } from '#core/storage/cache_manager.ts';
+import { cacheKey, ttlFor } from '#core/storage/cache_type.ts';
+import { storedInCache } from '#core/storage/stored_in_cache.ts';
+import {
+  type ArtworkUrls,
+  type MediaType,
+  parseRecommendationItem,
+  type RecommendationItem,
+  recommendationItemToJson,
+} from '#features/metadata';
+import type { FavoriteKind, FavoritesService, VodFavorites } from '../services/favorites_service.ts';
+import { readRows, recordOf } from '../services/read_fields.ts';
+import type { FavoriteTeam, TeamResult } from '../services/teams.ts';
+import type { Viewer } from '../services/viewer.ts';
+
+export interface FavouritesStoreOptions {
+  service: FavoritesService;
+  cache: Pick<CacheManager, 'readCachedWithAge' | 'setCached' | 'deleteCachedByPrefix'>;
+  urls: ArtworkUrls;
+  viewer: () => Viewer | null;
+  interactions: Pick<InteractionService, 'trackInteraction'>;
+  engagement: Pick<EngagementEvents, 'add'>;
+}
+
+const NO_TITLES: VodFavorites = { movie: [], series: [], actor: [] };
+const NO_TEAMS: readonly FavoriteTeam[] = [];
+
+/** The backend keeps documentaries and the like among the films. */
+const kindOf = (type: MediaType): FavoriteKind => (type === 'series' || type === 'actor' ? type : 'movie');
+
+/** The profile's favourite films, series, actors and teams. No operation rejects; changes resolve to whether they held. */
+export class FavouritesStore extends ChangeNotifier {
+  readonly #options: FavouritesStoreOptions;
+  readonly #titles: OptimisticResource<VodFavorites, Viewer>;
+  readonly #teams: OptimisticResource<readonly FavoriteTeam[], Viewer>;
+  /** Every heart on a screen asks, so each list is indexed once. */
+  readonly #ids = new WeakMap<readonly RecommendationItem[], ReadonlySet<number | null>>();
+  #lastLocalWrite = 0;
+
+  constructor(options: FavouritesStoreOptions) {
+    super();
+    this.#options = options;
+    const { service, viewer: scope } = options;
+    this.#titles = new OptimisticResource({
+      scope,
+      fetch: (_, signal) => service.getVodFavorites(signal),
+      maxAgeMs: ttlFor('favorites'),
+      stored: cachedCopy(options),
+      placeholder: () => NO_TITLES,
+    });
+    this.#teams = new OptimisticResource({
+      scope,
+      fetch: (_, signal) => service.getFavoriteTeams(signal),
+      placeholder: () => NO_TEAMS,
+    });
+    for (const resource of [this.#titles, this.#teams]) resource.subscribe(() => this.notifyListeners());
+  }
+
+  get favoriteMovies() {
+    return this.favoritesOf('movie');
+  }
+
+  get favoriteSeries() {
+    return this.favoritesOf('series');
+  }
+
+  get favoriteActors() {
+    return this.favoritesOf('actor');
+  }
+
+  get favoriteTeams() {
+    return this.#teams.shown;
+  }
+
+  get isLoading() {
+    return this.#titles.isLoading || this.#teams.isLoading;
+  }
+
+  /** True when that list is empty only because it could not be loaded. */
+  hasFailed(list: 'titles' | 'teams') {
+    return (list === 'titles' ? this.#titles : this.#teams).state.kind === 'failed';
+  }
+
+  /** When this device last changed a favourite, in milliseconds since 1970. */
+  get lastLocalWrite() {
+    return this.#lastLocalWrite;
+  }
+
+  favoritesOf(kind: FavoriteKind) {
+    return this.#titles.shown[kind];
+  }
+
+  /** The type is needed because a film, a series and a person can have the same TMDB id. */
+  isFavorite(tmdbId: number | null | undefined, type: MediaType) {
+    if (!tmdbId) return false;
+    const items = this.favoritesOf(kindOf(type));
+    const ids = this.#ids.get(items) ?? new Set(items.map((item) => item.tmdbId));
+    this.#ids.set(items, ids);
+    return ids.has(tmdbId);
+  }
+
+  async loadAllFavorites(options: { forceRefresh?: boolean } = {}) {
+    await Promise.all([this.loadFavoriteVodItems(options), this.loadFavoriteTeams()]);
+  }
+
+  /** Sends no request while the list, or its cached copy, is under half an hour old. */
+  loadFavoriteVodItems({ forceRefresh = false } = {}) {
+    return forceRefresh ? this.#titles.refresh() : this.#titles.load();
+  }
+
+  loadFavoriteTeams() {
+    return this.#teams.refresh();
+  }
+
+  async toggleVodFavorite(item: RecommendationItem) {
+    if (!item.tmdbId) return false;
+    return this.isFavorite(item.tmdbId, item.type)
+      ? this.removeFavoriteItem(item.tmdbId, item.type)
+      : this.addFavoriteItem(item);
+  }
+
+  async addFavoriteItem(item: RecommendationItem) {
+    const { service, interactions, engagement } = this.#options;
+    const { tmdbId, type, genres } = item;
+    if (!tmdbId) return false;
+    if (this.isFavorite(tmdbId, type)) return true;
+    const kind = kindOf(type);
+    const isAdded = await this.#edit(
+      kind,
+      tmdbId,
+      (items) => (items.some((each) => each.tmdbId === tmdbId) ? items : [...items, item]),
+      () => service.addVodFavorite(item),
+    );
+    if (isAdded && kind !== 'actor') {
+      engagement.add('favoriteAdded');
+      interactions.trackInteraction({
+        tmdbId,
+        interactionType: 'FAVORITE_ADD',
+        mediaType: trackedType(kind),
+        metadata: { genres },
+      });
+    }
+    return isAdded;
+  }
+
+  /** An actor always stays, because the backend has no call that removes one. */
+  async removeFavoriteItem(tmdbId: number, type: MediaType) {
+    const { service, interactions } = this.#options;
+    const kind = kindOf(type);
+    if (kind === 'actor') return false;
+    const isRemoved = await this.#edit(
+      kind,
+      tmdbId,
+      (items) => items.filter((each) => each.tmdbId !== tmdbId),
+      () => service.removeVodFavorite(tmdbId, kind),
+    );
+    if (isRemoved)
+      interactions.trackInteraction({
+        tmdbId,
+        interactionType: 'FAVORITE_REMOVE',
+        mediaType: trackedType(kind),
+      });
+    return isRemoved;
+  }
+
+  /** The team appears when the backend has given it an id. */
+  async addFavoriteTeam(team: TeamResult) {
+    const change = this.#teams.begin((teams) => teams);
+    const added = await this.#options.service.addFavoriteTeam(team).catch(ignoreExpectedFailure);
+    if (!added || !change.isOpen) {
+      change.revert();
+      return false;
+    }
+    change.confirm((teams) => [...teams.filter(({ id }) => id !== added.id), added]);
+    return true;
+  }
+
+  removeFavoriteTeam(id: string) {
+    return this.#teams.edit(
+      id,
+      (teams) => teams.filter((team) => team.id !== id),
+      () => this.#options.service.removeFavoriteTeam(id),
+    );
+  }
+
+  /** Also deletes the cached copies of all profiles. */
+  reset() {
+    this.#titles.reset();
+    this.#teams.reset();
+    return this.#options.cache.deleteCachedByPrefix(cacheKey('favorites'));
+  }
+
+  override dispose() {
+    this.#titles.dispose();
+    this.#teams.dispose();
+    super.dispose();
+  }
+
+  #edit(
+    kind: FavoriteKind,
+    tmdbId: number,
+    change: (items: readonly RecommendationItem[]) => readonly RecommendationItem[],
+    send: () => Promise<void>,
+  ) {
+    this.#lastLocalWrite = Date.now();
+    return this.#titles.edit(
+      `${kind}:${tmdbId}`,
+      (lists) => ({ ...lists, [kind]: change(lists[kind]) }),
+      send,
+    );
+  }
+}
+
+const trackedType = (kind: 'movie' | 'series') => (kind === 'movie' ? 'MOVIE' : 'SERIES');
+
+function cachedCopy({ cache, urls }: FavouritesStoreOptions): StoredCopy<VodFavorites, Viewer> {
+  const readItems = (rows: unknown) => readRows(rows, (row) => parseRecommendationItem(row, urls));
+  const copy = storedInCache<VodFavorites, Viewer>(cache, 'favorites', {
+    id: ({ profileId }) => profileId ?? '',
+    read(json) {
+      const { movie, series, actor } = recordOf(json);
+      const lists = { movie: readItems(movie), series: readItems(series), actor: readItems(actor) };
+      return Object.values(lists).some((items) => items.length > 0) ? lists : null;
+    },
+    write: (lists) =>
+      Object.fromEntries(
+        Object.entries(lists).map(([kind, items]) => [kind, items.map(recommendationItemToJson)]),
+      ),
+  });
+  return { read: copy.read, write: async (viewer, lists) => viewer.profileId && copy.write(viewer, lists) };
+}

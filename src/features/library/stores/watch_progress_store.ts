@@ -1,0 +1,394 @@
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { Latest } from '#core/latest.ts';
+import { OptimisticResource } from '#core/optimistic_resource.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import type { CacheManager } from '#core/storage/cache_manager.ts';
+import { cacheKey } from '#core/storage/cache_type.ts';
+import { catalogueIdOf, numericId, type PlaylistItem } from '#core/titles.ts';
+import { Turns } from '#core/turns.ts';
+import type { LoadOptions } from '#features/catalogue';
+import { isSameSeries, isSameWatched, unfinishedTitles } from '../rules/title_progress.ts';
+import type { KeptProgress, KeptSave } from '../services/kept_progress.ts';
+import { readRows } from '../services/read_fields.ts';
+import type { Viewer } from '../services/viewer.ts';
+import { type WatchNextBridge, watchNextId } from '../services/watch_next_bridge.ts';
+import {
+  type PlayedPosition,
+  progressKey,
+  type QueuedEpisode,
+  readProgressItem,
+  type WatchProgressItem,
+  writeProgressItem,
+} from '../services/watch_progress_item.ts';
+import type { WatchProgressService } from '../services/watch_progress_service.ts';
+import {
+  EMPTY_PROGRESS,
+  isOutdated,
+  mergeResponse,
+  type ProgressList,
+  withItems,
+  withKept,
+  withoutItem,
+  withTile,
+} from './progress_list.ts';
+
+export interface WatchProgressStoreOptions {
+  service: WatchProgressService;
+  cache: Pick<CacheManager, 'readCachedWithAge' | 'setCached' | 'deleteCached'>;
+  watchNext: WatchNextBridge;
+  kept: KeptProgress;
+  viewer: () => Viewer | null;
+  activePlaylistId: () => string;
+}
+
+/** Requests for one film or episode are sent in order. */
+const turnOf = ({
+  item,
+  progress,
+}: Pick<KeptSave, 'item'> & { progress: Pick<WatchProgressItem, 'mediaType'> }) =>
+  JSON.stringify([item.playlistId, item.id, progress.mediaType]);
+
+const isEpisode = ({ mediaType }: WatchProgressItem) => mediaType === 'episode';
+
+const SHORTEST_POSITION_MS = 30_000;
+const RETRY_AFTER_MS = [5000, 15_000, 45_000];
+/** An older cached list is shown only when the backend cannot be reached. */
+const RECENT_COPY_MS = 24 * 3_600_000;
+
+/** How far the profile got in films and episodes. No operation rejects. */
+export class WatchProgressStore extends ChangeNotifier {
+  readonly #options: WatchProgressStoreOptions;
+  readonly #list: OptimisticResource<ProgressList, Viewer>;
+  readonly #retries = new Map<string, ReturnType<typeof setTimeout>>();
+  /** Keeps the requests for one entry in order, so that an older save cannot overtake a newer one or a removal. */
+  readonly #turns = new Turns();
+  readonly #resets = new Latest();
+  #sinceReset = this.#resets.next();
+  #oldCopy = EMPTY_PROGRESS;
+  #lastNetworkLoad: number | null = null;
+  #merged: { of: readonly unknown[]; list: ProgressList } | null = null;
+  #unfinished = { of: EMPTY_PROGRESS.items, items: EMPTY_PROGRESS.items };
+
+  constructor(options: WatchProgressStoreOptions) {
+    super();
+    this.#options = options;
+    this.#list = new OptimisticResource({
+      scope: options.viewer,
+      fetch: async (_, signal) => {
+        const response = await options.service.getContinueWatchingItems(signal);
+        return mergeResponse(this.#list.value ?? EMPTY_PROGRESS, response);
+      },
+      maxAgeMs: 0,
+      stored: {
+        read: (viewer) => this.#readCopy(viewer, RECENT_COPY_MS),
+        write: (viewer, list) => this.#writeCopy(viewer, list),
+      },
+      placeholder: () => this.#oldCopy,
+    });
+    this.#list.subscribe(() => this.notifyListeners());
+  }
+
+  /** Every known entry, finished ones and those of other playlists too, newest first. */
+  get items() {
+    return this.#shown.items;
+  }
+
+  get caughtUp() {
+    return this.#list.shown.caughtUp;
+  }
+
+  /** True once the backend or a recent cached copy has filled the list. */
+  get loaded() {
+    return this.#list.state.kind === 'ready';
+  }
+
+  get continueWatchingItems() {
+    const { items } = this;
+    if (this.#unfinished.of !== items) {
+      const { unlisted } = this.#shown;
+      const listed = items.filter((item) => !unlisted.has(progressKey(item)));
+      this.#unfinished = { of: items, items: unfinishedTitles(listed) };
+    }
+    return this.#unfinished.items;
+  }
+
+  /** When the backend's list last arrived, in milliseconds since 1970. */
+  get lastNetworkLoad() {
+    return this.#lastNetworkLoad;
+  }
+
+  /** Shows the cached copy first. By default it does nothing once the list is loaded. */
+  async loadContinueWatching({ mode = 'cacheFirstOrFetch', force = false }: LoadOptions = {}) {
+    const isForced = force || mode === 'forceFresh';
+    if (this.loaded && !isForced && mode === 'cacheFirstOrFetch') return;
+    const sinceReset = this.#sinceReset;
+    await (isForced ? this.#list.refresh() : this.#list.load());
+    if (!sinceReset.isCurrent) return;
+    const { state } = this.#list;
+    if (state.kind === 'failed') await this.#showOldCopy();
+    if (state.kind !== 'ready' || state.failure) return;
+    this.#lastNetworkLoad = Date.now();
+    this.#sendKept();
+    void this.#options.watchNext.syncWatchNext(this.continueWatchingItems);
+  }
+
+  async reloadIfStale({ minIntervalMs = 60_000 } = {}) {
+    if (this.#lastNetworkLoad === null || Date.now() - this.#lastNetworkLoad >= minIntervalMs)
+      await this.loadContinueWatching({ force: true });
+  }
+
+  /** Adds every episode of the series that the profile has started or seen. */
+  async loadSeriesProgress(seriesId: number, tmdbId?: number | null) {
+    const sinceReset = this.#sinceReset;
+    const [episodes] = await Promise.all([
+      this.#options.service.getSeriesProgress(seriesId, tmdbId).catch(ignoreExpectedFailure),
+      this.loadContinueWatching(),
+    ]);
+    if (!episodes || !sinceReset.isCurrent) return;
+    const found = new Set(episodes.map(progressKey));
+    const isRemoved = (list: ProgressList, item: WatchProgressItem) =>
+      item.seriesId === seriesId && list.unlisted.has(progressKey(item)) && !found.has(progressKey(item));
+    this.#list.update((before) => {
+      const list = { ...before, items: before.items.filter((item) => !isRemoved(before, item)) };
+      // A save may have been confirmed while the response was on its way.
+      const known = new Map(list.items.map((item) => [progressKey(item), item.updatedAt]));
+      const newer = episodes.filter((item) => item.updatedAt > (known.get(progressKey(item)) ?? 0));
+      const added = newer.map(progressKey).filter((key) => !known.has(key));
+      return { ...withItems(list, newer), unlisted: new Set([...list.unlisted, ...added]) };
+    });
+  }
+
+  /**
+   * Resolves after the first attempt. A failed save is retried, and sent again after a later load, also in the next run.
+   * Ignores the first 30 seconds. `viewer` is who watched, whose profile need not be the active one any more.
+   */
+  async saveProgress(
+    { item, ...position }: PlayedPosition,
+    upcoming?: readonly QueuedEpisode[] | null,
+    viewer = this.#options.viewer(),
+  ) {
+    if (position.positionMs < SHORTEST_POSITION_MS || !viewer) return;
+    const streamId = numericId(item);
+    const progress = { ...position, streamId: streamId ?? 0, updatedAt: Date.now() };
+    const isListed = this.#isCurrent(viewer) && this.#listedId(item) !== null;
+    const before = isListed && this.#list.value?.items.find((entry) => isSameWatched(entry, progress));
+    const save: KeptSave = {
+      item,
+      progress,
+      upcoming,
+      positionBefore: before ? before.positionMs : null,
+      // The backend holds only ids that are numbers.
+      isSent: streamId === null,
+    };
+    this.#options.kept.put(viewer, save);
+    if (!this.#isCurrent(viewer)) return;
+    this.notifyListeners();
+    if (isListed) void this.#publishWatchNext(progress);
+    if (!save.isSent) await this.#send(viewer, save);
+  }
+
+  /** Resolves to false, with the entry back in place, if the backend refuses. */
+  async removeItem(streamId: number, mediaType: WatchProgressItem['mediaType']) {
+    const { service, watchNext, kept } = this.#options;
+    const key = progressKey({ streamId, mediaType });
+    const item = this.items.find((each) => !each.elsewhere && progressKey(each) === key);
+    const viewer = this.#options.viewer();
+    if (!item || !viewer) return true;
+    const id = {
+      item: { playlistId: this.#options.activePlaylistId(), id: String(streamId) },
+      progress: { mediaType },
+    };
+    const save = kept.find(viewer, id);
+    kept.drop(viewer, [id]);
+    const removal = this.#list.begin((list) => withoutItem(list, key));
+    const isRemoved = await this.#turns.take(
+      turnOf(id),
+      async () =>
+        removal.isOpen &&
+        (await service.removeProgress(streamId, mediaType).then(() => true, ignoreExpectedFailure)),
+    );
+    if (!isRemoved || !removal.isOpen) {
+      if (save && !kept.find(viewer, id)) {
+        kept.put(viewer, save);
+        if (this.#isCurrent(viewer)) this.#retryLater(viewer, save, 0);
+      }
+      removal.revert();
+      return false;
+    }
+    removal.confirm();
+    void watchNext.removeWatchNext(item);
+    return true;
+  }
+
+  /** Forgets an entry that only this device knows. */
+  forgetElsewhere(item: PlaylistItem, mediaType: WatchProgressItem['mediaType']) {
+    const viewer = this.#options.viewer();
+    if (!viewer) return;
+    this.#options.kept.drop(viewer, [{ item, progress: { mediaType } }]);
+    this.notifyListeners();
+  }
+
+  removeCaughtUpTile(eventId: string) {
+    return this.#list.edit(
+      eventId,
+      (list) => ({ ...list, caughtUp: list.caughtUp.filter((tile) => tile.eventId !== eventId) }),
+      () => this.#options.service.removeCaughtUpTile(eventId),
+    );
+  }
+
+  /** Resolves to false, with nothing changed, if the backend refuses. */
+  async clearHistory() {
+    const sinceReset = this.#sinceReset;
+    const viewer = this.#options.viewer();
+    if (!(await this.#options.service.clearHistory().then(() => true, ignoreExpectedFailure))) return false;
+    if (viewer) this.#options.kept.clear(viewer);
+    if (sinceReset.isCurrent) this.reset();
+    await this.forgetCachedCopy(viewer);
+    void this.loadContinueWatching();
+    return true;
+  }
+
+  reset() {
+    this.#sinceReset = this.#resets.next();
+    this.#oldCopy = EMPTY_PROGRESS;
+    this.#lastNetworkLoad = null;
+    this.#stopRetries();
+    this.#list.reset();
+    void this.#options.watchNext.reconcileWatchNext([]);
+  }
+
+  async forgetCachedCopy(viewer = this.#options.viewer()) {
+    if (viewer?.profileId)
+      await this.#options.cache
+        .deleteCached(cacheKey('watchProgress', viewer.profileId))
+        .catch(ignoreExpectedFailure);
+  }
+
+  override dispose() {
+    this.#resets.cancel();
+    this.#stopRetries();
+    this.#list.dispose();
+    super.dispose();
+  }
+
+  /** The list with what only the device knows. The same object until something changes. */
+  get #shown() {
+    const viewer = this.#options.viewer();
+    const list = this.#list.shown;
+    const kept = viewer ? this.#options.kept.of(viewer) : [];
+    if (kept.length === 0) return list;
+    const of = [list, kept, this.#options.activePlaylistId()];
+    if (!this.#merged?.of.every((part, at) => part === of[at]))
+      this.#merged = { of, list: withKept(list, kept, (item) => this.#listedId(item) !== null) };
+    return this.#merged.list;
+  }
+
+  #send(viewer: Viewer, save: KeptSave, retries = 0) {
+    const { service, kept } = this.#options;
+    const turn = turnOf(save);
+    clearTimeout(this.#retries.get(turn));
+    this.#retries.delete(turn);
+    const isNewest = () => kept.find(viewer, save)?.progress.updatedAt === save.progress.updatedAt;
+    return this.#turns.take(turn, async () => {
+      // The request goes out in the name of the profile that is active now.
+      if (this.isDisposed || !isNewest() || !this.#isCurrent(viewer)) return;
+      const { progress, item, upcoming } = save;
+      const result = await service
+        .saveProgress(progress, item.playlistId, upcoming)
+        .catch(ignoreExpectedFailure);
+      if (this.isDisposed) return;
+      if (!result) return isNewest() ? this.#retryLater(viewer, save, retries) : undefined;
+      const isListed = this.#isCurrent(viewer) && this.#listedId(item) !== null;
+      const latest = kept.find(viewer, save);
+      if (latest && !isNewest()) kept.put(viewer, { ...latest, positionBefore: progress.positionMs });
+      else if (latest && !isListed) kept.put(viewer, { ...save, upcoming: null, isSent: true });
+      else if (latest) {
+        this.#list.begin((list) => withItems(list, [progress])).confirm();
+        kept.drop(viewer, [save]);
+      }
+      if (!isListed) return;
+      // The backend inserts the next episode only once, so it counts even if a newer save has replaced this one.
+      const { nextEpisodeInserted: next, caughtUpInserted: tile } = result;
+      if (tile) this.#list.begin((list) => withTile(list, tile)).confirm();
+      if (next) {
+        this.#list.begin((list) => withItems(list, [next])).confirm();
+        void this.#publishWatchNext(next);
+      }
+      this.notifyListeners();
+    });
+  }
+
+  #stopRetries() {
+    for (const timer of this.#retries.values()) clearTimeout(timer);
+    this.#retries.clear();
+  }
+
+  #retryLater(viewer: Viewer, save: KeptSave, retries: number) {
+    const delayMs = RETRY_AFTER_MS[retries];
+    if (delayMs === undefined || this.isDisposed) return;
+    const retry = () => void this.#send(viewer, save, retries + 1);
+    this.#retries.set(turnOf(save), setTimeout(retry, delayMs));
+  }
+
+  /**
+   * Sends what an outage or a restart has left over. A save carries no time and the last one wins, so what another device
+   * has saved since then must not be overwritten.
+   */
+  #sendKept() {
+    const { kept } = this.#options;
+    const viewer = this.#options.viewer();
+    const { value } = this.#list;
+    if (!viewer || !value) return;
+    const listed = kept.of(viewer).filter(({ item }) => this.#listedId(item) !== null);
+    const isDone = (save: KeptSave) => save.isSent || isOutdated(save, value.items);
+    kept.drop(viewer, listed.filter(isDone));
+    for (const save of listed) if (!isDone(save)) void this.#send(viewer, save);
+  }
+
+  /** A series has one entry there, although its versions have different ids. */
+  async #publishWatchNext(item: WatchProgressItem) {
+    const { watchNext } = this.#options;
+    const episodes = item.mediaType === 'movie' ? [] : this.items.filter(isEpisode);
+    const twins = new Map(
+      episodes.filter((other) => isSameSeries(other, item)).map((other) => [watchNextId(other), other]),
+    );
+    twins.delete(watchNextId(item));
+    await Promise.all([
+      ...[...twins.values()].map((other) => watchNext.removeWatchNext(other)),
+      watchNext.publishWatchNext(item),
+    ]);
+  }
+
+  #isCurrent(viewer: Viewer) {
+    const current = this.#options.viewer();
+    return current?.userId === viewer.userId && current.profileId === viewer.profileId;
+  }
+
+  #listedId(item: PlaylistItem) {
+    return catalogueIdOf(item, this.#options.activePlaylistId());
+  }
+
+  async #showOldCopy() {
+    const sinceReset = this.#sinceReset;
+    const viewer = this.#options.viewer();
+    const copy =
+      viewer && (await this.#readCopy(viewer, Number.POSITIVE_INFINITY).catch(ignoreExpectedFailure));
+    if (!copy || !sinceReset.isCurrent) return;
+    this.#oldCopy = copy.value;
+    this.notifyListeners();
+  }
+
+  async #readCopy({ profileId }: Viewer, maxAgeMs: number) {
+    const entry =
+      profileId && (await this.#options.cache.readCachedWithAge(cacheKey('watchProgress', profileId)));
+    if (!entry || entry.ageMs >= maxAgeMs) return null;
+    const items = readRows(entry.data, readProgressItem);
+    return items.length > 0 ? { value: withItems(EMPTY_PROGRESS, items), ageMs: entry.ageMs } : null;
+  }
+
+  async #writeCopy({ profileId }: Viewer, { items, unlisted }: ProgressList) {
+    if (!profileId) return;
+    const rows = items.filter((item) => !unlisted.has(progressKey(item))).map(writeProgressItem);
+    await this.#options.cache.setCached(cacheKey('watchProgress', profileId), rows, 'watchProgress');
+  }
+}

@@ -1,0 +1,70 @@
+import type { SessionStore } from '#core/auth/session_store.ts';
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import { readData } from '#core/net/response_envelope.ts';
+import { retryTransient } from '#core/net/retry_transient.ts';
+import { Resource } from '#core/resource.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { Failure } from '#platform/contract.ts';
+import { type Inbox, readInbox } from '../services/app_notification.ts';
+
+type Http = Pick<AuthHttpClient, 'sendAuthorized' | 'authorizedPatch'>;
+
+const PATH = '/system/notifications';
+const LIST_MS = 15_000;
+const MARK_MS = 10_000;
+const GATEWAY_STATUSES = new Set([502, 503, 504]);
+
+/** The user's notifications. Marks show at once and stay if their request fails, until the next `refresh()`. */
+export class NotificationInbox extends Resource<Inbox> {
+  constructor(
+    private readonly http: Http,
+    session: Pick<SessionStore, 'currentUserId'>,
+  ) {
+    super({
+      scope: () => session.currentUserId(),
+      fetch: (_, signal) => retryTransient(() => getNotifications(http, signal), signal),
+    });
+  }
+
+  get unreadCount() {
+    return this.value?.unreadCount ?? 0;
+  }
+
+  async markAsRead(id: string) {
+    const isHeld = this.value?.notifications.some((held) => held.id === id);
+    this.update((inbox) => withRead(inbox, id));
+    const isMarked = await this.#mark(`${encodeURIComponent(id)}/read`);
+    if (isMarked && !isHeld) void this.refresh();
+    return isMarked;
+  }
+
+  markAllAsRead() {
+    this.update(({ notifications }) => ({
+      notifications: notifications.map((notification) => ({ ...notification, isRead: true })),
+      unreadCount: 0,
+    }));
+    return this.#mark('read-all');
+  }
+
+  async #mark(path: string) {
+    const response = await this.http
+      .authorizedPatch(`${PATH}/${path}`, undefined, { timeoutMs: MARK_MS })
+      .catch(ignoreExpectedFailure);
+    return response?.status === 200;
+  }
+}
+
+async function getNotifications(http: Http, signal: AbortSignal) {
+  const response = await http.sendAuthorized(PATH, { timeoutMs: LIST_MS, signal });
+  if (GATEWAY_STATUSES.has(response.status)) throw new Failure('unreachable');
+  return readInbox(readData(response));
+}
+
+function withRead(inbox: Inbox, id: string): Inbox {
+  const unread = inbox.notifications.find((held) => held.id === id && !held.isRead);
+  if (!unread) return inbox;
+  return {
+    notifications: inbox.notifications.map((held) => (held === unread ? { ...held, isRead: true } : held)),
+    unreadCount: Math.max(0, inbox.unreadCount - 1),
+  };
+}

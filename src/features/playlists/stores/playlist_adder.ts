@@ -1,0 +1,225 @@
+import type { i18n } from 'i18next';
+import { EventStream } from '#core/event_stream.ts';
+import { normalizeUrl } from '#sources/normalize_url.ts';
+import {
+  isLoginRefused,
+  type XtreamAccountCheck,
+  type XtreamLogin,
+} from '../services/diagnosis/account_check.ts';
+import { isDiagnosableError, localizedDiagnosisMessage } from '../services/diagnosis/diagnosis_message.ts';
+import type { PlaylistLinkDiagnosis } from '../services/diagnosis/link_diagnosis.ts';
+import { diagnosisSummary, type LinkDiagnosisResult } from '../services/diagnosis/link_diagnosis_result.ts';
+import { precheckLink } from '../services/diagnosis/precheck_link.ts';
+import type { Playlist } from '../services/playlist.ts';
+import { EMPTY_DRAFT, type PlaylistDraft } from '../services/playlist_draft.ts';
+import { freePlaylistName, parseXtreamLink } from '../services/playlist_links.ts';
+import { type NewPlaylist, NO_ANSWER, type PlaylistService } from '../services/playlist_service.ts';
+import type { PlaylistStore } from './playlist_store.ts';
+import type { PlaylistSwitcher } from './playlist_switcher.ts';
+
+export interface AddFinding {
+  action:
+    | 'link_precheck'
+    | 'submit'
+    | 'm3u_as_xtream'
+    | 'prevalidate'
+    | 'device_check'
+    | 'added'
+    | 'error'
+    | 'diagnosis'
+    | 'device_probe';
+  /** A code that contains no user input, such as "m3u_ok" or "http_403". */
+  detail: string | null;
+}
+
+export type AddOutcome =
+  | {
+      readonly kind: 'added';
+      readonly playlist: Playlist;
+      /** The server's Xtream API is disabled, so only its M3U list is used. */
+      readonly hasFallenBack: boolean;
+      /** Resolves when the playlist is active and its content has loaded, or when that has failed. */
+      readonly ready: Promise<void>;
+    }
+  | {
+      readonly kind: 'refused';
+      readonly error: string;
+      /** For reports: "not_a_playlist:store". */
+      readonly errorCode: string | null;
+      /** A more exact text may follow within some seconds. */
+      readonly diagnosis: Promise<{ readonly error: string | null; readonly errorCode: string } | null>;
+    };
+
+export interface PlaylistAdderOptions {
+  playlists: PlaylistStore;
+  switcher: PlaylistSwitcher;
+  service: PlaylistService;
+  diagnosis: PlaylistLinkDiagnosis;
+  checkXtreamAccount: (login: XtreamLogin) => Promise<XtreamAccountCheck>;
+  checkMacPortal: (portalUrl: string, macAddress: string) => Promise<boolean>;
+  texts: Pick<i18n, 't' | 'language'>;
+  /** A provider to try the application with; null when none is configured. */
+  demoProvider: { readonly address: string; readonly username: string; readonly password: string } | null;
+}
+
+/**
+ * Adds a playlist and makes it the active one. The device checks the provider first, because many providers refuse the
+ * backend, and sends its findings with the request.
+ */
+export class PlaylistAdder {
+  /** Emits each step of an attempt, for usage reports. */
+  readonly findings = new EventStream<AddFinding>();
+
+  constructor(private readonly options: PlaylistAdderOptions) {}
+
+  /** The demo provider, offered to an account without a playlist. */
+  get demo(): PlaylistDraft | null {
+    const { demoProvider, playlists } = this.options;
+    if (!demoProvider || playlists.playlists.length > 0) return null;
+    const { address: link, ...login } = demoProvider;
+    return { ...EMPTY_DRAFT, type: 'xtream', name: 'Demo', link, ...login };
+  }
+
+  /** Never rejects, and continues after the calling screen has closed. */
+  async add(draft: PlaylistDraft): Promise<AddOutcome> {
+    const { texts, service } = this.options;
+    const malformed = precheckLink(draft.type, draft.link);
+    if (malformed) {
+      this.findings.add({ action: 'link_precheck', detail: diagnosisSummary(malformed) });
+      return this.#refuse(malformed);
+    }
+    this.findings.add({ action: 'submit', detail: draft.type });
+    const { source, check, hasFallenBack, probe } = await this.#findSource(draft);
+    if (probe?.code === 'no_entries') return this.#refuse(probe);
+    if (check?.banned) {
+      const error = texts.t('monitoring.accountBannedDetail');
+      return { kind: 'refused', error, errorCode: 'banned', diagnosis: Promise.resolve(null) };
+    }
+    const result = await service.addPlaylist(source);
+    const playlist = result.success ? result.data : await this.#findAdded(source, result.errorCode);
+    if (playlist) {
+      this.findings.add({ action: 'added', detail: source.type });
+      return { kind: 'added', playlist, hasFallenBack, ready: this.#activate(playlist) };
+    }
+    const { error, errorCode, networkError } = result as Extract<typeof result, { success: false }>;
+    this.findings.add({ action: 'error', detail: networkError ?? 'rejected' });
+    return { kind: 'refused', error, errorCode, diagnosis: this.#diagnose(source, check, errorCode) };
+  }
+
+  #refuse(result: LinkDiagnosisResult): AddOutcome {
+    const { texts } = this.options;
+    const error = localizedDiagnosisMessage(texts, result) ?? texts.t('errors.addError');
+    return {
+      kind: 'refused',
+      error,
+      errorCode: diagnosisSummary(result),
+      diagnosis: Promise.resolve(null),
+    };
+  }
+
+  /** Checks the provider from this device and returns the playlist in a form that works. */
+  async #findSource(draft: PlaylistDraft): Promise<{
+    source: NewPlaylist;
+    check: XtreamAccountCheck | null;
+    hasFallenBack: boolean;
+    probe?: LinkDiagnosisResult;
+  }> {
+    const { checkXtreamAccount, checkMacPortal, diagnosis, playlists, texts } = this.options;
+    const link = normalizeUrl(draft.link);
+    const name =
+      draft.name.trim() || freePlaylistName(texts.t('addPlaylist.defaultName'), playlists.playlists);
+    const m3u = async (url: string) => {
+      const probe = await diagnosis.checkM3uOnDevice(url);
+      const preValidated = probe.deviceProbe === 'm3u_ok';
+      this.findings.add({ action: 'device_check', detail: preValidated ? 'm3u_ok' : 'm3u_no' });
+      const source: NewPlaylist = { type: 'm3u', name, url, preValidated };
+      return { source, probe, hasFallenBack: false };
+    };
+
+    if (draft.type === 'macPortal') {
+      const macAddress = draft.macAddress.trim();
+      const preValidated = await checkMacPortal(link, macAddress);
+      this.findings.add({ action: 'device_check', detail: preValidated ? 'mac_ok' : 'mac_no' });
+      const source: NewPlaylist = { type: 'macPortal', name, url: link, macAddress, preValidated };
+      return { source, check: null, hasFallenBack: false };
+    }
+    // For an M3U link of an Xtream server, the API offers more than the list does.
+    const login = parseXtreamLink(link);
+    if (draft.type === 'm3u' && !login) return { ...(await m3u(link)), check: null };
+
+    if (draft.type === 'm3u') this.findings.add({ action: 'm3u_as_xtream', detail: null });
+    const { baseUrl: url, username, password } = login ?? { ...draft, baseUrl: link };
+    const check = await checkXtreamAccount({ server: url, username, password });
+    this.findings.add({ action: 'prevalidate', detail: checkSummary(check) });
+    if (!check.ok && !check.banned && check.m3uFallbackUrl) {
+      const source: NewPlaylist = { type: 'm3u', name, url: check.m3uFallbackUrl, preValidated: true };
+      return { source, check, hasFallenBack: true };
+    }
+    if (draft.type === 'm3u' && !check.ok && !check.banned && isNoXtreamServer(check.errorCode))
+      return { ...(await m3u(link)), check };
+    const source: NewPlaylist = { type: 'xtream', name, url, username, password, xtreamCheck: check };
+    return { source, check, hasFallenBack: false };
+  }
+
+  /** Finds the playlist after a failed request: the response may have been lost, or it may be a duplicate. */
+  async #findAdded(source: NewPlaylist, errorCode: string | null) {
+    if (errorCode !== NO_ANSWER && errorCode !== 'PLAYLIST_DUPLICATE') return null;
+    const { name: _, xtreamCheck, ...address } = source;
+    if (isLoginRefused(xtreamCheck?.errorCode)) return null;
+    const { playlists } = this.options;
+    await playlists.loadPlaylists({ force: true });
+    const found = playlists.playlists.find((playlist) => keyOf(playlist) === keyOf(source)) ?? null;
+    // A viewer who adds it again may have a new password from their provider.
+    if (found && xtreamCheck?.ok && errorCode !== NO_ANSWER)
+      await playlists.updatePlaylist(found.id, { ...address, name: found.name });
+    return found;
+  }
+
+  async #activate({ id }: Playlist) {
+    const { playlists, switcher } = this.options;
+    await playlists.loadPlaylists({ force: true });
+    // Forced, because the backend may have activated it already while its content is not loaded yet.
+    await switcher.switchPlaylist(id, { force: true });
+  }
+
+  async #diagnose(
+    { type, url, username, password }: NewPlaylist,
+    check: XtreamAccountCheck | null,
+    errorCode: string | null,
+  ) {
+    if (!isDiagnosableError(errorCode)) return null;
+    const { diagnosis, texts } = this.options;
+    const input = { type, url, username: username ?? '', password: password ?? '' };
+    const result = await diagnosis.diagnose(input, check);
+    this.#report(result);
+    return { error: localizedDiagnosisMessage(texts, result), errorCode: diagnosisSummary(result) };
+  }
+
+  #report(result: LinkDiagnosisResult) {
+    this.findings.add({ action: 'diagnosis', detail: diagnosisSummary(result) });
+    if (result.type === 'm3u' && result.deviceProbe)
+      this.findings.add({ action: 'device_probe', detail: result.deviceProbe });
+  }
+}
+
+function checkSummary({ ok, m3uFallbackUrl, errorCode }: XtreamAccountCheck) {
+  if (ok) return 'ok';
+  if (m3uFallbackUrl) return 'm3u_fallback';
+  // In "network: getaddrinfo ENOTFOUND tv.example" only the first word is our code.
+  const [word = ''] = (errorCode ?? '').split(/[:\s]/, 1);
+  return word.replace(/[^\w.-]/g, '').slice(0, 40) || null;
+}
+
+/** The server responded, but not like an Xtream server. */
+const isNoXtreamServer = (errorCode: string | null) =>
+  errorCode !== null &&
+  (errorCode.startsWith('http_') ||
+    ['empty_body', 'malformed_response', 'no_user_info', 'auth_failed'].includes(errorCode));
+
+/** Identifies a source however its address was typed. Links stay case-sensitive because they contain logins. */
+function keyOf({ type, url, username, macAddress }: Playlist | NewPlaylist) {
+  const address = normalizeUrl(url);
+  const place = URL.canParse(address) ? new URL(address).href : address;
+  const box = macAddress?.replaceAll('-', ':').toUpperCase();
+  return [type, place.replace(/\/+$/, ''), username?.trim(), box].join(' ');
+}

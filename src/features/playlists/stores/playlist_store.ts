@@ -1,0 +1,379 @@
+import type { i18n } from 'i18next';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { EventStream } from '#core/event_stream.ts';
+import { Latest, type PendingRequest } from '#core/latest.ts';
+import { createLog } from '#core/log.ts';
+import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
+import type { CacheManager } from '#core/storage/cache_manager.ts';
+import { cacheKey, ttlFor } from '#core/storage/cache_type.ts';
+import { pause, waitAtMost } from '#core/wait_at_most.ts';
+import { isObject, objectsOf } from '#sources/catalogue/row_facts.ts';
+import { isLoginRefused } from '../services/diagnosis/account_check.ts';
+import {
+  isInValidation,
+  type Playlist,
+  readPlaylist,
+  readPlaylistStatus,
+  storedPlaylist,
+} from '../services/playlist.ts';
+import type { PlaylistAddress, PlaylistApiResult, PlaylistService } from '../services/playlist_service.ts';
+import type { ActiveSource } from './active_source.ts';
+
+const log = createLog('PlaylistStore');
+const CACHE_KEY = cacheKey('playlists');
+/** How long a start waits for the login that the device does not know yet. */
+const LOGIN_MS = 1500;
+/** The backend may need a moment before it returns the login of a playlist that has just become active. */
+const LOGIN_READS = 2;
+const BETWEEN_READS_MS = 400;
+/** How long the device's own check takes precedence over the backend's. */
+const DEVICE_RESULT_MS = 10 * 60_000;
+
+export interface PlaylistStoreOptions {
+  service: PlaylistService;
+  cache: CacheManager;
+  activeSource: ActiveSource;
+  texts: Pick<i18n, 't'>;
+  /** Deletes what the device stored from this playlist's source, after a deletion or a change of address. */
+  forgetContent: (playlist: Playlist) => Promise<unknown>;
+}
+
+/** The user's playlists and the one that is watched. */
+export class PlaylistStore extends ChangeNotifier {
+  /** Emits the new id when a load finds that another device switched the playlist, or when its source was edited. */
+  readonly activeReplaced = new EventStream<string>();
+  #playlists: readonly Playlist[] = [];
+  #activePlaylist: Playlist | null = null;
+  #isLoading = false;
+  #error: string | null = null;
+  /** True after the first load. From then on, a different active playlist counts as a change. */
+  #isFilled = false;
+  /** Cancelled at sign-out, so that late responses do not reach the next user. */
+  readonly #users = new Latest();
+  #user = this.#users.next();
+  readonly #loads = new Latest();
+  #running: Promise<void> | null = null;
+  /** Counts local changes. A response to a request sent before a change is outdated. */
+  #changes = 0;
+  readonly #checkedAt = new Map<string, number>();
+  readonly #foundAt = new Map<string, number>();
+
+  constructor(private readonly options: PlaylistStoreOptions) {
+    super();
+  }
+
+  /** In the backend's order. */
+  get playlists() {
+    return this.#playlists;
+  }
+
+  get activePlaylist() {
+    return this.#activePlaylist;
+  }
+
+  get isLoading() {
+    return this.#isLoading;
+  }
+
+  /** The translated message of the last failed operation. */
+  get error() {
+    return this.#error;
+  }
+
+  /**
+   * Shows the cached playlists at once, then the backend's. Resolves as soon as either is available or, with
+   * `force`, when the backend has responded. Never rejects: after a failure the previous list stays.
+   */
+  loadPlaylists({ force = false } = {}): Promise<void> {
+    if (this.#running && !force) return this.#running;
+    const load = this.#loads.next();
+    const running: Promise<void> = this.#load(load, force)
+      .catch((error) => {
+        this.#error = this.#text('loadPlaylistsFailed', toFailure(error).message);
+      })
+      .then(() => {
+        // Callers of a superseded load wait for the newer one.
+        if (this.#running !== running) return this.#running ?? undefined;
+        this.#running = null;
+        this.#isLoading = false;
+        this.notifyListeners();
+      });
+    this.#running = running;
+    this.#isLoading = true;
+    this.#error = null;
+    this.notifyListeners();
+    return running;
+  }
+
+  /** Whether the cached list, however old, contains a playlist. */
+  async hasCachedPlaylists() {
+    return ((await this.#readCache())?.playlists.length ?? 0) > 0;
+  }
+
+  /** Changes only the active playlist. `PlaylistSwitcher` also loads its content. */
+  async setActivePlaylist(id: string): Promise<PlaylistApiResult<Playlist>> {
+    const { service } = this.options;
+    const result = await this.#change('activationFailed', () => service.setActivePlaylist(id));
+    if (!result.success) return result;
+    const known = this.#playlists.find((playlist) => playlist.id === id);
+    if (!known) return this.#failed('activationFailed', this.options.texts.t('errors.playlistNotFound'));
+    const user = this.#user;
+    const playlist = await this.#readWithLogin(known);
+    if (!user.isCurrent) return signedOut;
+    this.#changes++;
+    this.#activate(playlist);
+    await this.#storeChange(id);
+    return { success: true, data: playlist };
+  }
+
+  async updatePlaylist(id: string, address: PlaylistAddress): Promise<PlaylistApiResult<Playlist>> {
+    const { service } = this.options;
+    const result = await this.#change('updateFailed', () => service.updatePlaylist(id, address));
+    if (!result.success) return result;
+    const updated = result.data;
+    const former = this.#playlists.find((playlist) => playlist.id === id);
+    this.#playlists = this.#playlists.map((playlist) => (playlist.id === id ? updated : playlist));
+    const user = this.#user;
+    const isActive = this.#activePlaylist?.id === id;
+    const withLogin = isActive ? await this.#readWithLogin(updated, 1) : updated;
+    if (!user.isCurrent) return signedOut;
+    if (isActive) this.#activate(withLogin);
+    // Stream ids of the former source mean other streams, or none, on the new one.
+    if (former && !hasSameContent(former, updated)) {
+      await this.#forgetContent([former]);
+      if (isActive && user.isCurrent) this.activeReplaced.add(id);
+    }
+    await this.#storeChange(id);
+    return result;
+  }
+
+  /**
+   * Returns the playlist to switch to when the active one was deleted. `PlaylistSwitcher.deletePlaylist` does both.
+   */
+  async deletePlaylist(id: string): Promise<PlaylistApiResult<Playlist | null>> {
+    const [playlists, active] = [this.#playlists, this.#activePlaylist];
+    const wasActive = active?.id === id;
+    this.#playlists = playlists.filter((playlist) => playlist.id !== id);
+    if (wasActive) this.#activePlaylist = null;
+    this.notifyListeners();
+    const result = await this.#change('deleteFailed', () => this.options.service.deletePlaylist(id));
+    if (result === signedOut) return result;
+    if (!result.success) {
+      this.#playlists = playlists;
+      this.#activePlaylist = active;
+      this.notifyListeners();
+      return result;
+    }
+    if (wasActive) this.#activate(null);
+    await this.#forgetContent(playlists.filter((playlist) => playlist.id === id));
+    await this.#storeChange(id);
+    return { success: true, data: wasActive ? (this.#playlists[0] ?? null) : null };
+  }
+
+  lastStatusAppliedAt(id: string) {
+    return this.#checkedAt.get(id) ?? null;
+  }
+
+  /** Applies the result of a backend check: `{ status, transient }`. */
+  applyPlaylistStatus(id: string, found: unknown, { force = false } = {}) {
+    const playlist = this.#playlists.find((each) => each.id === id);
+    if (!playlist) return;
+    if (!force && Date.now() - (this.#foundAt.get(id) ?? 0) < DEVICE_RESULT_MS) {
+      this.#checkedAt.set(id, Date.now());
+      return;
+    }
+    const { status: word, transient } = isObject(found) ? found : {};
+    const status = readPlaylistStatus(word);
+    if (transient === true || isInValidation(playlist)) return;
+    if (status !== 'online' && status !== 'offline' && status !== 'warning') return;
+    this.#checkedAt.set(id, Date.now());
+    if (status === playlist.status) return;
+    this.#playlists = this.#playlists.map((each) => (each === playlist ? { ...each, status } : each));
+    if (this.#activePlaylist?.id === id) this.#activePlaylist = { ...this.#activePlaylist, status };
+    this.notifyListeners();
+    void this.#saveCache();
+  }
+
+  /** Applies the result of the device's own account check. */
+  reportClientOutcome(id: string, errorCode: string | null, isGood: boolean) {
+    if (!isGood && !isLoginRefused(errorCode)) return;
+    this.#foundAt.set(id, Date.now());
+    this.applyPlaylistStatus(id, { status: isGood ? 'ONLINE' : 'OFFLINE' }, { force: true });
+  }
+
+  /** Called at sign-out. */
+  async reset() {
+    this.#user = this.#users.next();
+    this.#loads.cancel();
+    this.#running = null;
+    this.#isFilled = false;
+    this.#changes++;
+    this.#playlists = [];
+    this.#activePlaylist = null;
+    this.#isLoading = false;
+    this.#error = null;
+    this.#checkedAt.clear();
+    this.#foundAt.clear();
+    this.notifyListeners();
+    await this.options.activeSource.forget();
+  }
+
+  async #load(load: PendingRequest, force: boolean) {
+    const { activeSource } = this.options;
+    await activeSource.restore();
+    const cached = force ? null : await this.#readCache();
+    if (!load.isCurrent) return;
+    if (cached && this.#playlists.length === 0 && cached.playlists.length > 0) {
+      this.#playlists = cached.playlists;
+      this.#activePlaylist = cached.activePlaylist;
+      if (this.#activePlaylist) activeSource.apply(this.#activePlaylist, this.#playlists);
+      this.notifyListeners();
+    }
+    const isUsable =
+      cached !== null && this.#activePlaylist !== null && !this.#playlists.some(isInValidation);
+    const isFresh = isUsable && cached.ageMs < ttlFor('playlists');
+    const refreshed = this.#refresh(load, { withList: !isFresh });
+    if (!isUsable) return refreshed;
+    // The refresh can finish in the background.
+    const inBackground = refreshed.catch(ignoreExpectedFailure);
+    if (!activeSource.current) await waitAtMost(LOGIN_MS, inBackground, null);
+  }
+
+  /** Repeats until the responses are newer than the last local change. */
+  async #refresh(load: PendingRequest, { withList }: { withList: boolean }): Promise<void> {
+    const { service, activeSource } = this.options;
+    let changes: number;
+    let list: PlaylistApiResult<Playlist[]> | null;
+    let active: PlaylistApiResult<Playlist | null>;
+    do {
+      changes = this.#changes;
+      [list, active] = await Promise.all([
+        withList ? service.getUserPlaylists() : null,
+        service.getActivePlaylist(),
+      ]);
+      if (!load.isCurrent) return;
+    } while (changes !== this.#changes);
+    // The cached list is out of date: another device has deleted its playlists, or added the active one.
+    const isListed = active.success && this.#playlists.some(({ id }) => id === active.data?.id);
+    if (!withList && active.success && !isListed) return this.#refresh(load, { withList: true });
+
+    const known = this.#playlists;
+    if (list?.success) this.#playlists = list.data;
+    else if (list && this.#playlists.length === 0)
+      this.#error = this.#text('loadPlaylistsFailed', list.error);
+    const before = this.#activePlaylist;
+    if (active.success && active.data) this.#activate(active.data);
+    else if (active.success) await this.#activateFirst();
+    else if (!before && this.#playlists[0]) this.#activate(this.#playlists[0]);
+    else if (before) activeSource.apply(before, this.#playlists);
+    if (!load.isCurrent) return;
+    this.notifyListeners();
+    if (list?.success || active.success) void this.#saveCache();
+    // These were deleted on another device.
+    void this.#forgetContent(
+      known.filter(({ id }) => !this.#playlists.some((playlist) => playlist.id === id)),
+    );
+
+    const now = this.#activePlaylist;
+    const isNews = before !== null || this.#isFilled;
+    this.#isFilled = true;
+    if (!isNews || !now || before?.id === now.id) return;
+    log(`bootstrap divergence: cache=${before?.id} backend=${now.id} — trusting backend`);
+    this.activeReplaced.add(now.id);
+  }
+
+  async #forgetContent(playlists: readonly Playlist[]) {
+    for (const playlist of playlists) await this.options.forgetContent(playlist).catch(ignoreExpectedFailure);
+  }
+
+  /** Used when the backend reports no active playlist. */
+  async #activateFirst() {
+    const [first] = this.#playlists;
+    if (!first) return this.#activate(null);
+    const result = await this.setActivePlaylist(first.id);
+    if (!result.success) this.#activate(first);
+  }
+
+  #activate(playlist: Playlist | null) {
+    this.#activePlaylist = playlist;
+    this.options.activeSource.apply(playlist, this.#playlists);
+    this.notifyListeners();
+  }
+
+  /** Only the response for the active playlist is sure to include its login. */
+  async #readWithLogin(playlist: Playlist, reads = LOGIN_READS) {
+    let found = playlist;
+    for (let read = 1; read <= reads; read++) {
+      const result = await this.options.service.getActivePlaylist();
+      if (result.success && result.data?.id === playlist.id) found = result.data;
+      if (playlist.type !== 'xtream' || found.xtreamHost) break;
+      if (read < reads) await pause(BETWEEN_READS_MS);
+    }
+    return found;
+  }
+
+  async #change<Data>(
+    failure: ChangeFailure,
+    ask: () => Promise<PlaylistApiResult<Data>>,
+  ): Promise<PlaylistApiResult<Data>> {
+    this.#error = null;
+    this.#changes++;
+    const user = this.#user;
+    const result = await ask();
+    if (!user.isCurrent) return signedOut;
+    this.#changes++;
+    if (!result.success) this.#failed(failure, result.error);
+    return result;
+  }
+
+  #failed(failure: ChangeFailure, error: string) {
+    this.#error = this.#text(failure, error);
+    this.notifyListeners();
+    return { success: false, error, errorCode: null } as const;
+  }
+
+  #text(failure: ChangeFailure | 'loadPlaylistsFailed', error: string) {
+    return this.options.texts.t(`errors.${failure}`, { error });
+  }
+
+  /** The backend has accepted the change, so a storage failure must not be reported as a failed change. */
+  async #storeChange(id: string) {
+    this.notifyListeners();
+    const { cache } = this.options;
+    await Promise.all([
+      cache.deleteCached(cacheKey('monitoring', id)),
+      cache.deleteCached(cacheKey('explorer')),
+      cache.deleteCachedByPrefix('cache_calendar'),
+    ]).catch(ignoreExpectedFailure);
+    await this.#saveCache();
+  }
+
+  async #saveCache() {
+    const stored = {
+      playlists: this.#playlists.map(storedPlaylist),
+      activePlaylist: this.#activePlaylist && storedPlaylist(this.#activePlaylist),
+    };
+    const metadata = {
+      playlistCount: stored.playlists.length,
+      activePlaylistId: stored.activePlaylist?.id ?? null,
+    };
+    await this.options.cache
+      .setCached(CACHE_KEY, stored, 'playlists', { metadata })
+      .catch(ignoreExpectedFailure);
+  }
+
+  async #readCache() {
+    const entry = await this.options.cache.readCachedWithAge(CACHE_KEY);
+    if (!entry || !isObject(entry.data)) return null;
+    const playlists = objectsOf(entry.data.playlists).flatMap((row) => readPlaylist(row) ?? []);
+    return { ageMs: entry.ageMs, playlists, activePlaylist: readPlaylist(entry.data.activePlaylist) };
+  }
+}
+
+const hasSameContent = (one: Playlist, other: Playlist) =>
+  (['type', 'url', 'username', 'macAddress'] as const).every((field) => one[field] === other[field]);
+
+/** The result after a sign-out, when there is nobody to show a message to. */
+const signedOut = { success: false, error: '', errorCode: null } as const;
+
+type ChangeFailure = 'activationFailed' | 'updateFailed' | 'deleteFailed';

@@ -1,0 +1,333 @@
+import { bootPendingProfileKey, bootProfilesKey } from '#core/auth/boot_snapshot_keys.ts';
+import type { SessionStore } from '#core/auth/session_store.ts';
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { EventStream } from '#core/event_stream.ts';
+import { Latest } from '#core/latest.ts';
+import { createLog } from '#core/log.ts';
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import { parseJson } from '#core/parse_json.ts';
+import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
+import { pause } from '#core/wait_at_most.ts';
+import type { Platform } from '#platform/platform.ts';
+import { type Profile, readProfile } from '../services/profile.ts';
+import type { ProfileChanges, ProfileService } from '../services/profile_service.ts';
+import { readTrackChoice, type TrackChoice } from '../services/track_choice.ts';
+
+export interface ProfileStoreOptions {
+  service: ProfileService;
+  http: Pick<AuthHttpClient, 'currentProfileId' | 'profileFallbackEvents'>;
+  preferences: Platform['preferences'];
+  session: Pick<SessionStore, 'currentUserId'>;
+}
+
+const CHOICE_PREFIX = 'active_profile_';
+/** An empty list means the account's first profile is still being created, so the request is retried. */
+const RETRY_AFTER_MS = [500, 1000];
+const TRACK_CHOICES_REST_MS = 500;
+const log = createLog('ProfileStore');
+
+/**
+ * The account's profiles and the active one, whose id is sent with every backend request.
+ * The device and the backend each remember the last choice; `bootstrap` decides which one applies.
+ */
+export class ProfileStore extends ChangeNotifier {
+  /** The ids of profiles that were deleted on this device. */
+  readonly deletions = new EventStream<string>();
+  #profiles: readonly Profile[] = [];
+  #active: Profile | null = null;
+  #isLoading = false;
+  #hasError = false;
+  readonly #options: ProfileStoreOptions;
+  readonly #loads = new Latest();
+  #loading: Promise<void> | null = null;
+  /** Counts choices, so that a late response does not undo a newer choice. */
+  #choices = 0;
+  #trackChoices: { profileId: string; byStream: Record<string, TrackChoice> } | null = null;
+  #trackTimer: ReturnType<typeof setTimeout> | undefined;
+  readonly #stopListening: () => void;
+
+  constructor(options: ProfileStoreOptions) {
+    super();
+    this.#options = options;
+    this.#stopListening = options.http.profileFallbackEvents.listen((id) => this.onServerFallback(id));
+  }
+
+  get profileList() {
+    return this.#profiles;
+  }
+
+  get active() {
+    return this.#active;
+  }
+
+  get isLoading() {
+    return this.#isLoading;
+  }
+
+  /** True when no profile could be loaded at all. */
+  get hasError() {
+    return this.#hasError;
+  }
+
+  /** True when there are several profiles and nobody has chosen one on this device yet. */
+  get isChoiceOpen() {
+    return this.#profiles.length > 1 && !this.#active && !this.#storedChoice();
+  }
+
+  /** Restores the last chosen id before the profiles are loaded, so that the first requests already carry it. */
+  loadActiveProfileIdAtStart() {
+    const { http, preferences, session } = this.#options;
+    if (http.currentProfileId) return;
+    const userId = session.currentUserId();
+    const keys = userId
+      ? [CHOICE_PREFIX + userId]
+      : preferences.keys().filter((key) => key.startsWith(CHOICE_PREFIX));
+    if (keys.length === 1) http.currentProfileId = preferences.getText(keys[0]!) || null;
+  }
+
+  /** Loads the profiles and decides which is active. Never rejects; concurrent calls share one load. */
+  bootstrap(): Promise<void> {
+    this.#loading ??= this.#load();
+    return this.#loading;
+  }
+
+  /** If no profile is active, activates the stored choice, else the main profile. */
+  restoreActiveProfile() {
+    const first = this.#profiles[0];
+    if (!first || this.#active) return;
+    this.#activate(this.#storedChoice() ?? this.#profiles.find(({ isMain }) => isMain) ?? first);
+  }
+
+  /** Also works offline: the backend is told at the next start. Rejects for a profile that is not in the list. */
+  async commitActiveProfile(id: string) {
+    const { service, preferences } = this.#options;
+    const chosen = this.#find(id);
+    if (!chosen) throw new Error('commitActiveProfile called for a profile that is not loaded');
+    const choice = ++this.#choices;
+    const failure = await service.setActiveProfile(id).then(() => null, toFailure);
+    if (failure) log('set-active reporté:', failure);
+    // Another one was chosen since, or the user has left.
+    if (choice !== this.#choices) return;
+    this.#activate(this.#find(id) ?? chosen);
+    const pendingKey = this.#pendingKey();
+    if (pendingKey) await (failure ? preferences.set(pendingKey, id) : preferences.remove(pendingKey));
+  }
+
+  /** Called when the backend no longer knows the requested profile and has answered for this one instead. */
+  onServerFallback(id: string) {
+    if (this.#active?.id === id) return;
+    const served = this.#find(id);
+    if (served) {
+      log(`repli serveur sur ${id} (ancien=${this.#active?.id})`);
+      this.#choices++;
+      this.#activate(served);
+    } else if (!this.#isLoading && this.#profiles.length > 0) {
+      this.#active = null;
+      void this.bootstrap();
+    }
+  }
+
+  async createProfile(name: string, avatarId?: string) {
+    const { service, session } = this.#options;
+    const userId = session.currentUserId();
+    const created = await service.createProfile(name, avatarId);
+    // Another user may have signed in while the request was running.
+    if (created && session.currentUserId() === userId) this.#show([...this.#profiles, created], this.#active);
+    return created;
+  }
+
+  async updateProfile(id: string, changes: Omit<ProfileChanges, 'trackPreferences'>) {
+    const changed = await this.#options.service.updateProfile(id, changes);
+    if (changed)
+      this.#show(
+        this.#profiles.map((profile) => (profile.id === id ? changed : profile)),
+        this.#active?.id === id ? changed : this.#active,
+      );
+    return changed;
+  }
+
+  async deleteProfile(id: string) {
+    const isDeleted = await this.#options.service.deleteProfile(id);
+    if (!isDeleted) return false;
+    this.deletions.add(id);
+    const left = this.#profiles.filter((profile) => profile.id !== id);
+    this.#show(left, this.#active?.id === id ? null : this.#active);
+    this.restoreActiveProfile();
+    return true;
+  }
+
+  getAvatars() {
+    return this.#options.service.getAvatars();
+  }
+
+  trackChoiceFor(streamKey: string): TrackChoice | null {
+    return readTrackChoice(this.#active?.trackPreferences[streamKey]);
+  }
+
+  /** Choices made in quick succession are sent in one request. */
+  recordTrackChoice(streamKey: string, choice: TrackChoice) {
+    const profile = this.#active;
+    if (!profile) return;
+    const byStream = { ...this.#trackChoices?.byStream, [streamKey]: choice };
+    this.#trackChoices = { profileId: profile.id, byStream };
+    clearTimeout(this.#trackTimer);
+    this.#trackTimer = setTimeout(() => void this.persistTrackPreferences(), TRACK_CHOICES_REST_MS);
+    const changed = { ...profile, trackPreferences: { ...profile.trackPreferences, [streamKey]: choice } };
+    // The list too, because the profile is taken from there when the viewer comes back to it.
+    this.#show(
+      this.#profiles.map((each) => (each.id === changed.id ? changed : each)),
+      changed,
+    );
+  }
+
+  /** Forgets the active profile's track choices, on the backend too. Returns their number, or null if that failed. */
+  async resetRememberedTracks() {
+    const { id, trackPreferences = {} } = this.#active ?? {};
+    const keys = Object.keys(trackPreferences);
+    if (!id || keys.length === 0) return 0;
+    await this.persistTrackPreferences();
+    const emptied = Object.fromEntries(keys.map((key) => [key, {}]));
+    if (!(await this.#options.service.updateProfile(id, { trackPreferences: emptied }))) return null;
+    const cleared = (profile: Profile) =>
+      profile.id === id ? { ...profile, trackPreferences: {} } : profile;
+    this.#show(this.#profiles.map(cleared), this.#active && cleared(this.#active));
+    return keys.length;
+  }
+
+  async persistTrackPreferences() {
+    clearTimeout(this.#trackTimer);
+    const choices = this.#trackChoices;
+    this.#trackChoices = null;
+    if (choices)
+      await this.#options.service.updateProfile(choices.profileId, { trackPreferences: choices.byStream });
+  }
+
+  reset() {
+    this.#options.http.currentProfileId = null;
+    this.#loads.cancel();
+    this.#loading = null;
+    this.#choices++;
+    clearTimeout(this.#trackTimer);
+    this.#trackChoices = null;
+    this.#isLoading = this.#hasError = false;
+    this.#show([], null);
+  }
+
+  async clearActiveProfileKeys() {
+    const { preferences } = this.#options;
+    const choiceKeys = preferences.keys().filter((key) => key.startsWith(CHOICE_PREFIX));
+    await Promise.all(choiceKeys.map((key) => preferences.remove(key)));
+  }
+
+  override dispose() {
+    this.#loads.cancel();
+    clearTimeout(this.#trackTimer);
+    this.#stopListening();
+    super.dispose();
+  }
+
+  async #load() {
+    const load = this.#loads.next();
+    this.#isLoading = true;
+    this.#hasError = false;
+    if (this.#profiles.length === 0) this.#profiles = this.#readSnapshot();
+    this.notifyListeners();
+    try {
+      const answered = await this.#askForProfiles();
+      if (!load.isCurrent) return;
+      if (answered.length > 0) {
+        this.#profiles = answered;
+        this.#writeSnapshot(answered);
+        await this.#settle(load);
+      }
+    } catch (error) {
+      log('❌ loadProfiles error:', toFailure(error));
+    }
+    if (!load.isCurrent) return;
+    this.#loading = null;
+    this.#isLoading = false;
+    this.#hasError = this.#profiles.length === 0;
+    this.notifyListeners();
+  }
+
+  async #askForProfiles() {
+    const { service } = this.#options;
+    let profiles = await service.getProfiles();
+    for (const wait of RETRY_AFTER_MS) {
+      if (profiles.length > 0) break;
+      await pause(wait);
+      profiles = await service.getProfiles();
+    }
+    return profiles;
+  }
+
+  /** Device and backend may remember different profiles. */
+  async #settle(load: { isCurrent: boolean }) {
+    const { service, preferences } = this.#options;
+    const choices = this.#choices;
+    const local = this.#active ? this.#find(this.#active.id) : this.#storedChoice();
+    const pendingKey = this.#pendingKey();
+    const pending = pendingKey ? this.#find(preferences.getText(pendingKey)) : undefined;
+    if (pendingKey && pending) {
+      // The last choice never reached the backend, so the backend's is out of date.
+      this.#activate(pending);
+      void service
+        .setActiveProfile(pending.id)
+        .then(() => preferences.remove(pendingKey), ignoreExpectedFailure);
+      return;
+    }
+    // What another device has chosen says nothing about who sits in front of this one.
+    if (!local && this.#profiles.length > 1) return;
+    const served = await service.getActiveProfile();
+    if (!served || !load.isCurrent || choices !== this.#choices) return;
+    if (local && local.id !== served.id && served.isMain) {
+      log(`backend served main as fallback (local=${local.id}, backend=${served.id}) — keeping local choice`);
+      this.#activate(local);
+      void service.setActiveProfile(local.id).catch(ignoreExpectedFailure);
+    } else {
+      this.#activate(served);
+    }
+  }
+
+  #activate(profile: Profile) {
+    const { http, preferences } = this.#options;
+    if (this.#trackChoices && this.#trackChoices.profileId !== profile.id)
+      void this.persistTrackPreferences();
+    http.currentProfileId = profile.id;
+    void preferences.set(CHOICE_PREFIX + profile.userId, profile.id).catch(ignoreExpectedFailure);
+    this.#show(this.#profiles, profile);
+  }
+
+  #storedChoice() {
+    return this.#find(this.#options.preferences.getText(CHOICE_PREFIX + this.#profiles[0]?.userId));
+  }
+
+  #find(id: string | undefined) {
+    return this.#profiles.find((profile) => profile.id === id);
+  }
+
+  #show(profiles: readonly Profile[], active: Profile | null) {
+    this.#profiles = profiles;
+    this.#active = active;
+    this.notifyListeners();
+  }
+
+  #pendingKey() {
+    const userId = this.#options.session.currentUserId();
+    return userId && bootPendingProfileKey(userId);
+  }
+
+  #readSnapshot() {
+    const userId = this.#options.session.currentUserId();
+    const rows = userId && parseJson(this.#options.preferences.getText(bootProfilesKey(userId)));
+    return (Array.isArray(rows) ? rows : []).flatMap((row) => readProfile(row) ?? []).filter(({ id }) => id);
+  }
+
+  #writeSnapshot(profiles: readonly Profile[]) {
+    const userId = this.#options.session.currentUserId();
+    if (!userId) return;
+    void this.#options.preferences
+      .set(bootProfilesKey(userId), JSON.stringify(profiles))
+      .catch(ignoreExpectedFailure);
+  }
+}

@@ -1,0 +1,88 @@
+import { isTmdbId, type VodMovieDetail } from '#features/catalogue';
+import type { FilmRequest } from '#features/launcher';
+import type { VodMovie } from '#sources/catalogue/records.ts';
+import type { TitlesServices } from '../titles_services.ts';
+import { type PlaylistKind, PlaylistTitleStore } from './playlist_title_store.ts';
+import { mergeRelatedTitles } from './title_lists.ts';
+
+const MOST_RELATED = 20;
+
+/** The data of a film's page, for both layouts. */
+export class FilmDetailStore extends PlaylistTitleStore<VodMovie, VodMovieDetail> {
+  #collectionIds: readonly number[] | undefined;
+  #isMeasuring = false;
+
+  constructor(services: TitlesServices, movie: VodMovie) {
+    const { films, versionChoices, versionLabels } = services;
+    const kind: PlaylistKind<VodMovie, VodMovieDetail> = {
+      titles: films,
+      choiceFor: (title) => versionChoices.movieVersion(title),
+      saveVersion: (title, id) => versionChoices.saveMovieVersion(title, id),
+      // A version of another playlist is described by the active playlist's copy.
+      readDetails: ({ title, item }) =>
+        films.details(this.catalogueId(item) ?? title.streamId, { withTmdb: true, tmdbId: title.tmdbId }),
+      measuredQuality: (id) => versionLabels.measuredMovieQuality(id, this.state.detail),
+    };
+    super(services, kind, movie);
+  }
+
+  get request(): FilmRequest {
+    const { version, detail } = this.state;
+    const elsewhere = this.catalogueId(version.item) === null && this.requestFor(version.item);
+    if (elsewhere && elsewhere.kind === 'film') return { ...elsewhere, detail };
+    return { kind: 'film', movie: this.title, detail, version: version.isChosen ? version.item : undefined };
+  }
+
+  /** The other films of its collection that the playlist has, in release order. */
+  get sagaMovies() {
+    const { title } = this;
+    const others = (this.#collectionIds ?? []).filter((id) => id !== title.tmdbId);
+    return mergeRelatedTitles({
+      first: others.flatMap((id) => this.services.films.match({ tmdbId: id })?.entry ?? []),
+      fill: [],
+      own: title,
+      keyOf: ({ streamId }) => streamId,
+    });
+  }
+
+  /** The other films of its collection, then films of the same category. */
+  get relatedMovies() {
+    const { title } = this;
+    return mergeRelatedTitles({
+      first: this.sagaMovies,
+      fill: this.services.films.relatedMovies(title),
+      own: title,
+      keyOf: ({ streamId }) => streamId,
+      limit: MOST_RELATED,
+    });
+  }
+
+  protected override onDetail() {
+    void this.#loadCollection();
+  }
+
+  protected override onSourcesLoaded() {
+    void this.#measureVersionQualities();
+  }
+
+  async #loadCollection() {
+    const { tmdbId } = this.title;
+    if (this.#collectionIds || !isTmdbId(tmdbId)) return;
+    this.#collectionIds = [];
+    this.#collectionIds = await this.services.tmdb.collectionMovieIds(tmdbId);
+    if (this.#collectionIds.length > 1) this.update();
+  }
+
+  async #measureVersionQualities() {
+    const { versionLabels } = this.services;
+    const { sources } = this.state;
+    if (this.#isMeasuring || sources.length < 2) return;
+    this.#isMeasuring = true;
+    const versions = sources.flatMap((source) => {
+      const streamId = this.catalogueId(source);
+      return streamId === null ? [] : { label: source.quality, streamId };
+    });
+    if (await versionLabels.measureMovieVersionQualities(versions, () => this.run.isCurrent)) this.update();
+    this.#isMeasuring = false;
+  }
+}

@@ -1,0 +1,258 @@
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { Latest, type PendingRequest } from '#core/latest.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { catalogueIdOf, isSameItem, type PlaylistItem } from '#core/titles.ts';
+import { type CatalogueTitle, isTmdbId, nameOfTitle } from '#features/catalogue';
+import type { TitleRequest, VersionChoice } from '#features/launcher';
+import { type StreamSource, tmdbLookupId } from '#features/metadata';
+import { descriptiveLabel } from '#features/player';
+import { kindOfTitle, posterOfTitle } from '#features/posters';
+import { readTitleName } from '#text/title_names.ts';
+import type { TitlesServices } from '../titles_services.ts';
+import { mergeStreamSources } from './title_lists.ts';
+
+export interface Version<Title> {
+  /** The catalogue entry that is shown. A version of another playlist leaves it as it was. */
+  readonly title: Title;
+  readonly item: PlaylistItem;
+  /** False while the launcher may still come to another decision. */
+  readonly isChosen: boolean;
+}
+
+export interface PlaylistTitleState<Title, Detail> {
+  readonly version: Version<Title>;
+  readonly detail: Detail | null;
+  /** The version that `detail` describes. It stays behind when the viewer switches inside the player. */
+  readonly detailOf: PlaylistItem;
+  /** Every source has responded. Without a detail by then, the load has failed. */
+  readonly isSettled: boolean;
+  /** All versions, for the version sheet. */
+  readonly sources: readonly StreamSource[];
+}
+
+/** What differs between films and series. */
+export interface PlaylistKind<Title extends CatalogueTitle, Detail> {
+  readonly titles: { byId(id: number): Title | null; loadItems(): Promise<unknown> };
+  /** What the launcher would play. */
+  choiceFor(title: Title): VersionChoice<Title>;
+  saveVersion(title: Title, id: number): void;
+  readDetails(version: Version<Title>): AsyncIterable<Detail>;
+  measuredQuality(id: number): string | null;
+}
+
+/** What the pages of a playlist's films and series have in common: one version on show, its detail, and the others. */
+export abstract class PlaylistTitleStore<
+  Title extends CatalogueTitle,
+  Detail extends { readonly tmdbId: number | null },
+> extends ChangeNotifier {
+  #state: PlaylistTitleState<Title, Detail>;
+  readonly #loads = new Latest();
+  readonly #runs = new Latest();
+  #load: PendingRequest | undefined;
+  /** The viewer chose a version before the TMDB id was known, under which it is saved. */
+  #hasUnsavedChoice = false;
+  /** Undefined until the backend has been asked. */
+  #remote: readonly StreamSource[] | undefined;
+  protected run: Pick<PendingRequest, 'isCurrent'> = { isCurrent: false };
+
+  constructor(
+    protected readonly services: TitlesServices,
+    private readonly kind: PlaylistKind<Title, Detail>,
+    title: Title,
+  ) {
+    super();
+    const version = this.#decidedVersion(title);
+    this.#state = {
+      version,
+      detail: null,
+      detailOf: version.item,
+      isSettled: false,
+      sources: this.#sourcesOf(version.title),
+    };
+  }
+
+  /** What the launcher needs to play what the main button stands for. */
+  abstract get request(): TitleRequest;
+  protected onDetail(_detail: Detail, _load: PendingRequest) {}
+  protected onSourcesLoaded() {}
+
+  get state() {
+    return this.#state;
+  }
+
+  /** Aborts when the page closes or shows another version, which stops a launch that has not opened the player yet. */
+  get signal() {
+    return this.#load?.signal;
+  }
+
+  /** The shown entry, with the TMDB id of its detail if the catalogue has none. */
+  get title(): Title {
+    const { version, detail } = this.#state;
+    return isTmdbId(version.title.tmdbId) || !detail?.tmdbId
+      ? version.title
+      : { ...version.title, tmdbId: detail.tmdbId };
+  }
+
+  get chosenSource() {
+    const { version, sources } = this.#state;
+    return sources.find((source) => isSameItem(source, version.item)) ?? null;
+  }
+
+  get qualityLabel() {
+    const { item, title } = this.#state.version;
+    const source = this.chosenSource;
+    const id = this.catalogueId(item);
+    if (id === null) return source?.quality ?? null;
+    const own = title.resolutions.find((each) => ('streamId' in each ? each.streamId : each.seriesId) === id);
+    // "SD" is only a default when the provider's name gives no quality.
+    if (own?.qualityKnown === false) return this.kind.measuredQuality(id);
+    if (source) return this.optionOf(source).quality;
+    return own ? descriptiveLabel(own.quality, this.kind.measuredQuality(id)) : this.kind.measuredQuality(id);
+  }
+
+  /** How a menu of versions describes a source. */
+  readonly optionOf = ({ quality, name, ...item }: StreamSource) => {
+    const id = this.catalogueId(item);
+    const measured = id === null ? null : this.kind.measuredQuality(id);
+    const qualityKnown = measured !== null || quality !== 'SD' || readTitleName(name).quality !== null;
+    return { quality: descriptiveLabel(quality, measured), label: name, qualityKnown };
+  };
+
+  /** Loads everything. Returns a function that drops what is still under way. */
+  start() {
+    this.run = this.#runs.next();
+    this.#remote = undefined;
+    this.reload();
+    void this.#loadSources();
+    const unsubscribe = this.services.versionChoices.subscribe(() => this.#followDecision());
+    // A saved version can only be checked once the catalogue is there.
+    void this.kind.titles.loadItems().then(() => this.#followDecision());
+    return () => {
+      unsubscribe();
+      this.#runs.cancel();
+      this.#loads.cancel();
+    };
+  }
+
+  readonly reload = () => void this.#showVersion(this.#state.version);
+
+  /** The viewer's choice. It is remembered, unless it lies in another playlist. */
+  selectVersion(source: StreamSource) {
+    const { chosenSource, title } = this;
+    const isShown = chosenSource && isSameItem(source, chosenSource);
+    if (!this.requestFor(source) || (isShown && this.#state.version.isChosen)) return;
+    const id = this.catalogueId(source);
+    this.#hasUnsavedChoice = !isTmdbId(title.tmdbId);
+    if (id === null) return void this.#showVersion({ title, item: source, isChosen: true });
+    this.kind.saveVersion(title, id);
+    if (isShown) return this.update({ version: { ...this.#state.version, isChosen: true } });
+    const listed = this.kind.titles.byId(id) ?? title;
+    const shown = { ...listed, tmdbId: listed.tmdbId ?? title.tmdbId };
+    void this.#showVersion({ title: shown, item: source, isChosen: true });
+    // Another catalogue entry brings versions of its own.
+    this.update({ sources: mergeStreamSources(this.#state.sources, this.#sourcesOf(shown)) });
+  }
+
+  /** The player has switched versions. The detail on show, and its load, carry on. */
+  readonly onVersionChanged = (id: number) => {
+    this.#hasUnsavedChoice = !isTmdbId(this.title.tmdbId);
+    this.update({ version: { ...this.#state.version, item: this.itemOf(id), isChosen: true } });
+  };
+
+  /** Returns null when the source's id is unusable or belongs to another title by now. */
+  protected requestFor(source: PlaylistItem) {
+    const { title } = this;
+    return this.services.launcher.requestForSource(source, {
+      kind: kindOfTitle(title),
+      title: nameOfTitle(title),
+      tmdbId: title.tmdbId,
+      imageUrl: posterOfTitle(title),
+      backdropUrl: title.backdropUrl,
+    });
+  }
+
+  protected update(change: Partial<PlaylistTitleState<Title, Detail>> = {}) {
+    this.#state = { ...this.#state, ...change };
+    this.notifyListeners();
+  }
+
+  /** Null for a version of another playlist, which the catalogue does not know. */
+  readonly catalogueId = (item: PlaylistItem) =>
+    catalogueIdOf(item, this.services.playlists.activePlaylist?.id);
+
+  protected itemOf(id: number): PlaylistItem {
+    return { playlistId: this.services.playlists.activePlaylist?.id ?? '', id: String(id) };
+  }
+
+  async #showVersion(version: Version<Title>) {
+    const load = this.#loads.next();
+    this.#load = load;
+    this.update({ version, detail: null, detailOf: version.item, isSettled: false });
+    try {
+      for await (const detail of this.kind.readDetails(version)) {
+        if (!load.isCurrent) return;
+        this.update({ detail });
+        this.onDetail(detail, load);
+        this.#followDecision();
+        if (!load.isCurrent) return;
+        void this.#loadSources();
+      }
+    } catch (error) {
+      ignoreExpectedFailure(error);
+    }
+    if (load.isCurrent) this.update({ isSettled: true });
+  }
+
+  #decidedVersion(title: Title): Version<Title> {
+    const choice = this.kind.choiceFor(title);
+    const shown = { ...choice.title, tmdbId: choice.title.tmdbId ?? title.tmdbId };
+    return { title: shown, item: this.itemOf(choice.id), isChosen: choice.reason === 'viewer' };
+  }
+
+  /** The decision can change when the catalogue, the TMDB id or the speed of the network become known. */
+  #followDecision() {
+    const { version } = this.#state;
+    const { title } = this;
+    const id = this.catalogueId(version.item);
+    if (!this.run.isCurrent || id === null || this.services.launcher.launching) return;
+    if (this.#hasUnsavedChoice) {
+      if (!isTmdbId(title.tmdbId)) return;
+      this.#hasUnsavedChoice = false;
+      return this.kind.saveVersion(title, id);
+    }
+    const decided = this.#decidedVersion(title);
+    if (isSameItem(decided.item, version.item)) return;
+    void this.#showVersion(decided);
+    this.update({ sources: this.#sourcesOf(decided.title) });
+  }
+
+  /** Asks the backend once, as soon as the TMDB id is known. */
+  async #loadSources() {
+    const { run, title } = this;
+    const { tmdbId } = title;
+    if (this.#remote) return;
+    if (!isTmdbId(tmdbId)) return this.onSourcesLoaded();
+    this.#remote = [];
+    const sources = await this.services.explorerService.getVersions(tmdbLookupId(tmdbId), kindOfTitle(title));
+    if (!run.isCurrent) return;
+    this.#remote = sources.filter((source) => this.requestFor(source));
+    this.update({ sources: this.#sourcesOf(title) });
+    this.onSourcesLoaded();
+  }
+
+  #sourcesOf(title: Title) {
+    const playlist = this.services.playlists.activePlaylist;
+    const local: StreamSource[] = [];
+    for (const [at, version] of title.resolutions.entries())
+      if (!version.isBackup)
+        local.push({
+          id: String('streamId' in version ? version.streamId : version.seriesId),
+          quality: version.quality,
+          name: title.rawNames[at] ?? '',
+          qualityScore: 0,
+          playlistId: playlist?.id ?? '',
+          playlistName: playlist?.name ?? '',
+        });
+    return mergeStreamSources(local, this.#remote ?? []);
+  }
+}

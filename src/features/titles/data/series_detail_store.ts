@@ -1,0 +1,157 @@
+import type { PendingRequest } from '#core/latest.ts';
+import { isTmdbId } from '#features/catalogue';
+import {
+  type EpisodeRequest,
+  episodeByNumber,
+  initialSeason,
+  playButtonEpisode,
+  type SeasonPickerEntry,
+  type SeriesVersions,
+  seasonsWithEpisodes,
+} from '#features/launcher';
+import { episodeNumberOf, lastWatchedEpisode, resumeEpisode } from '#features/library';
+import { seriesQuality } from '#features/player';
+import type { SeriesItem } from '#sources/catalogue/records.ts';
+import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import type { TitlesServices } from '../titles_services.ts';
+import { allEpisodes } from './episode_rules.ts';
+import { type PlaylistKind, PlaylistTitleStore, type Version } from './playlist_title_store.ts';
+
+/** The data of a series' page, for both layouts. */
+export class SeriesDetailStore extends PlaylistTitleStore<SeriesItem, SeriesDetail> {
+  #pickedSeason: number | null = null;
+  #versions: SeriesVersions | undefined;
+  /** The other versions whose request has ended, with or without episodes. */
+  readonly #settledIds = new Set<number>();
+  /** The episodes of a season with TMDB's synopses, by those of the provider, which has none. */
+  readonly #described = new WeakMap<readonly EpisodeItem[], readonly EpisodeItem[]>();
+
+  constructor(services: TitlesServices, series: SeriesItem) {
+    const { versionChoices } = services;
+    const kind: PlaylistKind<SeriesItem, SeriesDetail> = {
+      titles: services.series,
+      choiceFor: (title) => versionChoices.seriesVersion(title),
+      saveVersion: (title, id) => versionChoices.saveSeriesVersion(title, id),
+      readDetails: (version) => this.#readDetails(version),
+      measuredQuality: (id) => this.#measuredQuality(id),
+    };
+    super(services, kind, series);
+  }
+
+  /** Add `episode` to play a particular one. */
+  get request(): EpisodeRequest {
+    const { version, detail, detailOf } = this.state;
+    const elsewhere = this.catalogueId(version.item) === null && this.requestFor(version.item);
+    if (elsewhere && elsewhere.kind === 'episode') return { ...elsewhere, detail, detailOf };
+    const chosen = version.isChosen ? version.item : undefined;
+    return { kind: 'episode', series: this.title, detail, detailOf, version: chosen };
+  }
+
+  /** The season that the viewer picked. Until then it follows their progress, which may arrive after the episodes. */
+  get selectedSeason() {
+    const { detail } = this.state;
+    const picked = this.#pickedSeason;
+    if (!detail || (picked !== null && detail.episodesBySeason.has(picked))) return picked ?? 1;
+    return initialSeason(detail, lastWatchedEpisode(this.services.watchProgress.items, this.title)) ?? 1;
+  }
+
+  get episodes() {
+    const listed = this.state.detail?.episodesBySeason.get(this.selectedSeason) ?? [];
+    return this.#described.get(listed) ?? listed;
+  }
+
+  /** The episode that `request` plays: the unfinished one while any version may have it, or else the first. */
+  get mainEpisode() {
+    const { detail, version } = this.state;
+    const { items } = this.services.watchProgress;
+    const entry = resumeEpisode(items, this.title);
+    const wanted = entry && episodeNumberOf(entry);
+    if (!detail) return wanted;
+    const versions = this.catalogueId(version.item) === null ? undefined : this.#versions;
+    const isInAnyVersion =
+      wanted &&
+      versions?.ids.some((id) =>
+        versions.peek(id) ? episodeByNumber(versions.peek(id), wanted) : !this.#settledIds.has(id),
+      );
+    return isInAnyVersion ? wanted : playButtonEpisode(items, this.title, detail);
+  }
+
+  /** The seasons of the shown version, and those that only another version has. */
+  get seasonPickerEntries(): readonly SeasonPickerEntry[] {
+    const { detail, detailOf } = this.state;
+    if (!detail) return [];
+    const detailId = this.catalogueId(detailOf);
+    if (this.#versions && detailId !== null) return this.#versions.seasonPickerEntries(detailId);
+    return seasonsWithEpisodes(detail).map((season) => ({ season, source: null }));
+  }
+
+  override start() {
+    const { seriesId, tmdbId } = this.title;
+    void this.services.watchProgress.loadSeriesProgress(seriesId, tmdbId);
+    return super.start();
+  }
+
+  /** A season of another version switches the page to that version. */
+  readonly selectSeason = ({ season, source }: SeasonPickerEntry) => {
+    const lender = source && this.state.sources.find((each) => this.catalogueId(each) === source.versionId);
+    this.#pickedSeason = season;
+    if (!lender) return this.update();
+    // The player may have switched to that version already, while the page still lists the old one.
+    if (lender === this.chosenSource) this.reload();
+    else this.selectVersion(lender);
+  };
+
+  protected override update(change?: Parameters<PlaylistTitleStore<SeriesItem, SeriesDetail>['update']>[0]) {
+    super.update(change);
+    void this.#describeEpisodes();
+  }
+
+  async #describeEpisodes() {
+    const { selectedSeason: season, title } = this;
+    const listed = this.state.detail?.episodesBySeason.get(season);
+    if (!listed || !isTmdbId(title.tmdbId) || this.#described.has(listed)) return;
+    this.#described.set(listed, listed);
+    if (listed.every(({ plot }) => plot?.trim())) return;
+    const plots = await this.services.tmdb.seasonEpisodeOverviews(title.tmdbId, season);
+    if (!plots?.size || !this.run.isCurrent) return;
+    const describe = (episode: EpisodeItem) =>
+      episode.plot?.trim() ? episode : { ...episode, plot: plots.get(episode.episodeNum) ?? null };
+    this.#described.set(listed, listed.map(describe));
+    this.update();
+  }
+
+  async *#readDetails({ title, item }: Version<SeriesItem>) {
+    const { series, explorerService } = this.services;
+    const id = this.catalogueId(item);
+    const known =
+      id === null ? await explorerService.getSeriesInfo(item.playlistId, item.id) : this.#versions?.peek(id);
+    if (known) yield known;
+    if (id !== null) yield* series.details(id, { withTmdb: true, tmdbId: title.tmdbId });
+  }
+
+  #measuredQuality(id: number) {
+    const measured = seriesQuality(allEpisodes(this.#versions?.peek(id)));
+    return measured ?? this.services.measuredQualities.measuredQualityOf(`series:${id}`);
+  }
+
+  protected override onDetail(detail: SeriesDetail, load: PendingRequest) {
+    const { launcher, measuredQualities } = this.services;
+    const { version, detailOf } = this.state;
+    const detailId = this.catalogueId(detailOf);
+    if (detailId === null) return;
+    const measured = seriesQuality(allEpisodes(detail));
+    if (measured) measuredQualities.setMeasuredQuality(`series:${detailId}`, measured);
+
+    if (this.#versions?.series.seriesId !== version.title.seriesId)
+      this.#versions = launcher.seriesVersions({ series: version.title });
+    const versions = this.#versions;
+    versions.seed(detailId, detail);
+    this.update();
+    for (const id of versions.ids)
+      if (id !== detailId && !versions.peek(id))
+        void versions.variantDetail(id).then(() => {
+          this.#settledIds.add(id);
+          if (load.isCurrent) this.update();
+        });
+  }
+}

@@ -1,0 +1,317 @@
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { Latest, type PendingRequest } from '#core/latest.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { isSameItem } from '#core/titles.ts';
+import { waitAtMost } from '#core/wait_at_most.ts';
+import {
+  type CatalogueServices,
+  type CatalogueTitle,
+  entryOf,
+  type TitleLink,
+  type WantedTitle,
+} from '#features/catalogue';
+import type { LauncherServices } from '#features/launcher';
+import {
+  type MatchingStatus,
+  type MediaItem,
+  type MetadataServices,
+  markMediaItemChecked,
+  type StreamDetails,
+  type StreamSource,
+  sortStreamSources,
+  type TmdbImages,
+  tmdbLookupId,
+} from '#features/metadata';
+import type { PlaylistServices } from '#features/playlists';
+import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import { readItemId } from '../opener/item_id.ts';
+import { chooseCandidateStream } from './candidate_stream.ts';
+
+/** The page does not wait longer for the title's names in other languages, which arrive with the title as a rule. */
+const NAMES_MS = 1500;
+
+export type TmdbTitleServices = Pick<CatalogueServices, 'catalogMatcher'> &
+  Pick<MetadataServices, 'explorerService'> &
+  Pick<PlaylistServices, 'playlists'> &
+  Pick<LauncherServices, 'launcher'>;
+
+export interface TmdbTitleOptions {
+  /** Also gives way to a copy that only the backend knows of. */
+  readonly searchesWidely?: boolean;
+}
+
+export interface TmdbTitleState {
+  /** The state of the request for `item`. */
+  readonly status: 'loading' | 'ready' | 'notFound' | 'failed';
+  readonly item: MediaItem | null;
+  /** The active playlist's entry of the title, whose own page takes over. */
+  readonly copy: CatalogueTitle | null;
+  readonly tmdbImages: TmdbImages | null;
+  readonly imagesSettled: boolean;
+  /** Null until they have been loaded. */
+  readonly similarItems: readonly MediaItem[] | null;
+  readonly streamSources: readonly StreamSource[];
+  readonly isLoadingSources: boolean;
+  readonly selectedSource: StreamSource | null;
+  readonly streamDetails: StreamDetails | null;
+  readonly isLoadingStream: boolean;
+  /** The episodes of the selected source, once they have arrived. */
+  readonly episodes: SeriesDetail | null;
+}
+
+/** A title that is known by its TMDB id: its data, where it can be played, and the search for it in the playlist. */
+export class TmdbTitleStore extends ChangeNotifier {
+  #state: TmdbTitleState;
+  readonly #loads = new Latest();
+  readonly #selections = new Latest();
+  #episodes: Promise<SeriesDetail | null> | null = null;
+
+  constructor(
+    private readonly services: TmdbTitleServices,
+    private readonly link: TitleLink,
+    private readonly options: TmdbTitleOptions = {},
+  ) {
+    super();
+    this.#state = {
+      status: 'loading',
+      item: null,
+      copy: this.#findCopy(null),
+      tmdbImages: null,
+      imagesSettled: false,
+      similarItems: null,
+      streamSources: [],
+      isLoadingSources: false,
+      selectedSource: null,
+      streamDetails: null,
+      isLoadingStream: false,
+      episodes: null,
+    };
+  }
+
+  get state() {
+    return this.#state;
+  }
+
+  /** Loads the title and follows the catalogue. Returns a function that stops both. */
+  start() {
+    const unsubscribe = this.services.catalogMatcher.subscribe(() => this.#recheckPlaylistCopy());
+    this.#recheckPlaylistCopy();
+    if (!this.#state.copy) void this.#load();
+    return () => {
+      unsubscribe();
+      this.#loads.cancel();
+      this.#selections.cancel();
+    };
+  }
+
+  readonly retryLoad = () => {
+    this.#update({ status: 'loading' });
+    return this.#load();
+  };
+
+  /** The page calls this when the backend's matching has ended. */
+  readonly onMatchingEnd = async (status: MatchingStatus) => {
+    if (status === 'completed') await this.#load();
+    // Also after a reload that failed or still says "checking": nothing else would end that state.
+    const { item } = this.#state;
+    if (item?.isChecking) this.#update({ item: markMediaItemChecked(item) });
+  };
+
+  readonly selectMediaSource = async (source: StreamSource) => {
+    const { selectedSource: before } = this.#state;
+    if (before && isSameItem(before, source)) return;
+    this.#episodes = null;
+    this.#update({ selectedSource: source, episodes: null });
+    const selection = this.#selections.next();
+    await Promise.all([this.#loadStreamDetails(source.playlistId, selection), this.loadEpisodes()]);
+  };
+
+  /** What the launcher needs for the selected source; null without one, or when its id is another title's by now. */
+  sourceRequest() {
+    const { selectedSource, item } = this.#state;
+    return selectedSource && item && this.services.launcher.requestForSource(selectedSource, item);
+  }
+
+  /** Resolves with the selected source's episodes. A request that found none is repeated by the next call. */
+  async loadEpisodes() {
+    const request = this.sourceRequest();
+    if (request?.kind !== 'episode') return null;
+    this.#episodes ??= this.services.launcher.seriesVersions(request).variantDetail(request.series.seriesId);
+    const pending = this.#episodes;
+    const episodes = await pending;
+    if (this.#episodes !== pending) return episodes;
+    if (episodes) this.#update({ episodes });
+    else this.#episodes = null;
+    return episodes;
+  }
+
+  async #load() {
+    const load = this.#loads.next();
+    const { kind, tmdbId } = this.link;
+    const [loaded] = await Promise.all([
+      this.#fetchItem().catch(ignoreExpectedFailure),
+      tmdbId && waitAtMost(NAMES_MS, this.services.catalogMatcher.learnNames(kind, tmdbId), undefined),
+    ]);
+    if (!load.isCurrent) return;
+    const item = loaded?.item ?? null;
+    const copy = this.#state.copy ?? this.#findCopy(item) ?? (await this.#verifyStream(item));
+    if (!load.isCurrent) return;
+    if (copy) return this.#update({ copy });
+    if (!item) {
+      const status = this.#state.item ? 'ready' : loaded ? 'notFound' : 'failed';
+      return this.#update({ status, imagesSettled: true });
+    }
+    this.#update({ status: 'ready', item, isLoadingSources: item.isAvailableInPlaylist });
+    void this.#loadImages(item, loaded?.images, load);
+    void this.#loadSimilarItems(item, load);
+    if (item.isAvailableInPlaylist) void this.#loadStreamSources(item, load);
+  }
+
+  async #fetchItem(): Promise<{ item: MediaItem | null; images?: TmdbImages | null }> {
+    const { explorerService } = this.services;
+    const { itemId, tmdbId, kind } = this.link;
+    const id = readItemId(itemId ?? '');
+    const ofStream = id.form === 'stream' && (await explorerService.getSimilarItem(id.tmdbId, kind, id.item));
+    if (ofStream) return { item: ofStream };
+    if (tmdbId) return explorerService.fetchTmdbItemDetail(tmdbId, kind);
+    return { item: itemId ? await explorerService.getItemDetails(itemId, kind) : null };
+  }
+
+  async #loadImages({ tmdbId, kind }: MediaItem, known: TmdbImages | null | undefined, load: PendingRequest) {
+    const { explorerService } = this.services;
+    const images =
+      known ??
+      this.#state.tmdbImages ??
+      (tmdbId ? await explorerService.getTmdbImages(tmdbId, kind).catch(ignoreExpectedFailure) : null);
+    if (load.isCurrent) this.#update({ tmdbImages: images ?? null, imagesSettled: true });
+  }
+
+  async #loadSimilarItems(item: MediaItem, load: PendingRequest) {
+    const items = await this.services.explorerService.getSimilarItems(this.#keyOf(item), item.kind);
+    if (!load.isCurrent) return;
+    this.#update({ similarItems: items.length > 0 ? items : (this.#state.similarItems ?? items) });
+    void this.services.catalogMatcher.warmTitleIndex(items.map(({ title }) => title));
+  }
+
+  async #loadStreamSources(item: MediaItem, load: PendingRequest) {
+    const versions = item.tmdbId
+      ? await this.services.explorerService.getVersions(tmdbLookupId(item.tmdbId), item.kind)
+      : [];
+    if (!load.isCurrent) return;
+    const streamSources = versions.length > 0 ? versions : sourcesNamedBy(item);
+    const [best] = sortStreamSources(streamSources);
+    this.#update({ streamSources, isLoadingSources: false });
+    if (best) return this.selectMediaSource(best);
+    const playlistId =
+      item.playlistId ||
+      item.availablePlaylists[0]?.playlistId ||
+      this.link.playlistId ||
+      this.#onlyPlaylistId;
+    if (!playlistId) return;
+    const selection = this.#selections.next();
+    await this.#loadStreamDetails(playlistId, selection);
+    // Without a version this address is the only way to play the title, so a failed request is repeated once.
+    if (selection.isCurrent && !this.#state.streamDetails)
+      await this.#loadStreamDetails(playlistId, selection);
+  }
+
+  async #loadStreamDetails(playlistId: string, selection: PendingRequest) {
+    const item = this.#state.item!;
+    this.#update({ isLoadingStream: true });
+    const details = await this.services.explorerService.getStreamDetails(
+      playlistId,
+      this.#keyOf(item),
+      item.kind,
+    );
+    if (selection.isCurrent)
+      this.#update({ streamDetails: details ?? this.#state.streamDetails, isLoadingStream: false });
+  }
+
+  #recheckPlaylistCopy() {
+    const { item, copy: known } = this.#state;
+    if (known || (item && this.#isInActivePlaylist(item) && !this.options.searchesWidely)) return;
+    const copy = this.#findCopy(item);
+    if (copy) this.#update({ copy });
+  }
+
+  /** An available title may be so in another playlist. */
+  #isInActivePlaylist({ isAvailableInPlaylist, availablePlaylists: all }: MediaItem) {
+    const activeId = this.services.playlists.activePlaylist?.id;
+    return (
+      isAvailableInPlaylist && (all.length === 0 || all.some(({ playlistId }) => playlistId === activeId))
+    );
+  }
+
+  #findCopy(item: MediaItem | null) {
+    return entryOf(this.services.catalogMatcher.find(this.#wanted(item)));
+  }
+
+  /** The link's own title may be in another language. */
+  #wanted(item: MediaItem | null): WantedTitle {
+    const { link } = this;
+    if (!item) return link;
+    return {
+      ...link,
+      kind: item.kind,
+      tmdbId: item.tmdbId ?? link.tmdbId,
+      title: item.title || link.title,
+      originalTitle: link.originalTitle ?? link.title,
+      year: item.year ?? link.year,
+      posterUrl: item.imageUrl ?? link.posterUrl,
+      backdropUrl: item.backdropUrl ?? link.backdropUrl,
+    };
+  }
+
+  /** Tries the stream that the opener or the backend names, which the loaded catalogue may lack. */
+  async #verifyStream(item: MediaItem | null) {
+    const { link, services } = this;
+    const activeId = services.playlists.activePlaylist?.id;
+    const named =
+      this.options.searchesWidely && item?.isAvailableInPlaylist ? [item, ...item.availablePlaylists] : [];
+    const candidates = [...named, { streamId: link.playlistItemId, playlistId: link.playlistId }];
+    const id = activeId && chooseCandidateStream(candidates, activeId, this.#onlyPlaylistId !== undefined);
+    if (!id) return null;
+    const wanted = { ...this.#wanted(item), playlistItemId: id, playlistId: activeId };
+    const found = services.catalogMatcher.find(wanted);
+    return entryOf(
+      found.status === 'unsure' && found.id ? await services.catalogMatcher.confirm(id, wanted) : found,
+    );
+  }
+
+  get #onlyPlaylistId() {
+    const { playlists, activePlaylist } = this.services.playlists;
+    return playlists.length < 2 ? activePlaylist?.id : undefined;
+  }
+
+  #keyOf({ tmdbId, id }: MediaItem) {
+    return tmdbId ? tmdbLookupId(tmdbId) : (this.link.itemId ?? id);
+  }
+
+  #update(change: Partial<TmdbTitleState>) {
+    this.#state = { ...this.#state, ...change };
+    this.notifyListeners();
+  }
+}
+
+/**
+ * The streams that the title itself names, for when the list of versions could not be loaded or is empty, as it is for a
+ * title that only other playlists have. Their quality is unknown.
+ */
+function sourcesNamedBy(item: MediaItem) {
+  const sources = [...item.availablePlaylists, { ...item, playlistName: '' }].flatMap(
+    ({ streamId, playlistId, playlistName, streamName }): StreamSource[] =>
+      streamId && playlistId
+        ? [
+            {
+              id: streamId,
+              playlistId,
+              playlistName,
+              name: streamName ?? item.title,
+              quality: '',
+              qualityScore: 0,
+            },
+          ]
+        : [],
+  );
+  return sources.filter((source, at) => sources.findIndex((other) => isSameItem(other, source)) === at);
+}
