@@ -1,5 +1,5 @@
 import { elementsOf } from '#core/json_elements.ts';
-import { RowGrouping } from '#sources/catalogue/group_rows.ts';
+import { RowGrouping } from '#provider/catalogue/group_rows.ts';
 import { timed } from './report.ts';
 
 const TIMES = 7;

@@ -6,9 +6,9 @@ import { pathToFileURL } from 'node:url';
 const ROOMS = {
   'src/app/testing': ['src', 'host/testing', 'local-services'],
   'src/app': ['src', 'locales'],
-  'src/features': ['src/ui', 'src/core', 'src/sources', 'src/text', 'src/platform'],
+  'src/features': ['src/ui', 'src/core', 'src/provider', 'src/text', 'src/platform'],
   'src/ui': ['src/core', 'src/platform'],
-  'src/sources': ['src/text', 'src/core', 'src/platform'],
+  'src/provider': ['src/text', 'src/core', 'src/platform'],
   'src/text': [],
   'src/core': ['src/platform'],
   'src/platform': [],

@@ -1,6 +1,6 @@
 import type { JobTools } from '#core/workers/jobs.ts';
 import type { FilePath } from '#platform/contract.ts';
-import { buildCatalogue } from '#sources/m3u/build_catalogue.ts';
+import { buildCatalogue } from '#provider/m3u/build_catalogue.ts';
 
 /** Both in the same worker, so that nothing but the work itself differs. */
 export async function build({ file }: { file: FilePath }, tools: JobTools) {

@@ -1,7 +1,7 @@
 import { createWork } from '#core/workers/work.ts';
 import { connectPlatform } from '#platform/bridge.ts';
-import { DeviceM3uCatalog } from '#sources/m3u/device_m3u_catalog.ts';
-import { createSourceWork } from '#sources/source_work.ts';
+import { DeviceM3uCatalog } from '#provider/m3u/device_m3u_catalog.ts';
+import { createProviderWork } from '#provider/provider_work.ts';
 import { measure } from '../../e2e/support/measure.ts';
 
 const platform = await connectPlatform();
@@ -12,7 +12,7 @@ const work = createWork(
 );
 const catalog = new DeviceM3uCatalog({
   platform,
-  work: createSourceWork(platform),
+  work: createProviderWork(platform),
   performanceTier: 'high',
 });
 

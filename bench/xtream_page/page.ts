@@ -1,13 +1,13 @@
 import { askWhole } from '#core/net/whole_answer.ts';
 import { connectPlatform } from '#platform/bridge.ts';
-import { createSourceWork } from '#sources/source_work.ts';
-import { XtreamClient } from '#sources/xtream/xtream_client.ts';
-import { xtreamCredentials } from '#sources/xtream/xtream_credentials.ts';
+import { createProviderWork } from '#provider/provider_work.ts';
+import { XtreamClient } from '#provider/xtream/xtream_client.ts';
+import { xtreamCredentials } from '#provider/xtream/xtream_credentials.ts';
 import { measure } from '../../e2e/support/measure.ts';
 import type { GroupingTimes } from '../xtream_grouping.ts';
 
 const platform = await connectPlatform();
-const client = new XtreamClient({ platform, work: createSourceWork(platform) });
+const client = new XtreamClient({ platform, work: createProviderWork(platform) });
 
 async function measureGroupingInWorker(address: string) {
   const { bytes } = await askWhole(platform.http, { address });

@@ -3,7 +3,7 @@ import { pause } from '#core/wait_at_most.ts';
 import type { VodMovieDetail } from '#features/catalogue';
 import { type Services, startServices } from '#local-services/index.ts';
 import { MemoryStore } from '#local-services/store.ts';
-import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { renderApp } from './testing/render_app.tsx';
 
 let embedded: Services;

@@ -23,7 +23,7 @@ beforeAll(() => {
 
 const PATIENT = { timeout: 90_000 };
 const SMALL = { embedded: { provider: { entries: 600 } } };
-const liveTab = <LiveTvScreen isActive onAddSource={() => {}} />;
+const liveTab = <LiveTvScreen isActive onAddPlaylist={() => {}} />;
 type App = Awaited<ReturnType<typeof renderSignedIn>>;
 
 const demoAddress = ({ embedded }: App) => embedded.settings.KORVELLO_DEMO_ADDRESS;
@@ -72,7 +72,7 @@ it('says that the host is away, and loads the channels by itself when it is back
 });
 
 it('offers a retry on a television when the categories came and the channels failed', async () => {
-  const page = <TvLiveScreen isActive onAddSource={() => {}} />;
+  const page = <TvLiveScreen isActive onAddPlaylist={() => {}} />;
   const { services, weather } = await renderSignedIn(page, { ...SMALL, launch: { isTelevision: true } });
   for (const place of ['action=get_live_streams', '/player/live/channels'])
     weather.on(place, { status: 404 });

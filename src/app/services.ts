@@ -3,7 +3,7 @@ import { type DeviceRecord, readDeviceRecord } from '#core/device_facts.ts';
 import type { ListUnderWay } from '#core/storage/urgent_list.ts';
 import { servicesHook } from '#kit/services_context.ts';
 import type { Platform } from '#platform/platform.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { createEnvConfig, type EnvConfig } from './env_config.ts';
 import { mergeUnique } from './merge_unique.ts';
 import { createTexts } from './texts.ts';

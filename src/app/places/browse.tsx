@@ -33,7 +33,7 @@ function CatalogTab(tab: { isSeries: boolean; isActive: boolean }) {
   const services = useServices();
   const screen = useScreen();
   const openSearch = () => void search.header.search.open(screen, services);
-  return <CatalogBrowserScreen {...tab} onChooseSource={useChoosePlaylist()} onOpenSearch={openSearch} />;
+  return <CatalogBrowserScreen {...tab} onAddPlaylist={useChoosePlaylist()} onOpenSearch={openSearch} />;
 }
 
 /** Builds the hub in advance, so that the tab opens with its rows. */

@@ -8,5 +8,5 @@ export default {
 } satisfies Places;
 
 function ExplorerPage({ isActive }: { isActive: boolean }) {
-  return <ExplorerScreen isActive={isActive} onAddSource={useChoosePlaylist()} />;
+  return <ExplorerScreen isActive={isActive} onAddPlaylist={useChoosePlaylist()} />;
 }

@@ -14,12 +14,12 @@ function LiveTvPage({ isActive }: { isActive: boolean }) {
   return (
     <LiveTvScreen
       isActive={isActive}
-      onAddSource={addSource}
-      demoChannels={<DemoChannelsBanner onAddSource={addSource} />}
+      onAddPlaylist={addSource}
+      demoChannels={<DemoChannelsBanner onAddPlaylist={addSource} />}
     />
   );
 }
 
 function TvLivePage({ isActive }: { isActive: boolean }) {
-  return <TvLiveScreen isActive={isActive} onAddSource={useChoosePlaylist()} />;
+  return <TvLiveScreen isActive={isActive} onAddPlaylist={useChoosePlaylist()} />;
 }

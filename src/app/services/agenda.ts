@@ -50,8 +50,8 @@ export default {
       deviceEpg: services.deviceEpg,
       scope: agendaScopeOf(services),
     }),
-  channelMatcher: ({ liveTv, sourceWork, discovery }) =>
-    new ChannelMatcher({ liveTv, work: sourceWork, viewerCountry: () => discovery.country }),
+  channelMatcher: ({ liveTv, providerWork, discovery }) =>
+    new ChannelMatcher({ liveTv, work: providerWork, viewerCountry: () => discovery.country }),
   followEditor: (services) =>
     new FollowEditor({
       discovery: services.discovery,

@@ -25,8 +25,8 @@ import {
 } from '#features/catalogue';
 import type { TmdbImageSize } from '#features/metadata';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
-import type { CatalogueItems } from '#sources/catalogue/records.ts';
-import { storedForms } from '#sources/catalogue/stored_forms.ts';
+import type { CatalogueItems } from '#provider/catalogue/records.ts';
+import { storedForms } from '#provider/catalogue/stored_forms.ts';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders, Services } from '../services.ts';
 
@@ -42,10 +42,10 @@ declare module '../services.ts' {
 
 const SHOW_STORED = { mode: 'swr' } as const;
 
-const titleParts = ({ catalogueParts, activeSource, tmdb, artworkUrls }: Services) => ({
+const titleParts = ({ catalogueParts, activeProvider, tmdb, artworkUrls }: Services) => ({
   ...catalogueParts,
   tmdb,
-  activeSource,
+  activeProvider,
   imageAt: (size: TmdbImageSize, path: string) => artworkUrls.tmdb(path, size),
 });
 
@@ -59,7 +59,7 @@ export default {
   catalogueParts(services) {
     const { platform, playlists, hiddenCategories, cacheManager, device, appLanguage, portalSource } =
       services;
-    const { catalogueFolder: folder, sourceWork: work, m3u, xtream, http, earlyChannels } = services;
+    const { catalogueFolder: folder, providerWork: work, m3u, xtream, http, earlyChannels } = services;
     const itemLimit = lowMemoryCatalogLimit(device);
     return {
       playlists,
@@ -77,7 +77,7 @@ export default {
         forms: storedForms,
         underWay: earlyChannels,
       }),
-      sources: new CatalogueSources(services.activeSource, [
+      sources: new CatalogueSources(services.activeProvider, [
         portalSource,
         new M3uSource(m3u, folder, itemLimit),
         new XtreamSource(xtream, folder, itemLimit),
@@ -97,12 +97,12 @@ export default {
   },
   episodeSeries: ({ platform }) => new EpisodeSeriesMemory(platform.preferences),
   liveTv(services) {
-    const { catalogueParts, platform, http, activeSource, session, device, profiles, texts } = services;
+    const { catalogueParts, platform, http, activeProvider, session, device, profiles, texts } = services;
     const liveTv = new LiveTvStore({
       ...catalogueParts,
       preferences: platform.preferences,
       service: new LiveTvService(http),
-      guideService: new GuideService({ http, activeSource }),
+      guideService: new GuideService({ http, activeProvider }),
       isLowTierTv: isLowTierTv(device),
       viewer: () => ({ userId: session.currentUserId(), profileId: http.currentProfileId }),
       onFavoriteNotSaved: () => showErrorToast(services, texts.t('liveTv.favoriteNotSaved')),
@@ -114,16 +114,16 @@ export default {
     new FilmStore({
       ...titleParts(services),
       pager: services.portalSource.pagers.movies,
-      detailSources: new FilmDetailSources(services.activeSource, services.http),
+      detailSources: new FilmDetailSources(services.activeProvider, services.http),
     }),
   series: (services) =>
     new SeriesStore({
       ...titleParts(services),
       pager: services.portalSource.pagers.series,
-      detailSources: new SeriesDetailSources(services.activeSource, services.http),
+      detailSources: new SeriesDetailSources(services.activeProvider, services.http),
     }),
-  catalogMatcher: ({ films, series, sourceWork, tmdb }) =>
-    new CatalogMatcher(films, series, sourceWork, tmdb),
+  catalogMatcher: ({ films, series, providerWork, tmdb }) =>
+    new CatalogMatcher(films, series, providerWork, tmdb),
   catalogueStart({ playlists, platform: { preferences }, session, liveTv, films, series, device }) {
     return new CatalogueStart({
       playlists,

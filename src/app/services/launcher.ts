@@ -42,16 +42,17 @@ export default {
       uiLanguage: () => appLanguage.code,
       scopeId: () => choicesOwner({ http, session }),
     }),
-  versionLabels: ({ measuredQualities, activeSource }) => new VersionLabels(measuredQualities, activeSource),
-  streamLocator: ({ streamAddresses, explorerService, playlists, activeSource }) =>
+  versionLabels: ({ measuredQualities, activeProvider }) =>
+    new VersionLabels(measuredQualities, activeProvider),
+  streamLocator: ({ streamAddresses, explorerService, playlists, activeProvider }) =>
     new StreamLocator({
       streamAddresses,
       explorerService,
       catalogueId: (item) => catalogueIdOf(item, playlists.activePlaylist?.id),
-      loginKey: () => activeSource.client?.generation ?? 0,
+      loginKey: () => activeProvider.client?.generation ?? 0,
     }),
   launcher(services) {
-    const { activeSource, playlists, session, http, device } = services;
+    const { activeProvider, playlists, session, http, device } = services;
     return new Launcher({
       services,
       locator: services.streamLocator,
@@ -61,7 +62,7 @@ export default {
       interactions: services.interactions,
       texts: services.texts,
       isTvDevice: device.isTvDevice,
-      canPrefetch: () => !activeSource.client?.linksExpire && !isLowTierTv(device),
+      canPrefetch: () => !activeProvider.client?.linksExpire && !isLowTierTv(device),
       activePlaylistId: () => playlists.activePlaylist?.id ?? null,
       viewer: () => ({ userId: session.currentUserId(), profileId: http.currentProfileId }),
     });

@@ -13,7 +13,7 @@ declare module '../services.ts' {
 export default {
   matchIndex(services) {
     const { catalogMatcher: matcher, watchProgress, favorites, artworkUrls, titleArtwork } = services;
-    const { http, platform, sourceWork: work, appLanguage } = services;
+    const { http, platform, providerWork: work, appLanguage } = services;
     const platformParts = { http, files: platform.files, work };
     return new CatalogMatchIndex({
       matcher,

@@ -1,7 +1,7 @@
 import { cacheKey } from '#core/storage/cache_type.ts';
 import { CATALOGUE_TYPES } from '#core/storage/catalogue_keys.ts';
 import {
-  ActiveSource,
+  ActiveProvider,
   BootSnapshot,
   CatalogueRefresh,
   checkMacPortalOnDevice,
@@ -39,8 +39,8 @@ export default {
       checkXtreamAccount: (login) => checkXtreamAccount(platform.http, login),
       onAdded: () => onboardingState.clearPlaylistStepSkipped(),
     }),
-  activeSource: ({ platform, playlistService, session, streamHeaders, xtream, portal, m3u }) =>
-    new ActiveSource({
+  activeProvider: ({ platform, playlistService, session, streamHeaders, xtream, portal, m3u }) =>
+    new ActiveProvider({
       clients: { xtream, macPortal: portal, m3u },
       onOtherPlaylist: () => streamHeaders.clearStreamHeaders(),
       snapshot: new BootSnapshot({ ...platform, userId: () => session.currentUserId() }),
@@ -50,11 +50,11 @@ export default {
       },
       saveLiveFormat: (id, format) => playlistService.setLiveFormat(id, format),
     }),
-  playlists: ({ playlistService, cacheManager, activeSource, texts, m3u }) =>
+  playlists: ({ playlistService, cacheManager, activeProvider, texts, m3u }) =>
     new PlaylistStore({
       service: playlistService,
       cache: cacheManager,
-      activeSource,
+      activeProvider,
       texts,
       forgetContent: ({ id, type, url }) =>
         Promise.all([
@@ -63,10 +63,10 @@ export default {
         ]),
     }),
   playlistSwitcher(services) {
-    const { playlists, activeSource, http, lifeCycles } = services;
+    const { playlists, activeProvider, http, lifeCycles } = services;
     return new PlaylistSwitcher({
       playlists,
-      activeSource,
+      activeProvider,
       http,
       lifeCycles,
       seedCategories: (playlistId, { channels, movies, series }) =>
@@ -138,7 +138,7 @@ export default {
     playlistSwitcher,
     playlistService,
     platform,
-    sourceWork,
+    providerWork,
     texts,
     environment: { referenceHosts, demoProvider },
   }) =>
@@ -149,7 +149,7 @@ export default {
       diagnosis: new PlaylistLinkDiagnosis({ http: platform.http, referenceHosts }),
       checkXtreamAccount: (login) => checkXtreamAccount(platform.http, login),
       checkMacPortal: (address, macAddress) =>
-        checkMacPortalOnDevice({ platform, work: sourceWork }, address, macAddress),
+        checkMacPortalOnDevice({ platform, work: providerWork }, address, macAddress),
       texts,
       demoProvider,
     }),

@@ -20,10 +20,10 @@ declare module '../services.ts' {
 export default {
   coldStartProgress: () => new ColdStartProgress(),
   clientHealth: ({ http }) => new ClientHealthReports(http),
-  playlistHealth({ playlistService, playlists, activeSource, clientHealth, platform, profiles }) {
+  playlistHealth({ playlistService, playlists, activeProvider, clientHealth, platform, profiles }) {
     const playlistHealth = new PlaylistHealthRefresher({
       playlists,
-      activeSource,
+      activeProvider,
       service: playlistService,
       reports: clientHealth,
       checkXtreamAccount: (login) => checkXtreamAccount(platform.http, login),

@@ -2,8 +2,8 @@ import { cacheKey } from '#core/storage/cache_type.ts';
 import { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
 import { type ListUnderWay, readListHere } from '#core/storage/urgent_list.ts';
 import type { Platform } from '#platform/platform.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
-import { storedForms } from '#sources/catalogue/stored_forms.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
+import { storedForms } from '#provider/catalogue/stored_forms.ts';
 // Imported directly: the feature's index would pull in the whole feature, which is still loading when this runs.
 import { lastPlaylist } from '../../features/catalogue/services/last_playlist.ts';
 

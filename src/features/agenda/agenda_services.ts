@@ -8,7 +8,7 @@ import type { PlaylistStore } from '#features/playlists';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import { servicesHook } from '#kit/services_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { SourceWork } from '#sources/source_work.ts';
+import type { ProviderWork } from '#provider/provider_work.ts';
 import type { AgendaStore } from './data/agenda_store.ts';
 import type { CalendarService } from './data/calendar/calendar_service.ts';
 import type { CalendarStore } from './data/calendar/calendar_store.ts';
@@ -45,7 +45,7 @@ export const useAgenda = servicesHook<
     readonly http: AuthHttpClient;
     readonly titleLinks: TitleLinks;
     readonly liveTuner: LiveTuner;
-    readonly sourceWork: SourceWork;
+    readonly providerWork: ProviderWork;
     readonly featureUsage: FeatureUsageTracker;
     readonly playlists: PlaylistStore;
     readonly playback: PlaybackActivity;

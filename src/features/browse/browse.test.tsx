@@ -17,7 +17,7 @@ beforeEach(() => {
 afterEach(() => vi.restoreAllMocks());
 
 const browser = (isSeries = false) => (
-  <CatalogBrowserScreen isSeries={isSeries} isActive onChooseSource={() => {}} onOpenSearch={() => {}} />
+  <CatalogBrowserScreen isSeries={isSeries} isActive onAddPlaylist={() => {}} onOpenSearch={() => {}} />
 );
 type App = Awaited<ReturnType<typeof renderSignedIn>>;
 const show = ({ services }: App) => act(() => void services.navigator.push(browser(), fadeInRoute));

@@ -1,4 +1,4 @@
-export type { VodMovieDetail } from '#sources/catalogue/film_detail.ts';
+export type { VodMovieDetail } from '#provider/catalogue/film_detail.ts';
 export { type CatalogueServices, useCatalogMatcher, useCatalogue } from './catalogue_services.ts';
 export { EpisodeSeriesMemory } from './details/episode_series_memory.ts';
 export { FilmDetailSources } from './details/film_detail_sources.ts';

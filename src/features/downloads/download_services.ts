@@ -1,5 +1,5 @@
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
-import type { ActiveSource, PlaylistStore } from '#features/playlists';
+import type { ActiveProvider, PlaylistStore } from '#features/playlists';
 import type { KitServices } from '#kit/kit_services.ts';
 import { servicesHook } from '#kit/services_context.ts';
 import type { DownloadStore } from './services/download_store.ts';
@@ -11,6 +11,6 @@ export interface DownloadServices {
 interface DownloadScreenServices extends DownloadServices, KitServices {
   readonly http: AuthHttpClient;
   readonly playlists: PlaylistStore;
-  readonly activeSource: ActiveSource;
+  readonly activeProvider: ActiveProvider;
 }
 export const useDownloads = servicesHook<DownloadScreenServices>();

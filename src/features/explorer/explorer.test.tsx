@@ -9,7 +9,7 @@ const PATIENT = { timeout: 90_000 };
 const eventually = (check: () => unknown) => vi.waitFor(check, PATIENT);
 const feedOf = (data: object) => ({ body: JSON.stringify({ success: true, data }) });
 const trending = (title: string, more = {}) => ({ trending: [{ id: title, title, type: 'MOVIE', ...more }] });
-const home = <ExplorerScreen isActive onAddSource={() => {}} />;
+const home = <ExplorerScreen isActive onAddPlaylist={() => {}} />;
 
 function heldFeed() {
   let resolve = (_: ExplorerFeed) => {};

@@ -2,8 +2,8 @@ import type { PlaylistItem } from '#core/titles.ts';
 import type { VodMovieDetail } from '#features/catalogue';
 import type { EpisodeNumber, WatchProgressItem } from '#features/library';
 import type { MediaItem } from '#features/metadata';
-import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
-import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import type { SeriesItem, VodMovie } from '#provider/catalogue/records.ts';
+import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 
 export type LaunchRequest = TitleRequest | ResumeRequest | AddressRequest;
 export type TitleRequest = FilmRequest | EpisodeRequest;

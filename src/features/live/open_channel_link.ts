@@ -2,7 +2,7 @@ import type { LiveTvStore } from '#features/catalogue';
 import type { LiveTuner } from '#features/player';
 import type { KitServices } from '#kit/kit_services.ts';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { channelMatchKey } from '#text/channels/match_key.ts';
 
 interface LinkServices extends Pick<KitServices, 'navigator' | 'toasts' | 'snackBars'> {

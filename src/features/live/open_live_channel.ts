@@ -2,7 +2,7 @@ import type { LiveTvStore } from '#features/catalogue';
 import type { LiveTuner } from '#features/player';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { isGone, type ScreenContext } from '#kit/screen_context.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 
 interface OpeningServices {
   readonly liveTv: LiveTvStore;

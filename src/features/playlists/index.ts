@@ -28,7 +28,7 @@ export {
 } from './services/playlist.ts';
 export { PlaylistHealthRefresher } from './services/playlist_health_refresher.ts';
 export { PlaylistService } from './services/playlist_service.ts';
-export { ActiveSource } from './stores/active_source.ts';
+export { ActiveProvider } from './stores/active_provider.ts';
 export { CatalogueRefresh } from './stores/catalogue_refresh.ts';
 export { LastCatalogueRefresh } from './stores/last_catalogue_refresh.ts';
 export { PlaylistAdder } from './stores/playlist_adder.ts';

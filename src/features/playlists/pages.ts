@@ -10,7 +10,7 @@ export const TvPlaylistsSection = lazyPage(
   async () => (await import('./screens/tv/tv_playlists_section.tsx')).TvPlaylistsSection,
 );
 export const showSourceSelector = lazyOpener(
-  async () => (await import('./screens/touch/iptv_source_selector.tsx')).showSourceSelector,
+  async () => (await import('./screens/touch/playlist_selector.tsx')).showSourceSelector,
 );
 export const showFeatureSupportSheet = lazyOpener(
   async () => (await import('./screens/touch/feature_support_sheet.tsx')).showFeatureSupportSheet,

@@ -2,7 +2,7 @@ import type { Destinations } from '#core/services/destinations.ts';
 import type { KitServices } from '#kit/kit_services.ts';
 import { servicesHook } from '#kit/services_context.ts';
 import type { PlaylistService } from './services/playlist_service.ts';
-import type { ActiveSource } from './stores/active_source.ts';
+import type { ActiveProvider } from './stores/active_provider.ts';
 import type { CatalogueRefresh } from './stores/catalogue_refresh.ts';
 import type { LastCatalogueRefresh } from './stores/last_catalogue_refresh.ts';
 import type { PlaylistAdder } from './stores/playlist_adder.ts';
@@ -14,7 +14,7 @@ import type { TvPlaylistActions } from './stores/tv_playlist_actions.ts';
 export interface PlaylistServices {
   readonly playlistService: PlaylistService;
   readonly playlists: PlaylistStore;
-  readonly activeSource: ActiveSource;
+  readonly activeProvider: ActiveProvider;
   readonly playlistSwitcher: PlaylistSwitcher;
   readonly playlistAdder: PlaylistAdder;
   readonly tvPlaylistActions: TvPlaylistActions;

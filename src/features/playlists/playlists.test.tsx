@@ -82,7 +82,11 @@ it('takes the playlist of a server that keeps its interface closed, out of a who
   const playlist = await added(app, outcome);
   expect(reset).toHaveBeenCalledExactlyOnceWith(playlist.id);
   expect(app.services.playlists.activePlaylist).toMatchObject({ id: playlist.id, type: 'm3u' });
-  expect(app.services.activeSource.current).toEqual({ type: 'm3u', playlistId: playlist.id, address: link });
+  expect(app.services.activeProvider.current).toEqual({
+    type: 'm3u',
+    playlistId: playlist.id,
+    address: link,
+  });
 });
 
 it.each([
@@ -177,7 +181,7 @@ it('goes on with the first of the others when the active one is deleted', async 
   expect(await playlistService.getActivePlaylist()).toMatchObject({ data: { id: ids[0] } });
   expect(app.services.xtream.credentials?.username).toBe('demo');
   for (const id of ids.slice(0, 2)) await playlistSwitcher.deletePlaylist(id);
-  expect([playlists.playlists, playlists.activePlaylist, app.services.activeSource.current]).toEqual([
+  expect([playlists.playlists, playlists.activePlaylist, app.services.activeProvider.current]).toEqual([
     [],
     null,
     null,
@@ -230,7 +234,7 @@ it('follows another device that has switched', async () => {
   await http.authorizedPut(`/playlists/${a.id}/set-active`);
   await playlists.loadPlaylists();
   await vi.waitFor(() => expect(reset).toHaveBeenCalledExactlyOnceWith(a.id));
-  expect(app.services.activeSource.current).toMatchObject({ type: 'xtream', playlistId: a.id });
+  expect(app.services.activeProvider.current).toMatchObject({ type: 'xtream', playlistId: a.id });
 });
 
 it('lists what another device has added, and forgets what it has deleted, although its own list is recent', async () => {
@@ -252,7 +256,7 @@ it('lists what another device has added, and forgets what it has deleted, althou
 
 it('hands each source to its own client, and forgets the login of the last one', async () => {
   const app = await open();
-  const { activeSource, playlists, playlistSwitcher, portal, session, xtream } = app.services;
+  const { activeProvider, playlists, playlistSwitcher, portal, session, xtream } = app.services;
   const password = () => app.platform.secrets.read(`boot_xtream_pw_${session.currentUserId()}`);
   const server = await added(app, await app.add(demo('A')));
   expect(await password()).toBe('demo');
@@ -265,8 +269,8 @@ it('hands each source to its own client, and forgets the login of the last one',
 
   // What the device has stored of a playlist lacks the login.
   const [stored] = playlists.playlists.filter(({ id }) => id === server.id);
-  activeSource.apply({ ...stored!, xtreamPassword: null });
-  expect([activeSource.current, portal.credentials]).toEqual([null, null]);
+  activeProvider.apply({ ...stored!, xtreamPassword: null });
+  expect([activeProvider.current, portal.credentials]).toEqual([null, null]);
   await playlistSwitcher.switchPlaylist(stalker.id, { force: true });
   expect(portal.credentials?.portalUrl).toBe(`${provider}/c/`);
 });
@@ -286,13 +290,13 @@ it('finds out by itself in which form a server sends its channels, and tells the
   const playlist = await added(app, await app.add(demo('A')));
   const login = { username: 'demo', password: 'demo', auth: 1, allowed_output_formats: ['ts'] };
   embedded.weather.on('/player_api.php', { body: JSON.stringify({ user_info: login }) });
-  app.services.activeSource.apply({ ...app.services.playlists.activePlaylist!, liveUrlFormat: null });
+  app.services.activeProvider.apply({ ...app.services.playlists.activePlaylist!, liveUrlFormat: null });
   await vi.waitFor(() => expect(app.services.xtream.credentials?.liveFormat).toBe('ts'));
   const { data } = (await app.services.playlistService.getActivePlaylist()) as { data: object };
   expect(data).toMatchObject({ id: playlist.id, liveUrlFormat: 'ts' });
 
   const elsewhere = { ...playlist, xtreamPassword: 'demo', xtreamHost: 'http://127.0.0.1:9' };
-  app.services.activeSource.apply({ ...elsewhere, liveUrlFormat: null });
+  app.services.activeProvider.apply({ ...elsewhere, liveUrlFormat: null });
   expect(app.services.xtream.credentials).toMatchObject({ host: elsewhere.xtreamHost, liveFormat: 'm3u8' });
 });
 

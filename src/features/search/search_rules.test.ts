@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import type { Programme } from '#features/catalogue';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { searchGuideProgrammes } from './services/guide_lines.ts';
 import { foldLabels } from './services/search_jobs.ts';
 import { isWishSentence, readQuery, scoreLabelMatch, searchLabel } from './services/search_text.ts';

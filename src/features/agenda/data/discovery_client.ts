@@ -5,7 +5,7 @@ import type { WholeAnswer } from '#core/net/whole_answer.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { deviceCountryCode, deviceTimeZone } from '#core/viewer_place.ts';
 import { encoded } from '#features/metadata';
-import { rowOf } from '#sources/catalogue/row_facts.ts';
+import { rowOf } from '#provider/catalogue/row_facts.ts';
 import type { Row } from '#text/row_values.ts';
 import {
   parseAgenda,

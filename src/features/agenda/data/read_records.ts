@@ -1,5 +1,5 @@
 import { timeOf } from '#features/metadata';
-import { isObject, objectsOf, realOf, rowOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
+import { isObject, objectsOf, realOf, rowOf, wholeNumberOf } from '#provider/catalogue/row_facts.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import type { Row } from '#text/row_values.ts';
 import type {

@@ -2,7 +2,7 @@ import { act, fireEvent, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
-import type { ChannelResolution } from '#sources/catalogue/records.ts';
+import type { ChannelResolution } from '#provider/catalogue/records.ts';
 import { withWatch } from '../data/channels/where_to_watch.ts';
 import { parseMatchDetail, parseSportsEvent } from '../data/read_records.ts';
 import { type EventChannel, entryOfEvent } from '../data/records.ts';

@@ -1,4 +1,4 @@
-import type { ChannelResolution, LiveChannel } from '#sources/catalogue/records.ts';
+import type { ChannelResolution, LiveChannel } from '#provider/catalogue/records.ts';
 import { hasExplicitQuality } from '#text/version_menu.ts';
 import type { MatchedEvent } from '../data/channels/where_to_watch.ts';
 import { firstOfEach } from '../data/event_presentation.ts';

@@ -3,7 +3,7 @@ import { idOfTitle } from '#features/catalogue';
 import { type CuratedList, type ExplorerFeed, type MediaType, recommendationItem } from '#features/metadata';
 import { posterOfTitle } from '#features/posters';
 import { Failure } from '#platform/contract.ts';
-import type { VodMovie } from '#sources/catalogue/records.ts';
+import type { VodMovie } from '#provider/catalogue/records.ts';
 import { buildCategoryIndex, categorySections } from './category_index.ts';
 import { loadCuratedLists } from './curated_lists.ts';
 import { type SlicedWork, sortInSteps } from './sliced_work.ts';

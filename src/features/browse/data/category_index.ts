@@ -1,6 +1,6 @@
 import { TimeSlices } from '#core/time_slices.ts';
 import { type CatalogueTitle, categoryIdsOf, splitCategoryIds } from '#features/catalogue';
-import type { Category } from '#sources/catalogue/records.ts';
+import type { Category } from '#provider/catalogue/records.ts';
 import {
   type CategoryFamily,
   categoryBadge,

@@ -5,8 +5,8 @@ import { Resource } from '#core/resource.ts';
 import { toFailure } from '#core/services/failure.ts';
 import { Failure, type FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
-import type { PlatformCatalog } from '#sources/catalogue/platform_catalog.ts';
-import type { SourceWork } from '#sources/source_work.ts';
+import type { PlatformCatalog } from '#provider/catalogue/platform_catalog.ts';
+import type { ProviderWork } from '#provider/provider_work.ts';
 
 const MINUTE_MS = 60_000;
 const FRESH_MS = 20 * 60 * MINUTE_MS;
@@ -18,7 +18,7 @@ const log = createLog('CatalogPlatforms');
 export interface CatalogPlatformsParts {
   http: Pick<AuthHttpClient, 'sendAuthorized'>;
   files: Pick<Files, 'read' | 'write' | 'facts'>;
-  work: Pick<SourceWork, 'run'>;
+  work: Pick<ProviderWork, 'run'>;
   language: () => string;
 }
 

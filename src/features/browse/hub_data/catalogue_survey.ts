@@ -8,8 +8,8 @@ import {
   type Titles,
   type TmdbImageAt,
 } from '#features/catalogue';
-import type { PlatformCatalog, PlatformCatalogItem } from '#sources/catalogue/platform_catalog.ts';
-import type { Category } from '#sources/catalogue/records.ts';
+import type { PlatformCatalog, PlatformCatalogItem } from '#provider/catalogue/platform_catalog.ts';
+import type { Category } from '#provider/catalogue/records.ts';
 import { type PlatformKey, platformOfCategoryName } from '#text/platforms.ts';
 import type { HubEntry } from './hub.ts';
 import { buildHubEntry } from './hub_entries.ts';

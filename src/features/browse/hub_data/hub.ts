@@ -1,5 +1,5 @@
 import { type CatalogueTitle, isSeriesItem } from '#features/catalogue';
-import type { PlatformCatalogItem } from '#sources/catalogue/platform_catalog.ts';
+import type { PlatformCatalogItem } from '#provider/catalogue/platform_catalog.ts';
 import type { PlatformKey } from '#text/platforms.ts';
 
 /** One title of the playlist as a hub shows it, with TMDB's title and artwork where it was matched. */

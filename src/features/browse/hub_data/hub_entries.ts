@@ -6,7 +6,7 @@ import {
   ROW_LENGTH,
   type TmdbImageAt,
 } from '#features/catalogue';
-import type { PlatformCatalogItem } from '#sources/catalogue/platform_catalog.ts';
+import type { PlatformCatalogItem } from '#provider/catalogue/platform_catalog.ts';
 import type { PlatformKey } from '#text/platforms.ts';
 import { cleanDisplayTitle } from '#text/title_keys.ts';
 import { catalogItemKey, type EntryRow, type EntryRowId, type HubEntry } from './hub.ts';

@@ -5,7 +5,7 @@ import { WholeAnswer } from '#core/net/whole_answer.ts';
 import { CatalogMatcher, idOfTitle, SeriesStore } from '#features/catalogue';
 import type { TmdbNames } from '#features/metadata';
 import { createTestPlatform } from '#host/testing/platform.ts';
-import { parsePlatformCatalog } from '#sources/catalogue/platform_catalog.ts';
+import { parsePlatformCatalog } from '#provider/catalogue/platform_catalog.ts';
 import {
   createParts,
   imageAt,

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { streamSourceQualityRank } from '#features/metadata';
 import type { Preferences } from '#platform/platform.ts';
-import { filmDetailFromXtreamInfo, vodMovieDetailFromJson } from '#sources/catalogue/film_detail.ts';
-import { seriesDetailFromJson } from '#sources/catalogue/series_detail.ts';
-import { parseXtreamSeriesInfo } from '#sources/xtream/series_info.ts';
+import { filmDetailFromXtreamInfo, vodMovieDetailFromJson } from '#provider/catalogue/film_detail.ts';
+import { seriesDetailFromJson } from '#provider/catalogue/series_detail.ts';
+import { parseXtreamSeriesInfo } from '#provider/xtream/series_info.ts';
 import { EpisodeSeriesMemory } from './episode_series_memory.ts';
 import { mergeMovieDetail, mergeSeriesDetail } from './merge_details.ts';
 import { findEpisode, resolveSeriesForEpisode } from './series_details.ts';

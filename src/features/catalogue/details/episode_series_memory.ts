@@ -3,7 +3,7 @@ import { createLog } from '#core/log.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { toFailure } from '#core/services/failure.ts';
 import type { Preferences } from '#platform/platform.ts';
-import { isObject } from '#sources/catalogue/row_facts.ts';
+import { isObject } from '#provider/catalogue/row_facts.ts';
 
 const KEY = 'episode_version_by_episode_v1';
 const MOST_EPISODES = 4000;

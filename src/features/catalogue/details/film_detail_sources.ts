@@ -1,23 +1,23 @@
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
 import { orNull } from '#core/services/failure.ts';
-import type { ActiveSource } from '#features/playlists';
-import { movieDetailFromCatalogue, vodMovieDetailFromJson } from '#sources/catalogue/film_detail.ts';
-import type { VodMovie } from '#sources/catalogue/records.ts';
-import { isObject } from '#sources/catalogue/row_facts.ts';
+import type { ActiveProvider } from '#features/playlists';
+import { movieDetailFromCatalogue, vodMovieDetailFromJson } from '#provider/catalogue/film_detail.ts';
+import type { VodMovie } from '#provider/catalogue/records.ts';
+import { isObject } from '#provider/catalogue/row_facts.ts';
 
 const BACKEND_MS = 6000;
 
 /** The places that film details come from. Each request fails independently and then returns null. */
 export class FilmDetailSources {
   constructor(
-    private readonly activeSource: Pick<ActiveSource, 'client'>,
+    private readonly activeProvider: Pick<ActiveProvider, 'client'>,
     private readonly http: Pick<AuthHttpClient, 'sendAuthorized'>,
   ) {}
 
   /** What the provider knows. For many kinds of playlists that is no more than the `listed` film. */
   async providerMovieDetail(streamId: number, listed: VodMovie | null) {
-    const { client } = this.activeSource;
+    const { client } = this.activeProvider;
     if (client?.filmDetail) return client.filmDetail(streamId);
     return client && listed && movieDetailFromCatalogue(listed, streamId);
   }

@@ -1,5 +1,5 @@
-import type { VodMovieDetail } from '#sources/catalogue/film_detail.ts';
-import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import type { VodMovieDetail } from '#provider/catalogue/film_detail.ts';
+import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 
 /** The backend's non-empty fields win, except for the video size, which only the provider reports. */
 export const mergeMovieDetail = (local: VodMovieDetail, fresh: VodMovieDetail): VodMovieDetail => ({

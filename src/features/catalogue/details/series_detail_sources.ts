@@ -1,9 +1,9 @@
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
 import { orNull } from '#core/services/failure.ts';
-import type { ActiveSource } from '#features/playlists';
-import { isObject } from '#sources/catalogue/row_facts.ts';
-import { type SeriesDetail, seriesDetailFromJson } from '#sources/catalogue/series_detail.ts';
+import type { ActiveProvider } from '#features/playlists';
+import { isObject } from '#provider/catalogue/row_facts.ts';
+import { type SeriesDetail, seriesDetailFromJson } from '#provider/catalogue/series_detail.ts';
 import { isTmdbId } from '../matching/title_match.ts';
 import { mergeSeriesDetail } from './merge_details.ts';
 
@@ -20,7 +20,7 @@ const withEpisodes = (detail: SeriesDetail | null) => (hasEpisodes(detail) ? det
 /** The places that series details come from. Each request fails independently. */
 export class SeriesDetailSources {
   constructor(
-    private readonly activeSource: Pick<ActiveSource, 'client'>,
+    private readonly activeProvider: Pick<ActiveProvider, 'client'>,
     private readonly http: Pick<AuthHttpClient, 'sendAuthorized'>,
   ) {}
 
@@ -29,7 +29,7 @@ export class SeriesDetailSources {
     const ended = new AbortController();
     const startedAt = Date.now();
     let providerMs = 0;
-    const askProvider = async () => (await this.activeSource.client?.seriesDetail(seriesId)) ?? null;
+    const askProvider = async () => (await this.activeProvider.client?.seriesDetail(seriesId)) ?? null;
     const fromProvider = askProvider().finally(() => {
       providerMs = Date.now() - startedAt;
     });

@@ -1,4 +1,4 @@
-import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 
 export interface WantedEpisode {
   /** The episode's stream id. */

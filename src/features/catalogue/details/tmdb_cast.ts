@@ -1,6 +1,6 @@
 import type { TitleKind } from '#core/titles.ts';
 import type { TmdbClient } from '#features/metadata';
-import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { readTitleName } from '#text/title_names.ts';
 import { parseTitleYear, parseYearLoose } from '#text/title_years.ts';
 import { isTmdbId } from '../matching/title_match.ts';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { GuidePrefetch } from './guide_prefetch.ts';
 
 beforeEach(() => void vi.useFakeTimers());

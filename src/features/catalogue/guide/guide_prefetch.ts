@@ -1,5 +1,5 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import type { ProgrammeGuide } from './programme_guide.ts';
 
 export interface GuidePrefetchParts {

@@ -2,8 +2,8 @@ import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
 import { ignoreExpectedFailure, orNull } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
-import type { ActiveSource } from '#features/playlists';
-import { isObject, isYes, objectsOf } from '#sources/catalogue/row_facts.ts';
+import type { ActiveProvider } from '#features/playlists';
+import { isObject, isYes, objectsOf } from '#provider/catalogue/row_facts.ts';
 import {
   type Programme,
   type ProgrammesByStream,
@@ -14,7 +14,7 @@ import {
 
 export interface GuideServiceParts {
   http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized'>;
-  activeSource: Pick<ActiveSource, 'client'>;
+  activeProvider: Pick<ActiveProvider, 'client'>;
 }
 export interface GuideTable {
   /** The replayable programmes of the last day, newest first, or null when every request failed. */
@@ -60,13 +60,13 @@ export class GuideService {
     if (!mayAskBackend) return own ?? { past: null, coming: [] };
     const fromBackend = await this.#fetchPastFromBackend(streamId).catch(orNull);
     // When the device can reach the provider, only the provider's own empty list proves that there are none.
-    const trustsBackend = (fromBackend && fromBackend.length > 0) || !this.parts.activeSource.client?.guide;
+    const trustsBackend = (fromBackend && fromBackend.length > 0) || !this.parts.activeProvider.client?.guide;
     return { past: trustsBackend ? fromBackend : (own?.past ?? null), coming: own?.coming ?? [] };
   }
 
   /** Returns the channels whose request was skipped, failed or came too late. */
   async #fetchShortEpgOnDevice(streamIds: readonly number[], take: TakeProgrammes) {
-    const { client } = this.parts.activeSource;
+    const { client } = this.parts.activeProvider;
     const guide = client?.guide;
     if (!guide) return streamIds;
     const { generation } = client;
@@ -98,7 +98,7 @@ export class GuideService {
   }
 
   async #fetchTableOnDevice(streamId: number) {
-    const guide = this.parts.activeSource.client?.guide;
+    const guide = this.parts.activeProvider.client?.guide;
     const rows = await guide?.getSimpleDataTable(streamId);
     if (!guide || !rows) return null;
     const all = await readXtreamGuide(rows, guide);

@@ -1,5 +1,5 @@
-import { objectsOf, textOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
-import type { ProviderGuide, ServerZone } from '#sources/provider_client.ts';
+import { objectsOf, textOf, wholeNumberOf } from '#provider/catalogue/row_facts.ts';
+import type { ProviderGuide, ServerZone } from '#provider/provider_client.ts';
 import { decodeGuideTexts } from '#text/guide_texts.ts';
 import type { Row } from '#text/row_values.ts';
 

@@ -177,7 +177,7 @@ it.each([
   }));
   const service = new GuideService({
     http: { postAuthorized },
-    activeSource: {
+    activeProvider: {
       client: { guide: { getShortEpg: async (id: number) => (id === 7 ? getShortEpg() : []) } },
     },
   } as unknown as GuideServiceParts);
@@ -199,7 +199,7 @@ it('asks no provider for the channels of the playlist that was left', async () =
   const postAuthorized = vi.fn();
   const service = new GuideService({
     http: { postAuthorized },
-    activeSource: { client },
+    activeProvider: { client },
   } as unknown as GuideServiceParts);
   await service.fetchEpgBatch(
     Array.from({ length: 20 }, (_, id) => id),

@@ -95,7 +95,7 @@ it.each([
   };
   const guide = provider === 'is unknown' ? undefined : { getSimpleDataTable: () => answer(provider) };
   const service = new GuideService({
-    activeSource: { client: { guide } },
+    activeProvider: { client: { guide } },
     http: { sendAuthorized: past },
   } as unknown as GuideServiceParts);
   expect(await service.fetchCatchupProgrammes(1)).toEqual(told);

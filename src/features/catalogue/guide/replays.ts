@@ -1,4 +1,4 @@
-import type { ChannelResolution } from '#sources/catalogue/records.ts';
+import type { ChannelResolution } from '#provider/catalogue/records.ts';
 import { type CatchUpEntry, catchUpEntries } from './catch_up.ts';
 import { type GuideService, pastOf } from './guide_service.ts';
 import type { Programme } from './programme.ts';

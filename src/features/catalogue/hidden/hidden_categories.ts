@@ -1,5 +1,5 @@
-import type { Category } from '#sources/catalogue/records.ts';
-import { textOf } from '#sources/catalogue/row_facts.ts';
+import type { Category } from '#provider/catalogue/records.ts';
+import { textOf } from '#provider/catalogue/row_facts.ts';
 import type { Row } from '#text/row_values.ts';
 
 /** These names are used in storage and in backend requests. */

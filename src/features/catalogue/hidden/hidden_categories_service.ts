@@ -2,7 +2,7 @@ import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
 import { Failure } from '#platform/contract.ts';
-import { isObject } from '#sources/catalogue/row_facts.ts';
+import { isObject } from '#provider/catalogue/row_facts.ts';
 import { type HiddenCategoryKind, hiddenCategoriesFromJson } from './hidden_categories.ts';
 
 export interface HiddenScope {

@@ -1,5 +1,5 @@
 import { TimeSlices } from '#core/time_slices.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { favoriteKeys } from '#text/channels/stored_key.ts';
 import { categoryIdsOf } from '../stores/item_categories.ts';
 

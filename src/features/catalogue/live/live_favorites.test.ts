@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { Failure } from '#platform/contract.ts';
-import { groupRows } from '#sources/catalogue/group_rows.ts';
+import { groupRows } from '#provider/catalogue/group_rows.ts';
 import { LiveFavorites } from './live_favorites.ts';
 import { RecentChannels } from './recent_channels.ts';
 

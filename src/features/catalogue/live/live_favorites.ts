@@ -4,7 +4,7 @@ import { Resource } from '#core/resource.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { Turns } from '#core/turns.ts';
 import type { Preferences } from '#platform/platform.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { favoriteKey, favoriteKeys } from '#text/channels/stored_key.ts';
 import type { LiveTvService } from './live_tv_service.ts';
 

@@ -1,8 +1,8 @@
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { checkSuccess, readData } from '#core/net/response_envelope.ts';
 import { Failure } from '#platform/contract.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
-import { isObject, objectsOf, textOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
+import { isObject, objectsOf, textOf, wholeNumberOf } from '#provider/catalogue/row_facts.ts';
 import { storedName } from '#text/channels/stored_key.ts';
 
 const FAVOURITES = '/player/live/favorites';

@@ -1,6 +1,6 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Preferences } from '#platform/platform.ts';
-import type { Category, LiveChannel } from '#sources/catalogue/records.ts';
+import type { Category, LiveChannel } from '#provider/catalogue/records.ts';
 import { GuidePrefetch } from '../guide/guide_prefetch.ts';
 import type { GuideService } from '../guide/guide_service.ts';
 import type { Programme } from '../guide/programme.ts';

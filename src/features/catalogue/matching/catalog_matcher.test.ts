@@ -1,7 +1,7 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
 import type { TmdbClient, TmdbNames } from '#features/metadata';
 import { Failure } from '#platform/contract.ts';
-import { groupRows } from '#sources/catalogue/group_rows.ts';
+import { groupRows } from '#provider/catalogue/group_rows.ts';
 import { FilmStore } from '../stores/film_store.ts';
 import { SeriesStore } from '../stores/series_store.ts';
 import { createParts, filmsOf, inPlaceWork, seriesOf } from '../testing/title_stores.ts';

@@ -3,7 +3,7 @@ import { dropOldest } from '#core/drop_oldest.ts';
 import { Slots } from '#core/slots.ts';
 import type { TitleKind } from '#core/titles.ts';
 import { contentKey, type TmdbClient, type TmdbNames, titleKindOf } from '#features/metadata';
-import type { SourceWork } from '#sources/source_work.ts';
+import type { ProviderWork } from '#provider/provider_work.ts';
 import { titleLookupKey } from '#text/title_keys.ts';
 import type { FilmStore } from '../stores/film_store.ts';
 import type { SeriesStore } from '../stores/series_store.ts';
@@ -48,7 +48,7 @@ export class CatalogMatcher extends ChangeNotifier {
   constructor(
     readonly films: FilmStore,
     readonly series: SeriesStore,
-    work: Pick<SourceWork, 'run'>,
+    work: Pick<ProviderWork, 'run'>,
     private readonly tmdb: Pick<TmdbClient, 'fetchNames' | 'findCastByTitle'>,
   ) {
     super();

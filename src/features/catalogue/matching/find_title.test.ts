@@ -1,5 +1,5 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
-import type { VodMovieDetail } from '#sources/catalogue/film_detail.ts';
+import type { VodMovieDetail } from '#provider/catalogue/film_detail.ts';
 import { FilmStore } from '../stores/film_store.ts';
 import { SeriesStore } from '../stores/series_store.ts';
 import { idOfTitle, isSeriesItem } from '../stores/title_index.ts';

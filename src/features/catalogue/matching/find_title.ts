@@ -1,6 +1,6 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { TitleKind } from '#core/titles.ts';
-import { placeholderMovie, placeholderSeries } from '#sources/catalogue/placeholders.ts';
+import { placeholderMovie, placeholderSeries } from '#provider/catalogue/placeholders.ts';
 import { detailDurationSeconds, durationsAgree } from '#text/durations.ts';
 import { isSameTitle } from '#text/title_keys.ts';
 import { parseTitleYear } from '#text/title_years.ts';

@@ -1,6 +1,6 @@
 import { dropOldest } from '#core/drop_oldest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import type { SourceWork } from '#sources/source_work.ts';
+import type { ProviderWork } from '#provider/provider_work.ts';
 import { titleLookupKey } from '#text/title_keys.ts';
 
 const BATCH_MS = 300;
@@ -14,7 +14,7 @@ export class TitleKeyCache {
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
-    private readonly work: Pick<SourceWork, 'run'>,
+    private readonly work: Pick<ProviderWork, 'run'>,
     private readonly onBatch: () => void,
   ) {}
 

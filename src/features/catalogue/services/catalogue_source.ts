@@ -1,10 +1,10 @@
 import { deviceFailureKey } from '#core/net/failure_messages.ts';
 import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
 import type { ReuseItem } from '#core/workers/work.ts';
-import type { ActiveSource } from '#features/playlists';
+import type { ActiveProvider } from '#features/playlists';
 import type { Failure, FilePath } from '#platform/contract.ts';
-import type { CatalogueItems, Category } from '#sources/catalogue/records.ts';
-import type { ProviderClient } from '#sources/provider_client.ts';
+import type { CatalogueItems, Category } from '#provider/catalogue/records.ts';
+import type { ProviderClient } from '#provider/provider_client.ts';
 
 export interface CatalogFetch<Item> {
   items: readonly Item[];
@@ -52,7 +52,7 @@ export interface CatalogueSource {
 /** Tries the sources in order. The last is the backend, which either returns a list or rejects. */
 export class CatalogueSources implements CatalogueSource {
   constructor(
-    private readonly activeSource: Pick<ActiveSource, 'client'>,
+    private readonly activeProvider: Pick<ActiveProvider, 'client'>,
     private readonly sources: readonly CatalogueSource[],
   ) {}
 
@@ -77,7 +77,7 @@ export class CatalogueSources implements CatalogueSource {
 
   async #first<Answer>(ask: (source: CatalogueSource) => Promise<Answer | null>) {
     for (const source of this.sources) {
-      if (source.client && source.client !== this.activeSource.client) continue;
+      if (source.client && source.client !== this.activeProvider.client) continue;
       const answer = await ask(source).catch((error) => {
         // The backend was only the fallback, so its refusal says less than a full disk or an oversized playlist.
         throw this.sources.find(({ failure }) => deviceFailureKey(failure))?.failure ?? error;

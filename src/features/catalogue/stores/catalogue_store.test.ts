@@ -6,9 +6,9 @@ import { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
 import type { Playlist } from '#features/playlists';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { Failure } from '#platform/contract.ts';
-import { groupRows } from '#sources/catalogue/group_rows.ts';
-import type { CatalogueItems, Category, VodMovie } from '#sources/catalogue/records.ts';
-import { createSourceWork } from '#sources/source_work.ts';
+import { groupRows } from '#provider/catalogue/group_rows.ts';
+import type { CatalogueItems, Category, VodMovie } from '#provider/catalogue/records.ts';
+import { createProviderWork } from '#provider/provider_work.ts';
 import type { HiddenCategoriesService } from '../hidden/hidden_categories_service.ts';
 import { HiddenCategoriesStore } from '../hidden/hidden_categories_store.ts';
 import { CatalogLoadGate } from '../services/catalog_load_gate.ts';
@@ -61,7 +61,7 @@ async function openCatalogue(data?: string) {
   await cacheManager.initialize();
   const playlists = new Playlists();
   const source = new SlowSource();
-  const work = createSourceWork(platform);
+  const work = createProviderWork(platform);
   const parts: CatalogueParts = {
     playlists,
     cacheManager,
@@ -82,7 +82,7 @@ async function openCatalogue(data?: string) {
   const store = new FilmStore({
     ...parts,
     pager,
-    activeSource: { client: null },
+    activeProvider: { client: null },
     detailSources: {} as never,
     tmdb: {} as never,
     imageAt: () => null,

@@ -9,10 +9,10 @@ import { CATALOGUE_TYPES, type CatalogKind } from '#core/storage/catalogue_keys.
 import type { ReuseItem } from '#core/workers/work.ts';
 import type { PlaylistStore } from '#features/playlists';
 import type { Failure } from '#platform/contract.ts';
-import { categoryFromJson } from '#sources/catalogue/backend_lists.ts';
-import type { CatalogueItems, Category } from '#sources/catalogue/records.ts';
-import { objectsOf } from '#sources/catalogue/row_facts.ts';
-import type { SourceWork } from '#sources/source_work.ts';
+import { categoryFromJson } from '#provider/catalogue/backend_lists.ts';
+import type { CatalogueItems, Category } from '#provider/catalogue/records.ts';
+import { objectsOf } from '#provider/catalogue/row_facts.ts';
+import type { ProviderWork } from '#provider/provider_work.ts';
 import type { HiddenCategoryKind } from '../hidden/hidden_categories.ts';
 import type { HiddenCategoriesStore } from '../hidden/hidden_categories_store.ts';
 import type { CatalogLoadGate } from '../services/catalog_load_gate.ts';
@@ -32,7 +32,7 @@ export interface CatalogueParts {
   cacheManager: Pick<CacheManager, 'getCached' | 'readCachedWithAge' | 'setCached' | 'deleteCached'>;
   /** How many films or series this device can hold; null for all. */
   itemLimit: number | null;
-  work: Pick<SourceWork, 'run'>;
+  work: Pick<ProviderWork, 'run'>;
   uiLanguage: () => string;
 }
 

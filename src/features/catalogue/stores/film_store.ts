@@ -1,5 +1,5 @@
-import type { VodMovieDetail } from '#sources/catalogue/film_detail.ts';
-import type { VodMovie } from '#sources/catalogue/records.ts';
+import type { VodMovieDetail } from '#provider/catalogue/film_detail.ts';
+import type { VodMovie } from '#provider/catalogue/records.ts';
 import type { FilmDetailSources } from '../details/film_detail_sources.ts';
 import { mergeMovieDetail } from '../details/merge_details.ts';
 import { type DetailOptions, withTmdbCast } from '../details/tmdb_cast.ts';

@@ -1,4 +1,4 @@
-import type { CatalogueItems } from '#sources/catalogue/records.ts';
+import type { CatalogueItems } from '#provider/catalogue/records.ts';
 import { splitCategoryIds } from '../hidden/hidden_categories.ts';
 
 type Item = CatalogueItems[keyof CatalogueItems];

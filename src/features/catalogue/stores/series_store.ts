@@ -1,5 +1,5 @@
-import type { SeriesItem } from '#sources/catalogue/records.ts';
-import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import type { SeriesItem } from '#provider/catalogue/records.ts';
+import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { mergeSeriesDetail } from '../details/merge_details.ts';
 import type { SeriesDetailSources } from '../details/series_detail_sources.ts';
 import { type DetailOptions, withTmdbCast } from '../details/tmdb_cast.ts';

@@ -1,6 +1,6 @@
 import { TimeSlices } from '#core/time_slices.ts';
-import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
-import type { SourceWork } from '#sources/source_work.ts';
+import type { SeriesItem, VodMovie } from '#provider/catalogue/records.ts';
+import type { ProviderWork } from '#provider/provider_work.ts';
 import { flattenVariantNames, rankVariantLanguages } from '#text/language_rank.ts';
 import { isLatinName } from './title_rows.ts';
 
@@ -39,7 +39,7 @@ export class TitleIndex<Title extends CatalogueTitle> {
   static async build<Title extends CatalogueTitle>(
     titles: readonly Title[],
     uiLanguage: string,
-    work: Pick<SourceWork, 'run'>,
+    work: Pick<ProviderWork, 'run'>,
     isWanted: () => boolean,
   ) {
     const index = new TitleIndex(titles, uiLanguage);

@@ -1,4 +1,4 @@
-import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
+import type { SeriesItem, VodMovie } from '#provider/catalogue/records.ts';
 
 type Title = VodMovie | SeriesItem;
 

@@ -1,9 +1,9 @@
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { TmdbClient } from '#features/metadata';
-import type { ActiveSource } from '#features/playlists';
-import type { VodMovieDetail } from '#sources/catalogue/film_detail.ts';
-import type { CatalogueItems } from '#sources/catalogue/records.ts';
-import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import type { ActiveProvider } from '#features/playlists';
+import type { VodMovieDetail } from '#provider/catalogue/film_detail.ts';
+import type { CatalogueItems } from '#provider/catalogue/records.ts';
+import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { languagesToSearch } from '#text/translated_titles.ts';
 import type { DetailOptions } from '../details/tmdb_cast.ts';
 import {
@@ -58,7 +58,7 @@ export interface MatchOptions {
 
 export interface TitleParts<Kind extends TitleList> extends CatalogueParts {
   pager: CategoryPager<CatalogueItems[Kind]>;
-  activeSource: Pick<ActiveSource, 'client'>;
+  activeProvider: Pick<ActiveProvider, 'client'>;
   tmdb: Pick<TmdbClient, 'fetchTrending' | 'fetchTopRated' | 'fetchCastSafe' | 'findCastByTitle'>;
   imageAt: TmdbImageAt;
 }
@@ -125,7 +125,7 @@ export abstract class TitleStore<Kind extends TitleList>
 
   /** Whether the provider delivers the list category by category, in pages that are loaded when opened. */
   get hasPages() {
-    return this.#parts.activeSource.client?.listsAll === false;
+    return this.#parts.activeProvider.client?.listsAll === false;
   }
 
   /** Whether the list is all that the playlist offers, which a capped list and a portal's pages are not. */

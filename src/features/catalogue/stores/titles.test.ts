@@ -1,8 +1,8 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Failure } from '#platform/contract.ts';
-import { groupRows } from '#sources/catalogue/group_rows.ts';
-import type { CatalogueItems } from '#sources/catalogue/records.ts';
+import { groupRows } from '#provider/catalogue/group_rows.ts';
+import type { CatalogueItems } from '#provider/catalogue/records.ts';
 import { CategoryPager, type FetchPage } from '../services/category_pager.ts';
 import { createParts, filmsOf, openFilms, seriesOf, tmdbItem } from '../testing/title_stores.ts';
 import { type FilmParts, FilmStore } from './film_store.ts';

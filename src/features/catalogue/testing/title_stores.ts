@@ -2,16 +2,16 @@ import { vi } from 'vitest';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import type { TmdbClient, TmdbListItem } from '#features/metadata';
 import type { Platform } from '#platform/platform.ts';
-import { groupRows } from '#sources/catalogue/group_rows.ts';
-import type { CatalogueItems } from '#sources/catalogue/records.ts';
-import { createSourceWork } from '#sources/source_work.ts';
+import { groupRows } from '#provider/catalogue/group_rows.ts';
+import type { CatalogueItems } from '#provider/catalogue/records.ts';
+import { createProviderWork } from '#provider/provider_work.ts';
 import { CategoryPager, type FetchPage } from '../services/category_pager.ts';
 import { type FilmParts, FilmStore } from '../stores/film_store.ts';
 import type { SeriesParts } from '../stores/series_store.ts';
 import type { TitleParts } from '../stores/title_store.ts';
 
 /** Runs the jobs that need neither network nor files. */
-export const inPlaceWork = createSourceWork({ surroundings: { hasWorkers: false } } as Platform);
+export const inPlaceWork = createProviderWork({ surroundings: { hasWorkers: false } } as Platform);
 export const imageAt = (size: string, path: string) => `${size}${path}`;
 export const tmdbItem = (id: number, title = ''): TmdbListItem => ({
   id,
@@ -74,7 +74,7 @@ export function createParts<Kind extends 'movies' | 'series'>(
     imageAt,
     uiLanguage: () => language.code,
     pager: new CategoryPager(fetchPage ?? (async () => null)),
-    activeSource: { client: { listsAll: !fetchPage } },
+    activeProvider: { client: { listsAll: !fetchPage } },
     ...given,
   } as unknown as TitleParts<Kind> & Pick<FilmParts & SeriesParts, 'detailSources'>;
   return { parts, hidden, language, fetchSearchPool, tmdb };

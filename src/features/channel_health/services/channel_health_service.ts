@@ -2,7 +2,7 @@ import type { TFunction } from 'i18next';
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { BackendRefusal, checkSuccess, readData, readEnvelope } from '#core/net/response_envelope.ts';
 import { Failure } from '#platform/contract.ts';
-import { isObject, objectsOf } from '#sources/catalogue/row_facts.ts';
+import { isObject, objectsOf } from '#provider/catalogue/row_facts.ts';
 import {
   type PinnedChannel,
   readBackendPin,

@@ -1,4 +1,4 @@
-import { isObject, objectsOf, realOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
+import { isObject, objectsOf, realOf, wholeNumberOf } from '#provider/catalogue/row_facts.ts';
 
 type Row = Record<string, unknown>;
 

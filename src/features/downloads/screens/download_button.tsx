@@ -51,10 +51,10 @@ interface DownloadButtonProps {
 export function DownloadButton({ kind, vodId, buildRequest, onPlay, variant }: DownloadButtonProps) {
   const { t } = useTranslation();
   const services = useDownloads();
-  const { downloads, activeSource, platform, http, playlists } = services;
+  const { downloads, activeProvider, platform, http, playlists } = services;
   const screen = useScreen();
   const { isCurrent } = useRoute();
-  const isOffered = useNotifier(downloads, (d) => d.isStarted && !activeSource.client?.linksExpire);
+  const isOffered = useNotifier(downloads, (d) => d.isStarted && !activeProvider.client?.linksExpire);
   const entry = useNotifier(downloads, (d) => d.findDownloadEntry(vodId, kind));
   const [isBusy, setIsBusy] = useState(false);
 

@@ -1,7 +1,7 @@
 import type { WantedStream } from '#core/titles.ts';
 import type { FilePath, TransferError } from '#platform/contract.ts';
-import type { MediaCredits } from '#sources/catalogue/media_credits.ts';
-import type { CreditPerson } from '#sources/catalogue/series_detail.ts';
+import type { MediaCredits } from '#provider/catalogue/media_credits.ts';
+import type { CreditPerson } from '#provider/catalogue/series_detail.ts';
 
 export const DOWNLOADS_FOLDER = 'support/downloads';
 

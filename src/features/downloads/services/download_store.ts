@@ -5,8 +5,8 @@ import type { WantedStream } from '#core/titles.ts';
 import { Turns } from '#core/turns.ts';
 import type { NetworkLink, TransferReport } from '#platform/contract.ts';
 import type { Box, Platform } from '#platform/platform.ts';
-import { providerUserAgents } from '#sources/provider_agents.ts';
-import { probeStream } from '#sources/streams/stream_status.ts';
+import { providerUserAgents } from '#provider/provider_agents.ts';
+import { probeStream } from '#provider/streams/stream_status.ts';
 import {
   type DownloadEntry,
   type DownloadKind,

@@ -21,7 +21,7 @@ const COLOURS = [
 ] as const;
 
 /** A few channels for a viewer without a playlist to try. Takes no space until they have arrived. */
-export function DemoChannelsBanner({ onAddSource }: { onAddSource: () => void }) {
+export function DemoChannelsBanner({ onAddPlaylist }: { onAddPlaylist: () => void }) {
   const { t } = useTranslation();
   const kit = useKit();
   const { http } = useExplorer();
@@ -82,7 +82,7 @@ export function DemoChannelsBanner({ onAddSource }: { onAddSource: () => void })
         }}
       </Rail>
       <footer>
-        <ActionButton icon="add" label={t('demo.addYourSource')} onPress={onAddSource} />
+        <ActionButton icon="add" label={t('demo.addYourSource')} onPress={onAddPlaylist} />
       </footer>
     </section>
   );

@@ -25,13 +25,13 @@ import { ActorsFilmsRow, ForYouRail } from './recommendation_rails.tsx';
 export function ExplorerFeedView({
   feed,
   isActive,
-  onAddSource,
+  onAddPlaylist,
   tvPreview,
   children,
 }: {
   feed: ExplorerFeed;
   isActive: boolean;
-  onAddSource: () => void;
+  onAddPlaylist: () => void;
   tvPreview?: HeroPreview | undefined;
   /** Ends the column. */
   children?: ReactNode;
@@ -58,7 +58,7 @@ export function ExplorerFeedView({
           withScore={withScore}
           isActive={isActive}
         />
-        {!hasPlaylist && <DemoChannelsBanner onAddSource={onAddSource} />}
+        {!hasPlaylist && <DemoChannelsBanner onAddPlaylist={onAddPlaylist} />}
         <ContinueWatchingRail />
         <ForYouRail items={feed.forYou.items} />
         {lacksRecommendations && <QuickLikeRail />}

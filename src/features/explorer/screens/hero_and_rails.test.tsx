@@ -267,7 +267,7 @@ it('offers quick likes once they can be loaded', async () => {
 });
 
 it('replaces the quick likes by For You after three likes, also during a refresh of the feed', async () => {
-  const { services } = await renderSignedIn(<ExplorerScreen isActive onAddSource={() => {}} />);
+  const { services } = await renderSignedIn(<ExplorerScreen isActive onAddPlaylist={() => {}} />);
   const rail = within(await screen.findByRole('region', { name: 'Like 3 titles' }));
   const cards = await rail.findAllByRole('button', { name: /^Like / });
   act(() => void services.explorerFeed.loadFeed());

@@ -6,10 +6,10 @@ import type { LibraryServices, WatchProgressItem } from '#features/library';
 import { encoded } from '#features/metadata';
 import type { PlaylistStore } from '#features/playlists';
 import type { Preferences } from '#platform/platform.ts';
-import type { SeriesItem } from '#sources/catalogue/records.ts';
-import { isObject, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
-import { seasonEpisodeEntries } from '#sources/catalogue/series_detail.ts';
-import type { XtreamClient } from '#sources/xtream/xtream_client.ts';
+import type { SeriesItem } from '#provider/catalogue/records.ts';
+import { isObject, wholeNumberOf } from '#provider/catalogue/row_facts.ts';
+import { seasonEpisodeEntries } from '#provider/catalogue/series_detail.ts';
+import type { XtreamClient } from '#provider/xtream/xtream_client.ts';
 import type { Row } from '#text/row_values.ts';
 import { type ReportHttp, sendReport } from './send_report.ts';
 

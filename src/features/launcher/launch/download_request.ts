@@ -2,7 +2,7 @@ import { numericId } from '#core/titles.ts';
 import { nameOfTitle, type VodMovieDetail } from '#features/catalogue';
 import type { DownloadRequest } from '#features/downloads';
 import { ratingOfTitle } from '#features/posters';
-import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import type { EpisodeRequest, FilmRequest } from '../launch_request.ts';
 import { splitGenres } from '../rules/title_facts.ts';
 import { seriesIdIn } from './episode_choice.ts';

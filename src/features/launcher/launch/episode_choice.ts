@@ -10,9 +10,9 @@ import {
   versionIdsOf,
   type WatchProgressItem,
 } from '#features/library';
-import { placeholderSeries } from '#sources/catalogue/placeholders.ts';
-import type { SeriesItem } from '#sources/catalogue/records.ts';
-import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
+import { placeholderSeries } from '#provider/catalogue/placeholders.ts';
+import type { SeriesItem } from '#provider/catalogue/records.ts';
+import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
 import type { EpisodeRequest, LaunchFailure } from '../launch_request.ts';
 import { episodeByNumber, firstEpisode } from '../rules/episode_lists.ts';
 import { type LocatedEpisode, SeriesVersions } from '../versions/series_versions.ts';

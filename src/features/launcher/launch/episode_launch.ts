@@ -4,7 +4,7 @@ import { type OfflinePlaybackTarget, offlineLaunch } from '#features/downloads';
 import { type EpisodeNumber, findEpisodeProgress, type PlayedPosition, resumable } from '#features/library';
 import { episodeSubtitle, type VodLaunch } from '#features/player';
 import { ratingOfTitle } from '#features/posters';
-import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { cleanDisplayTitle } from '#text/title_keys.ts';
 import type { LaunchFailure } from '../launch_request.ts';
 import { episodeByNumber, upcomingEpisodesFrom } from '../rules/episode_lists.ts';

@@ -12,8 +12,8 @@ import { findMovieProgress, resumable, versionIdsOf, type WatchProgressItem } fr
 import { tmdbLookupId } from '#features/metadata';
 import type { VodLaunch } from '#features/player';
 import { ratingOfTitle } from '#features/posters';
-import { placeholderMovie } from '#sources/catalogue/placeholders.ts';
-import type { StreamVariant, VodMovie } from '#sources/catalogue/records.ts';
+import { placeholderMovie } from '#provider/catalogue/placeholders.ts';
+import type { StreamVariant, VodMovie } from '#provider/catalogue/records.ts';
 import { cleanDisplayTitle } from '#text/title_keys.ts';
 import { parseTitleYear } from '#text/title_years.ts';
 import type { FilmRequest, LaunchFailure } from '../launch_request.ts';

@@ -4,7 +4,7 @@ import type { CatalogueServices } from '#features/catalogue';
 import type { DownloadStore } from '#features/downloads';
 import { type EpisodeNumber, versionIdsOf, type WatchProgressStore } from '#features/library';
 import type { ExplorerService } from '#features/metadata';
-import type { SeriesItem } from '#sources/catalogue/records.ts';
+import type { SeriesItem } from '#provider/catalogue/records.ts';
 import type { VersionChoices } from '../versions/version_choices.ts';
 import type { VersionLabels } from '../versions/version_labels.ts';
 import type { ProgressRecorder } from './progress_recorder.ts';

@@ -2,7 +2,7 @@ import { catalogueIdOf, numericId, type PlaylistItem } from '#core/titles.ts';
 import { type CatalogueServices, isSeriesItem, tmdbIdsConflict } from '#features/catalogue';
 import { episodeNumberOf, type WatchProgressItem } from '#features/library';
 import type { MediaItem } from '#features/metadata';
-import { placeholderMovie, placeholderSeries } from '#sources/catalogue/placeholders.ts';
+import { placeholderMovie, placeholderSeries } from '#provider/catalogue/placeholders.ts';
 import type { TitleRequest } from '../launch_request.ts';
 import { isEpisodeEntry } from './watch_target_resolver.ts';
 

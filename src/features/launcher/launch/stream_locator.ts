@@ -1,7 +1,7 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { PlaylistItem, WantedStream } from '#core/titles.ts';
 import type { ExplorerService } from '#features/metadata';
-import type { StreamAddresses } from '#sources/streams/stream_addresses.ts';
+import type { StreamAddresses } from '#provider/streams/stream_addresses.ts';
 
 export type { WantedStream };
 

@@ -9,7 +9,7 @@ import {
   type WantedTitle,
 } from '#features/catalogue';
 import { episodeNumberOf, versionIdsOf, type WatchProgressItem } from '#features/library';
-import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { detailDurationSeconds, durationsAgree } from '#text/durations.ts';
 import { episodeByNumber } from '../rules/episode_lists.ts';
 

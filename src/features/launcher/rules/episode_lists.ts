@@ -8,8 +8,8 @@ import {
   resumeEpisode,
   type WatchProgressItem,
 } from '#features/library';
-import type { SeriesItem } from '#sources/catalogue/records.ts';
-import { type SeriesDetail, sortedSeasonNumbers } from '#sources/catalogue/series_detail.ts';
+import type { SeriesItem } from '#provider/catalogue/records.ts';
+import { type SeriesDetail, sortedSeasonNumbers } from '#provider/catalogue/series_detail.ts';
 
 const QUEUE_FROM_FRACTION = 0.85;
 const MOST_QUEUED = 60;

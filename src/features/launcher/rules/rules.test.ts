@@ -1,8 +1,8 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import type { WatchProgressItem } from '#features/library';
-import { groupRows } from '#sources/catalogue/group_rows.ts';
-import { seriesDetailFromJson } from '#sources/catalogue/series_detail.ts';
-import type { ProviderClient } from '#sources/provider_client.ts';
+import { groupRows } from '#provider/catalogue/group_rows.ts';
+import { seriesDetailFromJson } from '#provider/catalogue/series_detail.ts';
+import type { ProviderClient } from '#provider/provider_client.ts';
 import { PendingAutoplay } from '../pending_autoplay.ts';
 import { VersionLabels } from '../versions/version_labels.ts';
 import { initialSeason, upcomingEpisodesFrom } from './episode_lists.ts';

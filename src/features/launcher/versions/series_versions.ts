@@ -3,8 +3,8 @@ import { waitAtMost } from '#core/wait_at_most.ts';
 import { hasEpisodes } from '#features/catalogue';
 import type { EpisodeNumber } from '#features/library';
 import { descriptiveLabel, seriesQuality } from '#features/player';
-import type { SeriesItem, SeriesVariant } from '#sources/catalogue/records.ts';
-import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import type { SeriesItem, SeriesVariant } from '#provider/catalogue/records.ts';
+import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { episodeByNumber, seasonsWithEpisodes } from '../rules/episode_lists.ts';
 import { withoutBackups } from '../rules/title_facts.ts';
 

@@ -13,7 +13,7 @@ import {
 import type { DownloadStore, OfflinePlaybackTarget } from '#features/downloads';
 import type { LiveQuality, NetworkCost } from '#features/player';
 import type { Preferences } from '#platform/platform.ts';
-import type { SeriesItem, SeriesVariant, VodMovie } from '#sources/catalogue/records.ts';
+import type { SeriesItem, SeriesVariant, VodMovie } from '#provider/catalogue/records.ts';
 import { languageRank } from '#text/language_rank.ts';
 
 export interface VersionChoicesParts {

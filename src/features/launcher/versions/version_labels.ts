@@ -1,7 +1,7 @@
 import type { VodMovieDetail } from '#features/catalogue';
 import { descriptiveLabel, type MeasuredQualities, qualityOfSize } from '#features/player';
-import type { ActiveSource } from '#features/playlists';
-import type { StreamVariant } from '#sources/catalogue/records.ts';
+import type { ActiveProvider } from '#features/playlists';
+import type { StreamVariant } from '#provider/catalogue/records.ts';
 
 const MOST_MEASURED = 6;
 const QUALITY_TAG = /(^|[^A-Z0-9])(4K|UHD|2160P?|FHD|1080P?|FULL ?HD|HD|720P?)(?=[^A-Z0-9]|$)/i;
@@ -12,7 +12,7 @@ export const movieKey = (streamId: number) => `movie:${streamId}`;
 export class VersionLabels {
   constructor(
     private readonly measured: MeasuredQualities,
-    private readonly activeSource: Pick<ActiveSource, 'client'>,
+    private readonly activeProvider: Pick<ActiveProvider, 'client'>,
   ) {}
 
   /** The quality from the detail when that belongs to this stream, and otherwise the stored one. */
@@ -43,7 +43,7 @@ export class VersionLabels {
     let hasMeasured = false;
     for (const streamId of [...new Set(unmeasured)].slice(0, MOST_MEASURED)) {
       if (!stillWanted()) break;
-      const detail = await this.activeSource.client?.filmDetail?.(streamId);
+      const detail = await this.activeProvider.client?.filmDetail?.(streamId);
       if (this.measuredMovieQuality(streamId, detail)) hasMeasured = true;
     }
     return hasMeasured;

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { groupRows } from '#sources/catalogue/group_rows.ts';
+import { groupRows } from '#provider/catalogue/group_rows.ts';
 import type { WatchProgressItem } from '../services/watch_progress_item.ts';
 import { findEpisodeProgress, findMovieProgress, unfinishedTitles } from './title_progress.ts';
 

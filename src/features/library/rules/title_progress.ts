@@ -6,8 +6,8 @@ import {
   isTmdbId,
   tmdbIdsConflict,
 } from '#features/catalogue';
-import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
-import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
+import type { SeriesItem, VodMovie } from '#provider/catalogue/records.ts';
+import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
 import { isCompleted, type WatchProgressItem } from '../services/watch_progress_item.ts';
 
 /** The items of `WatchProgressStore`, newest first. */

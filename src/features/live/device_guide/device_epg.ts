@@ -7,7 +7,7 @@ import type { PlaybackActivity } from '#core/services/playback_activity.ts';
 import type { LiveTvStore } from '#features/catalogue';
 import type { PlaylistStore } from '#features/playlists';
 import type { Platform } from '#platform/platform.ts';
-import type { XtreamClient } from '#sources/xtream/xtream_client.ts';
+import type { XtreamClient } from '#provider/xtream/xtream_client.ts';
 import { DeviceEpgMemory } from './device_epg_memory.ts';
 import {
   type DeviceEpgConfig,

@@ -1,6 +1,6 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Platform } from '#platform/platform.ts';
-import { isObject } from '#sources/catalogue/row_facts.ts';
+import { isObject } from '#provider/catalogue/row_facts.ts';
 import type { XmltvProgramme } from './xmltv_tokenizer.ts';
 
 /** Programmes by guide id. */

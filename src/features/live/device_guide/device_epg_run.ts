@@ -2,7 +2,7 @@ import { createLog } from '#core/log.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { deviceCountryCode, deviceTimeZone } from '#core/viewer_place.ts';
 import { pause } from '#core/wait_at_most.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import type { WantedChannelCandidate } from '#text/channels/wanted_channels.ts';
 import type { DeviceEpgParts } from './device_epg.ts';
 import { DeviceEpgMemory } from './device_epg_memory.ts';

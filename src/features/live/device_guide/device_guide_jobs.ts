@@ -1,5 +1,5 @@
 import type { JobTools } from '#core/workers/jobs.ts';
-import { askAsKnownPlayer } from '#sources/provider_agents.ts';
+import { askAsKnownPlayer } from '#provider/provider_agents.ts';
 import {
   selectWantedChannels,
   type WantedChannelCandidate,

@@ -1,7 +1,7 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import { readXtreamGuide } from '#features/catalogue';
-import type { ProviderGuide } from '#sources/provider_client.ts';
+import type { ProviderGuide } from '#provider/provider_client.ts';
 import type { SelectedChannel } from '#text/channels/wanted_channels.ts';
 import type { UploadChannel } from './device_epg_upload.ts';
 

@@ -1,6 +1,6 @@
 import { createLog } from '#core/log.ts';
 import type { Platform } from '#platform/platform.ts';
-import type { XtreamCredentials } from '#sources/xtream/xtream_credentials.ts';
+import type { XtreamCredentials } from '#provider/xtream/xtream_credentials.ts';
 import type { SelectedChannel } from '#text/channels/wanted_channels.ts';
 import type { DeviceEpgMemory, XmltvChannels } from './device_epg_memory.ts';
 import { deviceNetworkClass } from './device_epg_policy.ts';

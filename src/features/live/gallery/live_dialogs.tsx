@@ -4,7 +4,7 @@ import { GuideChoiceButton, TvMenuAction } from '#kit/gallery/guide_choices.tsx'
 import { useRoute } from '#kit/navigation/route_context.ts';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import { presentTvDialog } from '#kit/tv_dialogs/tv_dialog_frame.tsx';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { timeRangeLabel } from '../guide/time_axis.ts';
 import { JoinedFacts } from '../screens/joined_facts.tsx';

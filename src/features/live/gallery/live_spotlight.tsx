@@ -7,7 +7,7 @@ import { useFocusNode, useHasFocus } from '#kit/focus/focus_node.ts';
 import { TvProgressBar, TvTag } from '#kit/focus/tv_controls.tsx';
 import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { timeRangeLabel } from '../guide/time_axis.ts';
 import { useLive } from '../live_services.ts';

@@ -2,7 +2,7 @@ import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { renderApp } from '#app/testing/render_app.tsx';
 import type { Programme } from '#features/catalogue';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { RemoteGuideGrid } from './remote_guide_grid.tsx';
 
 // jsdom has no layout to scroll in.

@@ -8,7 +8,7 @@ import { isRightToLeft, stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { isReplayable } from '../guide/replayable.ts';
 import { followClock, guideWindowAt, minutesInto, programmeAt, timeRangeLabel } from '../guide/time_axis.ts';

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { spotlightChannel } from './spotlight_channel.ts';
 
 const channels = [1, 2, 3, 4].map((streamId) => ({ streamId, isAdult: false }) as LiveChannel);

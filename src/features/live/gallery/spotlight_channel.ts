@@ -1,5 +1,5 @@
 import type { LiveTvStore } from '#features/catalogue';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 
 type Guide = Pick<LiveTvStore, 'favoriteChannels' | 'currentProgrammeFor' | 'hasGuideData'>;
 

@@ -1,5 +1,5 @@
 import type { LiveTvStore } from '#features/catalogue';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 
 /** How many rows beyond each edge of the view also have their programmes requested. */
 export const guideRequestMargin = (isLowTierTv: boolean) => (isLowTierTv ? 2 : 5);

@@ -1,6 +1,6 @@
 import { useNetworkImage } from '#kit/images/use_network_image.ts';
 import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { channelMonogram, monogramColor } from '#text/channels/monogram.ts';
 import styles from './channel_logo_tile.module.css';
 

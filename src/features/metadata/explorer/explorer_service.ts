@@ -6,7 +6,7 @@ import { cacheKey } from '#core/storage/cache_type.ts';
 import type { PlaylistItem, TitleKind } from '#core/titles.ts';
 import { pause } from '#core/wait_at_most.ts';
 import type { FailureCode } from '#platform/contract.ts';
-import { seriesDetailFromJson } from '#sources/catalogue/series_detail.ts';
+import { seriesDetailFromJson } from '#provider/catalogue/series_detail.ts';
 import { Memo } from '../memo.ts';
 import { type ExplorerFeed, parseExplorerFeed } from '../records/explorer_feed.ts';
 import { parseMediaItem, parseStreamDetails, parseTmdbImages } from '../records/media_item.ts';

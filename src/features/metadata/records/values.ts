@@ -1,7 +1,7 @@
 import { fromUtcDay } from '#core/days.ts';
 import { nonEmptyText, type Row } from '#text/row_values.ts';
 
-export { isObject, objectsOf, realOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
+export { isObject, objectsOf, realOf, wholeNumberOf } from '#provider/catalogue/row_facts.ts';
 export { nonEmptyText as textOf, type Row };
 
 export const textsOf = (value: unknown) =>

@@ -1,5 +1,5 @@
 import type { TitleKind } from '#core/titles.ts';
-import type { CreditPerson } from '#sources/catalogue/series_detail.ts';
+import type { CreditPerson } from '#provider/catalogue/series_detail.ts';
 import type { TranslatedTitle } from '#text/translated_titles.ts';
 import { type MediaItem, parseMediaItem } from '../records/media_item.ts';
 import type { ReaderContext } from '../records/reader_context.ts';

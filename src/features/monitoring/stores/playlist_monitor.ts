@@ -4,7 +4,7 @@ import type { CacheManager } from '#core/storage/cache_manager.ts';
 import { ttlFor } from '#core/storage/cache_type.ts';
 import { storedInCache } from '#core/storage/stored_in_cache.ts';
 import { isInValidation, type PlaylistService, type PlaylistStore } from '#features/playlists';
-import { isObject } from '#sources/catalogue/row_facts.ts';
+import { isObject } from '#provider/catalogue/row_facts.ts';
 import {
   type DetailedPlaylist,
   monitoringDetailsFromJson,

@@ -2,7 +2,7 @@ import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { BackendRefusal, readData, readEnvelope } from '#core/net/response_envelope.ts';
 import { titleKindOf } from '#features/metadata';
 import { Failure } from '#platform/contract.ts';
-import { isObject, objectsOf, textOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
+import { isObject, objectsOf, textOf, wholeNumberOf } from '#provider/catalogue/row_facts.ts';
 import { describeQuiz, type MoodQuiz } from './mood_quiz.ts';
 
 export interface MoodRequest {

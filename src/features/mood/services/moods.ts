@@ -1,7 +1,7 @@
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
 import { Failure } from '#platform/contract.ts';
-import { isObject, objectsOf, textOf } from '#sources/catalogue/row_facts.ts';
+import { isObject, objectsOf, textOf } from '#provider/catalogue/row_facts.ts';
 
 export interface Mood {
   readonly id: string;

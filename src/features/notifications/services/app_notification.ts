@@ -1,6 +1,6 @@
 import { parseJson } from '#core/parse_json.ts';
 import { Failure } from '#platform/contract.ts';
-import { isObject, objectsOf } from '#sources/catalogue/row_facts.ts';
+import { isObject, objectsOf } from '#provider/catalogue/row_facts.ts';
 import { nonEmptyText, type Row } from '#text/row_values.ts';
 
 export interface AppNotification {

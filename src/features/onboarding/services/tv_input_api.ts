@@ -2,7 +2,7 @@ import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
 import { ignoreExpectedFailure, orNull } from '#core/services/failure.ts';
 import type { TvInputPayload } from '#features/playlists';
-import { isObject, textOf } from '#sources/catalogue/row_facts.ts';
+import { isObject, textOf } from '#provider/catalogue/row_facts.ts';
 
 export interface TvInputSession {
   readonly code: string;

@@ -4,7 +4,7 @@ import { createLog } from '#core/log.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { PlayerEvent, Track } from '#platform/contract.ts';
 import type { MediaPlayer, Platform } from '#platform/platform.ts';
-import type { StreamHeaderMap } from '#sources/streams/stream_headers.ts';
+import type { StreamHeaderMap } from '#provider/streams/stream_headers.ts';
 import { classifyPlayerError, type PlayerError } from './classify_player_error.ts';
 import type { EngineOptions } from './engine_options.ts';
 

@@ -1,6 +1,6 @@
 import { createLog } from '#core/log.ts';
 import { showInfoToast } from '#kit/overlays/toasts.ts';
-import type { ChannelResolution } from '#sources/catalogue/records.ts';
+import type { ChannelResolution } from '#provider/catalogue/records.ts';
 import { classifyVersion, qualityTier } from '#text/version_menu.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';

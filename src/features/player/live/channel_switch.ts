@@ -1,6 +1,6 @@
 import { isLowTierTv } from '#core/device_facts.ts';
 import { Latest } from '#core/latest.ts';
-import type { ChannelResolution, LiveChannel } from '#sources/catalogue/records.ts';
+import type { ChannelResolution, LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { Failure } from '#platform/contract.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import type { PlayerServices } from '../player_services.ts';
 import { openTestPage, type ScriptedPlayers } from '../testing/test_page.ts';
 

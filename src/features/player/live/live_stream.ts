@@ -1,5 +1,5 @@
 import { Latest } from '#core/latest.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import type { PlayerView } from '../page/player_view.ts';

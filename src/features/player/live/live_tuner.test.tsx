@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { AppNavigator } from '#kit/navigation/navigator.ts';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { NativePlayerBridge } from '../native_player_bridge.tsx';
 import type { ChannelLaunch } from '../page/player_launch.ts';
 import { LiveTuner, type LiveTunerServices } from './live_tuner.ts';

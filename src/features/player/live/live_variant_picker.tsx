@@ -6,7 +6,7 @@ import { useRoute } from '#kit/navigation/route_context.ts';
 import { SheetPanel } from '#kit/overlays/sheet_panel.tsx';
 import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import type { ScreenContext } from '#kit/screen_context.ts';
-import type { ChannelResolution, LiveChannel } from '#sources/catalogue/records.ts';
+import type { ChannelResolution, LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { buildVersionMenu } from '#text/version_menu.ts';
 import styles from './live_variant_picker.module.css';

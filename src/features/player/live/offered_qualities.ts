@@ -1,4 +1,4 @@
-import type { ChannelResolution, LiveChannel } from '#sources/catalogue/records.ts';
+import type { ChannelResolution, LiveChannel } from '#provider/catalogue/records.ts';
 
 /**
  * The qualities that the player's menus offer. Backups are left to the channel list. Beside better streams, one whose

@@ -1,7 +1,7 @@
 import type { VodMovieDetail } from '#features/catalogue';
-import type { MediaCredits } from '#sources/catalogue/media_credits.ts';
-import type { LiveChannel, StreamVariant } from '#sources/catalogue/records.ts';
-import type { CreditPerson, EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import type { MediaCredits } from '#provider/catalogue/media_credits.ts';
+import type { LiveChannel, StreamVariant } from '#provider/catalogue/records.ts';
+import type { CreditPerson, EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import type { ReplayRequest } from '../live/replay_request.ts';
 
 /** What a player page is opened with. It never changes; everything that can change later is in `PlayerView`. */

@@ -2,7 +2,7 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import type { EventStream } from '#core/event_stream.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import type { TitleKind } from '#core/titles.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { engineOptions, preferredAudioLanguages } from '../engine/engine_options.ts';
 import { type OpenOptions, PlayerEngine } from '../engine/player_engine.ts';
 import { createLiveParts, type LiveParts } from '../live/live_parts.ts';

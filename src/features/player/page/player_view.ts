@@ -1,6 +1,6 @@
-import type { MediaCredits } from '#sources/catalogue/media_credits.ts';
-import type { LiveChannel, StreamVariant } from '#sources/catalogue/records.ts';
-import type { CreditPerson, EpisodeItem } from '#sources/catalogue/series_detail.ts';
+import type { MediaCredits } from '#provider/catalogue/media_credits.ts';
+import type { LiveChannel, StreamVariant } from '#provider/catalogue/records.ts';
+import type { CreditPerson, EpisodeItem } from '#provider/catalogue/series_detail.ts';
 import { versionDisplayTitle } from '#text/title_keys.ts';
 import { parseTitleYear } from '#text/title_years.ts';
 import type { ReplayRequest } from '../live/replay_request.ts';

@@ -1,5 +1,5 @@
 import { cardRoute } from '#kit/overlays/dialog_frame.tsx';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { sentName } from '#text/channels/sent_key.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';

@@ -1,5 +1,5 @@
 import type { Platform } from '#platform/platform.ts';
-import { probeStreamStatus } from '#sources/streams/stream_status.ts';
+import { probeStreamStatus } from '#provider/streams/stream_status.ts';
 import type { StallCause } from '../page/player_view.ts';
 
 export interface StreamDiagnosis {

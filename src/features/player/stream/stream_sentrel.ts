@@ -1,7 +1,7 @@
 import { createLog } from '#core/log.ts';
 import type { AuthHttpClient, CallOptions } from '#core/net/auth_http_client.ts';
 import { toFailure } from '#core/services/failure.ts';
-import { isObject, textOf } from '#sources/catalogue/row_facts.ts';
+import { isObject, textOf } from '#provider/catalogue/row_facts.ts';
 
 export interface WatchedStream {
   readonly playlistId: string;

@@ -4,7 +4,7 @@ import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
 import { film, series } from '#local-services/world.ts';
 import type { Track } from '#platform/contract.ts';
-import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
+import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
 import type { PlayerLaunch } from '../page/player_launch.ts';
 import { openTestPage, ScriptedPlayers } from '../testing/test_page.ts';
 import { SubtitleSearch } from './subtitle_search.ts';

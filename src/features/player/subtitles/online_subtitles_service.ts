@@ -5,7 +5,7 @@ import { askWhole, type WholeAnswer } from '#core/net/whole_answer.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { Failure } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
-import { isObject, textOf } from '#sources/catalogue/row_facts.ts';
+import { isObject, textOf } from '#provider/catalogue/row_facts.ts';
 import { SubtitleCache } from './subtitle_cache.ts';
 import { isSubtitleFile } from './subtitle_file.ts';
 import {

@@ -5,7 +5,7 @@ import { EngagementEvents } from '#core/services/engagement_events.ts';
 import { PlaybackActivity } from '#core/services/playback_activity.ts';
 import { Failure, type PlayerEvent } from '#platform/contract.ts';
 import type { MediaPlayer } from '#platform/platform.ts';
-import { StreamHeaders } from '#sources/streams/stream_headers.ts';
+import { StreamHeaders } from '#provider/streams/stream_headers.ts';
 import { NowPlayingBridge } from '../media_session/now_playing_bridge.ts';
 import type { PlayerLaunch } from '../page/player_launch.ts';
 import { PlayerScreenState } from '../page/player_screen_state.ts';

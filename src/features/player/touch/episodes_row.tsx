@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
+import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import styles from './episodes_row.module.css';
 

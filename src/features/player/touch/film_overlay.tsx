@@ -6,7 +6,7 @@ import { selectionHaptic } from '#kit/motion/haptics.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useFormats } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { CreditPerson } from '#sources/catalogue/series_detail.ts';
+import type { CreditPerson } from '#provider/catalogue/series_detail.ts';
 import { formatPlaybackTime, formatShortTime } from '../page/play_times.ts';
 import { speedLabel } from '../tracks/track_choices.ts';
 import { hasXRayData } from '../xray/xray_sections.ts';

@@ -1,7 +1,7 @@
 import { screen } from '@testing-library/react';
 import { expect, it } from 'vitest';
 import { renderWith } from '#app/testing/render_with.tsx';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { offeredQualities } from '../live/offered_qualities.ts';
 import { QualityMenu } from './quality_menu.tsx';
 import type { TouchControls } from './touch_controls.ts';

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { openTestPage, type TestPageOptions } from '../testing/test_page.ts';
 import { TouchControls } from './touch_controls.ts';
 import { TouchGestures } from './touch_gestures.ts';

@@ -1,5 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import type { PlayerControlsHandle } from '../page/controls_link.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { PurposeTimers } from '../page/purpose_timers.ts';

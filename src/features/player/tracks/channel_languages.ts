@@ -1,7 +1,7 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { SUBTITLES_OFF, type TrackChoice } from '#features/profiles';
 import type { Preferences } from '#platform/platform.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { favoriteKeys } from '#text/channels/stored_key.ts';
 
 const AUDIO = 'live_audio_lang_channel_';

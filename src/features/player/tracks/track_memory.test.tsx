@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import type { TrackChoice } from '#features/profiles';
 import type { Track } from '#platform/contract.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import type { PlayerServices } from '../player_services.ts';
 import { openTestPage, ScriptedPlayers, type TestPageOptions } from '../testing/test_page.ts';
 import { ChannelLanguages } from './channel_languages.ts';

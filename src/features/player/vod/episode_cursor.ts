@@ -1,4 +1,4 @@
-import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
+import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
 
 /** A list of episodes and the position of the playing one in it. */
 export interface EpisodeCursor {

@@ -1,5 +1,5 @@
 import { createLog } from '#core/log.ts';
-import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
+import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
 import type { EpisodeLaunch } from '../page/player_launch.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';

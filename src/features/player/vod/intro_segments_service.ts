@@ -1,7 +1,7 @@
 import { dropOldest } from '#core/drop_oldest.ts';
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import { isObject } from '#sources/catalogue/row_facts.ts';
+import { isObject } from '#provider/catalogue/row_facts.ts';
 
 const KINDS = ['intro', 'recap', 'outro'] as const;
 const MOST_CACHED = 100;

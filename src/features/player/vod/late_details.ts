@@ -4,7 +4,7 @@ import {
   type EpisodeItem,
   type SeriesDetail,
   sortedSeasonNumbers,
-} from '#sources/catalogue/series_detail.ts';
+} from '#provider/catalogue/series_detail.ts';
 import type { EpisodeLaunch } from '../page/player_launch.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';

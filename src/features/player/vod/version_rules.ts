@@ -1,5 +1,5 @@
-import type { StreamVariant } from '#sources/catalogue/records.ts';
-import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
+import type { StreamVariant } from '#provider/catalogue/records.ts';
+import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
 import { qualityTier } from '#text/version_menu.ts';
 
 const PLAIN_LABELS: ReadonlySet<string> = new Set(['SD', 'HD', 'FHD', 'FHD+', '4K', 'UHD']);

@@ -1,7 +1,7 @@
 import { Latest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { showWarningToast } from '#kit/overlays/toasts.ts';
-import type { StreamVariant } from '#sources/catalogue/records.ts';
+import type { StreamVariant } from '#provider/catalogue/records.ts';
 import { classifyVersion } from '#text/version_menu.ts';
 import type { EpisodeLaunch, FilmLaunch } from '../page/player_launch.ts';
 import type { PlayerPart } from '../page/player_part.ts';

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { VodMovieDetail } from '#features/catalogue';
-import type { StreamVariant } from '#sources/catalogue/records.ts';
-import { type EpisodeItem, seriesDetailFromJson } from '#sources/catalogue/series_detail.ts';
+import type { StreamVariant } from '#provider/catalogue/records.ts';
+import { type EpisodeItem, seriesDetailFromJson } from '#provider/catalogue/series_detail.ts';
 import { NowPlayingBridge } from '../media_session/now_playing_bridge.ts';
 import type { EpisodeLaunch, PlayerLaunch } from '../page/player_launch.ts';
 import type { PlayerServices } from '../player_services.ts';

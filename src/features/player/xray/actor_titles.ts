@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { type TitleLink, useCatalogMatcher } from '#features/catalogue';
 import { type FilmographyCredit, normalizeTitleKey, type PersonFilmography } from '#features/metadata';
-import type { XrayCastEntry } from '#sources/catalogue/media_credits.ts';
+import type { XrayCastEntry } from '#provider/catalogue/media_credits.ts';
 import { readTitleName } from '#text/title_names.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 

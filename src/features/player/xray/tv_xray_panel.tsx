@@ -6,7 +6,7 @@ import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { useBackInterceptor } from '#kit/navigation/route_context.ts';
 import { TvChoiceChip } from '#kit/tv_dialogs/tv_rows.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { MediaCredits, XrayCastEntry } from '#sources/catalogue/media_credits.ts';
+import type { MediaCredits, XrayCastEntry } from '#provider/catalogue/media_credits.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { SidePanel } from '../tv/side_panel.tsx';
 import { useActorTitles } from './actor_titles.ts';

@@ -1,6 +1,6 @@
 import type { TitleLink } from '#features/catalogue';
 import { enableEdgeToEdge, enterImmersiveMode, lockOrientation } from '#kit/navigation/system_ui.ts';
-import type { XrayCastEntry } from '#sources/catalogue/media_credits.ts';
+import type { XrayCastEntry } from '#provider/catalogue/media_credits.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 
 /** Opens the actor's page above the paused player. A television leaves the player first. */

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
-import { mediaCreditsFromJson } from '#sources/catalogue/media_credits.ts';
+import { mediaCreditsFromJson } from '#provider/catalogue/media_credits.ts';
 import { openTestPage } from '../testing/test_page.ts';
 import { TouchControls } from '../touch/touch_controls.ts';
 

@@ -6,7 +6,7 @@ import { useWindowSize } from '#kit/layout/window_size.ts';
 import { tierScaledDuration } from '#kit/motion/device_tier.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { MediaCredits, XrayCastEntry } from '#sources/catalogue/media_credits.ts';
+import type { MediaCredits, XrayCastEntry } from '#provider/catalogue/media_credits.ts';
 import { formatPlaybackTime } from '../page/play_times.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { PhoneSeekBar, usePlayhead } from '../touch/seek_bar.tsx';

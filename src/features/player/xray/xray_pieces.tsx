@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
-import type { XrayCastEntry } from '#sources/catalogue/media_credits.ts';
+import type { XrayCastEntry } from '#provider/catalogue/media_credits.ts';
 import styles from './xray_pieces.module.css';
 import { shortCastName, type XRaySection } from './xray_sections.ts';
 

@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 import { expect, it } from 'vitest';
-import { mediaCreditsFromJson } from '#sources/catalogue/media_credits.ts';
+import { mediaCreditsFromJson } from '#provider/catalogue/media_credits.ts';
 import { buildXRaySections, shortCastName, xrayMetaLine } from './xray_sections.ts';
 
 const t = ((key: string, values?: { name: string }) =>

@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 import type { Glyph } from '#kit/theme/app_icon.tsx';
-import type { MediaCredits, XrayCastEntry } from '#sources/catalogue/media_credits.ts';
+import type { MediaCredits, XrayCastEntry } from '#provider/catalogue/media_credits.ts';
 
 /** One "Did you know?" entry. */
 export interface XRaySection {

@@ -2,10 +2,10 @@ import { bootActiveKey, bootXtreamPasswordKey } from '#core/auth/boot_snapshot_k
 import { parseJson } from '#core/parse_json.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Preferences, Secrets } from '#platform/platform.ts';
-import { isObject, textOf } from '#sources/catalogue/row_facts.ts';
-import { xtreamCredentials } from '#sources/xtream/xtream_credentials.ts';
+import { isObject, textOf } from '#provider/catalogue/row_facts.ts';
+import { xtreamCredentials } from '#provider/xtream/xtream_credentials.ts';
 import { type Playlist, readLiveFormat, readPlaylistType } from './playlist.ts';
-import type { PlaylistSource } from './playlist_source.ts';
+import type { ProviderLogin } from './provider_login.ts';
 
 export interface BootSnapshotOptions {
   preferences: Preferences;
@@ -56,7 +56,7 @@ export class BootSnapshot {
   }
 
   /** Returns null unless the snapshot has everything needed to reach the provider. */
-  async read(): Promise<PlaylistSource | null> {
+  async read(): Promise<ProviderLogin | null> {
     const userId = this.options.userId();
     if (userId === null) return null;
     const facts = this.#facts(userId);

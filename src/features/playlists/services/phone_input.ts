@@ -1,4 +1,4 @@
-import { normalizeUrl, parseAddress } from '#sources/normalize_url.ts';
+import { normalizeUrl, parseAddress } from '#provider/normalize_url.ts';
 import { EMPTY_DRAFT, type PlaylistDraft } from './playlist_draft.ts';
 import { extractFirstLink, parseXtreamLink, readPastedText } from './playlist_links.ts';
 

@@ -1,9 +1,9 @@
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
 import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
-import { mergedCategories } from '#sources/catalogue/merged_categories.ts';
-import type { Category } from '#sources/catalogue/records.ts';
-import { isObject, objectsOf, textOf } from '#sources/catalogue/row_facts.ts';
+import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
+import type { Category } from '#provider/catalogue/records.ts';
+import { isObject, objectsOf, textOf } from '#provider/catalogue/row_facts.ts';
 
 const PATIENCE_MS = 25_000;
 const LISTS = { channels: 'live', movies: 'vod', series: 'series' } satisfies Record<CatalogKind, string>;

@@ -1,5 +1,5 @@
 import type { ParseKeysWithoutVariables } from 'i18next';
-import { normalizeUrl, parseAddress } from '#sources/normalize_url.ts';
+import { normalizeUrl, parseAddress } from '#provider/normalize_url.ts';
 import type { PlaylistType } from './playlist.ts';
 import { parseXtreamLink } from './playlist_links.ts';
 

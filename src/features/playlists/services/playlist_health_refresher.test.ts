@@ -29,7 +29,7 @@ function setUp(answer: (id: string) => Promise<unknown> = async () => ({ status:
   } as const;
   const refresher = new PlaylistHealthRefresher({
     service: { quickCheck } as never,
-    activeSource: { current: { type: 'xtream', playlistId: 'a', account } },
+    activeProvider: { current: { type: 'xtream', playlistId: 'a', account } },
     playlists,
     checkXtreamAccount,
     reports,

@@ -1,6 +1,6 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
-import type { ActiveSource } from '../stores/active_source.ts';
+import type { ActiveProvider } from '../stores/active_provider.ts';
 import type { PlaylistStore } from '../stores/playlist_store.ts';
 import type { ClientHealthReports } from './client_health_reports.ts';
 import type { XtreamAccountCheck, XtreamLogin } from './diagnosis/account_check.ts';
@@ -13,7 +13,7 @@ export interface PlaylistHealthOptions {
     PlaylistStore,
     'playlists' | 'lastStatusAppliedAt' | 'applyPlaylistStatus' | 'reportClientOutcome'
   >;
-  activeSource: Pick<ActiveSource, 'current'>;
+  activeProvider: Pick<ActiveProvider, 'current'>;
   checkXtreamAccount(login: XtreamLogin): Promise<XtreamAccountCheck>;
   reports: Pick<ClientHealthReports, 'reportClientHealth'>;
 }
@@ -52,11 +52,11 @@ export class PlaylistHealthRefresher {
   }
 
   async #probeXtreamAccount(playlistId: string) {
-    const { activeSource, checkXtreamAccount, playlists, reports } = this.options;
-    const source = activeSource.current;
+    const { activeProvider, checkXtreamAccount, playlists, reports } = this.options;
+    const login = activeProvider.current;
     // The login of one playlist says nothing about another one.
-    if (source?.type !== 'xtream' || source.playlistId !== playlistId) return;
-    const { host: server, username, password } = source.account;
+    if (login?.type !== 'xtream' || login.playlistId !== playlistId) return;
+    const { host: server, username, password } = login.account;
     const begin = Date.now();
     const check = await checkXtreamAccount({ server, username, password });
     const isExpired =

@@ -1,4 +1,4 @@
-import { normalizeUrl } from '#sources/normalize_url.ts';
+import { normalizeUrl } from '#provider/normalize_url.ts';
 
 /** A link of an Xtream server that carries its login. */
 export interface XtreamLink {

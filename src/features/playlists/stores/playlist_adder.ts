@@ -1,6 +1,6 @@
 import type { i18n } from 'i18next';
 import { EventStream } from '#core/event_stream.ts';
-import { normalizeUrl } from '#sources/normalize_url.ts';
+import { normalizeUrl } from '#provider/normalize_url.ts';
 import {
   isLoginRefused,
   type XtreamAccountCheck,

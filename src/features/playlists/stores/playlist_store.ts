@@ -7,7 +7,7 @@ import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
 import { cacheKey, ttlFor } from '#core/storage/cache_type.ts';
 import { pause, waitAtMost } from '#core/wait_at_most.ts';
-import { isObject, objectsOf } from '#sources/catalogue/row_facts.ts';
+import { isObject, objectsOf } from '#provider/catalogue/row_facts.ts';
 import { isLoginRefused } from '../services/diagnosis/account_check.ts';
 import {
   isInValidation,
@@ -17,7 +17,7 @@ import {
   storedPlaylist,
 } from '../services/playlist.ts';
 import type { PlaylistAddress, PlaylistApiResult, PlaylistService } from '../services/playlist_service.ts';
-import type { ActiveSource } from './active_source.ts';
+import type { ActiveProvider } from './active_provider.ts';
 
 const log = createLog('PlaylistStore');
 const CACHE_KEY = cacheKey('playlists');
@@ -32,7 +32,7 @@ const DEVICE_RESULT_MS = 10 * 60_000;
 export interface PlaylistStoreOptions {
   service: PlaylistService;
   cache: CacheManager;
-  activeSource: ActiveSource;
+  activeProvider: ActiveProvider;
   texts: Pick<i18n, 't'>;
   /** Deletes what the device stored from this playlist's source, after a deletion or a change of address. */
   forgetContent: (playlist: Playlist) => Promise<unknown>;
@@ -215,18 +215,18 @@ export class PlaylistStore extends ChangeNotifier {
     this.#checkedAt.clear();
     this.#foundAt.clear();
     this.notifyListeners();
-    await this.options.activeSource.forget();
+    await this.options.activeProvider.forget();
   }
 
   async #load(load: PendingRequest, force: boolean) {
-    const { activeSource } = this.options;
-    await activeSource.restore();
+    const { activeProvider } = this.options;
+    await activeProvider.restore();
     const cached = force ? null : await this.#readCache();
     if (!load.isCurrent) return;
     if (cached && this.#playlists.length === 0 && cached.playlists.length > 0) {
       this.#playlists = cached.playlists;
       this.#activePlaylist = cached.activePlaylist;
-      if (this.#activePlaylist) activeSource.apply(this.#activePlaylist, this.#playlists);
+      if (this.#activePlaylist) activeProvider.apply(this.#activePlaylist, this.#playlists);
       this.notifyListeners();
     }
     const isUsable =
@@ -236,12 +236,12 @@ export class PlaylistStore extends ChangeNotifier {
     if (!isUsable) return refreshed;
     // The refresh can finish in the background.
     const inBackground = refreshed.catch(ignoreExpectedFailure);
-    if (!activeSource.current) await waitAtMost(LOGIN_MS, inBackground, null);
+    if (!activeProvider.current) await waitAtMost(LOGIN_MS, inBackground, null);
   }
 
   /** Repeats until the responses are newer than the last local change. */
   async #refresh(load: PendingRequest, { withList }: { withList: boolean }): Promise<void> {
-    const { service, activeSource } = this.options;
+    const { service, activeProvider } = this.options;
     let changes: number;
     let list: PlaylistApiResult<Playlist[]> | null;
     let active: PlaylistApiResult<Playlist | null>;
@@ -265,7 +265,7 @@ export class PlaylistStore extends ChangeNotifier {
     if (active.success && active.data) this.#activate(active.data);
     else if (active.success) await this.#activateFirst();
     else if (!before && this.#playlists[0]) this.#activate(this.#playlists[0]);
-    else if (before) activeSource.apply(before, this.#playlists);
+    else if (before) activeProvider.apply(before, this.#playlists);
     if (!load.isCurrent) return;
     this.notifyListeners();
     if (list?.success || active.success) void this.#saveCache();
@@ -296,7 +296,7 @@ export class PlaylistStore extends ChangeNotifier {
 
   #activate(playlist: Playlist | null) {
     this.#activePlaylist = playlist;
-    this.options.activeSource.apply(playlist, this.#playlists);
+    this.options.activeProvider.apply(playlist, this.#playlists);
     this.notifyListeners();
   }
 

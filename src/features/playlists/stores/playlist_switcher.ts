@@ -5,7 +5,7 @@ import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { fetchPlayerBootstrap, type PlaylistCategories } from '../services/player_bootstrap.ts';
 import type { PlaylistApiResult } from '../services/playlist_service.ts';
-import type { ActiveSource } from './active_source.ts';
+import type { ActiveProvider } from './active_provider.ts';
 import type { PlaylistStore } from './playlist_store.ts';
 
 const log = createLog('PlaylistSwitcher');
@@ -22,7 +22,7 @@ export interface PlaylistSwitchState {
 
 export interface PlaylistSwitcherOptions {
   playlists: PlaylistStore;
-  activeSource: ActiveSource;
+  activeProvider: ActiveProvider;
   http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized'>;
   /** Resets and reloads what the features hold. None of these rejects. */
   lifeCycles: {
@@ -166,9 +166,9 @@ export class PlaylistSwitcher extends ChangeNotifier {
 
   /** One small response fills the menus while the long lists are still loading. */
   async #fetchCategories(playlistId: string, user: PendingRequest) {
-    const { activeSource, http } = this.options;
+    const { activeProvider, http } = this.options;
     // The backend cannot read the other kinds.
-    if (activeSource.current && activeSource.current.type !== 'xtream') return;
+    if (activeProvider.current && activeProvider.current.type !== 'xtream') return;
     try {
       const bootstrap = await fetchPlayerBootstrap(http);
       if (!user.isCurrent || bootstrap.playlistId !== playlistId) return;

@@ -10,7 +10,7 @@ import { useKit } from '#kit/kit_services.ts';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
-import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
+import type { SeriesItem, VodMovie } from '#provider/catalogue/records.ts';
 import { versionDisplayTitle } from '#text/title_keys.ts';
 import { usePosters } from '../poster_services.ts';
 import { posterOfTitle, primaryQualityLabel } from '../records/catalog_records.ts';

@@ -5,7 +5,7 @@ import { parseJson } from '#core/parse_json.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { Turns } from '#core/turns.ts';
 import type { Preferences } from '#platform/platform.ts';
-import { isObject, objectsOf, textOf } from '#sources/catalogue/row_facts.ts';
+import { isObject, objectsOf, textOf } from '#provider/catalogue/row_facts.ts';
 import { BUILT_IN_COUNTRIES } from './built_in_countries.ts';
 
 export interface CountryItem {

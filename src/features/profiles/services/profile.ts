@@ -1,4 +1,4 @@
-import { isObject, objectsOf } from '#sources/catalogue/row_facts.ts';
+import { isObject, objectsOf } from '#provider/catalogue/row_facts.ts';
 
 /** One viewer of an account. A changed profile is a new record. */
 export interface Profile {

@@ -2,7 +2,7 @@ import { createLog } from '#core/log.ts';
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
 import { Failure } from '#platform/contract.ts';
-import { isObject } from '#sources/catalogue/row_facts.ts';
+import { isObject } from '#provider/catalogue/row_facts.ts';
 import { type AvatarCatalogue, type Profile, readAvatars, readProfile } from './profile.ts';
 import type { TrackChoice } from './track_choice.ts';
 

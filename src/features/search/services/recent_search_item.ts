@@ -1,5 +1,5 @@
 import { liveMinute, type MatchedEvent, primaryChannel, type SportsEvent } from '#features/agenda';
-import { isObject } from '#sources/catalogue/row_facts.ts';
+import { isObject } from '#provider/catalogue/row_facts.ts';
 
 /** One line about a sports event that is live or coming up. */
 export interface RecentSearchItem {

@@ -1,5 +1,5 @@
 import { idOfTitle, nameOfTitle } from '#features/catalogue';
-import type { LiveChannel, SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
+import type { LiveChannel, SeriesItem, VodMovie } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { titleMatchKey } from '#text/title_keys.ts';
 

@@ -1,6 +1,6 @@
 import { parseSportsEvent, type SportsEvent } from '#features/agenda';
 import type { ActorSpotlight, SmartSearchResult } from '#features/metadata';
-import { isObject } from '#sources/catalogue/row_facts.ts';
+import { isObject } from '#provider/catalogue/row_facts.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { isWishSentence } from './search_text.ts';
 

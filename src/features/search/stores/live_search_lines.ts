@@ -3,7 +3,7 @@ import { parseJson } from '#core/parse_json.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { ChannelMatcher, DiscoveryClient, SportsEvent } from '#features/agenda';
 import type { Preferences } from '#platform/platform.ts';
-import { isObject } from '#sources/catalogue/row_facts.ts';
+import { isObject } from '#provider/catalogue/row_facts.ts';
 import {
   isCurrentLiveLine,
   isLiveSearchStatus,

@@ -1,6 +1,6 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import type { CatalogueServices } from '#features/catalogue';
-import type { LiveChannel, SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
+import type { LiveChannel, SeriesItem, VodMovie } from '#provider/catalogue/records.ts';
 import {
   channelHit,
   type LocalSearchResults,

@@ -3,7 +3,7 @@ import { type HiddenCategoryKind, useCatalogue } from '#features/catalogue';
 import { usePlaylists } from '#features/playlists';
 import { useProfiles } from '#features/profiles';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { Category } from '#sources/catalogue/records.ts';
+import type { Category } from '#provider/catalogue/records.ts';
 import { groupCategoriesByLanguage } from '../services/category_groups.ts';
 
 /** The categories of one kind with their hidden state, for the editors of both layouts. Loads what is missing. */

@@ -1,4 +1,4 @@
-import type { Category } from '#sources/catalogue/records.ts';
+import type { Category } from '#provider/catalogue/records.ts';
 import { categoryLanguagePrefix } from '#text/category_names.ts';
 
 export interface CategoryGroup {

@@ -1,8 +1,8 @@
 import type { TFunction } from 'i18next';
 import { durationMinutesFromText, runtimeLabel } from '#features/launcher';
 import { isCompleted, progressFraction, type WatchProgressItem } from '#features/library';
-import type { SeriesItem } from '#sources/catalogue/records.ts';
-import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import type { SeriesItem } from '#provider/catalogue/records.ts';
+import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 
 const WATCHED_FRACTION = 0.9;
 

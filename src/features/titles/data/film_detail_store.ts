@@ -1,6 +1,6 @@
 import { isTmdbId, type VodMovieDetail } from '#features/catalogue';
 import type { FilmRequest } from '#features/launcher';
-import type { VodMovie } from '#sources/catalogue/records.ts';
+import type { VodMovie } from '#provider/catalogue/records.ts';
 import type { TitlesServices } from '../titles_services.ts';
 import { type PlaylistKind, PlaylistTitleStore } from './playlist_title_store.ts';
 import { mergeRelatedTitles } from './title_lists.ts';

@@ -11,8 +11,8 @@ import {
 } from '#features/launcher';
 import { episodeNumberOf, lastWatchedEpisode, resumeEpisode } from '#features/library';
 import { seriesQuality } from '#features/player';
-import type { SeriesItem } from '#sources/catalogue/records.ts';
-import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import type { SeriesItem } from '#provider/catalogue/records.ts';
+import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import type { TitlesServices } from '../titles_services.ts';
 import { allEpisodes } from './episode_rules.ts';
 import { type PlaylistKind, PlaylistTitleStore, type Version } from './playlist_title_store.ts';

@@ -23,7 +23,7 @@ import {
   tmdbLookupId,
 } from '#features/metadata';
 import type { PlaylistServices } from '#features/playlists';
-import type { SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { readItemId } from '../opener/item_id.ts';
 import { chooseCandidateStream } from './candidate_stream.ts';
 

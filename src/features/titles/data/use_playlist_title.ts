@@ -13,8 +13,8 @@ import { catalogDisplayTitle, kindOfTitle, posterOfTitle, ratingOfTitle } from '
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
-import type { EpisodeItem, SeriesDetail } from '#sources/catalogue/series_detail.ts';
+import type { SeriesItem, VodMovie } from '#provider/catalogue/records.ts';
+import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { parseTitleYear } from '#text/title_years.ts';
 import type { DetailHeaderData } from '../parts/header/detail_header_controller.ts';
 import { showVersionSheet } from '../parts/show_versions.ts';

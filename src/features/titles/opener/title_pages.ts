@@ -2,7 +2,7 @@ import type { TitleLink } from '#features/catalogue';
 import type { LazyPage } from '#kit/navigation/lazy_page.tsx';
 import type { RouteStyle } from '#kit/navigation/navigator.ts';
 import { fadeInRoute, tvFadeRoute } from '#kit/navigation/routes.tsx';
-import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
+import type { SeriesItem, VodMovie } from '#provider/catalogue/records.ts';
 import {
   MediaDetailScreen,
   MovieDetailScreen,

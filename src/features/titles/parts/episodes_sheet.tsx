@@ -13,7 +13,7 @@ import {
   type EpisodeItem,
   type SeriesDetail,
   sortedSeasonNumbers,
-} from '#sources/catalogue/series_detail.ts';
+} from '#provider/catalogue/series_detail.ts';
 import { episodeLengthLabel } from '../data/episode_rules.ts';
 import styles from './episodes_sheet.module.css';
 import { SeasonPicker } from './season_picker.tsx';

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import { type SeriesDetail, sortedSeasonNumbers } from '#sources/catalogue/series_detail.ts';
+import { type SeriesDetail, sortedSeasonNumbers } from '#provider/catalogue/series_detail.ts';
 import type { TmdbTitle } from '../data/use_tmdb_title.ts';
 
 /** Names the playlists that the title plays from, which need not be the active one, and the last episode there is. */

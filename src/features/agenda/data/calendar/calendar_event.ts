@@ -1,5 +1,5 @@
 import { timeOf } from '#features/metadata';
-import { objectsOf, rowOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
+import { objectsOf, rowOf, wholeNumberOf } from '#provider/catalogue/row_facts.ts';
 import { nonEmptyText, type Row, readPositiveInt } from '#text/row_values.ts';
 
 const WIRE_TYPES = {

@@ -5,7 +5,7 @@ import type { WholeAnswer } from '#core/net/whole_answer.ts';
 import type { TitleKind } from '#core/titles.ts';
 import { encoded } from '#features/metadata';
 import { Failure } from '#platform/contract.ts';
-import { isObject, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
+import { isObject, wholeNumberOf } from '#provider/catalogue/row_facts.ts';
 import { calendarEventFromJson, readCalendarEvents } from './calendar_event.ts';
 import { readCalendarZone } from './calendar_zone.ts';
 

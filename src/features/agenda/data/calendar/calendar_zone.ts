@@ -1,4 +1,4 @@
-import { wholeNumberOf } from '#sources/catalogue/row_facts.ts';
+import { wholeNumberOf } from '#provider/catalogue/row_facts.ts';
 import { nonEmptyText, type Row } from '#text/row_values.ts';
 import { MINUTE_MS } from './event_state.ts';
 

@@ -3,7 +3,7 @@ import { checkSuccess } from '#core/net/response_envelope.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { encoded } from '#features/metadata';
 import { Failure } from '#platform/contract.ts';
-import { isObject, objectsOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
+import { isObject, objectsOf, wholeNumberOf } from '#provider/catalogue/row_facts.ts';
 import { nonEmptyText } from '#text/row_values.ts';
 
 const STATUSES = ['probable', 'official', 'final'] as const;

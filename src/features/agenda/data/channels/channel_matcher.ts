@@ -2,8 +2,8 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { orNull } from '#core/services/failure.ts';
 import { TimeSlices } from '#core/time_slices.ts';
 import type { LiveTvStore } from '#features/catalogue';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
-import type { SourceWork } from '#sources/source_work.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
+import type { ProviderWork } from '#provider/provider_work.ts';
 import { type ChannelNameIndex, GrowingChannelNameIndex } from '#text/channels/channel_index.ts';
 import type { Agenda, SportsEvent } from '../records.ts';
 import { type MatchedEntry, type MatchedEvent, withWatch } from './where_to_watch.ts';
@@ -20,7 +20,7 @@ export interface ChannelMatcherOptions {
     | 'selectedCategoryId'
     | 'loadChannels'
   >;
-  work: Pick<SourceWork, 'run'>;
+  work: Pick<ProviderWork, 'run'>;
   viewerCountry: () => string;
 }
 

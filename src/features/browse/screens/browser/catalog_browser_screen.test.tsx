@@ -18,7 +18,7 @@ function SeriesTab() {
       <button type="button" onClick={() => setActive(!isActive)}>
         Change tab
       </button>
-      <CatalogBrowserScreen isSeries isActive={isActive} onChooseSource={() => {}} onOpenSearch={() => {}} />
+      <CatalogBrowserScreen isSeries isActive={isActive} onAddPlaylist={() => {}} onOpenSearch={() => {}} />
     </>
   );
 }

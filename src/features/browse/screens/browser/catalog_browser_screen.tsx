@@ -20,13 +20,13 @@ interface BrowserProps {
   isSeries: boolean;
   /** Whether its tab is the visible one. */
   isActive: boolean;
-  onChooseSource: () => void;
+  onAddPlaylist: () => void;
   onOpenSearch: () => void;
 }
 
 /** The Films or the Series tab, in both layouts. Nothing is loaded or built before it is first shown. */
 export function CatalogBrowserScreen(props: BrowserProps) {
-  const { isSeries, isActive, onChooseSource } = props;
+  const { isSeries, isActive, onAddPlaylist } = props;
   const { t } = useTranslation();
   const { playlists, liveTv, films, series } = useBrowse();
   const playlist = useNotifier(playlists, (p) => p.activePlaylist);
@@ -56,7 +56,7 @@ export function CatalogBrowserScreen(props: BrowserProps) {
           glyph={isSeries ? 'series' : 'film'}
           kind={isSeries ? 'series' : 'movies'}
           categories={liveCategories}
-          onAddPlaylist={onChooseSource}
+          onAddPlaylist={onAddPlaylist}
         />
       ) : arePlaylistsLoading ? (
         <CatalogLoadingSkeleton />
@@ -65,7 +65,7 @@ export function CatalogBrowserScreen(props: BrowserProps) {
           glyph="notInPlaylist"
           title={t('explorer.noIptvSource')}
           text={t('explorer.addPlaylistToDiscover')}
-          actions={[{ label: t('explorer.addSource'), onPress: onChooseSource }]}
+          actions={[{ label: t('explorer.addSource'), onPress: onAddPlaylist }]}
         />
       )}
     </BelowHeader>

@@ -8,7 +8,7 @@ import { CollectionCarousel, MovieRail, PosterRail, SeriesRail } from '#features
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { Category, SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
+import type { Category, SeriesItem, VodMovie } from '#provider/catalogue/records.ts';
 import { useBrowse } from '../../browse_services.ts';
 import { loadCuratedLists } from '../../data/curated_lists.ts';
 import { MovieHeroCarousel, SeriesHeroCarousel } from '../hero/title_hero_carousels.tsx';

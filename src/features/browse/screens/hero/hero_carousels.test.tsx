@@ -5,7 +5,7 @@ import { renderApp } from '#app/testing/render_app.tsx';
 import type { TmdbImages } from '#features/metadata';
 import { catalogRatingScale, normalisedRating } from '#features/posters';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
-import type { VodMovie } from '#sources/catalogue/records.ts';
+import type { VodMovie } from '#provider/catalogue/records.ts';
 import { HeroCarousel } from './hero_carousel.tsx';
 import { HeroPageCarousel } from './hero_page_carousel.tsx';
 import { type HeroProps, movieSlide } from './hero_slide.ts';

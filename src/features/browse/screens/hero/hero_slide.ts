@@ -4,7 +4,7 @@ import { nameOfTitle, type VodMovieDetail } from '#features/catalogue';
 import { runtimeLabel } from '#features/launcher';
 import { yearOf } from '#features/metadata';
 import { normalisedRating, primaryQualityLabel } from '#features/posters';
-import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
+import type { SeriesItem, VodMovie } from '#provider/catalogue/records.ts';
 import { versionDisplayTitle } from '#text/title_keys.ts';
 import { catalogItemKey } from '../../hub_data/hub.ts';
 

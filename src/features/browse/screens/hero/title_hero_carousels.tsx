@@ -6,7 +6,7 @@ import { catalogRatingScale, usePosters } from '#features/posters';
 import { useKit } from '#kit/kit_services.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
+import type { SeriesItem, VodMovie } from '#provider/catalogue/records.ts';
 import { HeroCarousel } from './hero_carousel.tsx';
 import { HeroPageCarousel } from './hero_page_carousel.tsx';
 import { type HeroProps, movieSlide, seriesSlide } from './hero_slide.ts';

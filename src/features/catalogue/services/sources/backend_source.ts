@@ -3,10 +3,10 @@ import { readEnvelope } from '#core/net/response_envelope.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
 import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
 import { Failure } from '#platform/contract.ts';
-import { mergedCategories } from '#sources/catalogue/merged_categories.ts';
-import type { CatalogueItems } from '#sources/catalogue/records.ts';
-import { isObject, objectsOf } from '#sources/catalogue/row_facts.ts';
-import type { SourceWork } from '#sources/source_work.ts';
+import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
+import type { CatalogueItems } from '#provider/catalogue/records.ts';
+import { isObject, objectsOf } from '#provider/catalogue/row_facts.ts';
+import type { ProviderWork } from '#provider/provider_work.ts';
 import type { CatalogueSource, ItemsRequest } from '../catalogue_source.ts';
 
 const LISTS = {
@@ -25,7 +25,7 @@ const CATEGORIES_MS = 15_000;
 export class BackendSource implements CatalogueSource {
   constructor(
     private readonly http: Pick<AuthHttpClient, 'sendAuthorized'>,
-    private readonly work: Pick<SourceWork, 'list'>,
+    private readonly work: Pick<ProviderWork, 'list'>,
     private readonly limit: number | null,
   ) {}
 

@@ -1,8 +1,8 @@
 import type { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
 import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
-import { mergedCategories } from '#sources/catalogue/merged_categories.ts';
-import type { CatalogueItems } from '#sources/catalogue/records.ts';
-import type { DeviceM3uCatalog } from '#sources/m3u/device_m3u_catalog.ts';
+import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
+import type { CatalogueItems } from '#provider/catalogue/records.ts';
+import type { DeviceM3uCatalog } from '#provider/m3u/device_m3u_catalog.ts';
 import { type CatalogueSource, type ItemsRequest, KEEP_HELD } from '../catalogue_source.ts';
 
 /** A playlist that the device downloads and reads itself. */

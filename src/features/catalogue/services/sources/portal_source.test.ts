@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
-import { groupRows } from '#sources/catalogue/group_rows.ts';
-import type { StalkerPortalClient } from '#sources/portal/stalker_portal_client.ts';
+import { groupRows } from '#provider/catalogue/group_rows.ts';
+import type { StalkerPortalClient } from '#provider/portal/stalker_portal_client.ts';
 import { PortalSource } from './portal_source.ts';
 
 /** Each category holds two films: one of its own, and one that stands in all of them. */

@@ -1,7 +1,7 @@
 import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
-import { mergedCategories } from '#sources/catalogue/merged_categories.ts';
-import type { CatalogueItems, SeriesItem, VodMovie } from '#sources/catalogue/records.ts';
-import type { StalkerPortalClient } from '#sources/portal/stalker_portal_client.ts';
+import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
+import type { CatalogueItems, SeriesItem, VodMovie } from '#provider/catalogue/records.ts';
+import type { StalkerPortalClient } from '#provider/portal/stalker_portal_client.ts';
 import { categoryIdsOf, inCategoriesOf } from '../../stores/item_categories.ts';
 import type { CatalogueSource, ItemsRequest } from '../catalogue_source.ts';
 import { type CategoryPage, CategoryPager, pagedTitleLimit } from '../category_pager.ts';

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
-import type { XtreamClient } from '#sources/xtream/xtream_client.ts';
+import type { XtreamClient } from '#provider/xtream/xtream_client.ts';
 import { XtreamSource } from './xtream_source.ts';
 
 it.each([

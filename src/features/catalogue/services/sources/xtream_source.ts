@@ -1,10 +1,10 @@
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
 import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
-import { mergedCategories } from '#sources/catalogue/merged_categories.ts';
-import type { CatalogueItems } from '#sources/catalogue/records.ts';
-import { objectsOf } from '#sources/catalogue/row_facts.ts';
-import type { XtreamClient } from '#sources/xtream/xtream_client.ts';
+import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
+import type { CatalogueItems } from '#provider/catalogue/records.ts';
+import { objectsOf } from '#provider/catalogue/row_facts.ts';
+import type { XtreamClient } from '#provider/xtream/xtream_client.ts';
 import type { CatalogFetch, CatalogueSource, ItemsRequest } from '../catalogue_source.ts';
 
 const CATEGORY_ACTIONS = {

@@ -10,7 +10,7 @@ import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { ShimmerBox } from '#kit/skeletons/shimmer.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { useExplorer } from '../../explorer_services.ts';
 import { useDiscoveryLayout } from './explorer_poster_rail.tsx';

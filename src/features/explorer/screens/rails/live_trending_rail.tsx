@@ -5,7 +5,7 @@ import { useCatalogue } from '#features/catalogue';
 import { useMetadata } from '#features/metadata';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { channelSearchKeys } from '#text/channels/sent_key.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { useDiscoveryLayout } from './explorer_poster_rail.tsx';

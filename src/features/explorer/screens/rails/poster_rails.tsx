@@ -15,7 +15,7 @@ import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { TV_POSTER } from '#kit/tv_detail/tv_rail.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { VodMovie } from '#sources/catalogue/records.ts';
+import type { VodMovie } from '#provider/catalogue/records.ts';
 import { useExplorer } from '../../explorer_services.ts';
 import { useOpenFromRail } from '../use_open_from_rail.ts';
 import { ArtworkImage, CardTexts, useDiscoveryLayout } from './explorer_poster_rail.tsx';

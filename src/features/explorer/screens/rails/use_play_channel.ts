@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { useLive } from '#features/live';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 
 /** Plays a channel of a rail. Without a list, the player zaps through the selected category. */
 export function usePlayChannel() {

@@ -36,7 +36,7 @@ export function TvHomeScreen({ isActive }: { isActive: boolean }) {
           feed={feed}
           isActive={isActive}
           tvPreview={preview}
-          onAddSource={() => destinations.open('playlists')}
+          onAddPlaylist={() => destinations.open('playlists')}
         >
           <div className={styles.mood}>
             <TvAskMoodCard

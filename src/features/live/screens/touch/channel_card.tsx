@@ -8,7 +8,7 @@ import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { ShimmerBox } from '#kit/skeletons/shimmer.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { channelQualityLabel } from '#text/version_menu.ts';
 import { timeRangeLabel } from '../../guide/time_axis.ts';

@@ -6,7 +6,7 @@ import { LazyGrid } from '#kit/lists/lazy_grid.tsx';
 import { LazyList } from '#kit/lists/lazy_list.tsx';
 import { PullToRefresh } from '#kit/lists/pull_to_refresh.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { guideRequestCap, guideRequestMargin } from '../../guide/guide_near.ts';
 import { useLive } from '../../live_services.ts';
 import { useGuideInView } from '../use_guide_in_view.ts';

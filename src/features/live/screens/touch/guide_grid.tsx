@@ -11,7 +11,7 @@ import { useVisibleRange } from '#kit/lists/visible_range.ts';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { guideRequestMargin } from '../../guide/guide_near.ts';
 import {

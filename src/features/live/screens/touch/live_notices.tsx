@@ -37,7 +37,7 @@ export function NoChannels() {
   );
 }
 
-export function NoSource({ onAddSource, children }: { onAddSource: () => void; children: ReactNode }) {
+export function NoPlaylist({ onAddPlaylist, children }: { onAddPlaylist: () => void; children: ReactNode }) {
   const { t } = useTranslation();
   return (
     <div className={`${styles.notice} ${styles.stacked}`}>
@@ -45,7 +45,7 @@ export function NoSource({ onAddSource, children }: { onAddSource: () => void; c
         glyph="television"
         title={t('explorer.noIptvSource')}
         text={t('explorer.addPlaylistToDiscover')}
-        actions={[{ label: t('explorer.addSource'), onPress: onAddSource }]}
+        actions={[{ label: t('explorer.addSource'), onPress: onAddPlaylist }]}
       />
       {children}
     </div>

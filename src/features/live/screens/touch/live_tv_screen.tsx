@@ -11,20 +11,20 @@ import { CategoryPanel } from './category_panel.tsx';
 import { useChannelActions } from './channel_actions.tsx';
 import { LiveChannelList } from './channel_list.tsx';
 import { LiveGuideGrid } from './guide_grid.tsx';
-import { LiveLoadFailed, NoChannels, NoSource } from './live_notices.tsx';
+import { LiveLoadFailed, NoChannels, NoPlaylist } from './live_notices.tsx';
 import styles from './live_tv_screen.module.css';
 import { useShownChannels } from './use_shown_channels.tsx';
 import { TvViewModeSwitch } from './view_mode_switch.tsx';
 
 interface LiveTvScreenProps {
   isActive: boolean;
-  onAddSource: () => void;
+  onAddPlaylist: () => void;
   /** Shown under the invitation to add a first playlist. */
   demoChannels?: ReactNode;
 }
 
 /** The live channels of the playlist by category, as a list or as a guide. */
-export function LiveTvScreen({ isActive, onAddSource, demoChannels }: LiveTvScreenProps) {
+export function LiveTvScreen({ isActive, onAddPlaylist, demoChannels }: LiveTvScreenProps) {
   const { liveView } = useLive();
   const hasLoaded = useRef(false);
   useEffect(() => {
@@ -35,14 +35,14 @@ export function LiveTvScreen({ isActive, onAddSource, demoChannels }: LiveTvScre
   return (
     <ContentWidthLimiter wideMaximum={1600}>
       <div className={styles.screen}>
-        <LiveBody isActive={isActive} onAddSource={onAddSource} demoChannels={demoChannels} />
+        <LiveBody isActive={isActive} onAddPlaylist={onAddPlaylist} demoChannels={demoChannels} />
         <OpeningCover />
       </div>
     </ContentWidthLimiter>
   );
 }
 
-function LiveBody({ isActive, onAddSource, demoChannels }: LiveTvScreenProps) {
+function LiveBody({ isActive, onAddPlaylist, demoChannels }: LiveTvScreenProps) {
   const { liveTv, playlists } = useLive();
   const { isWideLayout } = useLayoutMetrics();
   const hasPlaylist = useNotifier(playlists, (p) => !!p.activePlaylist);
@@ -59,7 +59,8 @@ function LiveBody({ isActive, onAddSource, demoChannels }: LiveTvScreenProps) {
           <Spinner size={36} colour="var(--light-accent-colour)" />
         </div>
       );
-    if (!hasPlaylist) return <NoSource onAddSource={onAddSource}>{isActive && demoChannels}</NoSource>;
+    if (!hasPlaylist)
+      return <NoPlaylist onAddPlaylist={onAddPlaylist}>{isActive && demoChannels}</NoPlaylist>;
     return hasFailed ? <LiveLoadFailed /> : <NoChannels />;
   }
   const Navigation = isWideLayout ? CategoryPanel : CategoryChips;

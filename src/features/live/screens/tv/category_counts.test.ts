@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { countChannelsByCategory } from './category_counts.ts';
 
 const channel = (categoryIds: string[], categoryId: string | null = null) =>

@@ -1,5 +1,5 @@
 import { categoryIdsOf, splitCategoryIds } from '#features/catalogue';
-import type { Category, LiveChannel } from '#sources/catalogue/records.ts';
+import type { Category, LiveChannel } from '#provider/catalogue/records.ts';
 
 /** Returns counts by category id. A merged category counts each of its channels once. */
 export function countChannelsByCategory(

@@ -4,7 +4,7 @@ import { TvTag } from '#kit/focus/tv_controls.tsx';
 import { useNetworkImage } from '#kit/images/use_network_image.ts';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { channelMonogram } from '#text/channels/monogram.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { channelQualityLabel, hasExplicitQuality } from '#text/version_menu.ts';

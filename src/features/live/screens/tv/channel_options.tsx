@@ -18,7 +18,7 @@ import type { ScreenContext } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { TvEnsureVisible } from '#kit/tv_dialogs/tv_ensure_visible.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { ChannelResolution, LiveChannel } from '#sources/catalogue/records.ts';
+import type { ChannelResolution, LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { useLive } from '../../live_services.ts';
 import styles from './channel_options.module.css';

@@ -4,7 +4,7 @@ import type { Programme } from '#features/catalogue';
 import { TvTag } from '#kit/focus/tv_controls.tsx';
 import { formatTimeLeft } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { isReplayable } from '../../guide/replayable.ts';
 import { isAiringAt, programmeAt, timeRangeLabel } from '../../guide/time_axis.ts';

@@ -4,7 +4,7 @@ import { TvTag } from '#kit/focus/tv_controls.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { TV_GUIDE_MINUTES } from '../../guide/guide_cursor.ts';
 import {

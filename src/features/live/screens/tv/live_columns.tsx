@@ -4,7 +4,7 @@ import { isLowTierTv } from '#core/device_facts.ts';
 import { TvKeyHandler } from '#kit/focus/focus_area.tsx';
 import { directionOf, stepAlong } from '#kit/focus/remote_keys.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { guideRequestCap, guideRequestMargin } from '../../guide/guide_near.ts';
 import { useLive } from '../../live_services.ts';
 import { useGuideInView } from '../use_guide_in_view.ts';

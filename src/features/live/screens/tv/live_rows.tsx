@@ -2,7 +2,7 @@ import { formatClock } from '#core/days.ts';
 import { airingProgress } from '#features/catalogue';
 import { TvProgressBar } from '#kit/focus/tv_controls.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { useLive } from '../../live_services.ts';
 import { ChannelLogoTile, useLacksLogo } from '../channel_logo_tile.tsx';

@@ -5,7 +5,7 @@ import { renderWith } from '#app/testing/render_with.tsx';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { TvBackHandlers } from '#kit/focus/back_handlers.ts';
 import { FocusArea } from '#kit/focus/focus_area.tsx';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { TvLiveScreen } from './tv_live_screen.tsx';
 
 const channels = Array.from({ length: 60 }, (_, index) => ({
@@ -67,10 +67,10 @@ beforeEach(() => {
   liveView = Object.assign(new ChangeNotifier(), { viewMode: 'channels', loadMissing() {}, retry: vi.fn() });
 });
 async function openScreen({ hasPlaylist = true } = {}) {
-  const onAddSource = vi.fn();
+  const onAddPlaylist = vi.fn();
   await renderWith(
     <FocusArea style={{ height: 720 }}>
-      <TvLiveScreen isActive onAddSource={onAddSource} />
+      <TvLiveScreen isActive onAddPlaylist={onAddPlaylist} />
     </FocusArea>,
     {
       liveTv,
@@ -83,7 +83,7 @@ async function openScreen({ hasPlaylist = true } = {}) {
       liveTuner: Object.assign(new ChangeNotifier(), { opening: null }),
     },
   );
-  return { onAddSource };
+  return { onAddPlaylist };
 }
 const button = (name: string) =>
   [...document.querySelectorAll<HTMLElement>('[role=button]')].find(
@@ -145,7 +145,7 @@ it('says what is wrong, and offers what helps', async () => {
 
 it('leads to the playlists when there is none', async () => {
   liveTv.isAwaitingItems = true;
-  const { onAddSource } = await openScreen({ hasPlaylist: false });
+  const { onAddPlaylist } = await openScreen({ hasPlaylist: false });
   button('Add a playlist').click();
-  expect(onAddSource).toHaveBeenCalledOnce();
+  expect(onAddPlaylist).toHaveBeenCalledOnce();
 });

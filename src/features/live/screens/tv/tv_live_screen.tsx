@@ -12,7 +12,7 @@ import { TvFocusList, useTvFocusSections } from '#kit/focus/tv_focus_list.tsx';
 import { TvHintedPage } from '#kit/focus/tv_key_hints.tsx';
 import { TvChoiceChip } from '#kit/tv_dialogs/tv_rows.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { GuideCursor } from '../../guide/guide_cursor.ts';
 import { useLive } from '../../live_services.ts';
 import type { TvViewMode } from '../../stores/live_view.ts';
@@ -53,11 +53,11 @@ export interface ShownTvChannels {
 
 interface TvLiveScreenProps {
   isActive: boolean;
-  onAddSource: () => void;
+  onAddPlaylist: () => void;
 }
 
 /** The live channels of the playlist by remote, as a list or as a guide. */
-export function TvLiveScreen({ isActive, onAddSource }: TvLiveScreenProps) {
+export function TvLiveScreen({ isActive, onAddPlaylist }: TvLiveScreenProps) {
   const { t, i18n } = useTranslation();
   const { liveTv, liveView, playlists } = useLive();
   const hasPlaylist = useNotifier(playlists, (p) => !!p.activePlaylist || p.isLoading);
@@ -79,7 +79,7 @@ export function TvLiveScreen({ isActive, onAddSource }: TvLiveScreenProps) {
         title={t('explorer.noIptvSource')}
         body={t('explorer.addPlaylistToDiscover')}
         button={t('explorer.addSource')}
-        onPressed={onAddSource}
+        onPressed={onAddPlaylist}
       />
     );
   // Categories without their channels would read as a provider that has none.

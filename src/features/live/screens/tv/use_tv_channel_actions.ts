@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { mediumHaptic } from '#kit/motion/haptics.ts';
 import { useScreen } from '#kit/screen_context.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { useLive } from '../../live_services.ts';
 import { showTvChannelOptions } from './channel_options.tsx';
 import type { ChannelPositions } from './channel_positions.ts';

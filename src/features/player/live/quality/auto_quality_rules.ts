@@ -1,4 +1,4 @@
-import type { ChannelResolution } from '#sources/catalogue/records.ts';
+import type { ChannelResolution } from '#provider/catalogue/records.ts';
 import { qualityTier } from '#text/version_menu.ts';
 
 const FIRST_PICTURE_MS = 6500;

@@ -1,6 +1,6 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Preferences } from '#platform/platform.ts';
-import type { ChannelResolution, LiveChannel } from '#sources/catalogue/records.ts';
+import type { ChannelResolution, LiveChannel } from '#provider/catalogue/records.ts';
 import { favoriteKey, favoriteKeys } from '#text/channels/stored_key.ts';
 import { liveQualityRank } from '#text/channels/stream_quality.ts';
 import { qualityTier } from '#text/version_menu.ts';

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { NetworkLink } from '#platform/contract.ts';
 import type { Preferences } from '#platform/platform.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { NetworkCost, rateOf } from '../../stream/network_cost.ts';
 import { type AutoQualityMoment, AutoQualityRules, nextLighterVariant } from './auto_quality_rules.ts';
 import { LiveQuality } from './live_quality.ts';

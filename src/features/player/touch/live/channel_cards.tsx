@@ -6,7 +6,7 @@ import { NetworkImage } from '#kit/images/network_image.tsx';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { channelQualityLabel } from '#text/version_menu.ts';
 import { useMinute } from '../use_minute.ts';

@@ -7,7 +7,7 @@ import { mediumHaptic } from '#kit/motion/haptics.ts';
 import { useBackInterceptor } from '#kit/navigation/route_context.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { VodActionItem } from '../action_tile.tsx';
 import type { PlayerSheets } from '../player_sheets.tsx';

@@ -1,7 +1,7 @@
 import { QualityTag } from '#kit/controls/quality_tag.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { channelQualityLabel } from '#text/version_menu.ts';
 import type { TouchControls } from '../touch_controls.ts';

@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import type { PerformanceTier } from '#core/device_facts.ts';
 import type { CatchUpEntry } from '#features/catalogue';
 import type { Track } from '#platform/contract.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import type { PlayerServices } from '../../player_services.ts';
 import { openTestPage } from '../../testing/test_page.ts';
 import { LiveRemote } from './live_remote.ts';

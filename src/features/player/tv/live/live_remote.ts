@@ -2,7 +2,7 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { isLowTierTv } from '#core/device_facts.ts';
 import type { CatchUpEntry } from '#features/catalogue';
 import { directionOf, isBackKey, isOkKey } from '#kit/focus/remote_keys.ts';
-import type { ChannelResolution, LiveChannel } from '#sources/catalogue/records.ts';
+import type { ChannelResolution, LiveChannel } from '#provider/catalogue/records.ts';
 import type { PlayerControlsHandle } from '../../page/controls_link.ts';
 import type { PlayerScreenState } from '../../page/player_screen_state.ts';
 import type { AspectMode } from '../../page/player_view.ts';

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { ChannelResolution, LiveChannel } from '#sources/catalogue/records.ts';
+import type { ChannelResolution, LiveChannel } from '#provider/catalogue/records.ts';
 import { offeredQualities } from '../../live/offered_qualities.ts';
 import type { AspectMode } from '../../page/player_view.ts';
 import { TvOptionList } from '../../tracks/tv/tv_option_list.tsx';

@@ -10,7 +10,7 @@ import { tierScaledDuration } from '#kit/motion/device_tier.ts';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import type { LiveRemote } from './live_remote.ts';
 import { stripWindow } from './strip_window.ts';

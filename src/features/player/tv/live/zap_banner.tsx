@@ -4,7 +4,7 @@ import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { channelQualityLabel } from '#text/version_menu.ts';
 import type { LiveRemote } from './live_remote.ts';

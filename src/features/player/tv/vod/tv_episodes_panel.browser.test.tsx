@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { renderWith } from '#app/testing/render_with.tsx';
-import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
+import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
 import { EpisodeList } from './tv_episodes_panel.tsx';
 
 const episodes = Array.from({ length: 1000 }, (_, at) => {

@@ -7,7 +7,7 @@ import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { LazyList } from '#kit/lists/lazy_list.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
+import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
 import { SidePanel } from '../side_panel.tsx';
 import styles from './tv_episodes_panel.module.css';
 import type { VodRemote } from './vod_remote.ts';

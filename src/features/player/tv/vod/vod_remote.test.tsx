@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 import type { Track } from '#platform/contract.ts';
-import { mediaCreditsFromJson } from '#sources/catalogue/media_credits.ts';
+import { mediaCreditsFromJson } from '#provider/catalogue/media_credits.ts';
 import { openTestPage, type TestPageOptions } from '../../testing/test_page.ts';
 import { ScrubDrag } from './scrub_drag.ts';
 import { VodRemote } from './vod_remote.ts';

@@ -1,7 +1,7 @@
 import { act, screen } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { renderWith } from '#app/testing/render_with.tsx';
-import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
+import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
 import { NextEpisodeOverlay } from './next_episode_overlay.tsx';
 
 it('counts down only while it is visible, and asks for the next episode once', async () => {

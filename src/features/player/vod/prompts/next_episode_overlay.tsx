@@ -4,7 +4,7 @@ import { ActionButton } from '#kit/controls/action_button.tsx';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { lightHaptic, mediumHaptic } from '#kit/motion/haptics.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
+import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
 import styles from './prompts.module.css';
 
 const COUNTDOWN_MS = 20_000;

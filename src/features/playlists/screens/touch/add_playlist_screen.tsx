@@ -26,12 +26,12 @@ import {
   withLoginOfLink,
 } from '../../services/playlist_draft.ts';
 import { parseXtreamLink, readPastedText } from '../../services/playlist_links.ts';
-import { TYPE_NAMES } from '../source_names.ts';
+import { TYPE_NAMES } from '../playlist_kind_names.ts';
 import { type ReportFormAction, useAddingPlaylist } from '../use_adding_playlist.ts';
 import styles from './add_playlist_screen.module.css';
 import { PastePlaylistLinkCard } from './paste_playlist_link_card.tsx';
 import { PlaylistField } from './playlist_field.tsx';
-import { SourceFields } from './source_fields.tsx';
+import { PlaylistKindFields } from './playlist_kind_fields.tsx';
 
 const TYPES = (['xtream', 'm3u', 'macPortal'] as const).map((value) => ({ value, label: TYPE_NAMES[value] }));
 const HINTS = {
@@ -164,7 +164,7 @@ export function AddPlaylistScreen({
               )}
           </p>
         </div>
-        <SourceFields
+        <PlaylistKindFields
           type={draft.type}
           lastAction="next"
           field={(name) => ({

@@ -22,11 +22,11 @@ import {
   type PlaylistDraft,
   withLoginOfLink,
 } from '../../services/playlist_draft.ts';
-import { TYPE_NAMES } from '../source_names.ts';
+import { TYPE_NAMES } from '../playlist_kind_names.ts';
 import styles from './edit_playlist_screen.module.css';
 import { PlaylistField } from './playlist_field.tsx';
+import { PlaylistKindFields } from './playlist_kind_fields.tsx';
 import { PlaylistSheet } from './playlist_sheet.tsx';
-import { SourceFields } from './source_fields.tsx';
 
 const TYPES = (['m3u', 'xtream', 'macPortal'] as const).map((value) => ({ value, label: TYPE_NAMES[value] }));
 const SHORTEST_NAME = 3;
@@ -159,7 +159,7 @@ function EditPlaylistScreen({ playlist }: { playlist: Playlist }) {
           }
         />
         {draft.type === 'xtream' && <TintedChip>{t('editPlaylist.securityNotice')}</TintedChip>}
-        <SourceFields type={draft.type} lastAction="done" field={field} />
+        <PlaylistKindFields type={draft.type} lastAction="done" field={field} />
       </form>
     </PlaylistSheet>
   );

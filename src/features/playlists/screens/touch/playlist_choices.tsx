@@ -10,7 +10,7 @@ import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { usePlaylists } from '../../playlist_services.ts';
 import { isPlaylistExpired, type Playlist, type PlaylistStatus } from '../../services/playlist.ts';
-import { TYPE_NAMES } from '../source_names.ts';
+import { TYPE_NAMES } from '../playlist_kind_names.ts';
 import { confirmAndDeletePlaylist } from './delete_playlist.ts';
 import { showEditPlaylist } from './edit_playlist_screen.tsx';
 import { NoPlaylists } from './no_playlists.tsx';
@@ -43,9 +43,13 @@ export function PlaylistChoices({ onSwitched }: { onSwitched?: () => void }) {
   };
   const showOptions = async (playlist: Playlist) => {
     mediumHaptic();
-    const choice = await showAdaptiveSheet<'edit' | 'delete'>(screen, <SourceOptions playlist={playlist} />, {
-      maxWidth: 400,
-    });
+    const choice = await showAdaptiveSheet<'edit' | 'delete'>(
+      screen,
+      <PlaylistOptions playlist={playlist} />,
+      {
+        maxWidth: 400,
+      },
+    );
     if (choice === 'edit') await showEditPlaylist(screen, playlist);
     if (choice === 'delete') await confirmAndDeletePlaylist(screen, services, t, playlist);
   };
@@ -53,7 +57,7 @@ export function PlaylistChoices({ onSwitched }: { onSwitched?: () => void }) {
   return (
     <RowGroup isChoice>
       {playlists.map((playlist) => (
-        <SourceRow
+        <PlaylistRow
           key={playlist.id}
           playlist={playlist}
           isActive={playlist.id === activeId}
@@ -66,7 +70,7 @@ export function PlaylistChoices({ onSwitched }: { onSwitched?: () => void }) {
   );
 }
 
-function SourceRow({
+function PlaylistRow({
   playlist,
   isActive,
   isTarget,
@@ -101,7 +105,7 @@ function SourceRow({
   );
 }
 
-function SourceOptions({ playlist }: { playlist: Playlist }) {
+function PlaylistOptions({ playlist }: { playlist: Playlist }) {
   const { t } = useTranslation();
   const { close } = useRoute();
   return (

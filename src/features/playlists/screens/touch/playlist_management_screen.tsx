@@ -30,7 +30,7 @@ export function PlaylistManagementScreen() {
     const playlist = await openAddPlaylist(screen);
     if (playlist) showSuccessToast(screen, t('playlistManagement.playlistAdded', { name: playlist.name }));
   };
-  const source = playlists.find(({ id }) => id === active?.id);
+  const playlist = playlists.find(({ id }) => id === active?.id);
   return (
     <PlaylistSheet
       glyph="playlistFeatures"
@@ -38,20 +38,20 @@ export function PlaylistManagementScreen() {
       subtitle={t('playlistManagement.sourcesCount', { count: playlists.length })}
       footer={
         <ActionButton
-          variant={source ? 'secondary' : 'primary'}
+          variant={playlist ? 'secondary' : 'primary'}
           icon="add"
           label={t('playlistManagement.addSource')}
           onPress={() => void add()}
         />
       }
     >
-      {source && <SourceCard playlist={source} />}
+      {playlist && <PlaylistCard playlist={playlist} />}
       {playlists.length === 0 && <NoPlaylists />}
     </PlaylistSheet>
   );
 }
 
-function SourceCard({ playlist }: { playlist: Playlist }) {
+function PlaylistCard({ playlist }: { playlist: Playlist }) {
   const { t } = useTranslation();
   const services = usePlaylists();
   const screen = useScreen();

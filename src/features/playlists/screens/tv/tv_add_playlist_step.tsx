@@ -21,7 +21,7 @@ import {
   type PlaylistDraft,
 } from '../../services/playlist_draft.ts';
 import { freePlaylistName } from '../../services/playlist_links.ts';
-import { ADDRESS_LABELS } from '../source_names.ts';
+import { ADDRESS_LABELS } from '../playlist_kind_names.ts';
 import { type ReportFormAction, useAddingPlaylist } from '../use_adding_playlist.ts';
 import styles from './tv_add_playlist_step.module.css';
 

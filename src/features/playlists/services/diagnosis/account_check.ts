@@ -3,9 +3,9 @@ import { askWhole } from '#core/net/whole_answer.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { toFailure } from '#core/services/failure.ts';
 import type { Http } from '#platform/platform.ts';
-import { isObject, textOf, wholeNumberOf } from '#sources/catalogue/row_facts.ts';
-import { normalizeUrl } from '#sources/normalize_url.ts';
-import { isRefusal, providerUserAgents } from '#sources/provider_agents.ts';
+import { isObject, textOf, wholeNumberOf } from '#provider/catalogue/row_facts.ts';
+import { normalizeUrl } from '#provider/normalize_url.ts';
+import { isRefusal, providerUserAgents } from '#provider/provider_agents.ts';
 
 const CHECK_MS = 8000;
 const FALLBACK_MS = { least: 2000, most: 4000 };

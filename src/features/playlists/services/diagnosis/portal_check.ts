@@ -1,10 +1,10 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
-import { portalCredentials } from '#sources/portal/portal_credentials.ts';
+import { portalCredentials } from '#provider/portal/portal_credentials.ts';
 import {
   StalkerPortalClient,
   type StalkerPortalClientOptions,
-} from '#sources/portal/stalker_portal_client.ts';
+} from '#provider/portal/stalker_portal_client.ts';
 
 const REQUEST_MS = 5000;
 const CHECK_MS = 10_000;

@@ -1,4 +1,4 @@
-import { normalizeUrl, parseAddress } from '#sources/normalize_url.ts';
+import { normalizeUrl, parseAddress } from '#provider/normalize_url.ts';
 import type { PlaylistType } from '../playlist.ts';
 import type { LinkDiagnosisResult } from './link_diagnosis_result.ts';
 

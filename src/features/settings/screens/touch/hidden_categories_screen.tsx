@@ -10,7 +10,7 @@ import { showSnackBar } from '#kit/overlays/snack_bars.ts';
 import { LoadFailedPanel } from '#kit/panels/panels.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import type { Category } from '#sources/catalogue/records.ts';
+import type { Category } from '#provider/catalogue/records.ts';
 import { comparableWords, hasWords } from '#text/plain_letters.ts';
 import { useCategoryEditor } from '../use_category_editor.ts';
 import { useFeatureUsed } from '../use_feature_used.ts';

@@ -6,7 +6,7 @@ import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
 import { LoadFailedPanel } from '#kit/panels/panels.tsx';
 import { TvChoiceChip, TvOptionRow, TvPillButton, TvRowGroup } from '#kit/tv_dialogs/tv_rows.tsx';
 import { TvTwoColumnGrid } from '#kit/tv_dialogs/tv_two_column_grid.tsx';
-import type { Category } from '#sources/catalogue/records.ts';
+import type { Category } from '#provider/catalogue/records.ts';
 import { categoryDisplayLabel } from '#text/category_names.ts';
 import { useSettings } from '../../settings_services.ts';
 import { useCategoryEditor } from '../use_category_editor.ts';

@@ -6,7 +6,7 @@ import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { GrowingList } from '#kit/lists/growing_list.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
+import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
 import { episodeLengthLabel, episodeProgressState } from '../../data/episode_rules.ts';
 import type { useSeriesDetail } from '../../data/use_playlist_title.ts';
 import { SeasonPicker, showSeasonPicker } from '../../parts/season_picker.tsx';

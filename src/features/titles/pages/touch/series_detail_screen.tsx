@@ -4,7 +4,7 @@ import { useKit } from '#kit/kit_services.ts';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { SeriesItem } from '#sources/catalogue/records.ts';
+import type { SeriesItem } from '#provider/catalogue/records.ts';
 import { relatedEntry } from '../../data/related_titles.ts';
 import { useSeriesDetail } from '../../data/use_playlist_title.ts';
 import { seriesWatchState } from '../../data/watch_labels.ts';

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import type { CastMember } from '#features/metadata';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import type { PanelAction } from '#kit/panels/panels.tsx';
-import type { MediaCredits } from '#sources/catalogue/media_credits.ts';
+import type { MediaCredits } from '#provider/catalogue/media_credits.ts';
 import type { RelatedTitle } from '../../data/related_titles.ts';
 import type { useMovieDetail, useSeriesDetail } from '../../data/use_playlist_title.ts';
 import type { TmdbTitle } from '../../data/use_tmdb_title.ts';

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { TagChipWrap, TintedChip } from '#kit/controls/small_controls.tsx';
 import { EmptyState, type PanelAction } from '#kit/panels/panels.tsx';
 import { ShimmerBox } from '#kit/skeletons/shimmer.tsx';
-import type { MediaCredits } from '#sources/catalogue/media_credits.ts';
+import type { MediaCredits } from '#provider/catalogue/media_credits.ts';
 import { Inset } from '../../parts/sections.tsx';
 
 const MOST_KEYWORDS = 8;

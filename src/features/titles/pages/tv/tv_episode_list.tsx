@@ -12,7 +12,7 @@ import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { LazyList } from '#kit/lists/lazy_list.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { formatTimeLeft } from '#kit/theme/formats.ts';
-import type { EpisodeItem } from '#sources/catalogue/series_detail.ts';
+import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
 import { markedEpisodes } from '../../data/episode_rules.ts';
 import { tvRuntimeLabel } from '../../data/title_facts.ts';
 import styles from './tv_episode_list.module.css';

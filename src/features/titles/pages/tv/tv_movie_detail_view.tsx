@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { progressFraction } from '#features/library';
 import { TvProgressBar } from '#kit/focus/tv_controls.tsx';
 import { useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
-import type { VodMovie } from '#sources/catalogue/records.ts';
+import type { VodMovie } from '#provider/catalogue/records.ts';
 import { buildVersionMenu } from '#text/version_menu.ts';
 import { relatedEntry, useRelatedItems } from '../../data/related_titles.ts';
 import { tvRuntimeLabel } from '../../data/title_facts.ts';

@@ -12,7 +12,7 @@ import { useScreen } from '#kit/screen_context.ts';
 import { TvDetailLoadFailure, TvDetailPageFrame, TvPageHeader } from '#kit/tv_detail/tv_detail_frame.tsx';
 import { TvClampedText } from '#kit/tv_detail/tv_detail_texts.tsx';
 import { TvPosterArt } from '#kit/tv_detail/tv_detail_tiles.tsx';
-import type { SeriesItem } from '#sources/catalogue/records.ts';
+import type { SeriesItem } from '#provider/catalogue/records.ts';
 import { buildVersionMenu } from '#text/version_menu.ts';
 import { useRelatedItems } from '../../data/related_titles.ts';
 import { tvRuntimeLabel } from '../../data/title_facts.ts';

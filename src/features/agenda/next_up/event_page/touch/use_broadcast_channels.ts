@@ -2,7 +2,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { useCatalogue } from '#features/catalogue';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { LiveChannel } from '#sources/catalogue/records.ts';
+import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { useAgenda } from '../../../agenda_services.ts';
 import type { CalendarEvent } from '../../../data/calendar/calendar_event.ts';
 
@@ -14,7 +14,7 @@ export interface BroadcastChannelMatch {
 
 /** Pairs an event's broadcasters with the playlist's channels, in a worker, and requests their programmes. */
 export function useBroadcastChannels({ iptvChannels, streamId }: CalendarEvent) {
-  const { sourceWork } = useAgenda();
+  const { providerWork } = useAgenda();
   const { liveTv } = useCatalogue();
   const channels = useNotifier(liveTv, (live) => live.channels);
   const isLoading = useNotifier(liveTv, (live) => live.isLoading);
@@ -38,7 +38,7 @@ export function useBroadcastChannels({ iptvChannels, streamId }: CalendarEvent) 
       channelNames: allowed.map(({ name }) => name),
       displayNames: allowed.map(({ displayName }) => displayName),
     };
-    void sourceWork
+    void providerWork
       .run('findEventChannels', job)
       .catch(ignoreExpectedFailure)
       .then((positions) => {
@@ -55,7 +55,7 @@ export function useBroadcastChannels({ iptvChannels, streamId }: CalendarEvent) 
     return () => {
       isCurrent = false;
     };
-  }, [liveTv, sourceWork, names, channels, streamId]);
+  }, [liveTv, providerWork, names, channels, streamId]);
 
   const hasChannels = channels.length > 0;
   return {

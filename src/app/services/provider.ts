@@ -1,0 +1,56 @@
+import { DeviceM3uCatalog } from '#provider/m3u/device_m3u_catalog.ts';
+import { xtreamSizeLimit } from '#provider/m3u/m3u_size_limit.ts';
+import { StalkerPortalClient } from '#provider/portal/stalker_portal_client.ts';
+import { createProviderWork, type ProviderWork } from '#provider/provider_work.ts';
+import { BackendStreamService } from '#provider/streams/backend_streams.ts';
+import { ContainerExtensions } from '#provider/streams/container_extensions.ts';
+import { StreamAddresses } from '#provider/streams/stream_addresses.ts';
+import { StreamHeaders } from '#provider/streams/stream_headers.ts';
+import { XtreamClient } from '#provider/xtream/xtream_client.ts';
+import type { LifeCycle } from '../life_cycle.ts';
+import type { Builders } from '../services.ts';
+
+interface ProviderServices {
+  readonly providerWork: ProviderWork;
+  readonly streamHeaders: StreamHeaders;
+  readonly xtream: XtreamClient;
+  readonly portal: StalkerPortalClient;
+  readonly m3u: DeviceM3uCatalog;
+  readonly containerExtensions: ContainerExtensions;
+  readonly streamAddresses: StreamAddresses;
+}
+declare module '../services.ts' {
+  interface Services extends ProviderServices {}
+}
+
+export default {
+  providerWork: ({ platform }) => createProviderWork(platform),
+  streamHeaders: () => new StreamHeaders(),
+  xtream: ({ platform, providerWork, device }) =>
+    new XtreamClient({ platform, work: providerWork, mostBytes: xtreamSizeLimit(device.performanceTier) }),
+  portal: ({ platform, providerWork, streamHeaders }) =>
+    new StalkerPortalClient({ platform, work: providerWork, streamHeaders }),
+  m3u: ({ platform, providerWork, device }) =>
+    new DeviceM3uCatalog({ platform, work: providerWork, performanceTier: device.performanceTier }),
+  containerExtensions: (services) =>
+    new ContainerExtensions({
+      platform: services.platform,
+      playlistId: () => services.playlists.activePlaylist?.id,
+    }),
+  streamAddresses: (services) =>
+    new StreamAddresses({
+      client: () => services.activeProvider.client,
+      backend: new BackendStreamService(services.http),
+      containerProbe: services.containerExtensions.probe,
+    }),
+} satisfies Builders<ProviderServices>;
+
+export const lifeCycle: LifeCycle = {
+  turn: 'first',
+  resetForAccount: [
+    ({ portal }) => portal.forget(),
+    ({ m3u }) => m3u.forget(),
+    ({ streamHeaders }) => streamHeaders.clearStreamHeaders(),
+    ({ containerExtensions }) => containerExtensions.erase(),
+  ],
+};

@@ -1,0 +1,138 @@
+import { Failure } from '#platform/contract.ts';
+import type { Row } from '#text/row_values.ts';
+import { type MediaCredits, mediaCreditsFromJson } from './media_credits.ts';
+import type { VodMovie } from './records.ts';
+import {
+  durationOf,
+  firstTextOf,
+  isObject,
+  objectsOf,
+  realOf,
+  rowOf,
+  textOf,
+  wholeNumberOf,
+} from './row_facts.ts';
+import { type CreditPerson, readCreditPerson } from './series_detail.ts';
+import { catalogIdOf } from './stored_forms.ts';
+
+/** What a detail page and the player know of a film. */
+export interface VodMovieDetail {
+  readonly streamId: number;
+  readonly name: string;
+  readonly plot: string | null;
+  readonly cast: string | null;
+  readonly director: string | null;
+  readonly genre: string | null;
+  /** In the provider's own format, as is `duration`. */
+  readonly releaseDate: string | null;
+  readonly duration: string | null;
+  readonly durationSecs: number | null;
+  readonly rating: number | null;
+  readonly posterUrl: string | null;
+  readonly backdropUrl: string | null;
+  readonly tmdbId: number | null;
+  readonly logoUrl: string | null;
+  readonly containerExtension: string | null;
+  readonly added: string | null;
+  readonly categoryId: string | null;
+  readonly tmdbCast: readonly CreditPerson[] | null;
+  readonly trailerUrl: string | null;
+  readonly xray: MediaCredits | null;
+  readonly videoWidth: number | null;
+  readonly videoHeight: number | null;
+}
+
+const NOTHING_KNOWN = {
+  plot: null,
+  cast: null,
+  director: null,
+  genre: null,
+  releaseDate: null,
+  duration: null,
+  durationSecs: null,
+  rating: null,
+  logoUrl: null,
+  tmdbCast: null,
+  trailerUrl: null,
+  xray: null,
+  videoWidth: null,
+  videoHeight: null,
+} satisfies Partial<VodMovieDetail>;
+
+/** Parses a "get_vod_info" response. Some servers leave the stream id out of it. */
+export function filmDetailFromXtreamInfo(answer: Row, requestedId: number): VodMovieDetail {
+  const [info, movie] = [answer.info, answer.movie_data].map(rowOf) as [Row, Row];
+  const video = rowOf(info.video);
+  return {
+    ...NOTHING_KNOWN,
+    streamId: wholeNumberOf(movie.stream_id) ?? requestedId,
+    name: providerText(movie.name) ?? providerText(info.name) ?? '',
+    plot: providerText(info.plot) ?? providerText(info.description),
+    cast: providerText(info.cast),
+    director: providerText(info.director),
+    genre: providerText(info.genre),
+    releaseDate: providerText(info.releasedate) ?? providerText(info.release_date),
+    duration: durationOf(info.duration),
+    durationSecs: wholeNumberOf(info.duration_secs),
+    rating: realOf(info.rating),
+    posterUrl: providerText(info.movie_image) ?? providerText(info.cover_big),
+    backdropUrl: Array.isArray(info.backdrop_path)
+      ? firstTextOf(info.backdrop_path)
+      : providerText(info.backdrop_path),
+    tmdbId: wholeNumberOf(info.tmdb_id) ?? wholeNumberOf(info.tmdb),
+    containerExtension: providerText(movie.container_extension),
+    added: providerText(movie.added),
+    categoryId: providerText(movie.category_id),
+    videoWidth: wholeNumberOf(video.width),
+    videoHeight: wholeNumberOf(video.height),
+  };
+}
+
+/** Parses the backend's response. Throws when it has no stream id. */
+export function vodMovieDetailFromJson(object: Row): VodMovieDetail {
+  const streamId = catalogIdOf(object.streamId);
+  if (streamId === null) throw new Failure('format', 'VodMovieDetail: missing/invalid streamId');
+  return {
+    ...NOTHING_KNOWN,
+    streamId,
+    name: textOf(object.name) ?? '',
+    plot: textOf(object.plot),
+    cast: textOf(object.cast),
+    director: textOf(object.director),
+    genre: textOf(object.genre),
+    releaseDate: textOf(object.releaseDate),
+    duration: durationOf(object.duration),
+    durationSecs: wholeNumberOf(object.durationSecs),
+    rating: typeof object.rating === 'number' ? object.rating : null,
+    posterUrl: textOf(object.posterUrl),
+    backdropUrl: textOf(object.backdropUrl),
+    tmdbId: wholeNumberOf(object.tmdbId),
+    logoUrl: textOf(object.logoUrl),
+    containerExtension: textOf(object.containerExtension),
+    added: textOf(object.added),
+    categoryId: textOf(object.categoryId),
+    tmdbCast: Array.isArray(object.tmdbCast) ? objectsOf(object.tmdbCast).map(readCreditPerson) : null,
+    trailerUrl: textOf(object.trailerUrl),
+    xray: isObject(object.xray) ? mediaCreditsFromJson(object.xray) : null,
+  };
+}
+
+/** What the catalogue says of a film, for playlists that have no detail request. */
+export function movieDetailFromCatalogue(movie: VodMovie, streamId: number): VodMovieDetail {
+  const version = movie.resolutions.find((one) => one.streamId === streamId);
+  return {
+    ...NOTHING_KNOWN,
+    streamId,
+    name: movie.displayName ?? movie.name,
+    posterUrl: movie.logo,
+    backdropUrl: movie.backdropUrl,
+    tmdbId: movie.tmdbId,
+    added: movie.added,
+    categoryId: movie.categoryId,
+    containerExtension: version?.containerExtension ?? movie.containerExtension,
+  };
+}
+
+/** Some servers send lists of names where others send a text. */
+const providerText = (value: unknown) =>
+  Array.isArray(value) ? value.map(textOf).filter(Boolean).join(', ') || null : textOf(value) || null;

@@ -1,0 +1,314 @@
+import { orNull } from '#core/services/failure.ts';
+import { nonEmptyText, type Row } from '#text/row_values.ts';
+import { groupRows } from '../catalogue/group_rows.ts';
+import type { CatalogueItems, LiveChannel, SeriesItem, VodMovie } from '../catalogue/records.ts';
+import { isYes, objectsOf, textOf } from '../catalogue/row_facts.ts';
+import type { EpisodeItem, SeriesDetail } from '../catalogue/series_detail.ts';
+import type { ProviderWork } from '../provider_work.ts';
+import { stableNumber } from '../stable_number.ts';
+import type { PortalMemory } from './portal_memory.ts';
+import {
+  type ChannelCommand,
+  channelCommandOf,
+  channelRowOf,
+  filmRowOf,
+  numberOfId,
+  readPortalList,
+  seasonsOf,
+  seriesRowOf,
+} from './portal_rows.ts';
+import type { PortalSession } from './portal_session.ts';
+
+export type PortalCategory = { category_id: string; category_name: string; is_adult: boolean };
+export interface PortalSeriesPage {
+  readonly series: readonly SeriesItem[];
+  /** Titles of the whole category, as the portal counts them. */
+  readonly total: number;
+  /** Null at the end of the category. */
+  readonly nextPage: number | null;
+}
+export interface PortalVodPage extends PortalSeriesPage {
+  readonly films: readonly VodMovie[];
+}
+
+const ALL = '*';
+const ALL_CHANNELS_TIMEOUT_MS = 60_000;
+const PAGES_AT_ONCE = 4;
+const MOST_FOUND = 28;
+/** Up to this many rows are grouped on the page, which takes a few milliseconds. */
+const MOST_ROWS_IN_PLACE = 1000;
+
+const CHANNELS = 'type=itv&action=get_ordered_list&sortby=number&genre=*';
+const titles = (type: 'vod' | 'series', categoryId: string) =>
+  `type=${type}&action=get_ordered_list&sortby=added&category=${encodeURIComponent(categoryId)}`;
+
+/** Loads one portal's lists, and remembers the commands needed to play their items. */
+export class PortalCatalogue {
+  #channelCommands: ReadonlyMap<number, ChannelCommand> = new Map();
+  #allChannels: Promise<LiveChannel[] | null> | null = null;
+  readonly #seriesLoads = new Map<number, Promise<SeriesDetail | null>>();
+  /** Whether the portal files its series among its films; null until it was asked. */
+  #filmsHoldSeries: boolean | null = null;
+
+  constructor(
+    private readonly work: ProviderWork,
+    private readonly session: PortalSession,
+    private readonly memory: PortalMemory,
+  ) {}
+
+  channelCommand(streamId: number) {
+    return this.#channelCommands.get(streamId) ?? null;
+  }
+
+  async genres() {
+    const answer = await this.session.js('type=itv&action=get_genres');
+    return Array.isArray(answer?.js) ? categoriesOf(answer.js) : null;
+  }
+
+  async categories(kind: 'movies' | 'series') {
+    if (kind === 'series') {
+      const answer = await this.session.js('type=series&action=get_categories');
+      if (!answer) return null;
+      const own = categoriesOf(answer.js);
+      this.#filmsHoldSeries = own.length === 0;
+      if (own.length > 0) return own;
+    }
+    const answer = await this.session.js('type=vod&action=get_categories');
+    return Array.isArray(answer?.js) ? categoriesOf(answer.js) : null;
+  }
+
+  allChannelsOnce() {
+    this.#allChannels ??= this.#readAllChannels().finally(() => {
+      this.#allChannels = null;
+    });
+    return this.#allChannels;
+  }
+
+  async vodPage(categoryId: string, maxItems: number, page: number): Promise<PortalVodPage | null> {
+    const list = await this.#readPages(titles('vod', categoryId), maxItems, page);
+    if (!list) return null;
+    const [films, series] = await Promise.all([
+      this.#films(
+        list.rows.filter((row) => !isYes(row.is_series)),
+        categoryId,
+      ),
+      this.#series(
+        list.rows.filter((row) => isYes(row.is_series)),
+        categoryId,
+        true,
+      ),
+    ]);
+    return { films, series, total: list.total, nextPage: list.nextPage };
+  }
+
+  async seriesPage(categoryId: string, maxItems: number, page: number): Promise<PortalSeriesPage | null> {
+    if (this.#filmsHoldSeries === null) await this.categories('series');
+    if (this.#filmsHoldSeries) return this.vodPage(categoryId, maxItems, page);
+    const list = await this.#readPages(titles('series', categoryId), maxItems, page);
+    if (!list) return null;
+    const series = await this.#series(list.rows, categoryId, false);
+    return { series, total: list.total, nextPage: list.nextPage };
+  }
+
+  /** Searches all categories on the portal, for a part of the name. Titles for adults are left out. */
+  async titlesNamed<Kind extends 'movies' | 'series'>(kind: Kind, name: string) {
+    if (kind === 'series' && this.#filmsHoldSeries === null) await this.categories('series');
+    const isAmongFilms = kind === 'movies' || this.#filmsHoldSeries === true;
+    const query = `${titles(isAmongFilms ? 'vod' : 'series', ALL)}&search=${encodeURIComponent(name)}`;
+    const list = await this.#readPages(query, MOST_FOUND, 1);
+    if (!list) return null;
+    const rows = list.rows.filter(
+      ({ censored, is_series }) =>
+        !isYes(censored) && (!isAmongFilms || isYes(is_series) === (kind === 'series')),
+    );
+    const found = kind === 'movies' ? this.#films(rows, ALL) : this.#series(rows, ALL, isAmongFilms);
+    return (await found) as CatalogueItems[Kind][];
+  }
+
+  seriesInfo(seriesId: number) {
+    const running = this.#seriesLoads.get(seriesId);
+    if (running !== undefined) return running;
+    const load = this.#readSeries(seriesId).finally(() => this.#seriesLoads.delete(seriesId));
+    this.#seriesLoads.set(seriesId, load);
+    return load;
+  }
+
+  /** Resolves when all running episode loads have finished or failed. */
+  seriesLoads() {
+    return Promise.allSettled([...this.#seriesLoads.values()]);
+  }
+
+  async #readAllChannels(): Promise<LiveChannel[] | null> {
+    await this.session.open();
+    const reply = await this.#askAllChannels().catch(orNull);
+    const channels: LiveChannel[] = [];
+    const commands: ChannelCommand[] = [];
+    for (const item of reply?.items ?? [])
+      if (isCommand(item)) commands.push(item);
+      else channels.push(item);
+    if (commands.length > 0) {
+      this.#keepCommands(commands);
+      return channels;
+    }
+
+    // Some portals only answer page by page.
+    const list = await this.#readPages(CHANNELS, Number.POSITIVE_INFINITY, 1);
+    const isUsable = list ? list.nextPage === null : reply?.isList;
+    if (!isUsable) return null;
+    const rows = list?.rows ?? [];
+    this.#keepCommands(rows.map(channelCommandOf));
+    return this.#group(
+      'channels',
+      rows.map((row) => channelRowOf(row, this.session.endpoint!)),
+    );
+  }
+
+  #askAllChannels() {
+    return this.session.ask('type=itv&action=get_all_channels', async (question, signal) => {
+      const patient = { ...question, headMs: ALL_CHANNELS_TIMEOUT_MS, bodyMs: ALL_CHANNELS_TIMEOUT_MS };
+      const input = { question: patient, endpoint: this.session.endpoint! };
+      const { items, answer } = await this.work.list('fetchPortalChannels', input, signal);
+      return { ...answer, items };
+    });
+  }
+
+  #keepCommands(commands: readonly ChannelCommand[]) {
+    this.#channelCommands = new Map(commands.map((command) => [command[0], command]));
+  }
+
+  #films(rows: readonly Row[], categoryId: string) {
+    const filmRows = rows.map((row) => filmRowOf(row, this.session.endpoint!));
+    for (const [at, { stream_id }] of filmRows.entries())
+      this.memory.rememberFilm(stream_id, textOf(rows[at]!.cmd) ?? '');
+    return this.#group('movies', inCategory(filmRows, categoryId));
+  }
+
+  #series(rows: readonly Row[], categoryId: string, isAmongFilms: boolean) {
+    const seriesRows = rows.map((row) => seriesRowOf(row, this.session.endpoint!));
+    for (const [at, { series_id }] of seriesRows.entries())
+      this.memory.rememberSeries(series_id, textOf(rows[at]!.id) ?? '', isAmongFilms);
+    return this.#group('series', inCategory(seriesRows, categoryId));
+  }
+
+  async #group<Kind extends keyof CatalogueItems>(kind: Kind, rows: readonly Row[]) {
+    if (rows.length <= MOST_ROWS_IN_PLACE) return groupRows(kind, rows);
+    const { items } = await this.work.list('groupCatalogueRows', { kind, rows }, this.session.signal);
+    return items as CatalogueItems[Kind][];
+  }
+
+  async #readSeries(seriesId: number): Promise<SeriesDetail | null> {
+    await this.memory.restore();
+    const ownId = this.memory.ownId(seriesId);
+    const type = this.#filmsHoldSeries || this.memory.isAmongFilms(seriesId) ? 'vod' : 'series';
+    const query = `${titles(type, ALL)}&movie_id=${encodeURIComponent(ownId)}&season_id=0&episode_id=0`;
+    const list = await this.#readPages(query, Number.POSITIVE_INFINITY, 1);
+    if (!list || list.rows.length === 0 || list.nextPage !== null) return null;
+    const seasons = seasonsOf(list.rows);
+    const episodesBySeason = new Map<number, EpisodeItem[]>();
+    for (const { seasonNumber, command, episodes } of seasons) {
+      const items = episodes.map((episode) => {
+        const id = stableNumber(`${ownId} ${seasonNumber} ${episode}`);
+        this.memory.rememberEpisode(id, { command, episode, seriesId });
+        return episodeOf(id, seasonNumber, episode);
+      });
+      episodesBySeason.set(seasonNumber, [...(episodesBySeason.get(seasonNumber) ?? []), ...items]);
+    }
+    return {
+      ...NOTHING_MORE,
+      seasons: seasons.map(({ seasonNumber, name, episodeCount }) => ({ seasonNumber, name, episodeCount })),
+      episodesBySeason,
+    };
+  }
+
+  /**
+   * Reads pages until there are enough rows or the list ends. When a page fails, returns the rows so far with that page
+   * as `nextPage`, or null when there are none.
+   */
+  async #readPages(query: string, maxItems: number, from: number) {
+    const rows: Row[] = [];
+    const seen = new Set<number>();
+    let total = 0;
+    let itemsOnPage = Number.POSITIVE_INFINITY;
+    let next = from;
+    while (rows.length < maxItems) {
+      const isFirst = next === from;
+      const missing = Math.ceil((maxItems - rows.length) / itemsOnPage);
+      const left = Math.ceil(total / itemsOnPage) - next + 1;
+      const count = isFirst ? 1 : Math.min(PAGES_AT_ONCE, missing, left);
+      const pages = await Promise.all(
+        Array.from({ length: count }, (_, at) => this.#readPage(`${query}&p=${next + at}`, isFirst)),
+      );
+      for (const page of pages) {
+        if (!page) return isFirst ? null : { rows, total, nextPage: next };
+        ({ total, itemsOnPage } = page);
+        const fresh = page.rows.filter(({ id }) => !seen.has(numberOfId(id)));
+        for (const { id } of fresh) seen.add(numberOfId(id));
+        rows.push(...fresh);
+        next++;
+        // Some portals count wrongly, or answer the same page again and again.
+        if (fresh.length === 0 || (next - 1) * itemsOnPage >= total) return { rows, total, nextPage: null };
+      }
+    }
+    return { rows, total, nextPage: next };
+  }
+
+  /** A failure of the first page is thrown. A later page that fails returns null. */
+  async #readPage(query: string, isFirst: boolean) {
+    const answer = await (isFirst ? this.session.js(query) : this.session.js(query).catch(() => null));
+    return answer && readPortalList(answer.js);
+  }
+}
+
+const isCommand = (item: LiveChannel | ChannelCommand): item is ChannelCommand => Array.isArray(item);
+
+/** "All" is no category of its own. */
+const categoriesOf = (js: unknown): PortalCategory[] =>
+  objectsOf(js).flatMap(({ id, title, censored }) => {
+    const category_id = nonEmptyText(id);
+    return category_id === null || category_id === ALL
+      ? []
+      : [{ category_id, category_name: textOf(title) ?? '', is_adult: isYes(censored) }];
+  });
+
+/** A portal names one category for each title, which need not be the one in which it was found. */
+const inCategory = <R extends { category_id?: string | null }>(rows: readonly R[], categoryId: string) =>
+  categoryId === ALL
+    ? rows
+    : rows.flatMap((row) => {
+        const found = { ...row, category_id: categoryId };
+        return row.category_id && row.category_id !== categoryId ? [row, found] : [found];
+      });
+
+const episodeOf = (id: number, season: number, episodeNum: number): EpisodeItem => ({
+  id: String(id),
+  episodeNum,
+  title: '',
+  containerExtension: 'mp4',
+  season,
+  plot: null,
+  duration: null,
+  releaseDate: null,
+  rating: null,
+  movieImage: null,
+  videoWidth: null,
+  videoHeight: null,
+});
+
+/** Portals provide nothing about a series beyond its episodes. */
+const NOTHING_MORE = {
+  name: null,
+  cover: null,
+  plot: null,
+  backdropUrl: null,
+  cast: null,
+  tmdbCast: null,
+  director: null,
+  genre: null,
+  releaseDate: null,
+  rating: null,
+  tmdbId: null,
+  logoUrl: null,
+  trailerUrl: null,
+  xray: null,
+  durationSecs: null,
+} satisfies Partial<SeriesDetail>;

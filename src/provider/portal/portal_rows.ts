@@ -1,0 +1,109 @@
+import { nonEmptyText, type Row } from '#text/row_values.ts';
+import { isObject, isYes, objectsOf, realOf, textOf, wholeNumberOf } from '../catalogue/row_facts.ts';
+import type { FilmRow, LiveRow, SeriesRow } from '../catalogue/rows.ts';
+import type { SeasonSummary } from '../catalogue/series_detail.ts';
+import { stableNumber } from '../stable_number.ts';
+import type { PortalEndpoint } from './portal_session.ts';
+
+/** One page of a portal's list. */
+export interface PortalList {
+  readonly rows: readonly Row[];
+  /** The length of the whole list. */
+  readonly total: number;
+  readonly itemsOnPage: number;
+}
+
+/** Returns null when the value is not a list. */
+export function readPortalList(js: unknown): PortalList | null {
+  const facts = isObject(js) ? js : { data: js };
+  const total = wholeNumberOf(facts.total_items);
+  if (!Array.isArray(facts.data) && total !== 0) return null;
+  const rows = objectsOf(facts.data);
+  const itemsOnPage = wholeNumberOf(facts.max_page_items) ?? 0;
+  return { rows, total: total ?? rows.length, itemsOnPage: itemsOnPage > 0 ? itemsOnPage : rows.length || 1 };
+}
+
+/** Portals name series "12:12" and the like. */
+export const numberOfId = (id: unknown) => wholeNumberOf(id) ?? stableNumber(textOf(id) ?? '');
+
+/** How a set-top box would play a channel; "temporary" ones need a new link each time. */
+export type ChannelCommand = readonly [streamId: number, command: string, isTemporary: boolean];
+
+export const channelRowOf = (row: Row, endpoint: PortalEndpoint): LiveRow => ({
+  ...rowOf(row),
+  stream_id: numberOfId(row.id),
+  stream_icon: pictureOf(row.logo, endpoint),
+  category_id: nonEmptyText(row.tv_genre_id),
+  epg_channel_id: nonEmptyText(row.xmltv_id),
+  // Neither the device nor the backend can play a portal's archive.
+  tv_archive: 0,
+});
+
+export const channelCommandOf = (row: Row): ChannelCommand => [
+  numberOfId(row.id),
+  textOf(row.cmd) ?? '',
+  isYes(row.use_http_tmp_link),
+];
+
+export const filmRowOf = (row: Row, endpoint: PortalEndpoint): FilmRow => ({
+  ...rowOf(row),
+  ...ratingsOf(row),
+  stream_id: numberOfId(row.id),
+  stream_icon: pictureOf(row.screenshot_uri, endpoint),
+  category_id: nonEmptyText(row.category_id),
+  added: secondsOf(row.added),
+});
+
+export const seriesRowOf = (row: Row, endpoint: PortalEndpoint): SeriesRow => ({
+  ...ratingsOf(row),
+  name: nameOf(row),
+  series_id: numberOfId(row.id),
+  cover: pictureOf(row.screenshot_uri, endpoint),
+  category_id: nonEmptyText(row.category_id),
+  last_modified: secondsOf(row.added),
+});
+
+export interface PortalSeason extends SeasonSummary {
+  readonly command: string;
+  readonly episodes: readonly number[];
+}
+
+/** In their order, whichever way the portal lists them. */
+export function seasonsOf(rows: readonly Row[]): PortalSeason[] {
+  const seasons = rows.flatMap((row, at) => {
+    const episodes = (Array.isArray(row.series) ? row.series : [])
+      .map(wholeNumberOf)
+      .filter((episode) => episode !== null)
+      .sort((a, b) => a - b);
+    if (episodes.length === 0) return [];
+    const seasonNumber = Number(/\d+/.exec(nameOf(row))?.[0] ?? at + 1);
+    const name = nameOf(row) || `Season ${seasonNumber}`;
+    const command = textOf(row.cmd) ?? '';
+    return [{ seasonNumber, name, episodeCount: episodes.length, command, episodes }];
+  });
+  return seasons.sort((a, b) => a.seasonNumber - b.seasonNumber);
+}
+
+const nameOf = (row: Row) => textOf(row.name) ?? '';
+const rowOf = (row: Row) => ({ name: nameOf(row), is_adult: isYes(row.censored) });
+
+/** Returns the rating on both scales that Xtream servers use. */
+function ratingsOf(row: Row) {
+  const rating = realOf(row.rating_imdb);
+  return { rating, rating_5based: rating && rating / 2 };
+}
+
+/** Converts "2026-05-01 20:00:00" to Unix seconds, as the other kinds give it. */
+function secondsOf(time: unknown) {
+  const text = nonEmptyText(time);
+  if (text === null || /^\d+$/.test(text)) return text;
+  const at = Date.parse(`${text.trim().replace(' ', 'T')}Z`);
+  return Number.isNaN(at) ? null : String(at / 1000);
+}
+
+function pictureOf(value: unknown, { portalRoot }: PortalEndpoint) {
+  const text = nonEmptyText(value)?.trim();
+  if (!text || /^https?:\/\//i.test(text)) return text || null;
+  const address = URL.canParse(text, portalRoot) ? new URL(text, portalRoot) : null;
+  return address && /^https?:$/.test(address.protocol) ? address.href : null;
+}

@@ -1,0 +1,221 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { askWhole } from '#core/net/whole_answer.ts';
+import { createTestPlatform } from '#host/testing/platform.ts';
+import { type Provider, startProvider } from '#local-services/provider/index.ts';
+import { createProviderWork } from '../provider_work.ts';
+import { StreamHeaders } from '../streams/stream_headers.ts';
+import { portalCredentials } from './portal_credentials.ts';
+import { endpointsOf } from './portal_session.ts';
+import { StalkerPortalClient } from './stalker_portal_client.ts';
+
+let provider: Provider;
+let platform: Awaited<ReturnType<typeof createTestPlatform>>;
+let streamHeaders: StreamHeaders;
+let client: StalkerPortalClient;
+
+beforeEach(async () => {
+  [provider, platform] = await Promise.all([startProvider({ entries: 600 }), createTestPlatform()]);
+  client = openClient();
+});
+afterEach(async () => {
+  client.dispose();
+  await Promise.all([provider.close(), platform.dispose()]);
+});
+
+const box = (number: number, host = provider.address) =>
+  portalCredentials(` ${host}/c/`, `00-1a-79-00-00-0${number}`);
+
+function openClient() {
+  streamHeaders = new StreamHeaders();
+  const opened = new StalkerPortalClient({ platform, work: createProviderWork(platform), streamHeaders });
+  opened.setPortalCredentials(box(1));
+  return opened;
+}
+
+/** Whether the player would get a film or channel there. */
+async function isPlayable(address: string | null) {
+  if (!address) return false;
+  const headers = Object.entries(streamHeaders.streamHeadersFor(address) ?? {});
+  const { status, bytes } = await askWhole(platform.http, {
+    address,
+    headers,
+    maxBytes: 5000,
+  });
+  return status === 200 && bytes.length === 5000;
+}
+
+it.each([
+  ['http://tv.example:80/c/', 'http://tv.example:80/portal.php', 'http://tv.example:80/'],
+  ['http://tv.example/box/c/index.html', 'http://tv.example/box/portal.php', 'http://tv.example/box/'],
+  [
+    'http://tv.example/box/server/load.php',
+    'http://tv.example/box/server/load.php',
+    'http://tv.example/box/',
+  ],
+])('looks for the portal of %s at first at %s', (typed, address, portalRoot) =>
+  expect(endpointsOf(typed)[0]).toEqual({ address, portalRoot }),
+);
+
+it('plays channels', async () => {
+  const [channel] = (await client.portalAllChannelsOnce())!;
+  expect(await isPlayable(await client.liveStreamUrl(channel!.streamId))).toBe(true);
+  expect(await client.liveStreamUrl(999_999)).toBeNull();
+  expect((await client.portalGenres())?.length).toBeGreaterThan(3);
+});
+
+it.each([
+  ['get_genres', () => client.portalGenres()],
+  ['get_all_channels', () => client.portalAllChannelsOnce()],
+])('shakes hands again, once, when %s gets {"js":false}', async (action, load) => {
+  await client.ensurePortalSession();
+  const request = vi.spyOn(platform.http, 'request');
+  const handshakes = () => request.mock.calls.filter(([{ address }]) => address.includes('handshake')).length;
+  provider.weather.on(action, { body: '{"js":false}', times: 1 });
+  expect((await load())?.length).toBeGreaterThan(3);
+  expect(handshakes()).toBe(1);
+  provider.weather.on(action, { body: '{"js":false}' });
+  await load();
+  expect(handshakes()).toBe(2);
+});
+
+it('asks for a link only where a channel has no address of its own', async () => {
+  const rows = [
+    { id: '1', name: 'Arena', cmd: 'ffmpeg http://tv.example/1.ts', logo: 'logos/1.png' },
+    { id: 'two', name: 'Bravo', cmd: 'ffmpeg http://tv.example/2.ts', use_http_tmp_link: '1' },
+  ];
+  provider.weather.on('get_all_channels', { body: JSON.stringify({ js: { data: rows } }) });
+  provider.weather.on('create_link', { body: '{"js":{"cmd":"ffrt http://localhost/made?a=1"}}' });
+  const [arena, bravo] = (await client.portalAllChannelsOnce())!;
+  expect(arena!.logo).toBe(`${provider.address}/stalker_portal/logos/1.png`);
+  expect(await client.liveStreamUrl(arena!.streamId)).toBe('http://tv.example/1.ts');
+  const link = await client.liveStreamUrl(bravo!.streamId);
+  expect(link).toBe(`${provider.address}/made?a=1`);
+  expect(streamHeaders.streamHeadersFor('http://tv.example/1.ts')?.Cookie).toBe(
+    'mac=00%3A1A%3A79%3A00%3A00%3A01',
+  );
+});
+
+it('goes through a category and finds what the viewer watches after a restart', async () => {
+  const [category] = (await client.portalCategories('movies'))!;
+  const first = (await client.loadPortalVodPage(category!.category_id, 28))!;
+  expect(first.films.length).toBeGreaterThan(10);
+  const rest = (await client.loadPortalVodPage(category!.category_id, 5000, first.nextPage!))!;
+  expect(rest.nextPage).toBeNull();
+  const streams = [first, rest].flatMap(({ films }) => films.flatMap(({ resolutions }) => resolutions));
+  expect(new Set(streams.map(({ streamId }) => streamId)).size).toBe(first.total);
+
+  const { series } = (await client.loadPortalSeriesPage('*', 14))!;
+  const detail = (await client.seriesDetail(series[0]!.seriesId))!;
+  const [episode] = detail.episodesBySeason.get(1)!;
+  expect(await isPlayable(await client.episodeStreamUrl(Number(episode!.id)))).toBe(true);
+
+  client.dispose();
+  await expect.poll(() => platform.files.list('support/stalker')).toHaveLength(1);
+  client = openClient();
+  const film = streams.at(-1)!.streamId;
+  expect(await isPlayable(await client.movieStreamUrl(film, 'mp4', null))).toBe(true);
+  expect(await isPlayable(await client.episodeStreamUrl(Number(episode!.id)))).toBe(true);
+
+  await client.loadPortalVodPage('*', 5000);
+  await client.forget();
+  expect(await platform.files.list('support/stalker')).toEqual([]);
+});
+
+it('looks for a film that it does not know in its category', async () => {
+  const { category_id } = (await client.portalCategories('movies'))![0]!;
+  const { films } = (await client.loadPortalVodPage(category_id, 5000))!;
+  client.setPortalCredentials(box(2));
+  const { streamId } = films.at(-1)!;
+  expect(await client.movieStreamUrl(streamId, 'mp4', null)).toBeNull();
+  expect(await isPlayable(await client.movieStreamUrl(streamId, 'mp4', category_id))).toBe(true);
+});
+
+it('finds and plays titles of any category by a part of their names', async () => {
+  const all = (await client.loadPortalVodPage('*', 5000))!.films;
+  client.setPortalCredentials(box(2));
+  const wanted = all.at(-1)!;
+  const found = (await client.findPortalTitles('movies', wanted.name))!;
+  expect(found.length).toBeLessThan(10);
+  expect(found).toContainEqual(expect.objectContaining({ streamId: wanted.streamId }));
+  expect(await isPlayable(await client.movieStreamUrl(wanted.streamId, 'mp4', null))).toBe(true);
+
+  const [series] = (await client.loadPortalSeriesPage('*', 14))!.series;
+  expect(await client.findPortalTitles('series', series!.name)).toContainEqual(series);
+  provider.troubles.filmsHoldSeries = true;
+  client.setPortalCredentials(box(1));
+  expect(await client.findPortalTitles('movies', series!.name)).toEqual([]);
+});
+
+it('finds series that the portal files among its films', async () => {
+  const own = (await client.loadPortalSeriesPage('*', 5000))!.series;
+  provider.troubles.filmsHoldSeries = true;
+  client.setPortalCredentials(box(2));
+  const found = [];
+  for (const { category_id } of (await client.portalCategories('series'))!)
+    found.push(...(await client.loadPortalSeriesPage(category_id, 5000))!.series);
+  expect(found.map(({ seriesId }) => seriesId).sort()).toEqual(own.map(({ seriesId }) => seriesId).sort());
+  expect((await client.seriesDetail(found[0]!.seriesId))?.seasons.length).toBeGreaterThan(0);
+});
+
+it('introduces itself again when the portal forgets it in the middle of a list', async () => {
+  const whole = await client.loadPortalVodPage('*', 5000);
+  const forget = vi.fn(() => provider.portal.endTokens());
+  const { request } = platform.http;
+  platform.http.request = (question, signal) => {
+    if (question.address.includes('&p=6&') && forget.mock.calls.length === 0) forget();
+    return request(question, signal);
+  };
+  const again = await client.loadPortalVodPage('*', 5000);
+  expect(forget).toHaveBeenCalledOnce();
+  expect(again).toEqual(whole);
+});
+
+it('tells a portal that refuses the box from one that cannot be reached', async () => {
+  client.setPortalCredentials(box(3));
+  await expect(client.ensurePortalSession()).rejects.toMatchObject({ code: 'denied' });
+  client.setPortalCredentials(box(1, 'http://127.0.0.1:1'));
+  await expect(client.ensurePortalSession()).rejects.toMatchObject({ code: 'refused' });
+  expect(await client.portalGenres()).toBeNull();
+  client.setPortalCredentials(portalCredentials('', '00:1A'));
+  expect(await client.ensurePortalSession()).toBe(false);
+  expect(client.credentials).toBeNull();
+});
+
+it.each([
+  ['an error', { status: 502 }],
+  ['a page for people', { body: '<html>Welcome</html>' }],
+  ['half an answer', { body: '{"js":{"total_items":3,"data":[{"id":"1","na' }],
+  ['something else', { body: '{"js":{"total_items":"many","data":"none"}}' }],
+  ['nothing', { reset: true }],
+  ['an answer that breaks off', { cutAfterBytes: 30 }],
+])('keeps what it knows when the portal answers with %s', async (_, storm) => {
+  const [channel] = (await client.portalAllChannelsOnce())!;
+  const page = (await client.loadPortalVodPage('*', 28))!;
+  provider.weather.on('action=get_', storm);
+  expect(await client.portalAllChannelsOnce()).toBeNull();
+  expect(await client.portalCategories('movies')).toBeNull();
+  expect(await client.portalCategories('series')).toBeNull();
+  expect(await client.loadPortalVodPage('*', 28)).toBeNull();
+  expect(await client.seriesDetail(5)).toBeNull();
+  expect(await client.liveStreamUrl(channel!.streamId)).not.toBeNull();
+  expect(await client.movieStreamUrl(page.films[0]!.streamId, 'mp4', null)).not.toBeNull();
+});
+
+it('goes on from the page that failed', async () => {
+  const whole = (await client.loadPortalVodPage('*', 5000))!;
+  provider.weather.on('p=4&', { status: 503, times: 1 });
+  const start = (await client.loadPortalVodPage('*', 5000))!;
+  expect(start.nextPage).toBe(4);
+  const rest = (await client.loadPortalVodPage('*', 5000, 4))!;
+  const count = ({ films }: typeof whole) => films.flatMap(({ resolutions }) => resolutions).length;
+  expect(count(start) + count(rest)).toBe(count(whole));
+});
+
+it('drops what an earlier portal answers, and keeps its login from the hosts of the next one', async () => {
+  const [channel] = (await client.portalAllChannelsOnce())!;
+  provider.weather.on('/load.php', { lateMs: 200 });
+  const late = [client.portalAllChannelsOnce(), client.liveStreamUrl(channel!.streamId)];
+  client.setPortalCredentials(box(1, 'http://other.example'));
+  expect(await Promise.all(late)).toEqual([null, null]);
+  expect(streamHeaders.streamHeadersFor(`${provider.address}/live/1`)).toBeNull();
+});

@@ -1,0 +1,144 @@
+import { createLog } from '#core/log.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import type { Platform } from '#platform/platform.ts';
+import type { ProviderClient } from '../provider_client.ts';
+import type { ProviderWork } from '../provider_work.ts';
+import type { StreamHeaders } from '../streams/stream_headers.ts';
+import { PortalCatalogue } from './portal_catalogue.ts';
+import { isSamePortal, type PortalCredentials, portalPlaybackHeaders } from './portal_credentials.ts';
+import { PortalLinks } from './portal_links.ts';
+import { PORTAL_MEMORIES, PortalMemory } from './portal_memory.ts';
+import { PortalSession } from './portal_session.ts';
+
+const log = createLog('Stalker');
+
+export interface StalkerPortalClientOptions {
+  platform: Pick<Platform, 'http' | 'files'>;
+  work: ProviderWork;
+  /** Where the active playlist's client registers its stream headers. A client that only checks a portal omits it. */
+  streamHeaders?: StreamHeaders;
+}
+
+/** The state of one portal, replaced as a whole when the portal changes. */
+interface Portal {
+  readonly session: PortalSession;
+  readonly memory: PortalMemory;
+  readonly catalogue: PortalCatalogue;
+  readonly links: PortalLinks;
+}
+
+/**
+ * The client of the active playlist's portal. Methods return null when there is no portal, when it is unreachable or
+ * refuses, or when the portal changed meanwhile. Only `ensurePortalSession` rejects.
+ */
+export class StalkerPortalClient implements ProviderClient {
+  readonly listsAll = false;
+  readonly linksExpire = true;
+  readonly hasExactAddresses = true;
+  requestTimeoutMs = 12_000;
+  #portal: Portal | null = null;
+  #generation = 0;
+  /** Resolves when the memories of earlier portals have been written. */
+  #closing: Promise<unknown> = Promise.resolve();
+
+  constructor(private readonly options: StalkerPortalClientOptions) {}
+
+  get credentials() {
+    return this.#portal?.session.credentials ?? null;
+  }
+  get generation() {
+    return this.#generation;
+  }
+
+  setPortalCredentials(credentials: PortalCredentials | null) {
+    const isUsable = credentials !== null && !!credentials.portalUrl && !!credentials.macAddress;
+    if (credentials && !isUsable) log('setCredentials rejeté : champ vide');
+    const next = isUsable ? credentials : null;
+    if (isSamePortal(next, this.credentials)) return;
+    this.dispose();
+    this.#portal = next && this.#createPortal(next);
+    this.options.streamHeaders?.setPortal(
+      next && { address: next.portalUrl, headers: portalPlaybackHeaders(next.macAddress) },
+    );
+  }
+
+  /** False without a portal; fails when it cannot be reached or refuses the box. */
+  async ensurePortalSession() {
+    const portal = this.#portal;
+    await portal?.session.open();
+    return portal !== null && portal === this.#portal;
+  }
+
+  portalGenres() {
+    return this.#ask(({ catalogue }) => catalogue.genres());
+  }
+  portalCategories(kind: 'movies' | 'series') {
+    return this.#ask(({ catalogue }) => catalogue.categories(kind));
+  }
+  /** Concurrent callers share one request. */
+  portalAllChannelsOnce() {
+    return this.#ask(({ catalogue }) => catalogue.allChannelsOnce());
+  }
+
+  /** Reads from `page` on until there are `maxItems` titles or the category ends. */
+  loadPortalVodPage(categoryId: string, maxItems: number, page = 1) {
+    return this.#ask(({ catalogue }) => catalogue.vodPage(categoryId, maxItems, page));
+  }
+  loadPortalSeriesPage(categoryId: string, maxItems: number, page = 1) {
+    return this.#ask(({ catalogue }) => catalogue.seriesPage(categoryId, maxItems, page));
+  }
+  /** The first titles that have this text in their names, in whatever category. */
+  findPortalTitles<Kind extends 'movies' | 'series'>(kind: Kind, name: string) {
+    return this.#ask(({ catalogue }) => catalogue.titlesNamed(kind, name));
+  }
+  /** Concurrent callers share one request. */
+  seriesDetail(seriesId: number) {
+    return this.#ask(({ catalogue }) => catalogue.seriesInfo(seriesId));
+  }
+
+  liveStreamUrl(streamId: number) {
+    return this.#ask(({ links }) => links.channel(streamId));
+  }
+  movieStreamUrl(streamId: number, _extension: string, categoryId: string | null) {
+    return this.#ask(({ links }) => links.film(streamId, categoryId));
+  }
+  episodeStreamUrl(episodeId: number) {
+    return this.#ask(({ links }) => links.episode(episodeId));
+  }
+
+  /** Also deletes the stored memories of all portals, because their play commands can contain a login. */
+  async forget() {
+    this.setPortalCredentials(null);
+    await this.#closing;
+    await this.options.platform.files.delete(PORTAL_MEMORIES);
+  }
+
+  /** Cancels the running requests. */
+  dispose() {
+    this.#generation++;
+    this.#portal?.session.close();
+    this.#closing = Promise.all([this.#closing, this.#portal?.memory.close()]);
+    this.#portal = null;
+  }
+
+  #createPortal(credentials: PortalCredentials): Portal {
+    const { platform, work, streamHeaders = null } = this.options;
+    const session = new PortalSession(platform.http, credentials, () => this.requestTimeoutMs);
+    const memory = new PortalMemory(platform.files, credentials);
+    const catalogue = new PortalCatalogue(work, session, memory);
+    const links = new PortalLinks(session, catalogue, memory, streamHeaders);
+    return { session, memory, catalogue, links };
+  }
+
+  async #ask<Answer>(ask: (portal: Portal) => Promise<Answer | null>) {
+    const portal = this.#portal;
+    if (!portal) return null;
+    try {
+      const answer = await ask(portal);
+      return portal === this.#portal ? answer : null;
+    } catch (error) {
+      ignoreExpectedFailure(error);
+      return null;
+    }
+  }
+}

@@ -1,0 +1,46 @@
+import type { Row } from '#text/row_values.ts';
+import type { VodMovieDetail } from './catalogue/film_detail.ts';
+import type { SeriesDetail } from './catalogue/series_detail.ts';
+
+/** Gives the addresses of a playlist's streams. Null means that it has none. */
+export interface StreamUrls {
+  liveStreamUrl(streamId: number): Promise<string | null>;
+  /** Catch-up from `start`, which is in the provider's own time: "2026-05-01:20-00". */
+  timeshiftUrl?(streamId: number, durationMinutes: number, start: string): Promise<string | null>;
+  /** `categoryId` helps to find the film on a portal. */
+  movieStreamUrl(streamId: number, extension: string, categoryId: string | null): Promise<string | null>;
+  episodeStreamUrl(episodeId: number, extension: string): Promise<string | null>;
+}
+
+/** Converts a time on the server's clock, parsed as if it were UTC, to the real instant. Both are in milliseconds. */
+export type ServerZone = (writtenMs: number) => number;
+
+/** Gives the programmes of channels, as rows of the shape that Xtream servers send. */
+export interface ProviderGuide {
+  /** What runs now and next. Fails when the provider cannot be asked. */
+  getShortEpg(streamId: number, limit: number): Promise<Row[] | null>;
+  /** All that the provider knows, the past included. Fails when the provider cannot be asked. */
+  getSimpleDataTable(streamId: number): Promise<Row[] | null>;
+  /** The time zone of rows without timestamps. Null when the provider does not report it. */
+  zone(): Promise<ServerZone | null>;
+}
+
+/**
+ * What every provider client offers, so that callers need not know which kind of playlist is active. An operation that
+ * is missing is one that this kind of provider does not have. Operations return null when the provider does not answer
+ * or the login changes meanwhile.
+ */
+export interface ProviderClient extends StreamUrls {
+  /** Increases whenever the login changes. */
+  readonly generation: number;
+  /** False when films and series arrive category by category, in pages. */
+  readonly listsAll: boolean;
+  /** Whether the provider creates each address on request, for this device and for a short time. */
+  readonly linksExpire: boolean;
+  /** False when the addresses of files are built from the listed extension, which can be wrong. */
+  readonly hasExactAddresses: boolean;
+
+  filmDetail?(streamId: number): Promise<VodMovieDetail | null>;
+  seriesDetail(seriesId: number): Promise<SeriesDetail | null>;
+  readonly guide?: ProviderGuide;
+}

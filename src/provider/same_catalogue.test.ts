@@ -1,0 +1,112 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { askWhole } from '#core/net/whole_answer.ts';
+import { createTestPlatform } from '#host/testing/platform.ts';
+import { type Provider, startProvider } from '#local-services/provider/index.ts';
+import type { LiveChannel, SeriesItem, VodMovie } from './catalogue/records.ts';
+import type { CategoryRow } from './catalogue/rows.ts';
+import { DeviceM3uCatalog } from './m3u/device_m3u_catalog.ts';
+import { portalCredentials } from './portal/portal_credentials.ts';
+import { StalkerPortalClient } from './portal/stalker_portal_client.ts';
+import type { ProviderClient } from './provider_client.ts';
+import { createProviderWork } from './provider_work.ts';
+import { StreamHeaders } from './streams/stream_headers.ts';
+import { XtreamClient } from './xtream/xtream_client.ts';
+import { xtreamCredentials } from './xtream/xtream_credentials.ts';
+
+let provider: Provider;
+let platform: Awaited<ReturnType<typeof createTestPlatform>>;
+let xtream: XtreamClient;
+let portal: StalkerPortalClient;
+let m3u: DeviceM3uCatalog;
+const streamHeaders = new StreamHeaders();
+
+beforeAll(async () => {
+  [provider, platform] = await Promise.all([startProvider({ entries: 3000 }), createTestPlatform()]);
+  const work = createProviderWork(platform);
+  xtream = new XtreamClient({ platform, work });
+  xtream.setCredentials(xtreamCredentials(provider.address, 'demo', 'demo', 'ts'));
+  portal = new StalkerPortalClient({ platform, work, streamHeaders });
+  portal.setPortalCredentials(portalCredentials(`${provider.address}/c`, '00:1A:79:00:00:01'));
+  m3u = new DeviceM3uCatalog({ platform, work, performanceTier: 'high' });
+  m3u.setDeviceM3uAddress(
+    `${provider.address}/get.php?username=demo&password=demo&type=m3u_plus`,
+    'playlist',
+  );
+});
+afterAll(async () => {
+  for (const client of [xtream, portal, m3u]) client.dispose();
+  await Promise.all([provider.close(), platform.dispose()]);
+});
+
+/** Keeps only what a viewer sees, because category and series ids differ between the protocols. */
+function shown(items: readonly (LiveChannel | VodMovie | SeriesItem)[], categories: unknown) {
+  const names = new Map((categories as CategoryRow[]).map((row) => [row.category_id, row.category_name]));
+  return items.map((item) => ({
+    name: item.name,
+    category: names.get(item.categoryId!),
+    rawNames: 'rawNames' in item && item.rawNames,
+    versions: item.resolutions.map((version) => {
+      const { quality, isBackup } = version;
+      return [quality, isBackup, 'streamId' in version && version.streamId];
+    }),
+  }));
+}
+
+it('makes the same channels of all three protocols', async () => {
+  const channels = (await xtream.fetchList('channels'))!.items;
+  expect(channels.length).toBeGreaterThan(50);
+  expect(channels.some(({ resolutions }) => resolutions.length > 2)).toBe(true);
+  const expected = shown(channels, await xtream.playerApi('get_live_categories'));
+  expect(shown((await portal.portalAllChannelsOnce())!, await portal.portalGenres())).toEqual(expected);
+  const listed = (await m3u.fetchList('channels'))!.items;
+  expect(shown(listed, await m3u.fetchCategories('channels'))).toEqual(expected);
+});
+
+it('makes the same films of all three protocols', async () => {
+  const films = (await xtream.fetchList('movies'))!.items;
+  expect(films.length).toBeGreaterThan(500);
+  expect(films.some(({ resolutions }) => resolutions.length > 1)).toBe(true);
+  const expected = shown(films, await xtream.playerApi('get_vod_categories'));
+  const page = (await portal.loadPortalVodPage('*', 100_000))!;
+  expect(shown(page.films, await portal.portalCategories('movies'))).toEqual(expected);
+  const listed = (await m3u.fetchList('movies'))!.items;
+  expect(shown(listed, await m3u.fetchCategories('movies'))).toEqual(expected);
+});
+
+it('makes the same series of all three protocols', async () => {
+  const series = (await xtream.fetchList('series'))!.items;
+  expect(series.length).toBeGreaterThan(10);
+  const expected = shown(series, await xtream.playerApi('get_series_categories'));
+  const page = (await portal.loadPortalSeriesPage('*', 100_000))!;
+  expect(shown(page.series, await portal.portalCategories('series'))).toEqual(expected);
+  const listed = (await m3u.fetchList('series'))!.items;
+  expect(shown(listed, await m3u.fetchCategories('series'))).toEqual(expected);
+});
+
+it('plays the same channel, film and episode in all three protocols', async () => {
+  const [channel] = (await xtream.fetchList('channels'))!.items;
+  const [film] = (await xtream.fetchList('movies'))!.items;
+  const played = async (client: ProviderClient, series: SeriesItem) => {
+    const { episodesBySeason } = (await client.seriesDetail(series.seriesId))!;
+    const { id, containerExtension } = episodesBySeason.get(1)![0]!;
+    const { streamId, containerExtension: extension, categoryId } = film!;
+    return {
+      episodes: [...episodesBySeason].map(([season, list]) => [season, list.map((one) => one.episodeNum)]),
+      channel: await playedStream(await client.liveStreamUrl(channel!.streamId)),
+      film: await playedStream(await client.movieStreamUrl(streamId, extension ?? 'mp4', categoryId)),
+      episode: await playedStream(await client.episodeStreamUrl(Number(id), containerExtension)),
+    };
+  };
+  const expected = await played(xtream, (await xtream.fetchList('series'))!.items[0]!);
+  const page = (await portal.loadPortalSeriesPage('*', 10))!;
+  expect(await played(portal, page.series[0]!)).toEqual(expected);
+  expect(await played(m3u, (await m3u.fetchList('series'))!.items[0]!)).toEqual(expected);
+});
+
+/** The provider's number of the file or channel that the player gets there. */
+async function playedStream(address: string | null) {
+  const headers = Object.entries(streamHeaders.streamHeadersFor(address!) ?? {});
+  const { status, bytes } = await askWhole(platform.http, { address: address!, headers, maxBytes: 2000 });
+  expect([status, bytes.length], address!).toEqual([200, 2000]);
+  return Number.parseInt(new URL(address!).pathname.split('/').at(-1)!, 10);
+}

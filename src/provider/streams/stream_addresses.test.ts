@@ -1,0 +1,67 @@
+import { expect, it } from 'vitest';
+import { Failure } from '#platform/contract.ts';
+import type { Platform } from '#platform/platform.ts';
+import type { ProviderClient } from '../provider_client.ts';
+import type { ProviderWork } from '../provider_work.ts';
+import { XtreamClient } from '../xtream/xtream_client.ts';
+import { xtreamCredentials } from '../xtream/xtream_credentials.ts';
+import { StreamAddresses } from './stream_addresses.ts';
+
+const xtream = new XtreamClient({ platform: {} as Platform, work: {} as ProviderWork });
+xtream.setCredentials(xtreamCredentials('tv.example/', 'a b', 'p/#', 'ts'));
+
+/** A client without catch-up. */
+function clientOf(linksExpire: boolean, address: string | null) {
+  const answer = async () => address;
+  const streams = { liveStreamUrl: answer, movieStreamUrl: answer, episodeStreamUrl: answer };
+  return { ...streams, linksExpire, hasExactAddresses: true } as unknown as ProviderClient;
+}
+
+const login = 'a%20b/p%2F%23';
+const catchUp = 'backend/5/60/2026-05-01:20-00';
+it.each([
+  {
+    source: 'an Xtream account',
+    client: xtream,
+    expected: [
+      `http://tv.example/live/${login}/5.ts`,
+      `http://tv.example/timeshift/${login}/60/2026-05-01:20-00/5.ts`,
+      `http://tv.example/movie/${login}/5.mkv?probed`,
+      `http://tv.example/series/${login}/5.mkv?probed`,
+    ],
+  },
+  { source: 'a list of addresses', client: clientOf(false, 'own'), expected: ['own', catchUp, 'own', 'own'] },
+  {
+    source: 'the backend for what a list lacks',
+    client: clientOf(false, null),
+    expected: ['backend/5', catchUp, 'backend/5.mkv', null],
+  },
+  { source: 'a portal', client: clientOf(true, 'own'), expected: ['own', null, 'own', 'own'] },
+  {
+    source: 'nobody else for what a portal lacks',
+    client: clientOf(true, null),
+    expected: [null, null, null, null],
+  },
+  {
+    source: 'the backend when the device has no client',
+    client: null,
+    expected: ['backend/5', catchUp, 'backend/5.mkv?probed', null],
+  },
+])('gets the address of a stream from $source', async ({ client, expected }) => {
+  const addresses = new StreamAddresses({
+    client: () => client,
+    backend: {
+      liveStreamUrl: async (id) => `backend/${id}`,
+      timeshiftUrl: async (id, minutes, start) => `backend/${id}/${minutes}/${start}`,
+      movieStreamUrl: async (id, extension) => `backend/${id}.${extension}`,
+      episodeStreamUrl: () => Promise.reject(new Failure('timeout')),
+    },
+    containerProbe: async (address) => `${address}?probed`,
+  });
+  expect([
+    await addresses.resolveLiveStreamUrl(5),
+    await addresses.fetchTimeshiftUrl(5, 60, '2026-05-01:20-00'),
+    await addresses.resolveMovieStreamUrl(5, 'mkv'),
+    await addresses.resolveEpisodeStreamUrl(5, 'mkv'),
+  ]).toEqual(expected);
+});

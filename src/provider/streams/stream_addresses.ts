@@ -1,0 +1,56 @@
+import { createLog } from '#core/log.ts';
+import { toFailure } from '#core/services/failure.ts';
+import type { ProviderClient, StreamUrls } from '../provider_client.ts';
+
+const log = createLog('StreamAddresses');
+
+export interface StreamAddressesOptions {
+  /** The client of the active playlist, or null when the device cannot read it. */
+  client: () => ProviderClient | null;
+  /** Used when the client has no address. */
+  backend: StreamUrls;
+  /** Returns the address that works when a provider lists a file under the wrong extension. */
+  containerProbe: (address: string) => Promise<string>;
+}
+
+type Ask = (source: StreamUrls) => Promise<string | null> | undefined;
+
+/** Resolves a stream of the active playlist to the address that the player opens, or to null. */
+export class StreamAddresses {
+  constructor(private readonly options: StreamAddressesOptions) {}
+
+  resolveLiveStreamUrl(streamId: number) {
+    return this.#resolve((source) => source.liveStreamUrl(streamId));
+  }
+
+  fetchTimeshiftUrl(streamId: number, durationMinutes: number, start: string) {
+    return this.#resolve((source) => source.timeshiftUrl?.(streamId, durationMinutes, start));
+  }
+
+  resolveMovieStreamUrl(streamId: number, extension = 'mp4', categoryId: string | null = null) {
+    return this.#resolveFile((source) => source.movieStreamUrl(streamId, extension, categoryId));
+  }
+
+  resolveEpisodeStreamUrl(episodeId: number, extension: string) {
+    return this.#resolveFile((source) => source.episodeStreamUrl(episodeId, extension));
+  }
+
+  async #resolveFile(ask: Ask) {
+    const isExact = this.options.client()?.hasExactAddresses;
+    const address = await this.#resolve(ask);
+    return address && !isExact ? this.options.containerProbe(address) : address;
+  }
+
+  async #resolve(ask: Ask) {
+    const client = this.options.client();
+    const own = (client && (await ask(client))) || null;
+    // The backend cannot create links for this device.
+    if (own || client?.linksExpire) return own;
+    try {
+      return (await ask(this.options.backend)) ?? null;
+    } catch (error) {
+      log('backend fallback failed:', toFailure(error).code);
+      return null;
+    }
+  }
+}

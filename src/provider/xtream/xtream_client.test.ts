@@ -1,0 +1,211 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { createTestPlatform } from '#host/testing/platform.ts';
+import { type Provider, startProvider } from '#local-services/provider/index.ts';
+import { Failure } from '#platform/contract.ts';
+import { providerUserAgents } from '../provider_agents.ts';
+import { createProviderWork } from '../provider_work.ts';
+import { XtreamClient } from './xtream_client.ts';
+import { xtreamCredentials } from './xtream_credentials.ts';
+
+let provider: Provider;
+let platform: Awaited<ReturnType<typeof createTestPlatform>>;
+let client: XtreamClient;
+let now = 1_800_000_000_000;
+
+beforeEach(async () => {
+  [provider, platform] = await Promise.all([startProvider({ entries: 600 }), createTestPlatform()]);
+  client = new XtreamClient({ platform, work: createProviderWork(platform), now: () => now });
+  client.setCredentials(accountOf('demo'));
+});
+afterEach(async () => {
+  client.dispose();
+  await Promise.all([provider.close(), platform.dispose()]);
+});
+
+const accountOf = (name: string, host = provider.address) => xtreamCredentials(`${host}/ `, name, name);
+const minutes = (count: number) => {
+  now += count * 60_000;
+};
+
+it('reads the lists of a provider that welcomes few players, and stores them', async () => {
+  provider.troubles.refusedAgents = providerUserAgents.slice(0, 2);
+  const path = 'cache/films.json';
+  const films = await client.fetchList('movies', { path });
+  expect(films?.items.length).toBeGreaterThan(50);
+  expect(films?.storedAt).toBe(path);
+  const stored = JSON.parse(new TextDecoder().decode(await platform.files.read(path)));
+  expect(stored.map(({ streamId }: { streamId: number }) => streamId)).toEqual(
+    films?.items.map(({ streamId }) => streamId),
+  );
+  expect(client.bytesByAction.get('get_vod_streams')).toBeGreaterThan(10_000);
+  expect(client.blocked).toBe(false);
+  expect(client.lastSuccessAt).toBe(now);
+});
+
+it('refuses a list without an end, and asks the provider for others', async () => {
+  const small = new XtreamClient({ platform, work: createProviderWork(platform), mostBytes: 20_000 });
+  small.setCredentials(accountOf('demo'));
+  await expect(small.fetchList('channels')).rejects.toMatchObject({ code: 'too-large' });
+  expect(small).toMatchObject({ blocked: false, paused: false, providerUnreachable: false });
+  expect(await small.playerApi('get_live_categories')).not.toBeNull();
+  small.dispose();
+});
+
+it('takes an account that is refused again and again for blocked, until it is welcome again', async () => {
+  const told = vi.fn();
+  client.subscribe(told);
+  provider.viewers.change('demo', { status: 'Expired' });
+  for (let time = 0; time < 3; time++) expect(await client.playerApi('get_live_categories')).toBeNull();
+  expect(client).toMatchObject({ blocked: true, paused: false, providerUnreachable: false });
+  expect(told).toHaveBeenCalledTimes(1);
+
+  provider.viewers.change('demo', { status: 'Active' });
+  expect(await client.playerApi('get_live_categories')).toBeNull();
+  minutes(1);
+  expect(await client.playerApi('get_live_categories')).not.toBeNull();
+  expect(client.blocked).toBe(false);
+  expect(told).toHaveBeenCalledTimes(2);
+});
+
+it('tells a provider that refuses its guide from one that refuses the account', async () => {
+  const ask = (...actions: string[]) => Promise.all(actions.map((action) => client.playerApi(action)));
+  provider.weather.on('action=get_s', { status: 403 });
+  for (let time = 0; time < 3; time++) await ask('get_short_epg', 'get_simple_data_table');
+  expect(client.blocked).toBe(false);
+  await ask('get_series');
+  expect(client.blocked).toBe(true);
+});
+
+it('counts as a refusal that an expired account is described in place of a list', async () => {
+  provider.weather.on('player_api', { body: '{"user_info":{"auth":1,"status":"Expired"}}' });
+  for (let time = 0; time < 3; time++) expect(await client.fetchList('channels')).toBeNull();
+  expect(client.blocked).toBe(true);
+});
+
+it('pauses while connections break, and asks again after a while', async () => {
+  provider.weather.on('player_api', { reset: true });
+  for (let time = 0; time < 3; time++)
+    await expect(client.playerApi('get_live_categories')).rejects.toMatchObject({ code: 'reset' });
+  expect(client).toMatchObject({ blocked: false, paused: true, providerUnreachable: false });
+  expect(await client.playerApi('get_live_categories')).toBeNull();
+
+  provider.weather.clear();
+  minutes(1);
+  // One goes ahead, the others wait for what it finds.
+  const answers = await Promise.all([1, 2].map(() => client.playerApi('get_live_categories')));
+  expect(answers.map((answer) => answer !== null)).toEqual([true, false]);
+  expect(client.paused).toBe(false);
+});
+
+it('tells a provider that cannot be reached from a device without a network', async () => {
+  const links = vi.spyOn(platform.device, 'networkLinks').mockResolvedValue([]);
+  client.setCredentials(accountOf('demo', 'http://127.0.0.1:1'));
+  const fail = () =>
+    expect(client.playerApi('get_live_categories')).rejects.toMatchObject({ code: 'refused' });
+  for (let time = 0; time < 3; time++) await fail();
+  expect(client).toMatchObject({ paused: true, providerUnreachable: false });
+  links.mockResolvedValue(['wifi']);
+  minutes(1);
+  await fail();
+  expect(client).toMatchObject({ paused: true, providerUnreachable: true });
+
+  client.setCredentials(accountOf('demo'));
+  expect(client).toMatchObject({ paused: false, providerUnreachable: false });
+  expect(await client.playerApi('get_live_categories')).not.toBeNull();
+});
+
+it('leaves a provider that cannot be reached alone for a minute, and finds it again', async () => {
+  vi.spyOn(platform.device, 'networkLinks').mockResolvedValue(['wifi']);
+  const request = vi.spyOn(platform.http, 'request').mockRejectedValue(new Failure('dns'));
+  const ask = () => client.xtreamAction('get_live_categories');
+  for (let time = 0; time < 3; time++) await ask();
+  request.mockRestore();
+  minutes(0.75);
+  expect(await ask()).toBeNull();
+  minutes(0.5);
+  expect(await ask()).not.toBeNull();
+  expect(client).toMatchObject({ paused: false, providerUnreachable: false });
+});
+
+it('drops what an earlier account is answered', async () => {
+  provider.weather.on('username=expired', { lateMs: 200 });
+  provider.weather.on('username=demo', { lateMs: 200 });
+  client.setCredentials(accountOf('expired'));
+  const refused = [1, 2, 3].map(() => client.xtreamAction('get_live_categories'));
+  client.setCredentials(accountOf('demo'));
+  const list = client.fetchList('movies');
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  client.setCredentials(accountOf('single'));
+  expect(await Promise.all([...refused, list])).toEqual([null, null, null, null]);
+  expect(client).toMatchObject({ blocked: false, lastSuccessAt: null });
+});
+
+it.each([
+  ['a page for people', { body: '<html>Welcome' }],
+  ['an error', { status: 502 }],
+  ['half a list', { body: '[{"series_id":1,"name":"Are' }],
+])('answers nothing for %s', async (_, storm) => {
+  provider.weather.on('player_api', storm);
+  expect(await client.fetchList('series')).toBeNull();
+  expect(await client.filmDetail(1)).toBeNull();
+  expect(client).toMatchObject({ blocked: false, paused: false });
+});
+
+it('waits no longer than it makes sense', async () => {
+  provider.weather.on('player_api', { silent: true });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const answer = client.playerApi('get_vod_info', {}, { quick: true });
+  vi.advanceTimersByTime(4000);
+  vi.useRealTimers();
+  await expect(answer).rejects.toMatchObject({ code: 'timeout' });
+});
+
+it('takes from a list what is a film', async () => {
+  const rows = [
+    null,
+    'text',
+    [],
+    { stream_id: 'x' },
+    { stream_id: '7', name: 5, stream_icon: {}, rating: [] },
+  ];
+  provider.weather.on('get_vod_streams', { body: JSON.stringify(rows) });
+  const films = await client.fetchList('movies');
+  expect(films?.items).toMatchObject([{ streamId: 7, name: '5', logo: null, rating: null }]);
+  // The same list after a server took out some rows.
+  provider.weather.on('get_vod_streams', { body: JSON.stringify({ 1: rows[0], 4: rows[4] }) });
+  expect((await client.fetchList('movies'))?.items).toMatchObject([{ streamId: 7 }]);
+  provider.weather.on('get_vod_streams', { body: '{"error":"none"}' });
+  expect(await client.fetchList('movies')).toBeNull();
+  provider.weather.on('get_series', { body: '[]' });
+  expect((await client.fetchList('series'))?.items).toEqual([]);
+});
+
+it('keeps nothing of a list that breaks off', async () => {
+  provider.weather.on('get_live_streams', { cutAfterBytes: 5000 });
+  await expect(client.fetchList('channels', { path: 'cache/live.json' })).rejects.toMatchObject({
+    code: 'reset',
+  });
+  expect(await platform.files.facts('cache/live.json')).toBeNull();
+});
+
+it('reads the page of a series, however its episodes are filed', async () => {
+  const series = await client.fetchList('series');
+  for (const { seriesId, rawName } of series!.items.slice(0, 12)) {
+    const detail = (await client.seriesDetail(seriesId))!;
+    expect(detail.name).toBe(rawName);
+    const episodes = [...detail.episodesBySeason].flatMap(([season, list]) =>
+      list.map((episode) => [season, episode.season, episode.containerExtension, episode.videoWidth! > 0]),
+    );
+    expect(episodes.length).toBeGreaterThan(0);
+    for (const [season, own, ...rest] of episodes) expect([own, ...rest]).toEqual([season, 'mkv', true]);
+  }
+});
+
+it('reads an answer of any length in the same way', async () => {
+  const short = { epg_listings: [{ id: '1', title: 'QQ==' }], '0': null };
+  provider.weather.on('get_simple_data_table', { body: JSON.stringify(short) });
+  expect(await client.guide.getSimpleDataTable(5)).toEqual(short.epg_listings);
+  const long = { epg_listings: Array.from({ length: 9000 }, (_, id) => ({ id, more: ['text', { id }] })) };
+  provider.weather.on('get_simple_data_table', { body: JSON.stringify(long) });
+  expect(await client.guide.getSimpleDataTable(5)).toEqual(long.epg_listings);
+});

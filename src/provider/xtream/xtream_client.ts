@@ -1,0 +1,266 @@
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { Latest } from '#core/latest.ts';
+import { createLog } from '#core/log.ts';
+import { askWhole } from '#core/net/whole_answer.ts';
+import { orNull } from '#core/services/failure.ts';
+import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
+import type { ReuseItem } from '#core/workers/work.ts';
+import { Failure, type FilePath, type HttpRequest } from '#platform/contract.ts';
+import type { Platform } from '#platform/platform.ts';
+import { filmDetailFromXtreamInfo } from '../catalogue/film_detail.ts';
+import type { GroupingOptions } from '../catalogue/group_rows.ts';
+import type { CatalogueItems } from '../catalogue/records.ts';
+import { isObject } from '../catalogue/row_facts.ts';
+import { xtreamSizeLimit } from '../m3u/m3u_size_limit.ts';
+import { askAsKnownPlayer } from '../provider_agents.ts';
+import type { ProviderClient } from '../provider_client.ts';
+import type { ProviderWork } from '../provider_work.ts';
+import { joinParts } from './long_answer.ts';
+import { ACCOUNT, ProviderHealth } from './provider_health.ts';
+import { parseXtreamSeriesInfo } from './series_info.ts';
+import { readXtreamAnswer, type XtreamAnswer } from './xtream_answer.ts';
+import {
+  catchUpAddress,
+  isSameAccount,
+  liveAddress,
+  playerApiAddress,
+  videoAddress,
+  type XtreamCredentials,
+} from './xtream_credentials.ts';
+import { XtreamGuide } from './xtream_guide.ts';
+
+const log = createLog('Xtream');
+
+const TIMEOUT_MS = 12_000;
+const QUICK_TIMEOUT_MS = 4000;
+/** Responses up to this size are parsed on the page, which takes a millisecond or two. */
+const LONG_ANSWER_BYTES = 256 * 1024;
+
+const LIST_ACTIONS = {
+  movies: 'get_vod_streams',
+  series: 'get_series',
+  channels: 'get_live_streams',
+} satisfies Record<CatalogKind, string>;
+
+type Parameters = Readonly<Record<string, string>>;
+interface Reply {
+  status: number;
+  bytes: number;
+  kind: XtreamAnswer['kind'] | 'too-large';
+}
+
+export interface XtreamClientOptions {
+  platform: Pick<Platform, 'http' | 'device'>;
+  work: ProviderWork;
+  /** A longer list is refused. */
+  mostBytes?: number;
+  now?: () => number;
+}
+
+/**
+ * The client of the active playlist's Xtream server. Methods return null when there is no account, when the provider
+ * refuses or is unreachable, or when the account changed meanwhile. Notifies its listeners when `blocked`, `paused` or
+ * `providerUnreachable` changes.
+ */
+export class XtreamClient extends ChangeNotifier implements ProviderClient {
+  readonly listsAll = true;
+  readonly linksExpire = false;
+  readonly hasExactAddresses = false;
+  readonly guide = new XtreamGuide(this);
+  /** Bytes received, by action. */
+  readonly bytesByAction = new Map<string, number>();
+  readonly #platform: XtreamClientOptions['platform'];
+  readonly #work: ProviderWork;
+  readonly #mostBytes: number;
+  readonly #now: () => number;
+  readonly #logins = new Latest();
+  #login = this.#logins.next();
+  #credentials: XtreamCredentials | null = null;
+  #generation = 0;
+  #health: ProviderHealth;
+
+  constructor({ platform, work, mostBytes = xtreamSizeLimit('high'), now = Date.now }: XtreamClientOptions) {
+    super();
+    this.#mostBytes = mostBytes;
+    this.#platform = platform;
+    this.#work = work;
+    this.#now = now;
+    this.#health = new ProviderHealth(now);
+  }
+
+  get credentials() {
+    return this.#credentials;
+  }
+  get generation() {
+    return this.#generation;
+  }
+  /** The provider refuses the account: it expired, or was banned. */
+  get blocked() {
+    return this.#health.blocked;
+  }
+  /** Nothing gets through at the moment. */
+  get paused() {
+    return this.#health.paused;
+  }
+  /** The device is online, but cannot reach this provider. */
+  get providerUnreachable() {
+    return this.#health.providerUnreachable;
+  }
+  get lastSuccessAt() {
+    return this.#health.lastSuccessAt;
+  }
+
+  setCredentials(credentials: XtreamCredentials | null) {
+    if (isSameAccount(credentials, this.#credentials)) return;
+    if (!credentials) log('credentials cleared');
+    this.#credentials = credentials;
+    this.#generation++;
+    this.#login = this.#logins.next();
+    this.#changeHealth(() => {
+      this.#health = new ProviderHealth(this.#now);
+    });
+  }
+
+  /** Fails when the provider cannot be asked. */
+  async playerApi(action: string, parameters: Parameters = {}, { quick = false } = {}): Promise<unknown> {
+    const timeoutMs = quick ? QUICK_TIMEOUT_MS : TIMEOUT_MS;
+    const reply = await this.#ask(action, parameters, async (question, signal) => {
+      const whole = await askWhole(this.#platform.http, question, { timeoutMs, signal });
+      const facts = { status: whole.status, bytes: whole.bytes.length };
+      if (whole.status !== 200 || facts.bytes < LONG_ANSWER_BYTES)
+        return { ...facts, ...readXtreamAnswer(whole) };
+      const { items, answer } = await this.#work.list('decodeLongAnswer', { bytes: whole.bytes }, signal);
+      return { ...facts, kind: answer, value: joinParts(items) };
+    });
+    return reply && 'value' in reply ? reply.value : null;
+  }
+
+  /** Like `playerApi`, but returns null instead of rejecting. */
+  async xtreamAction(action: string, parameters: Parameters = {}) {
+    if (!this.#credentials) log(action, 'skipped: no credentials yet');
+    return this.playerApi(action, parameters).catch(orNull);
+  }
+
+  /**
+   * Films, series or channels, fetched and grouped in a worker, which also stores them at `path`. Fails when the
+   * provider cannot be asked, or its list is too large.
+   */
+  async fetchList<Kind extends CatalogKind>(
+    kind: Kind,
+    options: GroupingOptions & {
+      path?: FilePath | null;
+      parameters?: Parameters;
+      reuseItem?: ReuseItem;
+    } = {},
+  ): Promise<{ items: CatalogueItems[Kind][]; storedAt: FilePath | null } | null> {
+    const { parameters = {}, reuseItem, ...rest } = options;
+    const reply = await this.#ask(LIST_ACTIONS[kind], parameters, async (question, signal) => {
+      // A long list may take its time as long as it keeps coming.
+      const patient = { ...question, headMs: TIMEOUT_MS, bodyMs: TIMEOUT_MS };
+      const { items, answer } = await this.#work.list(
+        'fetchXtreamList',
+        { question: patient, kind, mostBytes: this.#mostBytes, ...rest },
+        signal,
+        reuseItem,
+      );
+      return { ...answer, items: items as CatalogueItems[Kind][] };
+    });
+    if (reply?.kind === 'too-large') throw new Failure('too-large');
+    return reply?.kind === 'ok' ? { items: reply.items, storedAt: reply.storedAt } : null;
+  }
+
+  async filmDetail(streamId: number) {
+    const parameters = { vod_id: String(streamId) };
+    const answer = await this.playerApi('get_vod_info', parameters, { quick: true }).catch(orNull);
+    const isFilled = isObject(answer) && Object.keys(answer).length > 0;
+    return isFilled ? filmDetailFromXtreamInfo(answer, streamId) : null;
+  }
+
+  async seriesDetail(seriesId: number) {
+    return parseXtreamSeriesInfo(await this.fetchXtreamSeriesInfo(seriesId).catch(orNull));
+  }
+
+  /** Fails when the provider cannot be asked. */
+  async fetchXtreamSeriesInfo(seriesId: number) {
+    const answer = await this.playerApi('get_series_info', { series_id: String(seriesId) });
+    return isObject(answer) ? answer : null;
+  }
+
+  async liveStreamUrl(streamId: number) {
+    return this.#credentials && liveAddress(this.#credentials, streamId);
+  }
+
+  async timeshiftUrl(streamId: number, durationMinutes: number, start: string) {
+    return this.#credentials && catchUpAddress(this.#credentials, streamId, durationMinutes, start);
+  }
+
+  async movieStreamUrl(streamId: number, extension: string) {
+    return this.#credentials && videoAddress(this.#credentials, 'movie', streamId, extension);
+  }
+
+  async episodeStreamUrl(episodeId: number, extension: string) {
+    return this.#credentials && videoAddress(this.#credentials, 'series', episodeId, extension);
+  }
+
+  override dispose() {
+    this.#logins.cancel();
+    super.dispose();
+  }
+
+  /** Sends the request unless the provider's health forbids it, and records the outcome. */
+  async #ask<R extends Reply>(
+    action: string,
+    parameters: Parameters,
+    ask: (question: HttpRequest, signal: AbortSignal) => Promise<R>,
+  ): Promise<R | null> {
+    const account = this.#credentials;
+    if (!account) return null;
+    const permission = this.#health.mayAsk();
+    if (permission === 'unreachable') log(action, 'skipped: provider unreachable from this device');
+    if (permission !== 'yes') return null;
+
+    const login = this.#login;
+    const generation = this.#generation;
+    const address = playerApiAddress(account, action, parameters);
+    try {
+      const reply = await askAsKnownPlayer(async (userAgent) => {
+        const answer = await ask(
+          { address, headers: [['User-Agent', userAgent]], maxBytes: this.#mostBytes },
+          login.signal,
+        );
+        this.bytesByAction.set(action, (this.bytesByAction.get(action) ?? 0) + answer.bytes);
+        return answer;
+      });
+      if (!login.isCurrent) return this.#ignore(generation);
+      this.#changeHealth((health) => {
+        if (reply.kind === 'ok') health.succeeded();
+        else if (reply.kind === 'refused') health.refused(action);
+        else if (reply.kind === 'ended') health.refused(ACCOUNT);
+        else health.answered();
+      });
+      return reply;
+    } catch (error) {
+      if (!login.isCurrent) return this.#ignore(generation);
+      const isOnline = (await this.#platform.device.networkLinks()).length > 0;
+      if (!login.isCurrent) return this.#ignore(generation);
+      this.#changeHealth((health) => health.failed(error, isOnline));
+      throw error;
+    }
+  }
+
+  #ignore(generation: number) {
+    log(`stale block outcome ignored (gen ${generation})`);
+    return null;
+  }
+
+  #changeHealth(change: (health: ProviderHealth) => void) {
+    const { blocked, paused, providerUnreachable } = this.#health;
+    change(this.#health);
+    if (
+      blocked !== this.blocked ||
+      paused !== this.paused ||
+      providerUnreachable !== this.providerUnreachable
+    )
+      this.notifyListeners();
+  }
+}
