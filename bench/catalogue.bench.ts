@@ -258,7 +258,7 @@ await inApplication(host, async (page) => {
       return (performance.now() - begin) / count;
     };
     return {
-      'stream id': timed((i) => films.movieById(i + 1)),
+      'stream id': timed((i) => films.byId(i + 1)),
       'TMDB id': timed((i) => films.lookups.byTmdbId(100_000 + i)[0]),
       title: timed((i) => films.lookups.byTitleKey(`journeytoisland${100_000 + i}`)[0]),
       'channel id': timed((i) => liveTv.channelByStreamId(i + 1)),

@@ -17,13 +17,13 @@ const browser = await chromium.launch({ executablePath });
 const page = await browser.newPage({ viewport: SIZE, baseURL: host.origin });
 await page.goto(host.address);
 await signInToWatch(page, host, 'bench');
-await page.evaluate(() => watch.services.films.loadMovies({ force: true }));
+await page.evaluate(() => watch.services.films.loadItems({ force: true }));
 
 /** Returns the milliseconds until a frame with the film's name and poster has been drawn, and those of an idle frame. */
 const openFilm = (index: number) =>
   page.evaluate(async (at) => {
     const { films, images, titleLinks } = watch.services;
-    const { streamId, name, logo } = films.movies.filter((movie) => movie.logo && movie.tmdbId)[at]!;
+    const { streamId, name, logo } = films.items.filter((movie) => movie.logo && movie.tmdbId)[at]!;
     const frame = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
     // The tapped card has shown the poster already, in its own size.
     await images.preload(logo!, { width: 120, height: 180, fit: 'cover' });

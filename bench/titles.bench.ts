@@ -52,7 +52,7 @@ await page.goto(host.address);
 await page.goto(`${host.origin}/watch_page/index.html`);
 await page.waitForFunction(() => 'watch' in globalThis);
 await page.evaluate((password) => watch.signIn('ada@example.org', password, 'demo'), PASSWORD);
-await page.evaluate(() => watch.services.films.loadMovies({ force: true }));
+await page.evaluate(() => watch.services.films.loadItems({ force: true }));
 console.log(`Load of this machine: ${loadavg()[0]!.toFixed(1)}`);
 
 // In turn, so that other work on this machine slows both alike.
@@ -61,7 +61,7 @@ const launchesAlone: number[] = [];
 for (let index = 0; index < LAUNCHES; index++) {
   const { ms, address } = await page.evaluate(async (at) => {
     const { services } = watch;
-    const request = { kind: 'film', movie: services.films.movies[at]! } as const;
+    const request = { kind: 'film', movie: services.films.items[at]! } as const;
     await services.launcher.prefetch(request);
     const begin = performance.now();
     const played = services.launcher.play(services, request);
@@ -132,7 +132,7 @@ const { lookupsMs, scanMs } = await page.evaluate(async (count) => {
   if (!queries.every((query) => catalogMatcher.isInActivePlaylist(query)))
     throw new Error('A film is missing.');
   const between = performance.now();
-  films.movies.some(({ name }) => name.toLowerCase() === 'absent');
+  films.items.some(({ name }) => name.toLowerCase() === 'absent');
   return { lookupsMs: between - begin, scanMs: performance.now() - between };
 }, LOOKUPS);
 const yardstick = { what: 'one search through the list', value: scanMs };

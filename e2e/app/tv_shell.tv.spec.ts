@@ -141,7 +141,7 @@ test('the settings are walked in both directions of writing, and a sign-out leav
 const held = (page: Page) =>
   page.evaluate(() => {
     const { playlists, liveTv, films } = tvShell.services;
-    return [playlists.playlists.length, liveTv.channels.length, films.movies.length];
+    return [playlists.playlists.length, liveTv.channels.length, films.items.length];
   });
 
 const KEYS_PER_SECOND = 30;

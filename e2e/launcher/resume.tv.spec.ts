@@ -13,8 +13,8 @@ test('resumes in the real player the episode that the viewer had moved on to', a
   await signInToWatch(page, host, 'launcher');
   await page.evaluate(async () => {
     const { services } = watch;
-    await services.series.loadSeries({ force: true });
-    void services.launcher.play(services, { kind: 'episode', series: services.series.series[0]! });
+    await services.series.loadItems({ force: true });
+    void services.launcher.play(services, { kind: 'episode', series: services.series.items[0]! });
   });
   await expect.poll(playing).toBe(1);
   await expect(async () => {

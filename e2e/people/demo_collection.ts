@@ -30,7 +30,7 @@ export async function openDemoCollection(page: Page) {
     { lists },
   );
   await expect(page.getByRole('heading', { name: 'Mixed' })).toBeVisible();
-  await page.evaluate(() => watch.services.films.loadMovies());
+  await page.evaluate(() => watch.services.films.loadItems());
 }
 
 export async function expectTitlesAndMarks(page: Page) {

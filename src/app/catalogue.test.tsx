@@ -44,8 +44,8 @@ async function openWithPlaylists(names: string[], device: { ramMb?: number } = {
 }
 
 const listsOf = ({ services: { films, series, liveTv } }: App) => [
-  films.movies,
-  series.series,
+  films.items,
+  series.items,
   liveTv.channels,
 ];
 const providersOf = ({ services: { films, series, liveTv } }: App) => [films, series, liveTv];
@@ -86,8 +86,8 @@ it('stands before a silent provider answers, and stays when it answers rubbish',
     embedded.weather.clear();
     embedded.weather.on('player_api.php', storm);
     await Promise.all([
-      films.loadMovies({ force: true }),
-      series.loadSeries({ force: true }),
+      films.loadItems({ force: true }),
+      series.loadItems({ force: true }),
       liveTv.loadChannels({ force: true }),
     ]);
     expect(listsOf(again).map((list, i) => list === held[i])).toEqual([true, true, true]);
@@ -180,9 +180,9 @@ it('holds 20,000 films on a small device, finds the others, and starts without t
     embedded.weather.on(`action=${action}`, { body: JSON.stringify(rows) });
   const { app, idOf } = await openWithPlaylists(['Small'], { ramMb: 1024 });
   const { films, liveTv } = app.services;
-  expect([films.movies.length, liveTv.channels.length]).toEqual([20_000, 20_001]);
-  await films.ensureMovieSearchPool();
-  expect(films.movieById(20_001)).not.toBeNull();
+  expect([films.items.length, liveTv.channels.length]).toEqual([20_000, 20_001]);
+  await films.ensureSearchPool();
+  expect(films.byId(20_001)).not.toBeNull();
   expect(films.searchPool).toHaveLength(20_001);
   await whenStored(app, idOf('Small'));
   await app.platform.stop();
@@ -190,7 +190,7 @@ it('holds 20,000 films on a small device, finds the others, and starts without t
   const again = await open({ data: app.platform.data, ramMb: 1024 });
   await vi.waitFor(() => expect(again.services.liveTv.channels).toHaveLength(20_001));
   await pause(1000);
-  expect(again.services.films.movies).toHaveLength(0);
+  expect(again.services.films.items).toHaveLength(0);
 });
 
 it('knows which version holds an episode under every profile, until the user leaves', async () => {
@@ -207,8 +207,8 @@ it('forgets what was under way when the user leaves', async () => {
   embedded.weather.on('player_api.php', { lateMs: 300 });
   const { films, series, liveTv, auth, session } = app.services;
   const loads = [
-    films.loadMovies({ force: true }),
-    series.loadSeries({ force: true }),
+    films.loadItems({ force: true }),
+    series.loadItems({ force: true }),
     liveTv.loadChannels({ force: true }),
   ];
   await new Promise((resolve) => setTimeout(resolve, 50));
@@ -222,7 +222,7 @@ it('forgets what was under way when the user leaves', async () => {
 /** Returns the stream details of the first film. */
 async function detailsOfFirstFilm({ services: { films } }: App) {
   const details = [];
-  for await (const detail of films.movieInfoStream(films.movies[0]!.streamId)) details.push(detail);
+  for await (const detail of films.details(films.items[0]!.streamId)) details.push(detail);
   return details;
 }
 const BACKEND_DETAIL = '/player/vod/movie/';
@@ -231,23 +231,23 @@ const backendSays = (movie: object) => ({ body: JSON.stringify({ success: true, 
 it('tells of a film what its provider knows, then what the backend adds, and does without either', async () => {
   const { app } = await openWithPlaylists(['Details']);
   const { films } = app.services;
-  const { streamId, tmdbId } = films.movies[0]!;
+  const { streamId, tmdbId } = films.items[0]!;
   const [own, merged] = await detailsOfFirstFilm(app);
   expect(own).toMatchObject({ streamId, plot: expect.any(String), videoWidth: expect.any(Number) });
   expect(merged).toMatchObject({ streamId, xray: expect.any(Object), videoWidth: own!.videoWidth });
 
   const withTmdbId = `${BACKEND_DETAIL}${streamId}${tmdbId ? `?tmdbId=${tmdbId}` : ''}`;
   embedded.weather.on(withTmdbId, backendSays({ streamId, plot: 'At sea.' }));
-  expect(await films.loadMovieInfo(streamId)).toEqual({ ...own, plot: 'At sea.' });
+  expect(await films.load(streamId)).toEqual({ ...own, plot: 'At sea.' });
   for (const storm of [{ status: 500 }, { body: '<html>' }, backendSays({ plot: 'Of no film.' })]) {
     embedded.weather.on(BACKEND_DETAIL, storm);
     expect(await detailsOfFirstFilm(app)).toEqual([own]);
   }
 
   embedded.weather.on('get_vod_info', { body: '{"info":{"plot":"Ashore."},"movie_data":[]}' });
-  expect(await films.loadMovieInfo(streamId)).toMatchObject({ streamId, plot: 'Ashore.' });
+  expect(await films.load(streamId)).toMatchObject({ streamId, plot: 'Ashore.' });
   embedded.weather.on('get_vod_info', { body: '{}' });
-  expect(await films.loadMovieInfo(streamId)).toBeNull();
+  expect(await films.load(streamId)).toBeNull();
   embedded.weather.on(BACKEND_DETAIL, backendSays({ streamId, plot: 'At sea.' }));
   expect(await detailsOfFirstFilm(app)).toMatchObject([{ plot: 'At sea.', videoWidth: null }]);
 });
@@ -255,17 +255,17 @@ it('tells of a film what its provider knows, then what the backend adds, and doe
 it('tells nothing more of a film once its playlist is left, and of a plain list what it holds', async () => {
   const { app, idOf } = await openWithPlaylists(['Server', 'List']);
   const { films, playlistSwitcher } = app.services;
-  const { streamId } = films.movies[0]!;
+  const { streamId } = films.items[0]!;
   embedded.weather.on(BACKEND_DETAIL, { lateMs: 2000, times: 2, ...backendSays({ streamId }) });
-  const latest = films.loadMovieInfo(streamId);
-  const stream = films.movieInfoStream(streamId);
+  const latest = films.load(streamId);
+  const stream = films.details(streamId);
   expect((await stream.next()).value).toMatchObject({ streamId });
   await playlistSwitcher.switchPlaylist(idOf('List'));
   expect((await stream.next()).done).toBe(true);
   expect(await latest).toBeNull();
 
   await whenFresh(app);
-  const film = films.movies[0]!;
+  const film = films.items[0]!;
   expect(await detailsOfFirstFilm(app)).toMatchObject([
     { streamId: film.streamId, name: film.displayName ?? film.name, posterUrl: film.logo, plot: null },
   ]);
@@ -294,8 +294,8 @@ it('tells the same facts of a film and a series, whatever kind of playlist lists
       force: true,
     });
     await whenFresh(app);
-    const film = films.movies.find((each) => each.name === names[0]) ?? films.movies[0]!;
-    const show = series.series.find((each) => each.name === names[1]) ?? series.series[0]!;
+    const film = films.items.find((each) => each.name === names[0]) ?? films.items[0]!;
+    const show = series.items.find((each) => each.name === names[1]) ?? series.items[0]!;
     names = [film.name, show.name];
     const facts = [];
     for (const details of [
@@ -334,23 +334,23 @@ it('shows the first films of a portal, and the others when their category is ope
   expect(films.moviesInCategories(first.id, null).length).toBeGreaterThan(0);
   expect(films.moviesInCategories(last.id)).toEqual([]);
 
-  expect(await films.loadMovieCategoryPage(last.id)).toBeGreaterThan(0);
+  expect(await films.loadCategoryPage(last.id)).toBeGreaterThan(0);
   expect(films.moviesInCategories(last.id).length).toBeGreaterThan(0);
 
   // A category that is opened while the first ones are fetched anew keeps its films.
   const other = films.visibleCategories().find(({ id }) => films.movieCountInCategory(id) === 0)!;
   embedded.weather.on(`category=${first.id}&`, { lateMs: 1000 });
-  await Promise.all([films.refreshItemsInBackground(), films.loadMovieCategoryPage(other.id)]);
+  await Promise.all([films.refreshItemsInBackground(), films.loadCategoryPage(other.id)]);
   expect(films.moviesInCategories(other.id).length).toBeGreaterThan(0);
 });
 
 it('yields a series from whoever answers first, asks a failing provider twice, and adds the cast', async () => {
   const { app } = await openWithPlaylists(['Series']);
   const { series } = app.services;
-  const { seriesId } = series.series.find(({ tmdbId }) => tmdbId)!;
+  const { seriesId } = series.items.find(({ tmdbId }) => tmdbId)!;
   const detailsOf = async (withTmdb = false) => {
     const details = [];
-    for await (const detail of series.seriesDetailStream(seriesId, { withTmdb })) details.push(detail);
+    for await (const detail of series.details(seriesId, { withTmdb })) details.push(detail);
     return details;
   };
   const backend = `/player/series/${seriesId}`;
@@ -371,7 +371,7 @@ it('yields a series from whoever answers first, asks a failing provider twice, a
   embedded.weather.on('get_series_info', { silent: true });
   const episodes = { 1: [{ id: '7' }] };
   embedded.weather.on(backend, { body: JSON.stringify({ success: true, data: { series: { episodes } } }) });
-  const stream = series.seriesDetailStream(seriesId);
+  const stream = series.details(seriesId);
   expect((await stream.next()).value).toHaveProperty('episodesBySeason.size', 1);
   await stream.return();
 });
@@ -379,7 +379,7 @@ it('yields a series from whoever answers first, asks a failing provider twice, a
 it("builds both hubs from the backend's platforms and TMDB's trending titles", async () => {
   const { app } = await openWithPlaylists(['Hubs']);
   const { matchIndex, films, series } = app.services;
-  await Promise.all([films.loadTrendingMovies(), series.loadTrendingSeries()]);
+  await Promise.all([films.loadTrending(), series.loadTrending()]);
   for (const isSeries of [false, true])
     await vi.waitFor(async () => {
       await matchIndex.ensureKindIndexed(isSeries);

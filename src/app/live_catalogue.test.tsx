@@ -172,8 +172,8 @@ it('asks anew for lists that grew old while the viewer was away', async () => {
   await vi.waitFor(() => expect([films.isLoaded, series.isLoaded]).toEqual([true, true]));
   const asked = [
     vi.spyOn(liveTv, 'revalidateChannels'),
-    vi.spyOn(films, 'revalidateMovies'),
-    vi.spyOn(series, 'revalidateSeries'),
+    vi.spyOn(films, 'revalidate'),
+    vi.spyOn(series, 'revalidate'),
   ];
   vi.setSystemTime(Date.now() + 13 * HOUR_MS);
   const refreshed = refreshActivity.refreshIfStale(playlists.activePlaylist!.id);

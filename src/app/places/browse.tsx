@@ -1,4 +1,5 @@
 import { CatalogBrowserScreen } from '#features/browse';
+import { titlesOf } from '#features/catalogue';
 import { useScreen } from '#kit/screen_context.ts';
 import type { PhoneTab, Places } from '../places.ts';
 import { type Services, useServices } from '../services.ts';
@@ -38,8 +39,8 @@ function CatalogTab(tab: { isSeries: boolean; isActive: boolean }) {
 
 /** Builds the hub in advance, so that the tab opens with its rows. */
 async function warmUp(services: Services, isSeries: boolean) {
-  const { catalogSources, matchIndex, playlistSwitcher } = services;
+  const { matchIndex, playlistSwitcher } = services;
   if (!services.playlists.activePlaylist || playlistSwitcher.isSwitching) return;
   void matchIndex.ensureKindIndexed(isSeries);
-  await catalogSources[isSeries ? 'series' : 'films'].loadMissing();
+  await titlesOf(services, isSeries ? 'series' : 'movie').loadMissing();
 }

@@ -1,4 +1,4 @@
-import { type BrowseServices, CatalogSource, CategoryIndexCache } from '#features/browse';
+import { type BrowseServices, CategoryIndexCache } from '#features/browse';
 import { kindOfTitle, posterOfTitle } from '#features/posters';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
@@ -8,10 +8,6 @@ declare module '../services.ts' {
 }
 
 export default {
-  catalogSources: ({ films, series }) => ({
-    films: new CatalogSource(films),
-    series: new CatalogSource(series),
-  }),
   categoryIndexes: ({ titleArtwork }) =>
     new CategoryIndexCache(
       (title) =>

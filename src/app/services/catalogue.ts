@@ -142,12 +142,12 @@ const reloads: NonNullable<LifeCycle['reloadForProfile']> = [
   ({ liveTv }) => liveTv.loadChannels(SHOW_STORED),
   ({ liveTv }) => liveTv.loadFavoriteChannels(),
   ({ films }) => films.loadCategories(SHOW_STORED),
-  ({ films }) => films.loadMovies(SHOW_STORED),
+  ({ films }) => films.loadItems(SHOW_STORED),
   ({ series }) => series.loadCategories(SHOW_STORED),
-  ({ series }) => series.loadSeries(SHOW_STORED),
+  ({ series }) => series.loadItems(SHOW_STORED),
   // The switch does not wait for TMDB.
-  ({ films }) => void Promise.all([films.loadTrendingMovies(), films.loadTopRatedMovies()]),
-  ({ series }) => void Promise.all([series.loadTrendingSeries(), series.loadTopRatedSeries()]),
+  ({ films }) => void Promise.all([films.loadTrending(), films.loadTopRated()]),
+  ({ series }) => void Promise.all([series.loadTrending(), series.loadTopRated()]),
 ];
 
 export const lifeCycle: LifeCycle = {
@@ -164,24 +164,24 @@ export const lifeCycle: LifeCycle = {
       load: ({ cacheManager, playlists }) =>
         cacheManager.purgeInactivePlaylistCatalogs(playlists.activePlaylist!.id),
     },
-    { step: 'library', load: ({ films }) => films.loadTrendingMovies(), isOptional: true },
-    { step: 'library', load: ({ series }) => series.loadTrendingSeries(), isOptional: true },
+    { step: 'library', load: ({ films }) => films.loadTrending(), isOptional: true },
+    { step: 'library', load: ({ series }) => series.loadTrending(), isOptional: true },
   ],
   tvWarmUp: [
     {
       delayMs: 3000,
-      load: ({ films, playlists }) => playlists.activePlaylist && films.loadMovies(SHOW_STORED),
+      load: ({ films, playlists }) => playlists.activePlaylist && films.loadItems(SHOW_STORED),
     },
     {
       delayMs: 3000,
-      load: ({ series, playlists }) => playlists.activePlaylist && series.loadSeries(SHOW_STORED),
+      load: ({ series, playlists }) => playlists.activePlaylist && series.loadItems(SHOW_STORED),
     },
   ],
   // Sends what could not be sent before.
   refreshOnReturn: ({ hiddenCategories }) => hiddenCategories.loadHiddenCategories(),
   refreshWhenStale: {
     live6h: [({ liveTv }) => liveTv.revalidateChannels()],
-    catalog12h: [({ films }) => films.revalidateMovies(), ({ series }) => series.revalidateSeries()],
+    catalog12h: [({ films }) => films.revalidate(), ({ series }) => series.revalidate()],
   },
   resetForPlaylist({ liveTv, films, series }, playlistId) {
     for (const store of [liveTv, films, series]) store.bindPlaylist(playlistId);

@@ -100,9 +100,9 @@ export default {
         () => liveTv.loadCategories(fresh),
         () => liveTv.loadChannels(fresh),
         () => films.loadCategories(fresh),
-        () => films.loadMovies(fresh),
+        () => films.loadItems(fresh),
         () => series.loadCategories(fresh),
-        () => series.loadSeries(fresh),
+        () => series.loadItems(fresh),
       ];
       // A television has too little memory for all lists at once.
       if (device.isTvDevice) for (const load of loads) await load();

@@ -22,7 +22,7 @@ const browser = (isSeries = false) => (
 type App = Awaited<ReturnType<typeof renderSignedIn>>;
 const show = ({ services }: App) => act(() => void services.navigator.push(browser(), fadeInRoute));
 const loadedFilms = ({ services: { films } }: App) =>
-  vi.waitUntil(() => films.canTrustMiss && films.categories.length > 0 && films.movies, PATIENT);
+  vi.waitUntil(() => films.canTrustMiss && films.categories.length > 0 && films.items, PATIENT);
 const tap = async (text: string | RegExp) => fireEvent.click(await screen.findByText(text));
 const tapLabel = async (label: string | RegExp) => fireEvent.click(await screen.findByLabelText(label));
 
@@ -111,7 +111,7 @@ it('asks a portal for each further page once, and waits for the viewer after a f
   const app = await renderSignedIn(browser(), { demo: { type: 'MAC_PORTAL' } });
   const { films, portal } = app.services;
   const [sample] = await vi.waitUntil(
-    () => !films.isLoading && films.movies.length > 0 && films.movies,
+    () => !films.isLoading && films.items.length > 0 && films.items,
     PATIENT,
   );
   const pages = vi.spyOn(portal, 'loadPortalVodPage').mockImplementation(async (categoryId, _, page = 1) => ({

@@ -1,5 +1,11 @@
 import type { Destinations } from '#core/services/destinations.ts';
-import type { CatalogueServices, TitleLinks } from '#features/catalogue';
+import {
+  type CatalogueServices,
+  type FilmStore,
+  type SeriesStore,
+  type TitleLinks,
+  titlesOf,
+} from '#features/catalogue';
 import type { LauncherServices } from '#features/launcher';
 import type { LibraryServices, WatchProgressItem } from '#features/library';
 import type { MetadataServices } from '#features/metadata';
@@ -8,12 +14,10 @@ import type { PosterServices } from '#features/posters';
 import type { ImageServices } from '#kit/images/image_services.ts';
 import type { KitServices } from '#kit/kit_services.ts';
 import { servicesHook } from '#kit/services_context.ts';
-import type { CatalogSource } from './data/catalog_source.ts';
 import type { CategoryIndexCache } from './data/category_index.ts';
 import type { CatalogMatchIndex } from './hub_data/catalog_match_index.ts';
 
 export interface BrowseServices {
-  readonly catalogSources: { readonly films: CatalogSource; readonly series: CatalogSource };
   readonly categoryIndexes: CategoryIndexCache;
 }
 export const useBrowse = servicesHook<
@@ -32,5 +36,7 @@ export const useBrowse = servicesHook<
     }
 >();
 
-export const useCatalogSource = (isSeries: boolean) =>
-  useBrowse().catalogSources[isSeries ? 'series' : 'films'];
+export type FilmsOrSeries = FilmStore | SeriesStore;
+
+export const useTitleStore = (isSeries: boolean): FilmsOrSeries =>
+  titlesOf(useBrowse(), isSeries ? 'series' : 'movie');

@@ -1,5 +1,4 @@
 export type { BrowseServices } from './browse_services.ts';
-export { CatalogSource } from './data/catalog_source.ts';
 export { CategoryIndexCache } from './data/category_index.ts';
 export { CatalogMatchIndex } from './hub_data/catalog_match_index.ts';
 export { CatalogPlatforms } from './hub_data/catalog_platforms.ts';

@@ -81,9 +81,8 @@ async function openApp({ isTelevision = false, films = FILMS } = {}) {
   };
   return { ...app, ...watchPlayer(services), provider, playlistId, switchTo, restart };
 }
-const film = ({ films }: Services, id: number) => ({ kind: 'film', movie: films.movieById(id)! }) as const;
-const show = ({ series }: Services, id: number) =>
-  ({ kind: 'episode', series: series.seriesById(id)! }) as const;
+const film = ({ films }: Services, id: number) => ({ kind: 'film', movie: films.byId(id)! }) as const;
+const show = ({ series }: Services, id: number) => ({ kind: 'episode', series: series.byId(id)! }) as const;
 const listed = ({ playlists }: Services, id: number) => ({
   playlistId: playlists.activePlaylist!.id,
   id: String(id),
@@ -117,7 +116,7 @@ it('continues the chosen version after a restart, without probing it again, but 
   const otherId = await addTestPlaylist(call, { ...other.playlist, name: 'Other' });
   await again.services.playlists.loadPlaylists({ force: true });
   await again.services.playlistSwitcher.switchPlaylist(otherId, { force: true });
-  await until(() => expect(again.services.films.movieById(7)).not.toBeNull());
+  await until(() => expect(again.services.films.byId(7)).not.toBeNull());
   expect((await again.start(film(again.services, 7))).file).toBe('7.mkv');
 });
 
@@ -130,7 +129,7 @@ it.each(['fresh', 'stored'])(
       { ...FILMS[0]!, id: 3 },
       { ...FILMS[2]!, id: 1 },
     ];
-    if (list === 'fresh') await app.services.films.loadMovies({ force: true });
+    if (list === 'fresh') await app.services.films.loadItems({ force: true });
     const { services, start, saved } = list === 'fresh' ? app : await app.restart();
 
     const { launch, file, leaveAt } = await start(resume(services));
@@ -141,7 +140,7 @@ it.each(['fresh', 'stored'])(
     expect(saved()).toEqual([[1, 21]]);
 
     app.provider.films = [FILMS[0]!];
-    await services.films.loadMovies({ force: true });
+    await services.films.loadItems({ force: true });
     expect(await services.launcher.play(services, resume(services))).toBe('gone');
   },
 );
@@ -246,7 +245,7 @@ it('plays a download without any stream request, unless the viewer has chosen an
 
 it('goes on from a downloaded episode, to the next download or else to the stream', async () => {
   const { services, start } = await openApp();
-  const request = { kind: 'episode', series: services.series.seriesById(30)! } as const;
+  const request = { kind: 'episode', series: services.series.byId(30)! } as const;
   const streamed = await start<EpisodeLaunch>(request);
   const [first, second] = streamed.launch.seasonEpisodes!;
   await streamed.leaveAt();
@@ -389,9 +388,9 @@ it('resumes an episode before a slow episode list has arrived, and after its ser
   const released = new Promise<void>((resolve) => {
     release = resolve;
   });
-  vi.spyOn(services.series, 'seriesDetailStream').mockImplementationOnce(async function* (id) {
+  vi.spyOn(services.series, 'details').mockImplementationOnce(async function* (id) {
     await released;
-    yield* services.series.seriesDetailStream(id);
+    yield* services.series.details(id);
   });
   const early = await start<EpisodeLaunch>(resume(services));
   expect([early.file, early.launch.seasonEpisodes]).toEqual(['3012.mkv', undefined]);
@@ -403,7 +402,7 @@ it('resumes an episode before a slow episode list has arrived, and after its ser
     { ...SERIES[0]!, id: 30 },
     { ...SERIES[2]!, id: 40 },
   ];
-  await services.series.loadSeries({ force: true });
+  await services.series.loadItems({ force: true });
   const moved = await start(resume(services));
   expect([moved.file, moved.launch.startPositionMs]).toEqual(['4012.mkv', 10 * MINUTE_MS]);
   await moved.leaveAt(11);
@@ -441,7 +440,7 @@ it.each([
   });
   const { start } = watchPlayer(services);
   const { films, series } = services;
-  await Promise.all([films.loadMovies(), series.loadSeries()]);
+  await Promise.all([films.loadItems(), series.loadItems()]);
   await until(() => expect([films.items.length, series.items.length]).not.toContain(0));
   const ask = async (action: string) => {
     const query = `username=demo&password=demo&action=${action}`;
@@ -496,7 +495,7 @@ it('does not wait for a silent provider when it resumes from a stored list', asy
 it('marks an episode as seen and as unseen again', async () => {
   const { services, saved, start } = await openApp();
   const { series } = show(services, 30);
-  const episode = (await services.series.loadSeriesInfo(30))!.episodesBySeason.get(1)![0]!;
+  const episode = (await services.series.load(30))!.episodesBySeason.get(1)![0]!;
   await services.launcher.toggleEpisodeSeen(services, series, listed(services, 30), episode);
   expect(saved()).toEqual([[3011, 45]]);
   await services.launcher.toggleEpisodeSeen(services, series, listed(services, 30), episode);
@@ -532,7 +531,7 @@ it.each([
 ])('without TMDB ids, %s', async (_, name, seconds, others, outcome) => {
   const { services, provider, start } = await openApp();
   provider.films = [{ id: 3, name, seconds }, ...others];
-  await services.films.loadMovies({ force: true });
+  await services.films.loadItems({ force: true });
   const entry = {
     streamId: 3,
     mediaType: 'movie',

@@ -106,16 +106,16 @@ it('contributes film dates only for the active playlist', async () => {
   );
   await call(`PUT /playlists/${playlistId}/set-active`);
   const { films, monitoringService, playlistMonitors } = (await renderSignedIn(null, { account })).services;
-  await films.loadMovies();
+  await films.loadItems();
   await vi.waitFor(() => expect([films.isLoaded, films.isLoading]).toEqual([true, false]));
-  const film = films.movies.find(({ tmdbId }) => tmdbId)!;
+  const film = films.items.find(({ tmdbId }) => tmdbId)!;
   weather.on(
     '/candidates',
     succeeding({ cinema: [{ i: film.tmdbId, t: 'Any' }], streaming: [{ i: film.tmdbId }] }),
   );
   const submit = vi.spyOn(monitoringService, 'submitContentSpeed');
   for (const id of [otherId, playlistId]) await playlistMonitors.of(id).contentSpeed.load();
-  expect(submit.mock.calls).toMatchObject([[playlistId, [{ tmdbId: film.tmdbId }], films.movies.length, {}]]);
+  expect(submit.mock.calls).toMatchObject([[playlistId, [{ tmdbId: film.tmdbId }], films.items.length, {}]]);
 });
 
 it('watches a validation once for all screens, until a finished record has arrived', async () => {

@@ -115,7 +115,7 @@ it('leads from a mood through the quiz to its picks, and from there to a typed w
 
 it('puts the playlist’s own title first on the television, and reminds of a missing one once', async () => {
   const { services, weather } = await renderSignedIn(null, { launch: { isTelevision: true } });
-  await services.films.loadMovies();
+  await services.films.loadItems();
   await vi.waitFor(() => expect(services.films.items).not.toHaveLength(0));
   const film = services.films.items.find(
     ({ name, tmdbId }) =>

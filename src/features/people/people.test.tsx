@@ -100,7 +100,7 @@ it('lets the television filter follow the catalogue until the viewer has chosen 
   act(() => services.films.reset());
   await chip(/^All · 2$/, true);
   await press('Series');
-  await act(() => services.films.loadMovies());
+  await act(() => services.films.loadItems());
   await chip(/^In my playlist · 1$/, false);
   await chip(/^Series$/, true);
 });

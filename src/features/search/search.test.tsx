@@ -54,7 +54,7 @@ it('asks once after a pause, never applies an answer to another text, and offers
   );
   expect(session.state.hasOnlySimilar).toBe(false);
   searching.mockRestore();
-  await films.loadMovies({ force: true });
+  await films.loadItems({ force: true });
   await vi.waitFor(() => expect(session.state.hasOnlySimilar).toBe(true), PATIENT);
   expect(session.state.results.channels).not.toHaveLength(0);
   expect(session.isWish).toBe(false);
@@ -147,7 +147,7 @@ it('has the embedded backend tell actors, teams, uploaded programmes and wishes 
 it('opens a hit in its own kind, remembers the query, and offers it again', async () => {
   const { services } = await renderSignedIn();
   await services.series.waitForFreshItems();
-  const series = services.series.series[0]!;
+  const series = services.series.items[0]!;
   const open = vi.spyOn(services.titleLinks, 'open').mockResolvedValue();
   void openSearch(services, services.device);
   const field = await screen.findByRole('textbox', { name: 'Search' }, PATIENT);

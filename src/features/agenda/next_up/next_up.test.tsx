@@ -49,7 +49,7 @@ it('reports a reminded film once the provider lists it in any language, and agai
   const { services, weather, call } = await renderSignedIn(<ReminderButton />);
   const { calendar, calendarService, films } = services;
   const report = vi.spyOn(calendarService, 'reportFoundReminder');
-  await films.loadMovies();
+  await films.loadItems();
   fireEvent.click(screen.getByText('Remind me'));
   await screen.findByText('Reminder on');
   await waitFor(() =>
@@ -69,7 +69,7 @@ it('reports a reminded film once the provider lists it in any language, and agai
   weather.on('/reminders/found', { status: 500 });
   // The loads of the start-up may still deliver the former list, so the refresh is repeated until it shows.
   const refreshUntil = (check: () => void) =>
-    vi.waitFor(() => films.loadMovies({ force: true }).then(check), { timeout: 15_000, interval: 200 });
+    vi.waitFor(() => films.loadItems({ force: true }).then(check), { timeout: 15_000, interval: 200 });
   await refreshUntil(() => expect(report.mock.settledResults[0]?.type).toBe('rejected'));
   weather.clear('/reminders/found');
   await refreshUntil(() =>

@@ -11,7 +11,7 @@ import {
 } from '#text/category_names.ts';
 import { comparableWords, hasWords } from '#text/plain_letters.ts';
 import { type PlatformKey, platformOfCategoryName } from '#text/platforms.ts';
-import type { CatalogSource } from './catalog_source.ts';
+import type { FilmsOrSeries } from '../browse_services.ts';
 import { timestampOf } from './title_orders.ts';
 
 const PREVIEW_COUNT = 3;
@@ -91,35 +91,34 @@ export async function buildCategoryIndex({
   return { rows, total: titles.length };
 }
 
-/** Changes whenever the index of the source would. A portal's further pages do not count. */
-export function categoryIndexSignature(source: CatalogSource) {
-  const { store: provider } = source;
-  const titles = provider.hasPages
-    ? `lazy ${provider.items.length > 0}`
-    : `${provider.lookupRevision} ${provider.items.length}`;
-  const categories = provider.visibleCategories().map(({ id, name }) => id + name);
-  return [provider.activePlaylistId, provider.loadGeneration, titles, ...categories].join('\n');
+/** Changes whenever the index of the store would. A portal's further pages do not count. */
+export function categoryIndexSignature(store: FilmsOrSeries) {
+  const titles = store.hasPages
+    ? `lazy ${store.items.length > 0}`
+    : `${store.lookupRevision} ${store.items.length}`;
+  const categories = store.visibleCategories().map(({ id, name }) => id + name);
+  return [store.activePlaylistId, store.loadGeneration, titles, ...categories].join('\n');
 }
 
 /** Keeps one index for the films and one for the series, and shares a build between screens. */
 export class CategoryIndexCache {
-  readonly #builds = new Map<CatalogSource, { signature: string; done: Promise<CategoryIndex> }>();
+  readonly #builds = new Map<FilmsOrSeries, { signature: string; done: Promise<CategoryIndex> }>();
 
   constructor(private readonly posterOf: PosterOf) {}
 
   /** A build that failed is started again by the next call. */
-  ensureCategoryIndex(source: CatalogSource) {
-    const signature = categoryIndexSignature(source);
-    const known = this.#builds.get(source);
+  ensureCategoryIndex(store: FilmsOrSeries) {
+    const signature = categoryIndexSignature(store);
+    const known = this.#builds.get(store);
     if (known?.signature === signature) return known.done;
     const done = buildCategoryIndex({
-      titles: source.visibleTitles(),
-      categories: source.store.visibleCategories(),
+      titles: store.visibleItems(),
+      categories: store.visibleCategories(),
       posterOf: this.posterOf,
-      hasPages: source.store.hasPages,
+      hasPages: store.hasPages,
     });
-    this.#builds.set(source, { signature, done });
-    done.catch(() => this.#builds.get(source)?.done === done && this.#builds.delete(source));
+    this.#builds.set(store, { signature, done });
+    done.catch(() => this.#builds.get(store)?.done === done && this.#builds.delete(store));
     return done;
   }
 

@@ -69,7 +69,7 @@ async function openIndex(
 ) {
   const { films, hidden, tmdb } = await openFilms(...filmRows);
   const series = new SeriesStore(createParts<'series'>(shows).parts);
-  await series.loadSeries();
+  await series.loadItems();
   await series.titlesIndexed();
   const parts = { http: createBackend(body, inGerman), files: NO_FILES, work: inPlaceWork };
   const platformsIn = (language: string) =>
@@ -103,7 +103,7 @@ it('builds the film hub from platforms, trending titles, categories and the libr
   );
   await films.seedCategories([{ id: '12,15', name: 'FR | DISNEY+' }], null as never);
   tmdb.fetchTrending.mockResolvedValue([tmdbItem(99), tmdbItem(11, 'Trending'), tmdbItem(2)]);
-  await films.loadTrendingMovies();
+  await films.loadTrending();
   const entry = { mediaType: 'movie', streamId: 1, durationMs: 1_000_000 };
   library.progress = [
     { ...entry, positionMs: 955_000 },

@@ -26,7 +26,7 @@ async function openMatcher(
     },
   });
   onTestFinished(() => matcher.dispose());
-  await Promise.all([films.loadMovies(), series.loadSeries()]);
+  await Promise.all([films.loadItems(), series.loadItems()]);
   await Promise.all([films.titlesIndexed(), series.titlesIndexed()]);
   return { matcher, films, hidden, parts, searched };
 }
@@ -197,6 +197,6 @@ it('tells its listeners when a list fails to load, because no title may be calle
   films.reset();
   const seen: boolean[] = [];
   matcher.subscribe(() => seen.push(matcher.canTellMissing));
-  await films.loadMovies();
+  await films.loadItems();
   expect(seen.at(-1)).toBe(false);
 });

@@ -42,7 +42,7 @@ async function openMatcher(playlist: Playlist) {
   const series = createParts<'series'>(seriesOf(...SERIES), options as object);
   films.hidden.hide(HIDDEN);
   const [vod, shows] = [new FilmStore(films.parts), new SeriesStore(series.parts)];
-  await Promise.all([vod.loadMovies(), shows.loadSeries()]);
+  await Promise.all([vod.loadItems(), shows.loadItems()]);
   if (playlist !== 'indexing') await Promise.all([vod.titlesIndexed(), shows.titlesIndexed()]);
   vi.spyOn(vod, 'activePlaylistId', 'get').mockReturnValue('home');
   const matcher = new CatalogMatcher(vod, shows, inPlaceWork, {

@@ -59,8 +59,8 @@ export class CatalogueStart {
       liveTv.loadChannels(SHOW_STORED),
       films.loadCategories(SHOW_STORED),
       series.loadCategories(SHOW_STORED),
-      withTitles && films.loadMovies(SHOW_STORED),
-      withTitles && series.loadSeries(SHOW_STORED),
+      withTitles && films.loadItems(SHOW_STORED),
+      withTitles && series.loadItems(SHOW_STORED),
     ]);
   }
 

@@ -100,12 +100,12 @@ async function openCatalogue(data?: string) {
     );
   return { stored, platform, playlists, source, parts, provider: store, data: platform.data, close };
 }
-const names = ({ movies }: FilmStore) => movies.map(({ name }) => name);
+const names = ({ items: movies }: FilmStore) => movies.map(({ name }) => name);
 
 it('shows what is stored before the provider answers, and then its answer', async () => {
   const first = await openCatalogue();
   first.playlists.choose('a');
-  const load = first.provider.loadMovies({ mode: 'swr' });
+  const load = first.provider.loadItems({ mode: 'swr' });
   await vi.waitFor(() => expect(first.source.asked).toHaveLength(1));
   first.source.asked[0]!.answer(films('Arena'));
   await load;
@@ -114,7 +114,7 @@ it('shows what is stored before the provider answers, and then its answer', asyn
 
   const { playlists, provider: store, source } = await openCatalogue(first.data);
   playlists.choose('a');
-  await store.loadMovies({ mode: 'swr' });
+  await store.loadItems({ mode: 'swr' });
   expect(names(store)).toEqual(['Arena']);
   expect(store).toMatchObject({ isLoading: false, isLoaded: false });
   await vi.waitFor(() => expect(source.asked).toHaveLength(1));
@@ -129,19 +129,19 @@ it('shows what is stored before the provider answers, and then its answer', asyn
 it('keeps what it holds when the answer is empty or fails', async () => {
   const { playlists, provider: store, source } = await openCatalogue();
   playlists.choose('a');
-  void store.loadMovies();
+  void store.loadItems();
   await vi.waitFor(() => expect(source.asked).toHaveLength(1));
   source.asked[0]!.answer(films('Arena'));
   await vi.waitFor(() => expect(store.isLoading).toBe(false));
-  const held = store.movies;
+  const held = store.items;
 
-  const empty = store.loadMovies({ force: true });
+  const empty = store.loadItems({ force: true });
   source.asked[1]!.answer([]);
   await empty;
-  const failed = store.loadMovies({ force: true });
+  const failed = store.loadItems({ force: true });
   source.asked[2]!.fail(new Failure('unavailable', 'Erreur serveur (500)'));
   await failed;
-  expect(store.movies).toBe(held);
+  expect(store.items).toBe(held);
   expect(store).toMatchObject({ isLoading: false, error: 'Erreur serveur (500)' });
 });
 
@@ -150,7 +150,7 @@ it('leaves nothing of a playlist that was switched away from', async () => {
   const loads = [];
   for (let time = 0; time < 10; time++) {
     playlists.choose(`playlist-${time}`);
-    loads.push(store.loadMovies({ mode: 'swr' }));
+    loads.push(store.loadItems({ mode: 'swr' }));
     await vi.waitFor(() => expect(source.asked).toHaveLength(time + 1));
   }
   source.asked[9]!.answer(films('New'));
@@ -164,7 +164,7 @@ it('leaves nothing of a playlist that was switched away from', async () => {
 it('does not keep the rest of a file that was being written when the cache was cleared', async () => {
   const { playlists, provider: store, source, parts, platform } = await openCatalogue();
   playlists.choose('a');
-  const load = store.loadMovies({ force: true });
+  const load = store.loadItems({ force: true });
   await parts.folder.deleteCatalogFilesByPrefix('');
   const staged = parts.folder.stagingPath('cache_player_vod_movies_a');
   await platform.files.write(staged, new TextEncoder().encode('"name":"Arena"}]'));
@@ -177,9 +177,9 @@ it('does not keep the rest of a file that was being written when the cache was c
 it('keeps the list that was requested last when an earlier request answers after it', async () => {
   const { playlists, provider: store, source } = await openCatalogue();
   playlists.choose('a');
-  const earlier = store.loadMovies();
+  const earlier = store.loadItems();
   await vi.waitFor(() => expect(source.asked).toHaveLength(1));
-  const later = store.loadMovies({ force: true });
+  const later = store.loadItems({ force: true });
   await vi.waitFor(() => expect(source.asked).toHaveLength(2));
   source.asked[1]!.answer(films('New'));
   await later;

@@ -81,7 +81,7 @@ export abstract class CatalogueStore<Kind extends CatalogKind> extends ChangeNot
   readonly #stopListening: (() => void)[];
 
   constructor(
-    protected readonly kind: Kind,
+    readonly kind: Kind,
     name: string,
     protected readonly parts: CatalogueParts,
   ) {
@@ -245,7 +245,7 @@ export abstract class CatalogueStore<Kind extends CatalogKind> extends ChangeNot
     await this.#fetchItems(this.takeTicket(), true).catch(ignoreExpectedFailure);
   }
 
-  protected async revalidate() {
+  async revalidate() {
     if (this.#items.length === 0 || this.isLoading) return;
     if (Date.now() - this.#refreshedAt < REVALIDATE_PAUSE_MS) return;
     const ticket = this.takeTicket();
@@ -297,7 +297,7 @@ export abstract class CatalogueStore<Kind extends CatalogKind> extends ChangeNot
     );
   }
 
-  protected visibleItems(): readonly CatalogueItems[Kind][] {
+  visibleItems(): readonly CatalogueItems[Kind][] {
     return this.hiddenCategoryCount() === 0
       ? this.#items
       : this.cachedView('items', () => this.#items.filter((item) => !this.isHidden(item)));
@@ -307,7 +307,7 @@ export abstract class CatalogueStore<Kind extends CatalogKind> extends ChangeNot
     return this.parts.hiddenCategories.isCategoryHidden(HIDDEN_KINDS[this.kind], categoryId, categoryIds);
   }
 
-  protected itemById(id: number) {
+  itemById(id: number) {
     return this.#byId.get(id) ?? null;
   }
 

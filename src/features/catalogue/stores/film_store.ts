@@ -3,9 +3,8 @@ import type { VodMovie } from '#provider/catalogue/records.ts';
 import type { FilmDetailSources } from '../details/film_detail_sources.ts';
 import { mergeMovieDetail } from '../details/merge_details.ts';
 import { type DetailOptions, withTmdbCast } from '../details/tmdb_cast.ts';
-import type { PageRequest } from '../services/category_pager.ts';
 import { categoryIdsOf } from './item_categories.ts';
-import type { LoadOptions, LoadTicket } from './load_ticket.ts';
+import type { LoadTicket } from './load_ticket.ts';
 import { firstOf, highestOf, mixedBy, ROW_LENGTH } from './title_rows.ts';
 import { type TitleParts, TitleStore } from './title_store.ts';
 
@@ -28,35 +27,6 @@ export class FilmStore extends TitleStore<'movies'> {
     this.#parts = parts;
   }
 
-  get movies() {
-    return this.items;
-  }
-
-  loadMovies(options?: LoadOptions) {
-    return this.loadItems(options);
-  }
-  /** At most once in ten minutes. */
-  revalidateMovies() {
-    return this.revalidate();
-  }
-  loadTrendingMovies() {
-    return this.tmdbLists.loadTrending();
-  }
-  loadTopRatedMovies() {
-    return this.tmdbLists.loadTopRated();
-  }
-  loadMovieCategoryPage(categoryId: string, request?: PageRequest) {
-    return this.loadCategoryPage(categoryId, request);
-  }
-  ensureMovieSearchPool() {
-    return this.ensureSearchPool();
-  }
-
-  /** Accepts the stream id of any version. Also finds films that are only in the search pool. */
-  movieById(streamId: number) {
-    return this.byId(streamId);
-  }
-
   /**
    * Yields increasingly complete details of a film: first from the playlist's own source, then merged with the
    * backend's. Ends silently when the playlist, profile or user changes.
@@ -68,10 +38,10 @@ export class FilmStore extends TitleStore<'movies'> {
     const { detailSources: sources, tmdb } = this.#parts;
     const ticket = this.takeTicket();
     const ended = new AbortController();
-    const tmdbId = this.movieById(streamId)?.tmdbId ?? knownId ?? null;
+    const tmdbId = this.byId(streamId)?.tmdbId ?? knownId ?? null;
     const fromBackend = sources.backendVodMovieDetail(streamId, tmdbId, ended.signal);
     try {
-      const local = await sources.providerMovieDetail(streamId, this.movieById(streamId));
+      const local = await sources.providerMovieDetail(streamId, this.byId(streamId));
       if (this.isStale(ticket)) return;
       if (local) yield local;
       const fresh = await fromBackend;
@@ -79,7 +49,7 @@ export class FilmStore extends TitleStore<'movies'> {
       const merged = local && fresh ? mergeMovieDetail(local, fresh) : (local ?? fresh);
       if (merged && merged !== local) yield merged;
       const withCast =
-        withTmdb && merged && (await withTmdbCast(tmdb, 'movie', merged, this.movieById(streamId), knownId));
+        withTmdb && merged && (await withTmdbCast(tmdb, 'movie', merged, this.byId(streamId), knownId));
       if (!withCast || this.isStale(ticket)) return;
       yield withCast;
       // By an id that the list lacks, the backend may know more.
@@ -92,23 +62,12 @@ export class FilmStore extends TitleStore<'movies'> {
     }
   }
 
-  movieInfoStream(streamId: number, options?: DetailOptions) {
-    return this.details(streamId, options);
-  }
-  loadMovieInfo(streamId: number) {
-    return this.load(streamId);
-  }
-
-  visibleMovies() {
-    return this.visibleItems();
-  }
-
   /** `ids` is one category id or a comma-separated list. */
   moviesInCategories(ids: string, limit: number | null = ROW_LENGTH) {
     return this.cachedView(`in ${ids} ${limit}`, () => {
       const wanted = new Set(ids.split(','));
       return firstOf(
-        this.visibleMovies(),
+        this.visibleItems(),
         (movie) => categoryIdsOf(movie).some((id) => wanted.has(id)),
         limit,
       );
@@ -118,7 +77,7 @@ export class FilmStore extends TitleStore<'movies'> {
   movieCategoryCounts() {
     return this.cachedView('counts', () => {
       const counts = new Map<string, number>();
-      for (const movie of this.visibleMovies())
+      for (const movie of this.visibleItems())
         for (const id of categoryIdsOf(movie)) counts.set(id, (counts.get(id) ?? 0) + 1);
       return counts as ReadonlyMap<string, number>;
     });
@@ -136,14 +95,14 @@ export class FilmStore extends TitleStore<'movies'> {
 
   recentMovies() {
     return this.cachedView('recent', () =>
-      highestOf(this.visibleMovies(), ({ added }) => added || null, this.isRowTitle),
+      highestOf(this.visibleItems(), ({ added }) => added || null, this.isRowTitle),
     );
   }
 
   available4KMovies() {
     return this.cachedView('4K', () =>
       firstOf(
-        this.visibleMovies(),
+        this.visibleItems(),
         (movie) => /4K|UHD/i.test(movie.resolutions[0]?.quality ?? '') && this.isRowTitle(movie),
       ),
     );
@@ -152,7 +111,7 @@ export class FilmStore extends TitleStore<'movies'> {
   multiQualityMovies() {
     return this.cachedView('qualities', () =>
       firstOf(
-        this.visibleMovies(),
+        this.visibleItems(),
         (movie) =>
           movie.resolutions.length >= MANY_VERSIONS &&
           movie.resolutions.filter(({ isBackup }) => !isBackup).length >= MANY_VERSIONS &&
@@ -165,7 +124,7 @@ export class FilmStore extends TitleStore<'movies'> {
     return this.cachedView('gems', () => {
       const known = new Set(this.topRatedFallback());
       return highestOf(
-        this.visibleMovies(),
+        this.visibleItems(),
         ({ rating, streamId }) => ((rating ?? 0) >= GOOD_RATING ? this.#mixed(streamId) : null),
         (movie) => !known.has(movie) && this.isRowTitle(movie),
       );
@@ -176,7 +135,7 @@ export class FilmStore extends TitleStore<'movies'> {
     return this.cachedView(`related ${movie.streamId}`, () => {
       const wanted = new Set(categoryIdsOf(movie));
       return firstOf(
-        this.visibleMovies(),
+        this.visibleItems(),
         (other) => other.streamId !== movie.streamId && categoryIdsOf(other).some((id) => wanted.has(id)),
       );
     });
@@ -190,9 +149,9 @@ export class FilmStore extends TitleStore<'movies'> {
    * Retries once, because many servers are only busy for a moment. Another retry is allowed after films have arrived.
    */
   protected override onLoadFailed(ticket: LoadTicket) {
-    if (this.movies.length > 0 || this.#retry !== undefined) return;
+    if (this.items.length > 0 || this.#retry !== undefined) return;
     this.#retry = setTimeout(() => {
-      if (!this.isStale(ticket) && this.movies.length === 0) void this.loadMovies({ force: true });
+      if (!this.isStale(ticket) && this.items.length === 0) void this.loadItems({ force: true });
     }, RETRY_MS);
   }
 

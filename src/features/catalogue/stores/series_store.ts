@@ -4,7 +4,6 @@ import { mergeSeriesDetail } from '../details/merge_details.ts';
 import type { SeriesDetailSources } from '../details/series_detail_sources.ts';
 import { type DetailOptions, withTmdbCast } from '../details/tmdb_cast.ts';
 import type { PageRequest } from '../services/category_pager.ts';
-import type { LoadOptions } from './load_ticket.ts';
 import { firstOf, highestOf } from './title_rows.ts';
 import { type TitleParts, TitleStore } from './title_store.ts';
 
@@ -27,29 +26,8 @@ export class SeriesStore extends TitleStore<'series'> {
     this.#parts = parts;
   }
 
-  get series() {
-    return this.items;
-  }
-
-  loadSeries(options?: LoadOptions) {
-    return this.loadItems(options);
-  }
-  /** At most once in ten minutes. */
-  revalidateSeries() {
-    return this.revalidate();
-  }
-  loadTrendingSeries() {
-    return this.tmdbLists.loadTrending();
-  }
-  loadTopRatedSeries() {
-    return this.tmdbLists.loadTopRated();
-  }
-  ensureSeriesSearchPool() {
-    return this.ensureSearchPool();
-  }
-
-  async loadSeriesCategoryPage(categoryId: string, request?: PageRequest) {
-    const received = await this.loadCategoryPage(categoryId, request);
+  override async loadCategoryPage(categoryId: string, request?: PageRequest) {
+    const received = await super.loadCategoryPage(categoryId, request);
     if (received === null) return received;
     const emptyPages = received > 0 ? 0 : (this.#emptyPages.get(categoryId) ?? 0) + 1;
     this.#emptyPages.set(categoryId, emptyPages);
@@ -60,15 +38,6 @@ export class SeriesStore extends TitleStore<'series'> {
     return received;
   }
 
-  /** Accepts the id of any version. Also finds series that are only in the search pool. */
-  seriesById(id: number) {
-    return this.byId(id);
-  }
-  /** The same, without the search pool. */
-  seriesByStreamId(id: number) {
-    return this.itemById(id);
-  }
-
   override async *details(
     seriesId: number,
     { withTmdb = false, tmdbId: knownId }: DetailOptions = {},
@@ -76,7 +45,7 @@ export class SeriesStore extends TitleStore<'series'> {
     const { detailSources, tmdb } = this.#parts;
     const ticket = this.takeTicket();
     const isWanted = () => !this.isStale(ticket);
-    const listed = this.seriesById(seriesId);
+    const listed = this.byId(seriesId);
     const tmdbId = listed?.tmdbId ?? knownId ?? null;
     let latest: SeriesDetail | null = null;
     for await (latest of detailSources.details(seriesId, tmdbId, isWanted)) {
@@ -92,22 +61,11 @@ export class SeriesStore extends TitleStore<'series'> {
     if (described && isWanted()) yield mergeSeriesDetail(withCast, described);
   }
 
-  seriesDetailStream(seriesId: number, options?: DetailOptions) {
-    return this.details(seriesId, options);
-  }
-  loadSeriesInfo(seriesId: number) {
-    return this.load(seriesId);
-  }
-
-  visibleSeries() {
-    return this.visibleItems();
-  }
-
   /** `ids` is one category id or a comma-separated list. Only the category of a series' first version counts. */
   seriesInCategories(ids: string) {
     return this.cachedView(`in ${ids}`, () => {
       const wanted = new Set(ids.split(','));
-      return firstOf(this.visibleSeries(), ({ categoryId }) => categoryId !== null && wanted.has(categoryId));
+      return firstOf(this.visibleItems(), ({ categoryId }) => categoryId !== null && wanted.has(categoryId));
     });
   }
 
@@ -117,14 +75,14 @@ export class SeriesStore extends TitleStore<'series'> {
 
   recentSeries() {
     return this.cachedView('recent', () =>
-      highestOf(this.visibleSeries(), ({ lastModified }) => lastModified || null, this.isRowTitle),
+      highestOf(this.visibleItems(), ({ lastModified }) => lastModified || null, this.isRowTitle),
     );
   }
 
   ratedSeries() {
     return this.cachedView('rated', () =>
       highestOf(
-        this.visibleSeries(),
+        this.visibleItems(),
         ({ rating }) => ((rating ?? 0) >= GOOD_RATING ? rating : null),
         this.isRowTitle,
       ),
@@ -134,7 +92,7 @@ export class SeriesStore extends TitleStore<'series'> {
   longEpisodeSeries() {
     return this.cachedView('long', () =>
       highestOf(
-        this.visibleSeries(),
+        this.visibleItems(),
         ({ episodeRunTime, rating }) =>
           /^\s*\d+\s*$/.test(episodeRunTime ?? '') && Number(episodeRunTime) >= LONG_EPISODE_MINUTES
             ? (rating ?? 0)
@@ -147,7 +105,7 @@ export class SeriesStore extends TitleStore<'series'> {
   relatedSeries({ seriesId, categoryId }: SeriesItem) {
     return this.cachedView(`related ${seriesId}`, () =>
       firstOf(
-        categoryId ? this.visibleSeries() : [],
+        categoryId ? this.visibleItems() : [],
         (other) => other.seriesId !== seriesId && other.categoryId === categoryId,
       ),
     );

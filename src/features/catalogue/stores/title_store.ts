@@ -29,6 +29,7 @@ const FEWEST_TOP_RATED = 12;
 /** So many names tell the languages of a playlist. */
 const SAMPLE_SIZE = 300;
 const NO_TITLES: readonly never[] = [];
+const SHOW_STORED = { mode: 'swr' } as const;
 const TMDB_VIEWS = ['trendingRow', 'topRatedMatched', 'topRatedRow'];
 
 export type TmdbImageAt = (size: 'w342' | 'w1280', path: string) => string | null;
@@ -192,6 +193,13 @@ export abstract class TitleStore<Kind extends TitleList>
     ]);
   }
 
+  loadTrending() {
+    return this.tmdbLists.loadTrending();
+  }
+  loadTopRated() {
+    return this.tmdbLists.loadTopRated();
+  }
+
   /** Loads TMDB's lists unless they are there. A list that failed to load is tried again. */
   async loadMissingTmdbRows() {
     const { tmdbLists } = this;
@@ -220,6 +228,28 @@ export abstract class TitleStore<Kind extends TitleList>
     return index ? !index.isForeign(idOfTitle(title)) : isLatinName(nameOfTitle(title));
   }
 
+  /**
+   * Why a loaded list shows no title: it has none, or all lie in hidden categories. Null if it shows some, or if a
+   * portal's categories may have titles on pages that were not loaded yet.
+   */
+  emptiness() {
+    if (this.visibleItems().length > 0) return null;
+    if (this.visibleCategories().some(({ id }) => this.hasMorePages(id))) return null;
+    return this.items.length > 0 ? 'hidden' : 'none';
+  }
+
+  /** Loads the categories and the titles unless they are there already. */
+  async loadMissing() {
+    await Promise.all([
+      this.categories.length === 0 && this.loadCategories(SHOW_STORED),
+      this.items.length === 0 && this.loadItems(SHOW_STORED),
+    ]);
+  }
+
+  async refresh() {
+    await Promise.all([this.loadCategories({ force: true }), this.loadItems({ force: true })]);
+  }
+
   isCategoryLoading(categoryId: string) {
     return this.#parts.pager.isCategoryLoading(categoryId);
   }
@@ -235,7 +265,7 @@ export abstract class TitleStore<Kind extends TitleList>
    * Fetches the next page of an opened category. Returns the number of titles received, or null when there was no
    * request or response. Rejects when a page fails. Scrolling then retries after a growing delay, `isRetry` at once.
    */
-  protected async loadCategoryPage(categoryId: string, request: PageRequest = {}) {
+  async loadCategoryPage(categoryId: string, request: PageRequest = {}) {
     const { pager } = this.#parts;
     if (!this.hasPages || categoryId === '') return null;
     const ticket = this.takeTicket();
@@ -283,7 +313,7 @@ export abstract class TitleStore<Kind extends TitleList>
   }
 
   /** Resolves when every title of the playlist can be found by its id, or when loading them has failed. */
-  protected ensureSearchPool(): Promise<void> {
+  ensureSearchPool(): Promise<void> {
     if (this.parts.itemLimit === null || this.#pool) return Promise.resolve();
     const load =
       this.#poolLoad ??

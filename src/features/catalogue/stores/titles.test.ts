@@ -17,7 +17,7 @@ it('finds a film by any of its ids, and by the version that the viewer understan
     { name: 'Bridge HD' },
     { name: 'Bridge 4K' },
   );
-  expect(films.movieById(3)).toBe(films.movieById(4));
+  expect(films.byId(3)).toBe(films.byId(4));
   expect(films.match({ tmdbId: 5 })?.entry.streamId).toBe(2);
   expect(films.lookups.byTitleKey('arena')[0]?.streamId).toBe(2);
 
@@ -33,8 +33,8 @@ it('finds the version that the viewer understands also before the list is indexe
   );
   const films = new FilmStore(parts);
   const found: (number | undefined)[] = [];
-  films.subscribe(() => films.movies.length > 0 && found.push(films.match({ tmdbId: 5 })?.entry.streamId));
-  await films.loadMovies();
+  films.subscribe(() => films.items.length > 0 && found.push(films.match({ tmdbId: 5 })?.entry.streamId));
+  await films.loadItems();
   await films.titlesIndexed();
   expect(new Set(found)).toEqual(new Set([2]));
 });
@@ -45,13 +45,13 @@ it('leaves hidden categories out of every view, and hands out the same lists unt
     { name: 'Bridge UHD', category_id: 2, added: '1700000003', rating: 4 },
     { name: 'قناة 4K', category_id: 1, added: '1700000009', rating: 5 },
   );
-  expect(films.visibleMovies()).toBe(films.movies);
+  expect(films.visibleItems()).toBe(films.items);
   expect(ids(films.recentMovies())).toEqual([2, 1]);
   expect(films.recentMovies()).toBe(films.recentMovies());
   expect(films.movieCountInCategory('1,2')).toBe(3);
 
   hidden.hide('2');
-  expect(ids(films.visibleMovies())).toEqual([1, 3]);
+  expect(ids(films.visibleItems())).toEqual([1, 3]);
   for (const row of [films.recentMovies(), films.available4KMovies(), films.hiddenGemMovies()])
     expect(ids(row)).toEqual([1]);
   expect(films.movieCountInCategory('1,2')).toBe(2);
@@ -65,7 +65,7 @@ it('keeps titles in other letters out of the rows also when a refresh brings the
   films.subscribe(() => films.recentMovies());
   await films.refreshItemsInBackground();
   await films.titlesIndexed();
-  expect([films.movies.length, ids(films.recentMovies())]).toEqual([2, [1]]);
+  expect([films.items.length, ids(films.recentMovies())]).toEqual([2, [1]]);
 });
 
 it('counts a composite category without a limit', async () => {
@@ -73,7 +73,7 @@ it('counts a composite category without a limit', async () => {
   const { films } = await openFilms(...rows);
   expect(films.movieCountInCategory('1,2')).toBe(30);
   expect(films.moviesInCategories('1,2')).toHaveLength(20);
-  expect(films.relatedMovies(films.movies[0]!)).toHaveLength(14);
+  expect(films.relatedMovies(films.items[0]!)).toHaveLength(14);
 });
 
 it('knows series with long episodes by whole numbers only', async () => {
@@ -85,17 +85,17 @@ it('knows series with long episodes by whole numbers only', async () => {
     ),
   );
   const series = new SeriesStore(parts);
-  await series.loadSeries();
+  await series.loadItems();
   expect(series.longEpisodeSeries().map(({ name }) => name)).toEqual(['Arena']);
 });
 
 it('finds what a small device does not hold in a pool that is fetched once', async () => {
   const { parts, fetchSearchPool } = createParts<'movies'>(filmsOf({ name: 'Arena' }), { itemLimit: 20_000 });
   const films = new FilmStore(parts);
-  await Promise.all([films.ensureMovieSearchPool(), films.ensureMovieSearchPool()]);
+  await Promise.all([films.ensureSearchPool(), films.ensureSearchPool()]);
   expect(fetchSearchPool).toHaveBeenCalledTimes(1);
-  expect(films.movieById(1)?.name).toBe('Arena');
-  expect(films.movies).toEqual([]);
+  expect(films.byId(1)?.name).toBe('Arena');
+  expect(films.items).toEqual([]);
 });
 
 it('lets a provider with pages search for the first and the last of several names in a row', async () => {
@@ -109,10 +109,10 @@ it('lets a provider with pages search for the first and the last of several name
   const films = new FilmStore(parts);
   await Promise.all(['Ar', 'Are', 'Aren', 'Arena'].map((name) => films.searchProvider(name)));
   expect(asked).toEqual(['Ar', 'Arena']);
-  const found = films.movies;
+  const found = films.items;
   expect(found.map(({ name }) => name)).toEqual(['Ar', 'Arena']);
   await films.searchProvider('Arena');
-  expect(films.movies).toBe(found);
+  expect(films.items).toBe(found);
 });
 
 it('fetches the pages of an opened category, and drops them when the playlist has changed', async () => {
@@ -129,20 +129,20 @@ it('fetches the pages of an opened category, and drops them when the playlist ha
   const answerAll = () => {
     for (const answer of answers.splice(0)) answer();
   };
-  const first = [films.loadMovieCategoryPage('1,2'), films.loadMovieCategoryPage('1')];
+  const first = [films.loadCategoryPage('1,2'), films.loadCategoryPage('1')];
   expect([answers.length, films.isCategoryLoading('2')]).toEqual([2, true]);
   answerAll();
   expect(await Promise.all(first)).toEqual([2, null]);
-  const more = films.loadMovieCategoryPage('1', { loadMore: true });
+  const more = films.loadCategoryPage('1', { loadMore: true });
   answerAll();
   await more;
-  expect(ids(films.movies)).toEqual([11, 21, 12]);
+  expect(ids(films.items)).toEqual([11, 21, 12]);
   expect([films.hasMorePages('1'), films.hasMorePages('2')]).toEqual([false, true]);
 
-  const late = films.loadMovieCategoryPage('2', { loadMore: true });
+  const late = films.loadCategoryPage('2', { loadMore: true });
   films.reset();
   answerAll();
-  expect([await late, films.movies, films.hasMorePages('1')]).toEqual([null, [], true]);
+  expect([await late, films.items, films.hasMorePages('1')]).toEqual([null, [], true]);
 });
 
 it('holds so many titles of opened categories as the device can, and stores them once', async () => {
@@ -167,14 +167,10 @@ it('holds so many titles of opened categories as the device can, and stores them
     disk: { writeCatalogList },
   } as object);
   const films = new FilmStore(parts);
-  await films.loadMovieCategoryPage('1');
-  await films.loadMovieCategoryPage('2');
-  expect([films.movies.length, films.movieById(1000), films.movieById(2299)?.categoryId]).toEqual([
-    400,
-    null,
-    '2',
-  ]);
-  await films.loadMovieCategoryPage('1');
+  await films.loadCategoryPage('1');
+  await films.loadCategoryPage('2');
+  expect([films.items.length, films.byId(1000), films.byId(2299)?.categoryId]).toEqual([400, null, '2']);
+  await films.loadCategoryPage('1');
   expect(fetchPage.mock.calls).toEqual([
     ['1', 1],
     ['2', 1],
@@ -213,7 +209,7 @@ it('builds the TMDB rows from visible titles, and tops up a short top-rated row'
   );
   tmdb.fetchTrending.mockResolvedValue([tmdbItem(6, 'The Bridge'), tmdbItem(7, 'Canal'), tmdbItem(5)]);
   tmdb.fetchTopRated.mockResolvedValue([tmdbItem(5)]);
-  await Promise.all([films.loadTrendingMovies(), films.loadTopRatedMovies()]);
+  await Promise.all([films.loadTrending(), films.loadTopRated()]);
   expect(films.trendingRow).toMatchObject([
     { streamId: 2, tmdbId: 6, backdropUrl: 'w1280/6.jpg' },
     { streamId: 1 },
@@ -221,7 +217,7 @@ it('builds the TMDB rows from visible titles, and tops up a short top-rated row'
   expect(ids(films.topRatedRow)).toEqual([1, 3]);
 
   tmdb.fetchTrending.mockResolvedValue([]);
-  await films.loadTrendingMovies();
+  await films.loadTrending();
   hidden.hide('1');
   expect([films.trendingRow, films.topRatedRow].map(ids)).toEqual([[2], [3]]);
 });
@@ -244,7 +240,7 @@ it('finds titles of the TMDB rows under their names in the languages of the play
   tmdb.fetchTrending.mockImplementation(fetchList);
   tmdb.fetchTopRated.mockImplementation(fetchList);
   const rows = () => [films.trendingRow, films.topRatedMatched].map((row) => ids(row).sort());
-  await Promise.all([films.loadTrendingMovies(), films.loadTopRatedMovies()]);
+  await Promise.all([films.loadTrending(), films.loadTopRated()]);
   expect(rows()).toEqual([[3], [3]]);
   sendNames();
   await vi.waitFor(() => expect(rows()).toEqual(Array(2).fill([1, 3])));
@@ -265,15 +261,15 @@ it('tries again only the TMDB list that failed to load', async () => {
 it('reloads only the loaded TMDB rows for another language, and drops a list that arrives after a reset', async () => {
   const { films, tmdb } = await openFilms({ name: 'Arena', tmdb: 5 }, { name: 'Bridge', tmdb: 6 });
   tmdb.fetchTrending.mockResolvedValueOnce([tmdbItem(5)]).mockResolvedValue([tmdbItem(6)]);
-  await films.loadTrendingMovies();
+  await films.loadTrending();
   const reload = films.reloadTmdbRows();
   expect(films.trendingRow).toEqual([]);
   await reload;
   expect(ids(films.trendingRow)).toEqual([2]);
   expect(tmdb.fetchTopRated).not.toHaveBeenCalled();
 
-  const late = films.loadTrendingMovies();
+  const late = films.loadTrending();
   films.reset();
-  await Promise.all([late, films.loadMovies()]);
+  await Promise.all([late, films.loadItems()]);
   expect(films.trendingRow).toEqual([]);
 });

@@ -82,7 +82,7 @@ export function createParts<Kind extends 'movies' | 'series'>(
 export async function openFilms(...rows: Row[]) {
   const { parts, ...rest } = createParts<'movies'>(filmsOf(...rows));
   const films = new FilmStore(parts);
-  await films.loadMovies();
+  await films.loadItems();
   await films.titlesIndexed();
   return { films, parts, ...rest };
 }

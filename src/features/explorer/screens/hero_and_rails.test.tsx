@@ -151,7 +151,7 @@ it('offers to watch a hero once the playlist has it, and otherwise its trailer, 
   await screen.findByText('The trailer could not be opened');
   expect(getTrailer).toHaveBeenCalledTimes(2);
 
-  await act(() => services.films.loadMovies());
+  await act(() => services.films.loadItems());
   await vi.waitFor(() => expect(services.films.items).not.toHaveLength(0));
   const { tmdbId, streamId } = services.films.items.find((film) => film.tmdbId)!;
   const open = vi.spyOn(services.titleLinks, 'open').mockResolvedValue();
@@ -169,7 +169,7 @@ it('offers to watch a hero once the playlist has it, and otherwise its trailer, 
 
 it("plays tonight's match and episode, and opens the series when the playlist lacks the episode", async () => {
   const { services, show, feedOf } = await openStage();
-  await act(() => services.series.loadSeries());
+  await act(() => services.series.loadItems());
   await vi.waitFor(() => expect(services.series.items).not.toHaveLength(0));
   const { tmdbId, seriesId } = services.series.items.find((series) => series.tmdbId)!;
   const { streamId, name } = services.liveTv.channels[0]!;

@@ -31,7 +31,7 @@ export async function buildMovieDownloadRequest(
       qualityLabel: chosen.movie.resolutions.find(
         ({ streamId, qualityKnown }) => qualityKnown && streamId === numericId(chosen.item),
       )?.quality,
-      metadata: metadataOf(detail, ratingOfTitle(movie, detail, context.services.films.movies)),
+      metadata: metadataOf(detail, ratingOfTitle(movie, detail, context.services.films.items)),
     }
   );
 }
@@ -57,7 +57,7 @@ export async function buildEpisodeDownloadRequest(
         .join(' · '),
       posterUrl: episode.movieImage ?? series.cover,
       backdropUrl: episode.movieImage ?? series.backdropUrl,
-      metadata: metadataOf(detail, ratingOfTitle(series, detail, context.services.series.series)),
+      metadata: metadataOf(detail, ratingOfTitle(series, detail, context.services.series.items)),
     }
   );
 }

@@ -44,7 +44,7 @@ export function seriesVersionsOf(
 ) {
   if (!version || catalogueId(version) !== null)
     return new SeriesVersions(series, playlistId, (seriesId) =>
-      services.series.seriesDetailStream(seriesId, { withTmdb: true }),
+      services.series.details(seriesId, { withTmdb: true }),
     );
   return new SeriesVersions(series, version.playlistId, async function* () {
     const detail = await services.explorerService.getSeriesInfo(version.playlistId, version.id);
@@ -138,7 +138,7 @@ export function seriesOfEntry(
   seriesId: number,
 ) {
   const { title, posterUrl = null, backdropUrl = null, tmdbId = null, categoryId = null } = entry;
-  const listed = services.series.seriesById(seriesId);
+  const listed = services.series.byId(seriesId);
   if (listed && (seriesId !== entry.seriesId || entryMatchesTitle(listed, title, tmdbId)))
     return {
       ...withTmdbId(listed, tmdbId),

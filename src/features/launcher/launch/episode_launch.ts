@@ -103,7 +103,7 @@ export class EpisodePlayback {
       backdropUrl: detail?.backdropUrl ?? series.backdropUrl,
       plot: episode.plot?.trim() || (detail ?? series).plot || offline?.plot,
       year: Number(seriesReleaseYear(detail ?? series)) || null,
-      rating: ratingOfTitle(series, detail, this.context.services.series.series),
+      rating: ratingOfTitle(series, detail, this.context.services.series.items),
       genres: splitSeriesGenres(detail ?? series),
       cast: detail?.tmdbCast ?? offline?.cast,
       xrayData: detail?.xray ?? offline?.xrayData,

@@ -118,7 +118,7 @@ export function filmOfEntry(
   streamId: number,
 ) {
   const { title, posterUrl = null, backdropUrl = null, tmdbId = null } = entry;
-  const listed = services.films.movieById(streamId);
+  const listed = services.films.byId(streamId);
   if (listed && (streamId !== entry.streamId || entryMatchesTitle(listed, title, tmdbId)))
     return {
       ...withTmdbId(listed, tmdbId),
@@ -201,7 +201,7 @@ async function launchOf(
     posterUrl,
     backdropUrl,
     plot: detail?.plot,
-    rating: ratingOfTitle(movie, detail, services.films.movies),
+    rating: ratingOfTitle(movie, detail, services.films.items),
     genres: splitGenres(detail),
     cast: detail?.tmdbCast,
     xrayData: detail?.xray,
@@ -232,7 +232,7 @@ const namedVersions = ({ resolutions, rawNames }: VodMovie) =>
 
 async function fullDetail({ services }: LaunchContext, streamId: number) {
   let latest: VodMovieDetail | null = null;
-  for await (const detail of services.films.movieInfoStream(streamId, { withTmdb: true })) latest = detail;
+  for await (const detail of services.films.details(streamId, { withTmdb: true })) latest = detail;
   return latest;
 }
 

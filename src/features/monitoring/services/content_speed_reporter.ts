@@ -5,7 +5,7 @@ import type { ContentSpeedEntry, MonitoringService } from './monitoring_service.
 
 type Films = Pick<
   FilmStore,
-  'activePlaylistId' | 'movies' | 'isLoading' | 'hasPages' | 'titlesIndexed' | 'match'
+  'activePlaylistId' | 'items' | 'isLoading' | 'hasPages' | 'titlesIndexed' | 'match'
 >;
 
 /** Looks the candidates up in the catalogue and returns the arrival time of each one that it has. */
@@ -52,12 +52,12 @@ export class ContentSpeedReporter {
     if (!candidates || !this.#hasFilmsOf(playlistId)) return null;
     const movies = buildContentSpeedSubmission(candidates, films);
     return movies.length > 0
-      ? service.submitContentSpeed(playlistId, movies, films.movies.length, signal)
+      ? service.submitContentSpeed(playlistId, movies, films.items.length, signal)
       : null;
   }
 
   #hasFilmsOf(playlistId: string) {
-    const { activePlaylistId, isLoading, hasPages, movies } = this.films;
+    const { activePlaylistId, isLoading, hasPages, items: movies } = this.films;
     return activePlaylistId === playlistId && !isLoading && movies.length > 0 && !hasPages;
   }
 }

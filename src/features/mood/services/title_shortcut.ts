@@ -27,8 +27,8 @@ export function findTitleShortcut(
   const title =
     catalogMatcher.matchMovie(query) ??
     catalogMatcher.matchSeries(query) ??
-    findByBeginning(films.visibleMovies()) ??
-    findByBeginning(series.visibleSeries());
+    findByBeginning(films.visibleItems()) ??
+    findByBeginning(series.visibleItems());
   if (!title || idOfTitle(title) <= 0) return null;
   return {
     tmdbId: title.tmdbId ?? 0,

@@ -88,9 +88,7 @@ export class MoodPicks extends ChangeNotifier {
     };
     find();
     if (this.#playlistMatch) return;
-    await Promise.all([films.ensureMovieSearchPool(), series.ensureSeriesSearchPool()]).catch(
-      ignoreExpectedFailure,
-    );
+    await Promise.all([films.ensureSearchPool(), series.ensureSearchPool()]).catch(ignoreExpectedFailure);
     // A late match must not move what the television has focused.
     if (search.isCurrent && (this.surface === 'phone' || this.#picks.length === 0)) find();
   }

@@ -64,8 +64,8 @@ export function setupWork(parts: SetupWorkParts, picksSaved: () => Promise<unkno
     const loads = [
       ...[liveTv, films, series].map((store) => store.loadCategories()),
       liveTv.loadChannels(),
-      films.loadMovies(),
-      series.loadSeries(),
+      films.loadItems(),
+      series.loadItems(),
     ];
     await waitAtMost(CATALOGUES_MS, Promise.all(loads), undefined);
   }

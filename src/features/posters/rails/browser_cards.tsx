@@ -130,10 +130,7 @@ function LandscapeCard({
 /** The provider's rating out of 10, as on the title's page. */
 function useRating(title: CatalogueTitle) {
   const { films, series } = usePosters();
-  return normalisedRating(
-    title.rating,
-    catalogRatingScale(isSeriesItem(title) ? series.series : films.movies),
-  );
+  return normalisedRating(title.rating, catalogRatingScale(isSeriesItem(title) ? series.items : films.items));
 }
 
 /** The best version's quality, shown only when there is a choice. */

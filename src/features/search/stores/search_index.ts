@@ -41,8 +41,8 @@ export class SearchIndex extends ChangeNotifier {
   async warmSearchIndex() {
     const { films, series, liveTv } = this.catalogue;
     await Promise.all([
-      this.#movies.update(films.searchPool.length > 0 ? films.searchPool : films.movies),
-      this.#series.update(series.searchPool.length > 0 ? series.searchPool : series.series),
+      this.#movies.update(films.searchPool.length > 0 ? films.searchPool : films.items),
+      this.#series.update(series.searchPool.length > 0 ? series.searchPool : series.items),
       this.#channels.update(liveTv.visibleChannels()),
     ]);
   }

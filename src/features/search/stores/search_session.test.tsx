@@ -10,7 +10,7 @@ it('finds a film of a portal in a category that nobody has opened', async () => 
   await films.waitForFreshItems();
   const { films: all } = (await portal.loadPortalVodPage('*', 500))!;
   // The backend takes a long name for a wish.
-  const wanted = all.find(({ streamId, name }) => !films.movieById(streamId) && name.split(' ').length > 4)!;
+  const wanted = all.find(({ streamId, name }) => !films.byId(streamId) && name.split(' ').length > 4)!;
 
   const session = new SearchSession(services);
   onTestFinished(session.start());

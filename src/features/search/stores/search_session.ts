@@ -130,11 +130,11 @@ export class SearchSession extends ChangeNotifier {
     const { films, series, liveTv } = this.parts;
     const options = isTelevision ? ({ mode: 'swr' } as const) : {};
     const steps = [
-      () => films.movies.length > 0 || films.loadMovies(options),
-      () => series.series.length > 0 || series.loadSeries(options),
+      () => films.items.length > 0 || films.loadItems(options),
+      () => series.items.length > 0 || series.loadItems(options),
       () => liveTv.channels.length > 0 || liveTv.loadChannels(options),
-      () => films.ensureMovieSearchPool(),
-      () => series.ensureSeriesSearchPool(),
+      () => films.ensureSearchPool(),
+      () => series.ensureSearchPool(),
     ];
     this.#isLoadingCatalogues = true;
     this.#searchAgain();

@@ -63,8 +63,8 @@ async function openApp() {
     provider,
     switchTo,
     watch,
-    openFilm: (id: number) => open(<MovieDetailScreen movie={services.films.movieById(id)!} />),
-    openSeries: (id: number) => open(<SeriesDetailScreen series={services.series.seriesById(id)!} />),
+    openFilm: (id: number) => open(<MovieDetailScreen movie={services.films.byId(id)!} />),
+    openSeries: (id: number) => open(<SeriesDetailScreen series={services.series.byId(id)!} />),
   };
 }
 
@@ -105,7 +105,7 @@ it('remembers the chosen version of a film, but not in a playlist where its numb
 
 it('marks the version that plays, and lets the viewer choose again, when only the details name the film', async () => {
   const { services, openFilm, watch } = await openApp();
-  const listed = services.films.movieById(5)!;
+  const listed = services.films.byId(5)!;
   services.versionChoices.saveMovieVersion({ ...listed, tmdbId: 900_005 }, 6);
   const marked = (quality: string) => screen.findByText(quality, {}, PATIENT);
   openFilm(5);
@@ -140,7 +140,7 @@ it('plays a version of another playlist through the backend, although its number
   expect(await watch()).toEqual(['3.avi', 0]);
   expect(address.mock.lastCall?.[0]).toMatchObject({ playlistId: 'other' });
   expect(screen.getByRole('heading', { level: 1 }).textContent).toBe('Arena');
-  expect(services.versionChoices.savedMovieVersion(services.films.movieById(1)!)).toBeNull();
+  expect(services.versionChoices.savedMovieVersion(services.films.byId(1)!)).toBeNull();
 });
 
 it('offers a retry and the downloaded copy when no source has the film', async () => {
@@ -160,7 +160,7 @@ it('offers a retry and the downloaded copy when no source has the film', async (
 
 it('offers a season that only another version has, plays it from there and resumes it', async () => {
   const { services, openSeries, watch } = await openApp();
-  services.versionChoices.saveSeriesVersion(services.series.seriesById(10)!, 10);
+  services.versionChoices.saveSeriesVersion(services.series.byId(10)!, 10);
   openSeries(20);
   await tap('Start watching');
   expect(await watch()).toEqual(['1011.mkv', 0]);
@@ -212,7 +212,7 @@ it('describes the episodes of a list that only names them', async () => {
   const { services } = await renderSignedIn(null, { demo: { type: 'M3U' } });
   const title = series(3);
   await services.series.waitForFreshItems();
-  const listed = services.series.series.find(({ name }) => name === title.names.fr)!;
+  const listed = services.series.items.find(({ name }) => name === title.names.fr)!;
   await act(async () => void services.navigator.push(<SeriesDetailScreen series={listed} />, fadeInRoute));
   const second = await screen.findByRole('button', { name: /^E2 · / }, PATIENT);
   await within(second).findByText(overviewOf(title, 'en', 21), {}, PATIENT);

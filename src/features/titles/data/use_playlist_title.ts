@@ -30,7 +30,7 @@ export function useMovieDetail(opened: VodMovie) {
   const services = useTitles();
   const [page] = useState(() => new FilmDetailStore(services, opened));
   const common = usePlaylistTitle(page);
-  const movies = useNotifier(services.films, (films) => films.movies);
+  const movies = useNotifier(services.films, (films) => films.items);
   const { detail, progressItems } = common;
   const movie = page.title;
   const facts = {
@@ -60,7 +60,7 @@ export function useSeriesDetail(opened: SeriesItem) {
   const services = useTitles();
   const [page] = useState(() => new SeriesDetailStore(services, opened));
   const common = usePlaylistTitle(page);
-  const listed = useNotifier(services.series, (store) => store.series);
+  const listed = useNotifier(services.series, (store) => store.items);
   const { detail, progressItems } = common;
   const series = page.title;
   const episodeCount = allEpisodes(detail).length;

@@ -45,7 +45,7 @@ it('opens the playlist entry only when it is the title that the link means', {
     [{ playlistItemId: 20, title: 'Coast' }, 'series 20'],
     [{ title: 'Coast' }, 'unlisted'],
     // What a screen has found is not searched again, whatever the link says.
-    [{ entry: series.seriesById(20)!, title: 'Arena', tmdbId: 900_001 }, 'series 20'],
+    [{ entry: series.byId(20)!, title: 'Arena', tmdbId: 900_001 }, 'series 20'],
   ];
   for (const [link, page] of cases) expect([link, await opened(link)]).toEqual([link, page]);
 

@@ -60,11 +60,11 @@ async function hasLoaded(
 ) {
   const isReady = () =>
     (kind === 'series'
-      ? series.isLoaded || series.series.length > 0
-      : films.isLoaded || films.movies.length > 0) &&
+      ? series.isLoaded || series.items.length > 0
+      : films.isLoaded || films.items.length > 0) &&
     (!needsProgress || watchProgress.loaded);
   if (isReady()) return true;
-  const catalogue = kind === 'series' ? series.loadSeries() : films.loadMovies();
+  const catalogue = kind === 'series' ? series.loadItems() : films.loadItems();
   await waitAtMost(
     WAIT_MS,
     Promise.all([catalogue, needsProgress && watchProgress.loadContinueWatching()]),

@@ -17,17 +17,17 @@ import { ALL_TAB, type BodyProps, FAVOURITES_TAB } from './use_browser.tsx';
 
 /** The browser's own content: its tabs, and the discover rows or the grid of the selected one. */
 export function BrowserBody(props: BodyProps) {
-  const { source, actions, tab, onSelectTab, favourites } = props;
+  const { store, actions, tab, onSelectTab, favourites } = props;
   const { t } = useTranslation();
   const { isTvDevice } = useKit().device;
   const { isWideLayout } = useLayoutMetrics();
   const chain = useTvFocusSectionChain();
-  const { isSeries, store: provider } = source;
-  const categories = useNotifier(provider, (p) => p.visibleCategories());
-  const titleCount = useNotifier(provider, () => source.visibleTitles().length);
-  const { index } = useCategoryIndex(source);
+  const isSeries = store.kind === 'series';
+  const categories = useNotifier(store, (p) => p.visibleCategories());
+  const titleCount = useNotifier(store, () => store.visibleItems().length);
+  const { index } = useCategoryIndex(store);
 
-  const counts = new Map(provider.hasPages ? [] : index?.rows.map(({ ids, count }) => [ids, count]));
+  const counts = new Map(store.hasPages ? [] : index?.rows.map(({ ids, count }) => [ids, count]));
   const categoryTabs = categories.map(({ id, name }) => ({ id, label: name, count: counts.get(id) }));
   const discover = { id: null, label: t('playerControls.discover'), icon: 'explorer', pinned: true } as const;
   const favouritesTab = {
@@ -44,7 +44,7 @@ export function BrowserBody(props: BodyProps) {
     count: titleCount,
   } as const;
   const ifFavourites = favourites.length > 0 ? [favouritesTab] : [];
-  const ifAll = provider.hasPages ? [] : [allTab];
+  const ifAll = store.hasPages ? [] : [allTab];
   const title = [favouritesTab, allTab, ...categoryTabs].find(({ id }) => id === tab)?.label ?? '';
 
   const tabRow = !isWideLayout && (
@@ -111,7 +111,7 @@ export function BrowserBody(props: BodyProps) {
           <strong>
             {kindLabel}
             {/* Of a portal's titles only those of the opened categories are known. */}
-            {!provider.hasPages && <small>{titleCountText(t, titleCount, isSeries)}</small>}
+            {!store.hasPages && <small>{titleCountText(t, titleCount, isSeries)}</small>}
           </strong>
         </header>
         {[...ifFavourites, discover, ...ifAll].map(entry)}

@@ -41,7 +41,7 @@ const SORTS = [
 
 /** All titles, or those of the categories in `categoryIds`. */
 export function TitlesGrid({
-  source,
+  store,
   actions,
   isActive,
   onSelectTab,
@@ -49,13 +49,13 @@ export function TitlesGrid({
   categoryIds,
 }: BodyProps & { title: string; categoryIds: string | null }) {
   const [sortMode, changeSort] = useState<SortMode>('rating');
-  const all = useNotifier(source.store, () => source.visibleTitles());
+  const all = useNotifier(store, () => store.visibleItems());
   const titles = useMemo(
     () => (categoryIds === null ? all : titlesOfCategory(all, categoryIds)),
     [all, categoryIds],
   );
   const sorted = useSlicedWork(useCallback(() => sortTitles(titles, sortMode), [titles, sortMode]));
-  const paging = usePortalPaging(source, categoryIds ?? '', titles.length, PAGING_MARGIN);
+  const paging = usePortalPaging(store, categoryIds ?? '', titles.length, PAGING_MARGIN);
   const retryAfterFailure = useEffectEvent(() => paging.hasFailed && paging.retry());
   // The viewer returns to the tab.
   useEffect(() => void (isActive && retryAfterFailure()), [isActive]);
@@ -66,7 +66,7 @@ export function TitlesGrid({
       items={sorted}
       sortMode={sortMode}
       onSort={changeSort}
-      offersQuality={!source.isSeries}
+      offersQuality={!(store.kind === 'series')}
       textHeight={POSTER_CARD_TEXT_HEIGHT}
       paging={paging}
       onBack={() => onSelectTab(null)}

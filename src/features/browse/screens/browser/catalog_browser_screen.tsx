@@ -8,7 +8,7 @@ import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useBackInterceptor } from '#kit/navigation/route_context.ts';
 import { EmptyState } from '#kit/panels/panels.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import { useBrowse, useCatalogSource } from '../../browse_services.ts';
+import { useBrowse, useTitleStore } from '../../browse_services.ts';
 import { CatalogHubScreen } from '../touch/catalog_hub_screen.tsx';
 import { TvCatalogHubScreen } from '../tv/tv_catalog_hub_screen.tsx';
 import styles from './browser.module.css';
@@ -31,7 +31,7 @@ export function CatalogBrowserScreen(props: BrowserProps) {
   const { playlists, liveTv, films, series } = useBrowse();
   const playlist = useNotifier(playlists, (p) => p.activePlaylist);
   const arePlaylistsLoading = useNotifier(playlists, (p) => p.isLoading);
-  // After a change of source, the device knows the new list before the backend has counted it.
+  // After a change of provider, the device knows the new list before the backend has counted it.
   const hasFoundTitles = useNotifier(films, (f) => !f.isLoaded || f.items.length > 0);
   const hasFoundSeries = useNotifier(series, (s) => !s.isLoaded || s.items.length > 0);
   const hasChannels = useNotifier(liveTv, (l) => l.channels.length > 0);
@@ -76,23 +76,22 @@ function Browser({ playlistId, isSeries, isActive, onOpenSearch }: BrowserProps 
   const { t, i18n } = useTranslation();
   const { device, destinations } = useBrowse();
   const { isTvDevice } = device;
-  const source = useCatalogSource(isSeries);
-  const { store: provider } = source;
-  const hasTried = useFirstLoad(source, playlistId, isActive);
-  const isEmpty = useNotifier(provider, (p) => p.items.length === 0);
-  const emptiness = useNotifier(provider, () => source.emptiness());
-  const isLoading = useNotifier(provider, (p) => p.isLoading);
-  const failure = useNotifier(provider, (p) =>
+  const store = useTitleStore(isSeries);
+  const hasTried = useFirstLoad(store, playlistId, isActive);
+  const isEmpty = useNotifier(store, (p) => p.items.length === 0);
+  const emptiness = useNotifier(store, () => store.emptiness());
+  const isLoading = useNotifier(store, (p) => p.isLoading);
+  const failure = useNotifier(store, (p) =>
     p.error !== null || p.visibleCategories().length === 0 ? p.failure : null,
   );
 
   const [tab, selectBrowserTab] = useState<string | null>(null);
-  const actions = useCatalogActions(source, {
+  const actions = useCatalogActions(store, {
     openSearch: onOpenSearch,
     openMyList: () => selectBrowserTab(FAVOURITES_TAB),
   });
-  const { favourites, openFavourite } = useFavourites(source, actions);
-  const isTabGone = useNotifier(provider, (p) =>
+  const { favourites, openFavourite } = useFavourites(store, actions);
+  const isTabGone = useNotifier(store, (p) =>
     tab === FAVOURITES_TAB
       ? favourites.length === 0
       : tab !== null && tab !== ALL_TAB && !p.visibleCategories().some(({ id }) => id === tab),
@@ -149,7 +148,7 @@ function Browser({ playlistId, isSeries, isActive, onOpenSearch }: BrowserProps 
   const body = (
     <BelowHeader>
       <BrowserBody
-        source={source}
+        store={store}
         actions={actions}
         isActive={isActive}
         tab={tab}
@@ -159,7 +158,7 @@ function Browser({ playlistId, isSeries, isActive, onOpenSearch }: BrowserProps 
       />
     </BelowHeader>
   );
-  if (tab !== null || provider.hasPages) return body;
+  if (tab !== null || store.hasPages) return body;
   const Hub = isTvDevice ? TvCatalogHubScreen : CatalogHubScreen;
   return <Hub isSeries={isSeries} isActive={isActive} actions={actions} loading={loading} fallback={body} />;
 }

@@ -49,7 +49,7 @@ const seriesRows = (t: TFunction, series: SeriesStore): Row[] => [
 
 /** The browser's own first page, for playlists that have no hub. */
 export function DiscoverRows({
-  source,
+  store,
   actions,
   isActive,
   onSelectTab,
@@ -61,11 +61,11 @@ export function DiscoverRows({
   const screen = useScreen();
   const { launcher, explorerService } = useBrowse();
   const { isWideLayout, bottomBarClearance } = useLayoutMetrics();
-  const { store: provider, isSeries } = source;
+  const isSeries = store.kind === 'series';
   // The provider caches its rows. They change only together with one of these.
-  const trending = useNotifier(provider, (p) => p.trendingRow);
-  useNotifier(provider, (p) => p.topRatedRow);
-  useNotifier(provider, (p) => p.lookupRevision);
+  const trending = useNotifier(store, (p) => p.trendingRow);
+  useNotifier(store, (p) => p.topRatedRow);
+  useNotifier(store, (p) => p.lookupRevision);
 
   const [curatedLists, setCuratedLists] = useState<readonly CuratedList[]>([]);
   useEffect(() => {
@@ -73,8 +73,7 @@ export function DiscoverRows({
   }, [explorerService, isSeries]);
   const openCuratedList = (list: CuratedList) => void openCollection(screen, list);
 
-  const [topRated, ...rows] =
-    provider instanceof SeriesStore ? seriesRows(t, provider) : filmRows(t, provider);
+  const [topRated, ...rows] = store instanceof SeriesStore ? seriesRows(t, store) : filmRows(t, store);
   const rail = ({ categoryId, items, ...row }: Row, section: number) => {
     const props = {
       ...row,

@@ -139,9 +139,9 @@ it('rotates on a television only while the focus is elsewhere, and never shows t
 
 it('loads the details again for a new list, even when the stream ids repeat', async () => {
   const { show, services } = await open();
-  const loadMovieInfo = vi.spyOn(services.films, 'loadMovieInfo');
+  const load = vi.spyOn(services.films, 'load');
   for (const plot of ['First playlist', 'Second playlist']) {
-    loadMovieInfo.mockResolvedValue({ plot } as Awaited<ReturnType<typeof services.films.loadMovieInfo>>);
+    load.mockResolvedValue({ plot } as Awaited<ReturnType<typeof services.films.load>>);
     await show(<MovieHeroCarousel items={[film(7, 'A film')]} onSelect={() => {}} autoPlay />);
     screen.getByText(plot);
   }

@@ -29,7 +29,7 @@ export function MovieHeroCarousel({
   autoPlay,
 }: SectionProps<VodMovie> & { onPlay?: (movie: VodMovie) => void }) {
   const { t } = useTranslation();
-  const movies = useNotifier(usePosters().films, (films) => films.movies);
+  const movies = useNotifier(usePosters().films, (films) => films.items);
   const scale = useMemo(() => catalogRatingScale(movies), [movies]);
   const details = useMovieDetails(items);
   const slides = items.map((movie) => movieSlide(t, movie, details.get(movie), scale));
@@ -45,7 +45,7 @@ export function MovieHeroCarousel({
 
 export function SeriesHeroCarousel({ items, onSelect, autoPlay }: SectionProps<SeriesItem>) {
   const { t } = useTranslation();
-  const all = useNotifier(usePosters().series, (store) => store.series);
+  const all = useNotifier(usePosters().series, (store) => store.items);
   const scale = useMemo(() => catalogRatingScale(all), [all]);
   const slides = items.map((series) =>
     seriesSlide(series, scale, (min) => t('heroCarousel.perEpisode', { min })),
@@ -72,7 +72,7 @@ function useMovieDetails(items: readonly VodMovie[]) {
     void (async () => {
       for (const movie of device.isTvDevice ? items.slice(0, TV_DETAIL_COUNT) : items) {
         if (isKnown(movie)) continue;
-        const detail = await films.loadMovieInfo(movie.streamId).catch(ignoreExpectedFailure);
+        const detail = await films.load(movie.streamId).catch(ignoreExpectedFailure);
         if (!isCurrent) return;
         if (detail)
           setDetails((known) =>

@@ -10,7 +10,7 @@ it('opens titles and the platform from a row, and keeps "My list" in step with t
   // jsdom has no layout, and a virtual list renders only what fits.
   vi.spyOn(Element.prototype, 'clientWidth', 'get').mockReturnValue(1000);
   const { services } = await renderSignedIn();
-  const item = await vi.waitUntil(() => services.films.movies.find(({ tmdbId }) => tmdbId));
+  const item = await vi.waitUntil(() => services.films.items.find(({ tmdbId }) => tmdbId));
   const entry: HubEntry = {
     item,
     tmdbId: item.tmdbId,

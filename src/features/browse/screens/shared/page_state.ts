@@ -7,8 +7,7 @@ import { useFormats } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { CategoryFamily } from '#text/category_names.ts';
 import type { PlatformKey } from '#text/platforms.ts';
-import { useBrowse, useCatalogSource } from '../../browse_services.ts';
-import type { CatalogSource } from '../../data/catalog_source.ts';
+import { type FilmsOrSeries, useBrowse, useTitleStore } from '../../browse_services.ts';
 import {
   type CategoryIndex,
   type CategoryIndexRow,
@@ -51,15 +50,15 @@ function usePlaylistPage() {
 }
 
 /** `index` is null until the first build has ended, and stays while a later one runs. */
-export function useCategoryIndex(source: CatalogSource) {
+export function useCategoryIndex(store: FilmsOrSeries) {
   const { categoryIndexes } = useBrowse();
-  const signature = useNotifier(source.store, () => categoryIndexSignature(source));
+  const signature = useNotifier(store, () => categoryIndexSignature(store));
   const [attempt, setAttempt] = useState(0);
   const [state, setState] = useState<CategoryIndex | 'loading' | 'failed'>('loading');
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new signature or attempt asks for a new build
   useEffect(() => {
     let isCurrent = true;
-    categoryIndexes.ensureCategoryIndex(source).then(
+    categoryIndexes.ensureCategoryIndex(store).then(
       (index) => isCurrent && setState(index),
       (error) => {
         reportBug(error);
@@ -69,7 +68,7 @@ export function useCategoryIndex(source: CatalogSource) {
     return () => {
       isCurrent = false;
     };
-  }, [categoryIndexes, source, signature, attempt]);
+  }, [categoryIndexes, store, signature, attempt]);
   return {
     index: typeof state === 'string' ? null : state,
     hasFailed: state === 'failed',
@@ -83,7 +82,7 @@ export function useCategoryIndex(source: CatalogSource) {
 export function useCategoriesPage(isSeries: boolean) {
   const { t } = useTranslation();
   const { formatCount } = useFormats();
-  const { index, hasFailed, retry } = useCategoryIndex(useCatalogSource(isSeries));
+  const { index, hasFailed, retry } = useCategoryIndex(useTitleStore(isSeries));
   const [query, setQuery] = useState('');
   const [selected, setSelected] = useState<CategoryFamily | null>(null);
   const families = index && query.trim() === '' ? familyCounts(index) : [];
@@ -118,10 +117,10 @@ export function useCategoriesPage(isSeries: boolean) {
 /** `pagingMargin` says how many cells before the end a portal's next page is requested. */
 export function useCategoryPage({ ids }: CategoryIndexRow, isSeries: boolean, pagingMargin: number) {
   const { t } = useTranslation();
-  const source = useCatalogSource(isSeries);
+  const store = useTitleStore(isSeries);
   const [query, setQuery] = useState('');
   const [sort, setSort] = useState<CategorySort>('recent');
-  const all = useNotifier(source.store, () => source.visibleTitles());
+  const all = useNotifier(store, () => store.visibleItems());
   const titles = useMemo(() => titlesOfCategory(all, ids), [all, ids]);
   const entries = useSlicedWork(useCallback(() => gridEntriesOf(titles), [titles]));
   const sorted = useSlicedWork(
@@ -146,7 +145,7 @@ export function useCategoryPage({ ids }: CategoryIndexRow, isSeries: boolean, pa
     ),
     /** Undefined until a long list has been sorted for the first time. */
     sorted,
-    paging: usePortalPaging(source, ids, titles.length, pagingMargin),
+    paging: usePortalPaging(store, ids, titles.length, pagingMargin),
   };
 }
 

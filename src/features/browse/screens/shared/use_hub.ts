@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { reportBug } from '#core/services/failure.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
-import { useBrowse, useCatalogSource } from '../../browse_services.ts';
+import { useBrowse, useTitleStore } from '../../browse_services.ts';
 import type { HubRow } from '../../hub_data/hub.ts';
 import type { CatalogPageProps } from './page_state.ts';
 
@@ -17,8 +17,8 @@ export interface HubScreenProps extends CatalogPageProps {
 /** The hub of the present titles. An empty one only counts as `empty` once it was built from these titles. */
 export function useHub(isSeries: boolean, isActive: boolean) {
   const { matchIndex } = useBrowse();
-  const source = useCatalogSource(isSeries);
-  const generation = useNotifier(source.store, (p) => p.loadGeneration);
+  const store = useTitleStore(isSeries);
+  const generation = useNotifier(store, (p) => p.loadGeneration);
   const [builtFor, setBuiltFor] = useState<number | null>(null);
   useEffect(() => {
     if (!isActive) return;
@@ -31,7 +31,7 @@ export function useHub(isSeries: boolean, isActive: boolean) {
   const hub = useNotifier(matchIndex, (m) => m.platformIndex(isSeries));
   const isIndexed = useNotifier(matchIndex, (m) => m.isIndexed(isSeries));
   if (hub.hero.length > 0 || hub.rows.length > 0) return hub;
-  return source.store.hasPages || (isIndexed && builtFor === generation) ? 'empty' : 'loading';
+  return store.hasPages || (isIndexed && builtFor === generation) ? 'empty' : 'loading';
 }
 
 /** A row keeps its scroll position and its focus when another one appears above it. */

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { CatalogSource } from '../../data/catalog_source.ts';
+import type { FilmsOrSeries } from '../../browse_services.ts';
 
 export type PortalPaging = ReturnType<typeof usePortalPaging>;
 
@@ -10,23 +10,22 @@ export type PortalPaging = ReturnType<typeof usePortalPaging>;
  * ones. After a failure it waits for the viewer to retry or to scroll, and the provider's growing delay limits the
  * latter. Does nothing for other playlists, or when `ids` is empty.
  */
-export function usePortalPaging(source: CatalogSource, ids: string, count: number, margin: number) {
-  const { store: provider } = source;
-  const isLoading = useNotifier(provider, (p) => p.isCategoryLoading(ids));
-  const hasMore = useNotifier(provider, (p) => p.hasMorePages(ids));
+export function usePortalPaging(store: FilmsOrSeries, ids: string, count: number, margin: number) {
+  const isLoading = useNotifier(store, (p) => p.isCategoryLoading(ids));
+  const hasMore = useNotifier(store, (p) => p.hasMorePages(ids));
   const [lastVisible, setLastVisible] = useState(0);
   const [failedAt, setFailedAt] = useState<number | null>(null);
 
   const loadNextPortalPage = async (isRetry: boolean) => {
     setFailedAt(null);
-    const received = await source
-      .loadPortalCategory(ids, { loadMore: true, isRetry })
+    const received = await store
+      .loadCategoryPage(ids, { loadMore: true, isRetry })
       .catch(ignoreExpectedFailure);
     if (typeof received !== 'number') setFailedAt(lastVisible);
   };
-  useEffect(() => void source.loadPortalCategory(ids).catch(ignoreExpectedFailure), [source, ids]);
+  useEffect(() => void store.loadCategoryPage(ids).catch(ignoreExpectedFailure), [store, ids]);
   const isWanted = hasMore && !isLoading && lastVisible >= count - margin && failedAt !== lastVisible;
-  const loadIfIdle = useEffectEvent(() => provider.isCategoryLoading(ids) || loadNextPortalPage(false));
+  const loadIfIdle = useEffectEvent(() => store.isCategoryLoading(ids) || loadNextPortalPage(false));
   // biome-ignore lint/correctness/useExhaustiveDependencies: a page can arrive without `isWanted` having been false
   useEffect(() => void (isWanted && loadIfIdle()), [isWanted, count]);
 

@@ -23,7 +23,7 @@ export function useContinueWatching() {
   const showFailure = () => showErrorToast(screen, t('explorerErrors.genericError'));
 
   function openUpcomingEpisode({ seriesId, tmdbId, seriesName, posterUrl, backdropUrl }: UpcomingEpisode) {
-    if (!tmdbId && !(seriesId && series.seriesByStreamId(seriesId))) return void showFailure();
+    if (!tmdbId && !(seriesId && series.itemById(seriesId))) return void showFailure();
     void titleLinks.open('title', {
       kind: 'series',
       sameKindOnly: true,

@@ -33,7 +33,7 @@ export function useTvPopularTitles(): readonly TitleLink[] {
   );
   const needsFallback = fromFeed.length === 0;
   useEffect(() => {
-    if (needsFallback) void Promise.all([films.loadTrendingMovies(), series.loadTrendingSeries()]);
+    if (needsFallback) void Promise.all([films.loadTrending(), series.loadTrending()]);
   }, [needsFallback, films, series]);
   if (!needsFallback) return fromFeed.slice(0, MOST_TITLES);
   return Array.from({ length: Math.max(filmRow.length, seriesRow.length) }, (_, at) => at)

@@ -29,7 +29,7 @@ async function openTelevision() {
   const playlistId = await addTestPlaylist(call, provider.playlist);
   await services.playlists.loadPlaylists({ force: true });
   await services.playlistSwitcher.switchPlaylist(playlistId, { force: true });
-  await Promise.all([services.films.loadMovies(), services.series.loadSeries()]);
+  await Promise.all([services.films.loadItems(), services.series.loadItems()]);
   await until(() => expect([services.films.isLoaded, services.series.isLoaded]).toEqual([true, true]));
   await services.watchProgress.loadContinueWatching();
   services.pressGuard.accept = () => true;
@@ -74,7 +74,7 @@ it.each([
   ['that no version has any more', 4, 'Watch S1 E1', ['1011.mkv', 0]],
 ])('names what the main button plays after an episode %s', async (_, seasonNumber, label, played) => {
   const { services, playlistId, open, watch } = await openTelevision();
-  services.versionChoices.saveSeriesVersion(services.series.seriesById(10)!, 10);
+  services.versionChoices.saveSeriesVersion(services.series.byId(10)!, 10);
   const item = { playlistId, id: String(2002 + seasonNumber * 10) };
   const episode = { item, seriesId: 20, seasonNumber, episodeNumber: 2 };
   const position = { positionMs: 10 * MINUTE_MS, durationMs: 50 * MINUTE_MS };
@@ -96,7 +96,7 @@ it('plays a season from the version that has it, and starts a seen episode at it
   // A virtual list draws nothing without a height.
   const height = vi.spyOn(Element.prototype, 'clientHeight', 'get').mockReturnValue(442);
   onTestFinished(() => height.mockRestore());
-  services.versionChoices.saveSeriesVersion(services.series.seriesById(10)!, 10);
+  services.versionChoices.saveSeriesVersion(services.series.byId(10)!, 10);
   open({ kind: 'series', playlistItemId: 10, title: 'Coast' });
   await press(/^Season 3\s*4K/);
   await press(/Part 1/);
