@@ -27,11 +27,11 @@ const { written, plainWritten, read, plainRead } = await page.evaluate(async (co
   };
   const plain = 'cache/plain.json';
   return {
-    written: await middle(() => lists.writeCatalogList(key, films)),
+    written: await middle(() => lists.writeList(key, films)),
     plainWritten: await middle(() =>
       platform.files.write(plain, new TextEncoder().encode(JSON.stringify(films))),
     ),
-    read: await middle(() => lists.readCatalogDiskCache(key, 'movies', Number.POSITIVE_INFINITY)),
+    read: await middle(() => lists.readCatalogueDiskCache(key, 'movies', Number.POSITIVE_INFINITY)),
     plainRead: await middle(async () =>
       JSON.parse(new TextDecoder().decode(await platform.files.read(plain))),
     ),

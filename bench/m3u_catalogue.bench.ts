@@ -75,10 +75,10 @@ const split = await inWorker(host, 'readAndSplit');
 const built = await inWorker(host, 'build');
 const loaded = await inPage(host, (page) =>
   page.evaluate(async (address) => {
-    m3u.catalog.setDeviceM3uAddress(address, 'bench');
+    m3u.catalogue.setDeviceM3uAddress(address, 'bench');
     return m3u.measure(async () => {
       const kinds = ['movies', 'series', 'channels'] as const;
-      const lists = await Promise.all(kinds.map((kind) => m3u.catalog.fetchList(kind)));
+      const lists = await Promise.all(kinds.map((kind) => m3u.catalogue.fetchList(kind)));
       return lists.map((list) => list?.items.length ?? 0);
     });
   }, address),

@@ -111,25 +111,25 @@ await wait(3000);
 // A refresh builds the title index again, and the hub follows.
 await browser.startTracing(page, TRACE);
 const platformTitles = await page.evaluate(async () => {
-  const { films, matchIndex } = watch.services;
+  const { films, hubs } = watch.services;
   await films.refreshItemsInBackground();
   await films.titlesIndexed();
-  await matchIndex.ensureKindIndexed(false);
+  await hubs.ensureKindIndexed(false);
   await new Promise((resolve) => setTimeout(resolve, 1000));
-  return matchIndex.platformPage('netflix', false)?.count;
+  return hubs.platformPage('netflix', false)?.count;
 });
 const longestTask = longestTaskOf(await browser.stopTracing());
 if (platformTitles !== FILMS / 5) throw new Error(`The platform page has ${platformTitles} titles.`);
 
 const { lookupsMs, scanMs } = await page.evaluate(async (count) => {
-  const { films, catalogMatcher } = watch.services;
+  const { films, catalogueMatcher } = watch.services;
   const queries = Array.from({ length: count }, (_, n) => {
     const i = n * 149;
     return { kind: 'movie', title: `Journey to Island ${100_000 + i}`, tmdbId: i + 1, year: 1950 + (i % 77) };
   });
-  await catalogMatcher.warmTitleIndex(queries.map(({ title }) => title));
+  await catalogueMatcher.warmTitleIndex(queries.map(({ title }) => title));
   const begin = performance.now();
-  if (!queries.every((query) => catalogMatcher.isInActivePlaylist(query)))
+  if (!queries.every((query) => catalogueMatcher.isInActivePlaylist(query)))
     throw new Error('A film is missing.');
   const between = performance.now();
   films.items.some(({ name }) => name.toLowerCase() === 'absent');

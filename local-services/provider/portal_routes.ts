@@ -110,7 +110,7 @@ export class Portal {
   #isNamed(kind: Kind, id: number, part = '') {
     if (!part || kind === 'live') return true;
     const { catalogue } = this.#parts;
-    const { name } = (kind === 'films' ? catalogue.filmById(id) : catalogue.byId(id))!;
+    const { name } = (kind === 'films' ? catalogue.filmById(id) : catalogue.seriesById(id))!;
     return name.toLowerCase().includes(part.toLowerCase());
   }
 
@@ -181,7 +181,7 @@ export class Portal {
   }
 
   #seriesRow(id: number) {
-    const { name, title, categoryId } = this.#parts.catalogue.byId(id)!;
+    const { name, title, categoryId } = this.#parts.catalogue.seriesById(id)!;
     return {
       id: `${id}:${id}`,
       name,
@@ -198,7 +198,7 @@ export class Portal {
   }
 
   #seasons(id: number) {
-    const entry = this.#parts.catalogue.byId(id);
+    const entry = this.#parts.catalogue.seriesById(id);
     const data = (entry?.title.seasons ?? []).map((episodes, at) => ({
       id: `${id}:${at + 1}`,
       name: `Season ${at + 1}`,
@@ -213,7 +213,7 @@ export class Portal {
     const link = (path: string) => ({ id: '1', cmd: `ffmpeg ${origin}/play/${token}/${path}`, error: '' });
     const [, seriesId, season] = /season_(\d+)_(\d+)/.exec(cmd) ?? [];
     if (seriesId) {
-      const entry = catalogue.byId(Number(seriesId));
+      const entry = catalogue.seriesById(Number(seriesId));
       const isWanted = (one: { season: number; episode: number }) =>
         one.season === Number(season) && one.episode === Number(series);
       const episode = entry && [...episodesOf(entry)].find(isWanted);

@@ -221,7 +221,7 @@ class XtreamActions {
   }
 
   #seriesInfo(id: number) {
-    const entry = this.#parts.catalogue.byId(id);
+    const entry = this.#parts.catalogue.seriesById(id);
     if (!entry) return { seasons: [], info: [], episodes: [] };
     const all = [...episodesOf(entry)];
     const { title } = entry;

@@ -378,12 +378,12 @@ it('yields a series from whoever answers first, asks a failing provider twice, a
 
 it("builds both hubs from the backend's platforms and TMDB's trending titles", async () => {
   const { app } = await openWithPlaylists(['Hubs']);
-  const { matchIndex, films, series } = app.services;
+  const { hubs, films, series } = app.services;
   await Promise.all([films.loadTrending(), series.loadTrending()]);
   for (const isSeries of [false, true])
     await vi.waitFor(async () => {
-      await matchIndex.ensureKindIndexed(isSeries);
-      const { rows, hero, genreNames } = matchIndex.platformIndex(isSeries);
+      await hubs.ensureKindIndexed(isSeries);
+      const { rows, hero, genreNames } = hubs.hubOf(isSeries);
       expect(rows.map(({ id }) => id)).toEqual(expect.arrayContaining(['top10', 'platforms']));
       expect([hero[0]!.rank, genreNames.size]).toEqual([
         expect.any(Number),

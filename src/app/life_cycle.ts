@@ -1,5 +1,5 @@
 import { toFailure } from '#core/services/failure.ts';
-import type { RefreshBucket } from '#core/storage/catalog_cache_age.ts';
+import type { RefreshBucket } from '#core/storage/catalogue_cache_age.ts';
 import type { Services } from './services.ts';
 import type { StartLoad } from './start/cold_start.ts';
 

@@ -1,7 +1,7 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { createLog } from '#core/log.ts';
 import type { PlaybackActivity } from '#core/services/playback_activity.ts';
-import type { RefreshBucket } from '#core/storage/catalog_cache_age.ts';
+import type { RefreshBucket } from '#core/storage/catalogue_cache_age.ts';
 import { pause } from '#core/wait_at_most.ts';
 import type { LifeCycles } from './life_cycle.ts';
 

@@ -4,7 +4,7 @@ import { createTestPlatform } from '#host/testing/platform.ts';
 import { type Provider, startProvider } from '#local-services/provider/index.ts';
 import type { LiveChannel, SeriesItem, VodMovie } from './catalogue/records.ts';
 import type { CategoryRow } from './catalogue/rows.ts';
-import { DeviceM3uCatalog } from './m3u/device_m3u_catalog.ts';
+import { DeviceM3uCatalogue } from './m3u/device_m3u_catalogue.ts';
 import { portalCredentials } from './portal/portal_credentials.ts';
 import { StalkerPortalClient } from './portal/stalker_portal_client.ts';
 import type { ProviderClient } from './provider_client.ts';
@@ -17,7 +17,7 @@ let provider: Provider;
 let platform: Awaited<ReturnType<typeof createTestPlatform>>;
 let xtream: XtreamClient;
 let portal: StalkerPortalClient;
-let m3u: DeviceM3uCatalog;
+let m3u: DeviceM3uCatalogue;
 const streamHeaders = new StreamHeaders();
 
 beforeAll(async () => {
@@ -27,7 +27,7 @@ beforeAll(async () => {
   xtream.setCredentials(xtreamCredentials(provider.address, 'demo', 'demo', 'ts'));
   portal = new StalkerPortalClient({ platform, work, streamHeaders });
   portal.setPortalCredentials(portalCredentials(`${provider.address}/c`, '00:1A:79:00:00:01'));
-  m3u = new DeviceM3uCatalog({ platform, work, performanceTier: 'high' });
+  m3u = new DeviceM3uCatalogue({ platform, work, performanceTier: 'high' });
   m3u.setDeviceM3uAddress(
     `${provider.address}/get.php?username=demo&password=demo&type=m3u_plus`,
     'playlist',

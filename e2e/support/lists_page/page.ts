@@ -1,4 +1,4 @@
-import { CatalogDiskCache } from '#core/storage/catalog_disk_cache.ts';
+import { CatalogueDiskCache } from '#core/storage/catalogue_disk_cache.ts';
 import { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
 import { createWork } from '#core/workers/work.ts';
 import { connectPlatform } from '#platform/bridge.ts';
@@ -17,10 +17,10 @@ const missingWork = createWork(
   () => new Worker('missing.js', { type: 'module' }),
 );
 const folder = new CatalogueFolder(platform.files);
-const lists = new CatalogDiskCache<{ movies: Film; series: Film; channels: Film }>({
+const lists = new CatalogueDiskCache<{ movies: Film; series: Film; channels: Film }>({
   files: platform.files,
   folder,
-  cacheManager: { takeLegacyCatalogList: async () => null },
+  cacheManager: { takeLegacyCatalogueList: async () => null },
   work,
 });
 

@@ -58,7 +58,7 @@ export class Catalogue {
 
   liveById = (id: number) => liveStream(this.#channels, id - this.#shift);
   filmById = (id: number) => filmStream(this.#films, id - this.#shift - FIRST_FILM_ID);
-  byId = (id: number) => seriesEntry(this.#series, id - this.#shift - 1);
+  seriesById = (id: number) => seriesEntry(this.#series, id - this.#shift - 1);
   episodeById = (id: number) => episodeAt(this.#series, id - this.#shift - FIRST_EPISODE_ID);
 }
 

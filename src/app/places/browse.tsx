@@ -1,4 +1,4 @@
-import { CatalogBrowserScreen } from '#features/browse';
+import { CatalogueBrowserScreen } from '#features/browse';
 import { titlesOf } from '#features/catalogue';
 import { useScreen } from '#kit/screen_context.ts';
 import type { PhoneTab, Places } from '../places.ts';
@@ -23,24 +23,24 @@ export default {
 } satisfies Places;
 
 function VodMoviesBrowser({ isActive }: { isActive: boolean }) {
-  return <CatalogTab isSeries={false} isActive={isActive} />;
+  return <CatalogueTab isSeries={false} isActive={isActive} />;
 }
 
 function VodSeriesBrowser({ isActive }: { isActive: boolean }) {
-  return <CatalogTab isSeries isActive={isActive} />;
+  return <CatalogueTab isSeries isActive={isActive} />;
 }
 
-function CatalogTab(tab: { isSeries: boolean; isActive: boolean }) {
+function CatalogueTab(tab: { isSeries: boolean; isActive: boolean }) {
   const services = useServices();
   const screen = useScreen();
   const openSearch = () => void search.header.search.open(screen, services);
-  return <CatalogBrowserScreen {...tab} onAddPlaylist={useChoosePlaylist()} onOpenSearch={openSearch} />;
+  return <CatalogueBrowserScreen {...tab} onAddPlaylist={useChoosePlaylist()} onOpenSearch={openSearch} />;
 }
 
 /** Builds the hub in advance, so that the tab opens with its rows. */
 async function warmUp(services: Services, isSeries: boolean) {
-  const { matchIndex, playlistSwitcher } = services;
+  const { hubs, playlistSwitcher } = services;
   if (!services.playlists.activePlaylist || playlistSwitcher.isSwitching) return;
-  void matchIndex.ensureKindIndexed(isSeries);
+  void hubs.ensureKindIndexed(isSeries);
   await titlesOf(services, isSeries ? 'series' : 'movie').loadMissing();
 }

@@ -77,13 +77,13 @@ export default {
           : null;
       },
     }),
-  foundReminders: ({ calendar, calendarService, films, series, catalogMatcher, playlists }) =>
+  foundReminders: ({ calendar, calendarService, films, series, catalogueMatcher, playlists }) =>
     new FoundReminderChecker({
       calendar,
       service: calendarService,
       films,
       series,
-      matcher: catalogMatcher,
+      matcher: catalogueMatcher,
       activePlaylist: () => playlists.activePlaylist,
     }),
   agendaLinks: (services) => ({
@@ -105,7 +105,7 @@ export const lifeCycle: LifeCycle = {
         isLowTierTv(device) || calendar.loadCalendarEvents({ force: !device.isTvDevice }),
       isOptional: true,
     },
-    { step: 'finalize', load: ({ foundReminders }) => foundReminders.startCatalogWatch() },
+    { step: 'finalize', load: ({ foundReminders }) => foundReminders.startCatalogueWatch() },
   ],
   tvWarmUp: [
     { delayMs: 1000, load: ({ agendaStore }) => agendaStore.ensureAgenda() },
@@ -129,6 +129,6 @@ export const lifeCycle: LifeCycle = {
   reloadForLanguage: [reloadCalendar, ({ agendaStore }) => agendaStore.reloadForLanguage()],
   resetForAccount: [
     ({ agendaStore }) => agendaStore.clear(),
-    ({ foundReminders }) => foundReminders.stopCatalogWatch(),
+    ({ foundReminders }) => foundReminders.stopCatalogueWatch(),
   ],
 };

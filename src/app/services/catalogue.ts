@@ -1,10 +1,10 @@
 import { isLowTierTv } from '#core/device_facts.ts';
-import { CatalogDiskCache } from '#core/storage/catalog_disk_cache.ts';
-import { lowMemoryCatalogLimit } from '#core/storage/low_memory.ts';
+import { CatalogueDiskCache } from '#core/storage/catalogue_disk_cache.ts';
+import { lowMemoryCatalogueLimit } from '#core/storage/low_memory.ts';
 import {
   BackendSource,
-  CatalogLoadGate,
-  CatalogMatcher,
+  CatalogueLoadGate,
+  CatalogueMatcher,
   type CatalogueParts,
   type CatalogueServices,
   CatalogueSources,
@@ -54,13 +54,13 @@ export default {
     new PortalSource({
       client: portal,
       isLowTierTv: isLowTierTv(device),
-      itemLimit: lowMemoryCatalogLimit(device),
+      itemLimit: lowMemoryCatalogueLimit(device),
     }),
   catalogueParts(services) {
     const { platform, playlists, hiddenCategories, cacheManager, device, appLanguage, portalSource } =
       services;
     const { catalogueFolder: folder, providerWork: work, m3u, xtream, http, earlyChannels } = services;
-    const itemLimit = lowMemoryCatalogLimit(device);
+    const itemLimit = lowMemoryCatalogueLimit(device);
     return {
       playlists,
       hiddenCategories,
@@ -68,8 +68,8 @@ export default {
       folder,
       itemLimit,
       work,
-      gate: new CatalogLoadGate(device.isTvDevice),
-      disk: new CatalogDiskCache<CatalogueItems>({
+      gate: new CatalogueLoadGate(device.isTvDevice),
+      disk: new CatalogueDiskCache<CatalogueItems>({
         files: platform.files,
         folder,
         cacheManager,
@@ -122,8 +122,8 @@ export default {
       pager: services.portalSource.pagers.series,
       detailSources: new SeriesDetailSources(services.activeProvider, services.http),
     }),
-  catalogMatcher: ({ films, series, providerWork, tmdb }) =>
-    new CatalogMatcher(films, series, providerWork, tmdb),
+  catalogueMatcher: ({ films, series, providerWork, tmdb }) =>
+    new CatalogueMatcher(films, series, providerWork, tmdb),
   catalogueStart({ playlists, platform: { preferences }, session, liveTv, films, series, device }) {
     return new CatalogueStart({
       playlists,
@@ -162,7 +162,7 @@ export const lifeCycle: LifeCycle = {
     {
       step: 'library',
       load: ({ cacheManager, playlists }) =>
-        cacheManager.purgeInactivePlaylistCatalogs(playlists.activePlaylist!.id),
+        cacheManager.purgeInactivePlaylistCatalogues(playlists.activePlaylist!.id),
     },
     { step: 'library', load: ({ films }) => films.loadTrending(), isOptional: true },
     { step: 'library', load: ({ series }) => series.loadTrending(), isOptional: true },

@@ -19,10 +19,10 @@ declare module '../services.ts' {
 export default {
   explorerSnapshot: ({ platform }) => new ExplorerSnapshot(platform.files),
   explorerFeed(services) {
-    const { http, catalogMatcher, films, series, playlists } = services;
+    const { http, catalogueMatcher, films, series, playlists } = services;
     const activePlaylistId = () => playlists.activePlaylist?.id ?? null;
     return new HomeFeedStore({
-      catalogMatcher,
+      catalogueMatcher,
       films,
       series,
       playlists,
@@ -31,7 +31,7 @@ export default {
       originalTitles: services.originalTitles,
       deviceEpg: services.deviceEpg,
       snapshot: services.explorerSnapshot,
-      clientMatches: new ClientMatchReporter({ http, catalogMatcher, films, series, activePlaylistId }),
+      clientMatches: new ClientMatchReporter({ http, catalogueMatcher, films, series, activePlaylistId }),
       newEpisodes: new NewEpisodeWatcher(services),
       isSignedIn: () => services.session.hasSession(),
       isLowTierTv: isLowTierTv(services.device),

@@ -1,4 +1,4 @@
-import { catalogCacheAge } from '#core/storage/catalog_cache_age.ts';
+import { catalogueCacheAge } from '#core/storage/catalogue_cache_age.ts';
 import type { LifeCycle } from '../life_cycle.ts';
 import { RefreshActivity } from '../refresh_activity.ts';
 import { ReturnToForeground } from '../return_to_foreground.ts';
@@ -21,7 +21,7 @@ export default {
       isRefreshingAll: () => catalogueRefresh.isRefreshingAll,
       lifeCycles,
       cacheAge: (bucket, playlistId) =>
-        catalogCacheAge(bucket, playlistId, { cacheManager, catalogueFolder }),
+        catalogueCacheAge(bucket, playlistId, { cacheManager, catalogueFolder }),
     }),
 } satisfies Builders<ForegroundServices>;
 

@@ -1,4 +1,4 @@
-import { DeviceM3uCatalog } from '#provider/m3u/device_m3u_catalog.ts';
+import { DeviceM3uCatalogue } from '#provider/m3u/device_m3u_catalogue.ts';
 import { xtreamSizeLimit } from '#provider/m3u/m3u_size_limit.ts';
 import { StalkerPortalClient } from '#provider/portal/stalker_portal_client.ts';
 import { createProviderWork, type ProviderWork } from '#provider/provider_work.ts';
@@ -15,7 +15,7 @@ interface ProviderServices {
   readonly streamHeaders: StreamHeaders;
   readonly xtream: XtreamClient;
   readonly portal: StalkerPortalClient;
-  readonly m3u: DeviceM3uCatalog;
+  readonly m3u: DeviceM3uCatalogue;
   readonly containerExtensions: ContainerExtensions;
   readonly streamAddresses: StreamAddresses;
 }
@@ -31,7 +31,7 @@ export default {
   portal: ({ platform, providerWork, streamHeaders }) =>
     new StalkerPortalClient({ platform, work: providerWork, streamHeaders }),
   m3u: ({ platform, providerWork, device }) =>
-    new DeviceM3uCatalog({ platform, work: providerWork, performanceTier: device.performanceTier }),
+    new DeviceM3uCatalogue({ platform, work: providerWork, performanceTier: device.performanceTier }),
   containerExtensions: (services) =>
     new ContainerExtensions({
       platform: services.platform,

@@ -14,7 +14,7 @@ export function readChannelsEarly({
 }: Pick<Platform, 'files' | 'preferences'>): ListUnderWay<LiveChannel> | null {
   const last = lastPlaylist(preferences);
   if (!last) return null;
-  const path = new CatalogueFolder(files).catalogFilePath(cacheKey('playerLiveChannels', last.playlistId));
+  const path = new CatalogueFolder(files).catalogueFilePath(cacheKey('playerLiveChannels', last.playlistId));
   const items = readListHere(files, path, storedForms.channels);
   // The consumer handles the failure; this only prevents an unhandled rejection when there is no consumer.
   items.catch(() => {});

@@ -121,9 +121,9 @@ describe('purges', () => {
   it('drop playlists of an older version, whose catalogue is read anew', async () => {
     const films = cacheKey('playerVodMovies', 'a');
     const lists = () => new CatalogueFolder(platform.files, () => now);
-    await platform.files.write(lists().catalogFilePath(films), new Uint8Array(1));
-    await platform.files.touch(lists().catalogFilePath(films), now);
-    expect(await lists().catalogCacheFileAge(films)).toBe(0);
+    await platform.files.write(lists().catalogueFilePath(films), new Uint8Array(1));
+    await platform.files.touch(lists().catalogueFilePath(films), now);
+    expect(await lists().catalogueCacheFileAge(films)).toBe(0);
     await cache.writeMarker('_cache_schema_version', 1);
     expect(await entries(await restart())).toEqual([
       'cache_calendar_a',
@@ -131,7 +131,7 @@ describe('purges', () => {
       'cache_favorites_a',
       'download_entry_1',
     ]);
-    expect(await lists().catalogCacheFileAge(films)).toBe(12 * HOUR);
+    expect(await lists().catalogueCacheFileAge(films)).toBe(12 * HOUR);
   });
 });
 
@@ -145,7 +145,7 @@ it.each([
 ] as const)('with another playlist active, %s (%s) after %d ms stays: %s', async (key, type, age, stays) => {
   await cache.setCached(key, [], type);
   now += age;
-  expect(await cache.purgeInactivePlaylistCatalogs('active')).toBe(stays ? 0 : 1);
+  expect(await cache.purgeInactivePlaylistCatalogues('active')).toBe(stays ? 0 : 1);
   expect((await cache.allCacheKeys()).includes(key)).toBe(stays);
 });
 

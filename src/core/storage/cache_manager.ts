@@ -12,7 +12,7 @@ import {
   ttlFor,
 } from './cache_type.ts';
 import type { CatalogueFolder } from './catalogue_folder.ts';
-import { isCatalogCacheKey } from './catalogue_keys.ts';
+import { isCatalogueCacheKey } from './catalogue_keys.ts';
 
 const log = createLog('CacheManager');
 const BOX = 'korvello_cache';
@@ -114,13 +114,13 @@ export class CacheManager {
   }
 
   async deleteCached(key: string) {
-    if (isCatalogCacheKey(key)) await this.#folder.deleteCatalogFile(key);
+    if (isCatalogueCacheKey(key)) await this.#folder.deleteCatalogueFile(key);
     await this.#remove([key]);
   }
 
   /** Returns the number of entries deleted. Matching catalogue files are deleted too, but not counted. */
   async deleteCachedByPrefix(prefix: string) {
-    await this.#folder.deleteCatalogFilesByPrefix(prefix);
+    await this.#folder.deleteCatalogueFilesByPrefix(prefix);
     const keys = (await this.#entryKeys()).filter((key) => key.startsWith(prefix));
     return this.#remove(keys);
   }
@@ -153,7 +153,7 @@ export class CacheManager {
   }
 
   /** Older versions kept catalogue lists in the box. Returns such a list and removes it. */
-  async takeLegacyCatalogList(key: string) {
+  async takeLegacyCatalogueList(key: string) {
     const entry = this.#opening && (await this.#read(key));
     if (!entry) return null;
     await this.#remove([key]);
@@ -163,23 +163,23 @@ export class CacheManager {
 
   /** Gives back free space, once the large lists of older versions are gone. */
   async maintainCacheBox() {
-    if ((await this.allCacheKeys()).some(isCatalogCacheKey)) return;
+    if ((await this.allCacheKeys()).some(isCatalogueCacheKey)) return;
     // In the background; what is not compacted now is compacted next time.
     void this.#inBox((box) => box.compact()).catch(() => {});
   }
 
   /** Deletes the lists and categories of inactive playlists. Returns how many entries and files were deleted. */
-  async purgeInactivePlaylistCatalogs(activePlaylistId: string) {
+  async purgeInactivePlaylistCatalogues(activePlaylistId: string) {
     const outdated: string[] = [];
     for (const key of await this.#entryKeys()) {
       if (key.endsWith(activePlaylistId)) continue;
       const entry = await this.#read(key);
       if (!entry || !isCatalogueType(entry.type)) continue;
-      if (isCatalogCacheKey(key) || this.#ageOf(entry) >= ttlFor(entry.type)) outdated.push(key);
+      if (isCatalogueCacheKey(key) || this.#ageOf(entry) >= ttlFor(entry.type)) outdated.push(key);
     }
     const removed = await this.#remove(outdated);
     await this.maintainCacheBox();
-    return removed + (await this.#folder.sweepCatalogFiles(activePlaylistId));
+    return removed + (await this.#folder.sweepCatalogueFiles(activePlaylistId));
   }
 
   async #openBox() {

@@ -1,7 +1,7 @@
 import type { FileFacts, FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
 import { cacheKey, shouldDelete, ttlFor } from './cache_type.ts';
-import { CATALOGUE_TYPES, canStartCatalogKey, catalogKindOfKey } from './catalogue_keys.ts';
+import { CATALOGUE_TYPES, canStartCatalogueKey, catalogueKindOfKey } from './catalogue_keys.ts';
 import { packedPathOf } from './packed_list.ts';
 
 const FOLDER = 'cache/catalog_cache';
@@ -27,26 +27,26 @@ export class CatalogueFolder {
     return this.#writeGeneration;
   }
 
-  catalogFilePath(key: string): FilePath {
+  catalogueFilePath(key: string): FilePath {
     return `${FOLDER}/${fileNameOf(key)}.json`;
   }
 
   /** Where a new list of that key is written; `commit` moves it into place. */
   stagingPath(key: string): FilePath {
     const microseconds = Math.floor(this.now()) * 1000 + (this.#stagedFiles++ % 1000);
-    return `${this.catalogFilePath(key)}.${microseconds}.tmp`;
+    return `${this.catalogueFilePath(key)}.${microseconds}.tmp`;
   }
 
   /** Null when there is none. */
-  async catalogCacheFileAge(key: string) {
-    const facts = await this.files.facts(this.catalogFilePath(key)).catch(() => null);
+  async catalogueCacheFileAge(key: string) {
+    const facts = await this.files.facts(this.catalogueFilePath(key)).catch(() => null);
     return facts && this.#ageOf(facts);
   }
 
   /** The age of the newest list of a playlist; null when there is none. */
   async newestListAge(playlistId: string) {
     const keys = Object.values(CATALOGUE_TYPES).map((type) => cacheKey(type, playlistId));
-    const ages = await Promise.all(keys.map((key) => this.catalogCacheFileAge(key)));
+    const ages = await Promise.all(keys.map((key) => this.catalogueCacheFileAge(key)));
     const known = ages.filter((age) => age !== null);
     return known.length > 0 ? Math.min(...known) : null;
   }
@@ -64,9 +64,9 @@ export class CatalogueFolder {
     if (stagedPath) await this.#delete(stagedPath);
   }
 
-  async deleteCatalogFile(key: string) {
+  async deleteCatalogueFile(key: string) {
     await this.#outdateWrites();
-    await this.deleteList(this.catalogFilePath(key));
+    await this.deleteList(this.catalogueFilePath(key));
   }
 
   /** Also deletes the packed copy. Writes that are under way are still committed. */
@@ -74,8 +74,8 @@ export class CatalogueFolder {
     await Promise.all([this.#delete(path), this.#delete(packedPathOf(path))]);
   }
 
-  async deleteCatalogFilesByPrefix(prefix: string) {
-    if (!canStartCatalogKey(prefix)) return;
+  async deleteCatalogueFilesByPrefix(prefix: string) {
+    if (!canStartCatalogueKey(prefix)) return;
     await this.#outdateWrites();
     for (const file of await this.#lists())
       if (file.key.startsWith(fileNameOf(prefix))) await this.#delete(file.path);
@@ -88,7 +88,7 @@ export class CatalogueFolder {
   }
 
   /** Deletes what is too old; the lists of other playlists go as soon as they are no longer fresh. */
-  async sweepCatalogFiles(keepPlaylistId: string | null = null) {
+  async sweepCatalogueFiles(keepPlaylistId: string | null = null) {
     const outdated = (await this.#lists()).filter(({ key, type, ageMs }) => {
       const isKept = keepPlaylistId === null || key.endsWith(fileNameOf(keepPlaylistId));
       return shouldDelete(type, ageMs) || (!isKept && ageMs >= ttlFor(type));
@@ -107,7 +107,7 @@ export class CatalogueFolder {
   }
 
   /** The total size of all files. */
-  async computeCatalogCacheSize() {
+  async computeCatalogueCacheSize() {
     try {
       const found = await this.files.list(FOLDER, { deep: true });
       this.#sizeBytes = found.reduce((sum, { isFolder, bytes }) => sum + (isFolder ? 0 : bytes), 0);
@@ -122,7 +122,7 @@ export class CatalogueFolder {
     const found = await this.files.list(FOLDER).catch(() => []);
     return found.flatMap((file) => {
       const key = /([^/]+)\.json(\.packed)?$/.exec(file.path)?.[1] ?? '';
-      const kind = catalogKindOfKey(key);
+      const kind = catalogueKindOfKey(key);
       return kind ? [{ path: file.path, key, type: CATALOGUE_TYPES[kind], ageMs: this.#ageOf(file) }] : [];
     });
   }

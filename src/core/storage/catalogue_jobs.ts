@@ -1,7 +1,7 @@
 import type { FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
 import type { JobTools } from '../workers/jobs.ts';
-import type { CatalogKind } from './catalogue_keys.ts';
+import type { CatalogueKind } from './catalogue_keys.ts';
 import { DamagedList, readList, writeList } from './list_file.ts';
 import { type PackedForm, packList } from './packed_list.ts';
 
@@ -13,19 +13,19 @@ export interface ItemForm<Item> {
   /** For lists that are read while the application starts. */
   packed?: PackedForm<Item>;
 }
-export type ItemForms<Items extends Record<CatalogKind, unknown>> = {
-  [Kind in CatalogKind]: ItemForm<Items[Kind]>;
+export type ItemForms<Items extends Record<CatalogueKind, unknown>> = {
+  [Kind in CatalogueKind]: ItemForm<Items[Kind]>;
 };
 
 export interface ReadQuestion {
   path: FilePath;
-  kind: CatalogKind;
+  kind: CatalogueKind;
   limit: number | null;
 }
 export interface WriteQuestion {
   path: FilePath;
   /** Null when the items are in their stored form already. */
-  kind: CatalogKind | null;
+  kind: CatalogueKind | null;
   /** The list as JSON, which the page produces in half the time of a structured clone. */
   json: string;
   isFirst: boolean;
@@ -33,14 +33,14 @@ export interface WriteQuestion {
 }
 export interface PackQuestion {
   path: FilePath;
-  kind: CatalogKind;
+  kind: CatalogueKind;
   /** Where the copy is written. */
   stagedPath: FilePath;
 }
 export type CatalogueJobs = ReturnType<typeof createCatalogueJobs>;
 
 /** What the worker of the catalogue does for its files. */
-export function createCatalogueJobs<Items extends Record<CatalogKind, unknown>>(forms: ItemForms<Items>) {
+export function createCatalogueJobs<Items extends Record<CatalogueKind, unknown>>(forms: ItemForms<Items>) {
   return {
     /** Yields the items. Returns false when the file was damaged. */
     async *readCatalogueList({ path, kind, limit }: ReadQuestion, { files }: JobTools) {

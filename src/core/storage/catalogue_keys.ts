@@ -1,24 +1,24 @@
 import { type CacheType, cacheKey } from './cache_type.ts';
 
-export type CatalogKind = 'movies' | 'series' | 'channels';
+export type CatalogueKind = 'movies' | 'series' | 'channels';
 
 export const CATALOGUE_TYPES = {
   movies: 'playerVodMovies',
   series: 'playerSeries',
   channels: 'playerLiveChannels',
-} satisfies Record<CatalogKind, CacheType>;
-const KINDS = Object.keys(CATALOGUE_TYPES) as CatalogKind[];
-const startOf = (kind: CatalogKind) => cacheKey(CATALOGUE_TYPES[kind]);
+} satisfies Record<CatalogueKind, CacheType>;
+const KINDS = Object.keys(CATALOGUE_TYPES) as CatalogueKind[];
+const startOf = (kind: CatalogueKind) => cacheKey(CATALOGUE_TYPES[kind]);
 
 /** Returns the kind of list that a key names, or null for keys whose values live in the box. */
-export function catalogKindOfKey(key: string): CatalogKind | null {
+export function catalogueKindOfKey(key: string): CatalogueKind | null {
   // The key of the series categories starts with the key prefix of the series list.
   if (key.startsWith(cacheKey('playerSeriesCategories'))) return null;
   return KINDS.find((kind) => key.startsWith(startOf(kind))) ?? null;
 }
 
-export const isCatalogCacheKey = (key: string) => catalogKindOfKey(key) !== null;
+export const isCatalogueCacheKey = (key: string) => catalogueKindOfKey(key) !== null;
 
 /** Whether a key with this prefix could name a list. */
-export const canStartCatalogKey = (prefix: string) =>
+export const canStartCatalogueKey = (prefix: string) =>
   KINDS.some((kind) => startOf(kind).startsWith(prefix) || prefix.startsWith(startOf(kind)));

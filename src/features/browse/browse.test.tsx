@@ -5,7 +5,7 @@ import { categoryIdsOf } from '#features/catalogue';
 import { recommendationItem } from '#features/metadata';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
-import { CatalogBrowserScreen } from './screens/browser/catalog_browser_screen.tsx';
+import { CatalogueBrowserScreen } from './screens/browser/catalogue_browser_screen.tsx';
 
 const PATIENT = { timeout: 90_000 };
 
@@ -17,7 +17,7 @@ beforeEach(() => {
 afterEach(() => vi.restoreAllMocks());
 
 const browser = (isSeries = false) => (
-  <CatalogBrowserScreen isSeries={isSeries} isActive onAddPlaylist={() => {}} onOpenSearch={() => {}} />
+  <CatalogueBrowserScreen isSeries={isSeries} isActive onAddPlaylist={() => {}} onOpenSearch={() => {}} />
 );
 type App = Awaited<ReturnType<typeof renderSignedIn>>;
 const show = ({ services }: App) => act(() => void services.navigator.push(browser(), fadeInRoute));

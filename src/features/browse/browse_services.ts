@@ -15,7 +15,7 @@ import type { ImageServices } from '#kit/images/image_services.ts';
 import type { KitServices } from '#kit/kit_services.ts';
 import { servicesHook } from '#kit/services_context.ts';
 import type { CategoryIndexCache } from './data/category_index.ts';
-import type { CatalogMatchIndex } from './hub_data/catalog_match_index.ts';
+import type { HubStore } from './hub_data/hub_store.ts';
 
 export interface BrowseServices {
   readonly categoryIndexes: CategoryIndexCache;
@@ -30,7 +30,7 @@ export const useBrowse = servicesHook<
     LibraryServices &
     PosterServices &
     LauncherServices & {
-      readonly matchIndex: CatalogMatchIndex<WatchProgressItem>;
+      readonly hubs: HubStore<WatchProgressItem>;
       readonly titleLinks: TitleLinks;
       readonly destinations: Destinations;
     }

@@ -1,5 +1,5 @@
 export type { BrowseServices } from './browse_services.ts';
 export { CategoryIndexCache } from './data/category_index.ts';
-export { CatalogMatchIndex } from './hub_data/catalog_match_index.ts';
-export { CatalogPlatforms } from './hub_data/catalog_platforms.ts';
-export { CatalogBrowserScreen } from './pages.ts';
+export { CataloguePlatforms } from './hub_data/catalogue_platforms.ts';
+export { HubStore } from './hub_data/hub_store.ts';
+export { CatalogueBrowserScreen } from './pages.ts';

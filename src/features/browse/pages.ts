@@ -1,5 +1,5 @@
 import { lazyPage } from '#kit/navigation/lazy_page.tsx';
 
-export const CatalogBrowserScreen = lazyPage(
-  async () => (await import('./screens/browser/catalog_browser_screen.tsx')).CatalogBrowserScreen,
+export const CatalogueBrowserScreen = lazyPage(
+  async () => (await import('./screens/browser/catalogue_browser_screen.tsx')).CatalogueBrowserScreen,
 );

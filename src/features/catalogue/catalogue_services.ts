@@ -3,7 +3,7 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import type { EpisodeSeriesMemory } from './details/episode_series_memory.ts';
 import type { HiddenCategoriesStore } from './hidden/hidden_categories_store.ts';
 import type { LiveTvStore } from './live/live_tv_store.ts';
-import type { CatalogMatcher } from './matching/catalog_matcher.ts';
+import type { CatalogueMatcher } from './matching/catalogue_matcher.ts';
 import type { FilmStore } from './stores/film_store.ts';
 import type { SeriesStore } from './stores/series_store.ts';
 
@@ -11,15 +11,15 @@ export interface CatalogueServices {
   readonly liveTv: LiveTvStore;
   readonly films: FilmStore;
   readonly series: SeriesStore;
-  readonly catalogMatcher: CatalogMatcher;
+  readonly catalogueMatcher: CatalogueMatcher;
   readonly hiddenCategories: HiddenCategoriesStore;
   readonly episodeSeries: EpisodeSeriesMemory;
 }
 export const useCatalogue = servicesHook<CatalogueServices>();
 
 /** Returns the matcher, and renders the component again whenever a lookup may give another result. */
-export function useCatalogMatcher() {
-  const { catalogMatcher } = useCatalogue();
-  useNotifier(catalogMatcher, (matcher) => matcher.titleKeyRevision);
-  return catalogMatcher;
+export function useCatalogueMatcher() {
+  const { catalogueMatcher } = useCatalogue();
+  useNotifier(catalogueMatcher, (matcher) => matcher.titleKeyRevision);
+  return catalogueMatcher;
 }

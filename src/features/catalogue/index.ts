@@ -1,5 +1,5 @@
 export type { VodMovieDetail } from '#provider/catalogue/film_detail.ts';
-export { type CatalogueServices, useCatalogMatcher, useCatalogue } from './catalogue_services.ts';
+export { type CatalogueServices, useCatalogue, useCatalogueMatcher } from './catalogue_services.ts';
 export { EpisodeSeriesMemory } from './details/episode_series_memory.ts';
 export { FilmDetailSources } from './details/film_detail_sources.ts';
 export { hasEpisodes, SeriesDetailSources } from './details/series_detail_sources.ts';
@@ -16,7 +16,7 @@ export { HiddenCategoriesStore } from './hidden/hidden_categories_store.ts';
 export { listFailureText } from './list_failure_text.ts';
 export { LiveTvService } from './live/live_tv_service.ts';
 export { LiveTvStore } from './live/live_tv_store.ts';
-export { CatalogMatcher, compareClientMatchItems } from './matching/catalog_matcher.ts';
+export { CatalogueMatcher, compareClientMatchItems } from './matching/catalogue_matcher.ts';
 export { entryOf, titlesOf, type WantedTitle, withTmdbId } from './matching/find_title.ts';
 export {
   entryMatchesTitle,
@@ -25,7 +25,7 @@ export {
   type TitleQuery,
   tmdbIdsConflict,
 } from './matching/title_match.ts';
-export { CatalogLoadGate } from './services/catalog_load_gate.ts';
+export { CatalogueLoadGate } from './services/catalogue_load_gate.ts';
 export { CatalogueSources } from './services/catalogue_source.ts';
 export { CatalogueStart } from './services/catalogue_start.ts';
 export { BackendSource } from './services/sources/backend_source.ts';

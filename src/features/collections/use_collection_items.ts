@@ -1,11 +1,11 @@
-import { useCatalogMatcher } from '#features/catalogue';
+import { useCatalogueMatcher } from '#features/catalogue';
 import { kindOfItem, type RecommendationItem } from '#features/metadata';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { useCollections } from './collection_services.ts';
 
 /** Returns the test for whether the active playlist has an item. The caller renders again when the answer may change. */
 export function useMatchRecommendation() {
-  const matcher = useCatalogMatcher();
+  const matcher = useCatalogueMatcher();
   return (item: RecommendationItem) =>
     matcher.isInActivePlaylist({
       kind: kindOfItem(item),

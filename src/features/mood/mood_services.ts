@@ -5,7 +5,7 @@ import type { CatalogueServices, TitleLinks } from '#features/catalogue';
 import type { ArtworkUrls } from '#features/metadata';
 import { servicesHook } from '#kit/services_context.ts';
 
-export interface MoodContext extends Pick<CatalogueServices, 'films' | 'series' | 'catalogMatcher'> {
+export interface MoodContext extends Pick<CatalogueServices, 'films' | 'series' | 'catalogueMatcher'> {
   readonly http: AuthHttpClient;
   readonly interactions: InteractionService;
   readonly featureUsage: FeatureUsageTracker;

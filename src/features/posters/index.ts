@@ -10,21 +10,21 @@ export { CollectionCarousel } from './rails/collection_carousel.tsx';
 export { type CarouselClock, useCarouselClock } from './rails/use_carousel_clock.ts';
 export { useHeroImages } from './rails/use_hero_images.ts';
 export {
-  catalogDisplayTitle,
+  catalogueDisplayTitle,
   kindOfTitle,
   posterOfTitle,
   primaryQualityLabel,
   titleCountText,
-} from './records/catalog_records.ts';
+} from './records/catalogue_records.ts';
 export {
   cleanCategoryTitle,
   compactCount,
   nameColour,
   qualityBadgeText,
   textHash,
-} from './records/catalog_text.ts';
+} from './records/catalogue_text.ts';
 export { type PlatformStyle, platformStyles } from './records/platform_styles.ts';
-export { catalogRatingScale, normalisedRating, ratingOfTitle } from './records/title_rating.ts';
+export { catalogueRatingScale, normalisedRating, ratingOfTitle } from './records/title_rating.ts';
 export { useArtworkAccent, warmArtworkAccent } from './tiles/artwork_accent.ts';
 export { ArtworkPrefetcher } from './tiles/artwork_prefetcher.ts';
 export {
@@ -36,6 +36,6 @@ export {
   StarRating,
   UhdBadge,
 } from './tiles/badges.tsx';
-export { CatalogSearchField } from './tiles/catalog_search_field.tsx';
+export { CatalogueSearchField } from './tiles/catalogue_search_field.tsx';
 export { PressableCard } from './tiles/pressable_card.tsx';
 export { Rail, useIsNear, useRailSpace } from './tiles/rail.tsx';

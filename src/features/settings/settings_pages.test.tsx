@@ -91,7 +91,7 @@ it('clears the cache only when the lists have been fetched anew, and never what 
   const { cacheManager, catalogueFolder, playlists } = services;
   const list = cacheKey('playerVodMovies', playlists.activePlaylist!.id);
   const order = cacheKey('categoriesOrder', playlists.activePlaylist!.id);
-  await waitFor(async () => expect(await catalogueFolder.catalogCacheFileAge(list)).not.toBeNull());
+  await waitFor(async () => expect(await catalogueFolder.catalogueCacheFileAge(list)).not.toBeNull());
   await cacheManager.setCached(order, ['News'], 'categoriesOrder');
   await cacheManager.setCached('cache_calendar_old', [1], 'calendar');
 
@@ -99,7 +99,7 @@ it('clears the cache only when the lists have been fetched anew, and never what 
   weather.on('/player/', { status: 503 });
   await press('Fetch all lists anew');
   await screen.findByText('No connection. Please try again.');
-  expect(await catalogueFolder.catalogCacheFileAge(list)).not.toBeNull();
+  expect(await catalogueFolder.catalogueCacheFileAge(list)).not.toBeNull();
   expect(await cacheManager.getCached('cache_calendar_old')).toEqual([1]);
 
   weather.clear();

@@ -1,5 +1,5 @@
 import { createCatalogueJobs } from '#core/storage/catalogue_jobs.ts';
-import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
+import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { type ChannelIndexInput, keyChannels } from '#text/channels/channel_index.ts';
 import { matchEventChannels } from '#text/channels/event_channels.ts';
 import { readChannelName } from '#text/channels/provider_name.ts';
@@ -10,7 +10,7 @@ import type { Row } from '#text/row_values.ts';
 import { titleLookupKey } from '#text/title_keys.ts';
 import { decodeCatalogueAnswer } from './backend_lists.ts';
 import { groupRows } from './group_rows.ts';
-import { parsePlatformCatalog } from './platform_catalog.ts';
+import { parsePlatformCatalogue } from './platform_catalogue.ts';
 import type { LiveChannel } from './records.ts';
 import { storedForms } from './stored_forms.ts';
 
@@ -22,7 +22,7 @@ export async function rankTitles(question: Parameters<typeof rankVariantLanguage
 }
 
 /** Groups rows that the page already has. Jobs that fetch or read rows should group them themselves. */
-export async function* groupCatalogueRows({ kind, rows }: { kind: CatalogKind; rows: readonly Row[] }) {
+export async function* groupCatalogueRows({ kind, rows }: { kind: CatalogueKind; rows: readonly Row[] }) {
   yield groupRows(kind, rows);
 }
 
@@ -32,7 +32,7 @@ export async function* decodeBackendList({
   bytes,
   limit,
 }: {
-  kind: CatalogKind;
+  kind: CatalogueKind;
   bytes: Uint8Array;
   limit: number | null;
 }) {
@@ -58,8 +58,8 @@ export async function titleLookupKeys(titles: readonly string[]) {
   return titles.map(titleLookupKey);
 }
 
-export async function decodePlatformCatalog(bytes: Uint8Array) {
-  return parsePlatformCatalog(new TextDecoder().decode(bytes));
+export async function decodePlatformCatalogue(bytes: Uint8Array) {
+  return parsePlatformCatalogue(new TextDecoder().decode(bytes));
 }
 
 export async function keyChannelNames(inputs: readonly ChannelIndexInput[]) {

@@ -13,7 +13,7 @@ import {
   wholeNumberOf,
 } from './row_facts.ts';
 import { type CreditPerson, readCreditPerson } from './series_detail.ts';
-import { catalogIdOf } from './stored_forms.ts';
+import { readId } from './stored_forms.ts';
 
 /** What a detail page and the player know of a film. */
 export interface VodMovieDetail {
@@ -90,7 +90,7 @@ export function filmDetailFromXtreamInfo(answer: Row, requestedId: number): VodM
 
 /** Parses the backend's response. Throws when it has no stream id. */
 export function vodMovieDetailFromJson(object: Row): VodMovieDetail {
-  const streamId = catalogIdOf(object.streamId);
+  const streamId = readId(object.streamId);
   if (streamId === null) throw new Failure('format', 'VodMovieDetail: missing/invalid streamId');
   return {
     ...NOTHING_KNOWN,

@@ -5,7 +5,7 @@ import { packFormerNames } from '#text/channels/stored_key.ts';
 import { byLiveRank } from '#text/channels/stream_quality.ts';
 import { nonEmptyText, type Row } from '#text/row_values.ts';
 import type { LiveChannel } from './records.ts';
-import { catalogIdOfRow, isYes } from './row_facts.ts';
+import { catalogueIdOfRow, isYes } from './row_facts.ts';
 
 /** One quality or backup of a channel. */
 export interface ChannelStream extends Omit<ChannelReading, 'quality'> {
@@ -23,7 +23,7 @@ export interface ChannelStream extends Omit<ChannelReading, 'quality'> {
 
 /** Returns null for a row without a stream id, and for a section heading. */
 export function readChannelRow(row: Row): ChannelStream | null {
-  const streamId = catalogIdOfRow(row.stream_id);
+  const streamId = catalogueIdOfRow(row.stream_id);
   const name = nonEmptyText(row.name) ?? 'Sans nom';
   if (streamId === null || isSeparatorName(name)) return null;
   const read = readChannelName(name);

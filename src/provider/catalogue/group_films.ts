@@ -4,7 +4,7 @@ import { nonEmptyText, type Row, readTmdbId } from '#text/row_values.ts';
 import { groupingKey, qualifierOf, readTitleName, shownName, type TitleName } from '#text/title_names.ts';
 import { TitleRows } from '#text/title_rows.ts';
 import type { StreamVariant, VodMovie } from './records.ts';
-import { catalogIdOfRow, firstTextOf, isYes, ratingOf } from './row_facts.ts';
+import { catalogueIdOfRow, firstTextOf, isYes, ratingOf } from './row_facts.ts';
 import { bestFirst, categoryIdsOf, factOf, firstFactOf, highestRatingOf } from './title_versions.ts';
 
 /** Groups a list's streams into one film per title, with the streams as its versions. */
@@ -14,7 +14,7 @@ export class FilmGrouping {
 
   /** A row that names no stream is left out. */
   add(row: Row) {
-    const streamId = catalogIdOfRow(row.stream_id);
+    const streamId = catalogueIdOfRow(row.stream_id);
     if (streamId === null) return;
     const rawName = nonEmptyText(row.name) ?? '';
     const name = readTitleName(rawName);

@@ -1,4 +1,4 @@
-import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
+import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import type { Row } from '#text/row_values.ts';
 import { joinChannels, readChannelRow } from './group_channels.ts';
 import { FilmGrouping } from './group_films.ts';
@@ -13,7 +13,7 @@ interface Grouping<Item> {
 }
 
 const GROUPINGS: {
-  [Kind in CatalogKind]: {
+  [Kind in CatalogueKind]: {
     start(): Grouping<CatalogueItems[Kind]>;
     toLight(item: CatalogueItems[Kind]): CatalogueItems[Kind];
   };
@@ -31,7 +31,7 @@ export interface GroupingOptions {
 }
 
 /** Groups rows that arrive in batches, without keeping the rows themselves. */
-export class RowGrouping<Kind extends CatalogKind> {
+export class RowGrouping<Kind extends CatalogueKind> {
   readonly #grouping: Grouping<CatalogueItems[Kind]>;
 
   constructor(
@@ -56,7 +56,7 @@ export class RowGrouping<Kind extends CatalogKind> {
   }
 }
 
-export function groupRows<Kind extends CatalogKind>(
+export function groupRows<Kind extends CatalogueKind>(
   kind: Kind,
   rows: readonly unknown[],
   options?: GroupingOptions,

@@ -5,12 +5,12 @@ import { groupingKey, qualifierOf, readTitleName, shownName } from '#text/title_
 import { TitleRows } from '#text/title_rows.ts';
 import { parseYearLoose } from '#text/title_years.ts';
 import type { SeriesItem } from './records.ts';
-import { catalogIdOfRow, firstTextOf, ratingOf } from './row_facts.ts';
+import { catalogueIdOfRow, firstTextOf, ratingOf } from './row_facts.ts';
 import { bestFirst, categoryIdsOf, factOf, firstFactOf, highestRatingOf } from './title_versions.ts';
 
 /** A series with one version; null for a row that names none. */
 export function readSeriesRow(row: Row): SeriesItem | null {
-  const seriesId = catalogIdOfRow(row.series_id);
+  const seriesId = catalogueIdOfRow(row.series_id);
   if (seriesId === null) return null;
   const rawName = nonEmptyText(row.name) ?? '';
   const name = readTitleName(rawName);

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { CatalogDiskCache } from '#core/storage/catalog_disk_cache.ts';
+import { CatalogueDiskCache } from '#core/storage/catalogue_disk_cache.ts';
 import { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
 import { packedPathOf } from '#core/storage/packed_list.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
@@ -19,24 +19,24 @@ const channels = [
 
 let platform: Awaited<ReturnType<typeof createTestPlatform>>;
 let folder: CatalogueFolder;
-let lists: CatalogDiskCache<CatalogueItems>;
+let lists: CatalogueDiskCache<CatalogueItems>;
 
 beforeEach(async () => {
   platform = await createTestPlatform();
   folder = new CatalogueFolder(platform.files);
-  lists = new CatalogDiskCache({
+  lists = new CatalogueDiskCache({
     files: platform.files,
     folder,
     work: createProviderWork(platform),
     forms: storedForms,
-    cacheManager: { takeLegacyCatalogList: async () => null },
+    cacheManager: { takeLegacyCatalogueList: async () => null },
   });
-  await lists.writeCatalogList(KEY, channels);
+  await lists.writeList(KEY, channels);
 });
 afterEach(() => platform.dispose());
 
 const readAtStart = async () =>
-  (await lists.readCatalogDiskCache(KEY, 'channels', 60_000, { isUrgent: true }))?.items ?? null;
+  (await lists.readCatalogueDiskCache(KEY, 'channels', 60_000, { isUrgent: true }))?.items ?? null;
 
 it('starts from the packed copy alone, with the channels as they were stored', async () => {
   const open = vi.spyOn(platform.files, 'open');
@@ -48,7 +48,7 @@ it.each([
   ['a mark of byte order', [`\ufeff${'One'.repeat(40)}`, 'Two']],
   ['halves of a character', [`${'One'.repeat(40)}\ud83d`, '\ude00Two', 'Three\ud83d']],
 ])('does not mix up names with %s', async (_, names) => {
-  await lists.writeCatalogList(
+  await lists.writeList(
     KEY,
     names.map((name, streamId) => liveChannelFromJson({ streamId, name })!),
   );
@@ -57,19 +57,19 @@ it.each([
 });
 
 it('reads the list itself when the copy is cut off, or is that of an earlier list', async () => {
-  const copy = packedPathOf(folder.catalogFilePath(KEY));
+  const copy = packedPathOf(folder.catalogueFilePath(KEY));
   const earlier = await platform.files.read(copy);
   await platform.files.write(copy, earlier.slice(0, -20));
   expect(await readAtStart()).toEqual(channels);
 
-  await lists.writeCatalogList(KEY, channels.slice(1));
+  await lists.writeList(KEY, channels.slice(1));
   await platform.files.write(copy, earlier);
   expect(await readAtStart()).toEqual(channels.slice(1));
 });
 
 it.each([
-  ['by its key', () => folder.deleteCatalogFile(KEY)],
-  ['with all channels', () => folder.deleteCatalogFilesByPrefix('cache_player_live_channels_')],
+  ['by its key', () => folder.deleteCatalogueFile(KEY)],
+  ['with all channels', () => folder.deleteCatalogueFilesByPrefix('cache_player_live_channels_')],
 ])('leaves no copy of a list that is deleted %s', async (_, remove) => {
   await remove();
   expect(await platform.files.list('cache/catalog_cache')).toEqual([]);

@@ -10,7 +10,7 @@ export const rowOf = (value: unknown): Row => (isObject(value) ? value : {});
 export const objectsOf = (value: unknown): Row[] => (Array.isArray(value) ? value.filter(isObject) : []);
 
 /** Returns null when the value is not a valid id. */
-export function catalogIdOfRow(value: unknown) {
+export function catalogueIdOfRow(value: unknown) {
   const id = readIntLoose(value);
   return id !== null && id >= 0 ? id : null;
 }

@@ -1,4 +1,4 @@
-import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
+import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { writeList } from '#core/storage/list_file.ts';
 import type { JobTools } from '#core/workers/jobs.ts';
 import type { FilePath } from '#platform/contract.ts';
@@ -11,7 +11,7 @@ import { storedForms } from './stored_forms.ts';
 export async function storeItems(
   { files, signal }: Pick<JobTools, 'files' | 'signal'>,
   path: FilePath | null,
-  kind: CatalogKind,
+  kind: CatalogueKind,
   items: readonly unknown[],
 ) {
   if (path === null || items.length === 0) return null;

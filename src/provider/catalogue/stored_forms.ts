@@ -15,7 +15,7 @@ import { isObject, realOf, textOf, wholeNumberOf } from './row_facts.ts';
 /** The JSON form of catalogue lists, in files and in the backend's responses. */
 
 /** Accepts a number or a decimal string. Anything else is not an id. */
-export function catalogIdOf(value: unknown) {
+export function readId(value: unknown) {
   const id = wholeNumberOf(value);
   return id !== null && id >= 0 ? id : null;
 }
@@ -39,7 +39,7 @@ function variantsOf<Variant>(value: unknown, read: (variant: Row) => Variant | n
 }
 
 export const seriesItemFromJson = (object: Row): SeriesItem | null => {
-  const seriesId = catalogIdOf(object.seriesId);
+  const seriesId = readId(object.seriesId);
   return seriesId === null
     ? null
     : {
@@ -65,7 +65,7 @@ export const seriesItemFromJson = (object: Row): SeriesItem | null => {
 };
 
 export const vodMovieFromJson = (object: Row): VodMovie | null => {
-  const streamId = catalogIdOf(object.streamId);
+  const streamId = readId(object.streamId);
   return streamId === null
     ? null
     : {
@@ -88,7 +88,7 @@ export const vodMovieFromJson = (object: Row): VodMovie | null => {
 };
 
 export const liveChannelFromJson = (object: Row): LiveChannel | null => {
-  const streamId = catalogIdOf(object.streamId);
+  const streamId = readId(object.streamId);
   return streamId === null
     ? null
     : {
@@ -102,7 +102,7 @@ export const liveChannelFromJson = (object: Row): LiveChannel | null => {
         added: textOf(object.added),
         isAdult: object.isAdult === true,
         resolutions: variantsOf(object.resolutions, channelResolutionFromJson),
-        otherStreamIds: listOf(object.otherStreamIds).flatMap((id) => catalogIdOf(id) ?? []),
+        otherStreamIds: listOf(object.otherStreamIds).flatMap((id) => readId(id) ?? []),
         formerNames: textsOf(object.formerNames),
       };
 };
@@ -110,7 +110,7 @@ export const liveChannelFromJson = (object: Row): LiveChannel | null => {
 const numberOf = (value: unknown) => (typeof value === 'number' ? value : null);
 
 export function seriesVariantFromJson(object: Row): SeriesVariant | null {
-  const seriesId = catalogIdOf(object.seriesId);
+  const seriesId = readId(object.seriesId);
   return seriesId === null
     ? null
     : {
@@ -122,7 +122,7 @@ export function seriesVariantFromJson(object: Row): SeriesVariant | null {
 }
 
 export function versionOptionFromJson(object: Row): ChannelResolution | null {
-  const streamId = catalogIdOf(object.streamId);
+  const streamId = readId(object.streamId);
   return streamId === null
     ? null
     : {

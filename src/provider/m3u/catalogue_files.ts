@@ -19,7 +19,7 @@ export const catalogueFiles = (directory: CatalogueDirectory) =>
     meta: `${directory}/meta.json`,
   }) satisfies Record<string, FilePath | ((id: number) => FilePath)>;
 
-export interface M3uCatalogCounts {
+export interface M3uCatalogueCounts {
   live: number;
   vod: number;
   series: number;
@@ -32,5 +32,5 @@ export interface CatalogueMeta {
   savedAt: number;
   /** A hash of the playlist's address. */
   key: string;
-  counts: M3uCatalogCounts;
+  counts: M3uCatalogueCounts;
 }

@@ -1,7 +1,7 @@
 import { dropOldest } from '#core/drop_oldest.ts';
 import { createLog } from '#core/log.ts';
 import { toFailure } from '#core/services/failure.ts';
-import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
+import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { TimeSlices } from '#core/time_slices.ts';
 import type { ReuseItem } from '#core/workers/work.ts';
 import type { FilePath } from '#platform/contract.ts';
@@ -35,7 +35,7 @@ export class M3uCatalogue {
     this.#work = work;
   }
 
-  async list<Kind extends CatalogKind>(
+  async list<Kind extends CatalogueKind>(
     kind: Kind,
     { reuseItem, ...options }: GroupingOptions & { path?: FilePath | null; reuseItem?: ReuseItem },
   ) {
@@ -44,7 +44,7 @@ export class M3uCatalogue {
     return list && { items: list.items as CatalogueItems[Kind][], storedAt: list.answer };
   }
 
-  categories(kind: CatalogKind) {
+  categories(kind: CatalogueKind) {
     return this.#read(this.#work.run('readM3uCategories', { directory: this.directory, kind }));
   }
 

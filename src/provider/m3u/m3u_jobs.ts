@@ -1,4 +1,4 @@
-import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
+import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { DamagedList, readList } from '#core/storage/list_file.ts';
 import type { JobTools } from '#core/workers/jobs.ts';
 import { Failure, type FilePath } from '#platform/contract.ts';
@@ -22,7 +22,7 @@ interface ItemRequest {
 }
 
 /** Downloads a playlist and makes a catalogue of it. When that fails nothing is left. */
-export async function m3uCatalogJob(question: CatalogueRequest, tools: JobTools) {
+export async function m3uCatalogueJob(question: CatalogueRequest, tools: JobTools) {
   const { directory } = question;
   const file: FilePath = `${directory}.m3u`;
   try {
@@ -39,7 +39,7 @@ export async function m3uCatalogJob(question: CatalogueRequest, tools: JobTools)
 }
 
 const ROW_FILES = { movies: 'vod', series: 'series', channels: 'live' } as const satisfies Record<
-  CatalogKind,
+  CatalogueKind,
   string
 >;
 
@@ -50,7 +50,7 @@ export async function* readM3uList(
     kind,
     path = null,
     ...options
-  }: GroupingOptions & { directory: CatalogueDirectory; kind: CatalogKind; path?: FilePath | null },
+  }: GroupingOptions & { directory: CatalogueDirectory; kind: CatalogueKind; path?: FilePath | null },
   { files, signal }: JobTools,
 ) {
   const grouping = new RowGrouping(kind, options);
@@ -65,7 +65,7 @@ export async function* readM3uList(
 }
 
 export async function readM3uCategories(
-  { directory, kind }: { directory: CatalogueDirectory; kind: CatalogKind },
+  { directory, kind }: { directory: CatalogueDirectory; kind: CatalogueKind },
   { files }: JobTools,
 ) {
   const categories = await readObject(files, catalogueFiles(directory).categories);

@@ -3,7 +3,7 @@ import { Latest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
 import { askWhole } from '#core/net/whole_answer.ts';
 import { orNull } from '#core/services/failure.ts';
-import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
+import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import type { ReuseItem } from '#core/workers/work.ts';
 import { Failure, type FilePath, type HttpRequest } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
@@ -40,7 +40,7 @@ const LIST_ACTIONS = {
   movies: 'get_vod_streams',
   series: 'get_series',
   channels: 'get_live_streams',
-} satisfies Record<CatalogKind, string>;
+} satisfies Record<CatalogueKind, string>;
 
 type Parameters = Readonly<Record<string, string>>;
 interface Reply {
@@ -145,7 +145,7 @@ export class XtreamClient extends ChangeNotifier implements ProviderClient {
    * Films, series or channels, fetched and grouped in a worker, which also stores them at `path`. Fails when the
    * provider cannot be asked, or its list is too large.
    */
-  async fetchList<Kind extends CatalogKind>(
+  async fetchList<Kind extends CatalogueKind>(
     kind: Kind,
     options: GroupingOptions & {
       path?: FilePath | null;

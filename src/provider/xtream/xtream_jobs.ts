@@ -1,5 +1,5 @@
 import { askWhole, WholeAnswer } from '#core/net/whole_answer.ts';
-import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
+import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import type { JobTools } from '#core/workers/jobs.ts';
 import type { FilePath, HttpRequest } from '#platform/contract.ts';
 import { type GroupingOptions, RowGrouping } from '../catalogue/group_rows.ts';
@@ -9,7 +9,7 @@ import { readXtreamAnswer, readXtreamList } from './xtream_answer.ts';
 
 export interface XtreamListRequest extends GroupingOptions {
   question: HttpRequest;
-  kind: CatalogKind;
+  kind: CatalogueKind;
   /** Where the items are to be stored, too. */
   path?: FilePath | null;
   /** A longer list is refused as "too-large". */

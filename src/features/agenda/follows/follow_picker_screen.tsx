@@ -1,6 +1,6 @@
 import { type ReactNode, use, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { CatalogSearchField } from '#features/posters';
+import { CatalogueSearchField } from '#features/posters';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { useFocusNode } from '#kit/focus/focus_node.ts';
 import { TvKeyHintBar } from '#kit/focus/tv_key_hints.tsx';
@@ -147,7 +147,7 @@ export function FollowPickerStep({ initialQuery = '' }: { initialQuery?: string 
               fontSize={18}
             />
           ) : (
-            <CatalogSearchField value={text} onChange={setText} hint={hint} />
+            <CatalogueSearchField value={text} onChange={setText} hint={hint} />
           )}
         </div>
       </header>

@@ -57,7 +57,7 @@ it('reports a reminded film once the provider lists it in any language, and agai
   );
   const [reminder] = calendar.events;
   // The search for the title under other names is over before the provider lists it.
-  await services.catalogMatcher.learnNames('movie', unlisted.tmdbId);
+  await services.catalogueMatcher.learnNames('movie', unlisted.tmdbId);
   expect(report).not.toHaveBeenCalled();
 
   const added = {

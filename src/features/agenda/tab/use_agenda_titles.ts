@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { type CatalogMatcher, type TitleLinks, useCatalogMatcher } from '#features/catalogue';
+import { type CatalogueMatcher, type TitleLinks, useCatalogueMatcher } from '#features/catalogue';
 import { useMetadata } from '#features/metadata';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useAgenda } from '../agenda_services.ts';
@@ -14,14 +14,14 @@ import {
 export function useAgendaTitles(now: number) {
   const events = useNotifier(useAgenda().calendar, (calendar) => calendar.events);
   const { artworkUrls } = useMetadata();
-  const matcher = useCatalogMatcher();
+  const matcher = useCatalogueMatcher();
   return useMemo(() => {
     const items = events.flatMap((event) => calendarAgendaItemFrom(event, artworkUrls) ?? []);
     return applyPlaylistAvailability(items, (item) => findInPlaylist(matcher, item), now);
   }, [events, artworkUrls, matcher, matcher.titleKeyRevision, now]);
 }
 
-function findInPlaylist(matcher: CatalogMatcher, { kind, title, tmdbId, date }: CalendarAgendaItem) {
+function findInPlaylist(matcher: CatalogueMatcher, { kind, title, tmdbId, date }: CalendarAgendaItem) {
   if (kind !== 'movie') return matcher.matchSeries({ title, tmdbId }) && { addedAt: null };
   const film = matcher.matchMovie({ title, tmdbId, year: new Date(date).getFullYear() });
   return film && { addedAt: playlistAddedDate(film.added) };

@@ -6,7 +6,7 @@ import {
   splitCategoryIds,
 } from '#features/catalogue';
 import type { RecommendationItem } from '#features/metadata';
-import { catalogDisplayTitle, posterOfTitle, primaryQualityLabel } from '#features/posters';
+import { catalogueDisplayTitle, posterOfTitle, primaryQualityLabel } from '#features/posters';
 import { comparableWords, hasWords } from '#text/plain_letters.ts';
 import type { HubEntry } from '../hub_data/hub.ts';
 import type { CategorySort } from '../screens/hub/hub_records.ts';
@@ -70,7 +70,7 @@ export interface GridSortEntry {
 
 export const gridEntriesOf = (titles: readonly CatalogueTitle[]) =>
   mapInSteps(titles, (item): GridSortEntry => {
-    const title = catalogDisplayTitle(item);
+    const title = catalogueDisplayTitle(item);
     return {
       entry: {
         item,

@@ -9,7 +9,7 @@ import { spanMinutes } from '#features/library';
 import type { PlatformKey } from '#text/platforms.ts';
 import { parseTitleYear } from '#text/title_years.ts';
 import { type CatalogueSurvey, platformOrder } from './catalogue_survey.ts';
-import type { CatalogHub, EntryRow, EntryRowId, HubEntry, HubProgress, HubRow } from './hub.ts';
+import type { CatalogueHub, EntryRow, EntryRowId, HubEntry, HubProgress, HubRow } from './hub.ts';
 import {
   countedRow,
   dedupeTake,
@@ -97,7 +97,7 @@ function hubOf<Progress>(
   { survey, genreNames }: HubInput<Progress>,
   trending: readonly HubEntry[],
   rows: readonly (HubRow<Progress> | null)[],
-): CatalogHub<Progress> {
+): CatalogueHub<Progress> {
   const withBackdrop = [...trending, ...survey.popular].filter(({ backdropUrl }) => backdropUrl);
   return {
     isSeries,

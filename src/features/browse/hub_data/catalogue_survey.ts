@@ -8,7 +8,7 @@ import {
   type Titles,
   type TmdbImageAt,
 } from '#features/catalogue';
-import type { PlatformCatalog, PlatformCatalogItem } from '#provider/catalogue/platform_catalog.ts';
+import type { PlatformCatalogue, PlatformCatalogueItem } from '#provider/catalogue/platform_catalogue.ts';
 import type { Category } from '#provider/catalogue/records.ts';
 import { type PlatformKey, platformOfCategoryName } from '#text/platforms.ts';
 import type { HubEntry } from './hub.ts';
@@ -28,8 +28,8 @@ export interface SurveyInput {
   readonly titles: Pick<Titles, 'match' | 'isVisible'> & { isRowTitle(item: CatalogueTitle): boolean };
   readonly items: readonly CatalogueTitle[];
   readonly visibleCategories: readonly Category[];
-  readonly catalog: PlatformCatalog | null;
-  /** What the titles of `catalog` are called in other languages, by TMDB id. */
+  readonly catalogue: PlatformCatalogue | null;
+  /** What the titles of `catalogue` are called in other languages, by TMDB id. */
   readonly translations: ReadonlyMap<number, TitleQuery['translations']>;
   readonly imageAt: TmdbImageAt;
   readonly now: number;
@@ -52,13 +52,13 @@ export interface CatalogueSurvey {
 
 /** Works in time slices, because it walks every title of the playlist. */
 export async function surveyCatalogue(input: SurveyInput): Promise<CatalogueSurvey> {
-  const { titles, catalog, translations, imageAt } = input;
+  const { titles, catalogue, translations, imageAt } = input;
   const each = slicedLoop();
   const order = platformOrder(input.isSeries);
   // A title on several platforms is attributed to the first that claims it, listed titles before categories.
   const claims = new Map<CatalogueTitle, HubEntry>();
 
-  const matchAll = async (wanted: readonly PlatformCatalogItem[], platform: PlatformKey | null) => {
+  const matchAll = async (wanted: readonly PlatformCatalogueItem[], platform: PlatformKey | null) => {
     const entries = new Map<CatalogueTitle, HubEntry>();
     await each(wanted, (catalogueItem) => {
       const names = { translations: translations.get(catalogueItem.tmdbId) };
@@ -73,7 +73,7 @@ export async function surveyCatalogue(input: SurveyInput): Promise<CatalogueSurv
 
   const listed = new Map<PlatformKey, HubEntry[]>();
   for (const platform of order) {
-    const wanted = catalog?.platforms.get(platform);
+    const wanted = catalogue?.platforms.get(platform);
     if (wanted) listed.set(platform, await matchAll(wanted, platform));
   }
   const popular = [...claims.values()].sort(
@@ -94,7 +94,7 @@ export async function surveyCatalogue(input: SurveyInput): Promise<CatalogueSurv
     if (entries.length > 0) byPlatform.set(platform, entries);
   }
 
-  const short = await matchAll(catalog?.short ?? [], null);
+  const short = await matchAll(catalogue?.short ?? [], null);
   const entryOf = (item: CatalogueTitle) => claims.get(item) ?? buildHubEntry(imageAt, item);
   return { listed, byPlatform, popular, short, recent, entryOf };
 }

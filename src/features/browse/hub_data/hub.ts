@@ -1,5 +1,5 @@
 import { type CatalogueTitle, isSeriesItem } from '#features/catalogue';
-import type { PlatformCatalogItem } from '#provider/catalogue/platform_catalog.ts';
+import type { PlatformCatalogueItem } from '#provider/catalogue/platform_catalogue.ts';
 import type { PlatformKey } from '#text/platforms.ts';
 
 /** One title of the playlist as a hub shows it, with TMDB's title and artwork where it was matched. */
@@ -14,7 +14,7 @@ export interface HubEntry {
   readonly genreIds: readonly number[];
   readonly platform: PlatformKey | null;
   readonly isNewEpisode: boolean;
-  readonly catalogueItem: PlatformCatalogItem | null;
+  readonly catalogueItem: PlatformCatalogueItem | null;
   /** The position in TMDB's trending list, from 1. */
   readonly rank: number | null;
 }
@@ -77,7 +77,7 @@ export type HubRow<Progress> =
   | { readonly id: 'platforms'; readonly kind: 'platforms'; readonly tiles: readonly PlatformTile[] };
 
 /** What the Films or the Series tab shows. */
-export interface CatalogHub<Progress> {
+export interface CatalogueHub<Progress> {
   readonly isSeries: boolean;
   readonly hero: readonly HubEntry[];
   readonly rows: readonly HubRow<Progress>[];
@@ -99,7 +99,7 @@ export interface PlatformPage {
   readonly entries: readonly HubEntry[];
 }
 
-export const emptyHub = (isSeries: boolean): CatalogHub<never> => ({
+export const emptyHub = (isSeries: boolean): CatalogueHub<never> => ({
   isSeries,
   hero: [],
   rows: [],
@@ -108,5 +108,5 @@ export const emptyHub = (isSeries: boolean): CatalogHub<never> => ({
 });
 
 /** Identifies a title of the playlist across both kinds: "m1234" or "s77". */
-export const catalogItemKey = (item: CatalogueTitle) =>
+export const catalogueItemKey = (item: CatalogueTitle) =>
   isSeriesItem(item) ? `s${item.seriesId}` : `m${item.streamId}`;

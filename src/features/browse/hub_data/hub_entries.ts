@@ -6,10 +6,10 @@ import {
   ROW_LENGTH,
   type TmdbImageAt,
 } from '#features/catalogue';
-import type { PlatformCatalogItem } from '#provider/catalogue/platform_catalog.ts';
+import type { PlatformCatalogueItem } from '#provider/catalogue/platform_catalogue.ts';
 import type { PlatformKey } from '#text/platforms.ts';
 import { cleanDisplayTitle } from '#text/title_keys.ts';
-import { catalogItemKey, type EntryRow, type EntryRowId, type HubEntry } from './hub.ts';
+import { catalogueItemKey, type EntryRow, type EntryRowId, type HubEntry } from './hub.ts';
 
 const FEWEST_IN_ROW = 6;
 const FEWEST_IN_TOP_10 = 5;
@@ -20,7 +20,7 @@ export const entryDisplayTitle = (item: CatalogueTitle, title: string | undefine
 export function buildHubEntry(
   imageAt: TmdbImageAt,
   item: CatalogueTitle,
-  catalogueItem: PlatformCatalogItem | null = null,
+  catalogueItem: PlatformCatalogueItem | null = null,
   platform: PlatformKey | null = null,
 ): HubEntry {
   const ownPoster = isSeriesItem(item) ? item.cover : item.logo;
@@ -47,7 +47,7 @@ export function dedupeTake(entries: Iterable<HubEntry>, most = ROW_LENGTH) {
   const taken = new Map<string, HubEntry>();
   for (const entry of entries) {
     if (taken.size === most) break;
-    const key = catalogItemKey(entry.item);
+    const key = catalogueItemKey(entry.item);
     if (!taken.has(key)) taken.set(key, entry);
   }
   return [...taken.values()];

@@ -2,10 +2,10 @@ import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import type { CallOptions } from '#core/net/auth_http_client.ts';
 import { WholeAnswer } from '#core/net/whole_answer.ts';
-import { CatalogMatcher, idOfTitle, SeriesStore } from '#features/catalogue';
+import { CatalogueMatcher, idOfTitle, SeriesStore } from '#features/catalogue';
 import type { TmdbNames } from '#features/metadata';
 import { createTestPlatform } from '#host/testing/platform.ts';
-import { parsePlatformCatalog } from '#provider/catalogue/platform_catalog.ts';
+import { parsePlatformCatalogue } from '#provider/catalogue/platform_catalogue.ts';
 import {
   createParts,
   imageAt,
@@ -14,9 +14,9 @@ import {
   seriesOf,
   tmdbItem,
 } from '../../catalogue/testing/title_stores.ts';
-import { CatalogMatchIndex, type HubFavourite } from './catalog_match_index.ts';
-import { CatalogPlatforms } from './catalog_platforms.ts';
-import type { CatalogHub, EntryRow, HubProgress } from './hub.ts';
+import { CataloguePlatforms } from './catalogue_platforms.ts';
+import type { CatalogueHub, EntryRow, HubProgress } from './hub.ts';
+import { type HubFavourite, HubStore } from './hub_store.ts';
 
 afterEach(() => vi.useRealTimers());
 
@@ -73,12 +73,12 @@ async function openIndex(
   await series.titlesIndexed();
   const parts = { http: createBackend(body, inGerman), files: NO_FILES, work: inPlaceWork };
   const platformsIn = (language: string) =>
-    new CatalogPlatforms('movie', { ...parts, language: () => language });
+    new CataloguePlatforms('movie', { ...parts, language: () => language });
   const platforms = platformsIn('en');
-  await platforms.ensureCatalogLoaded();
+  await platforms.ensureCatalogueLoaded();
   const library = { progress: [] as HubProgress[], favourites: [] as HubFavourite[] };
-  const index = new CatalogMatchIndex({
-    matcher: new CatalogMatcher(films, series, inPlaceWork, {
+  const index = new HubStore({
+    matcher: new CatalogueMatcher(films, series, inPlaceWork, {
       fetchNames: async () => names ?? null,
       findCastByTitle: async () => null,
     }),
@@ -92,7 +92,7 @@ async function openIndex(
   onTestFinished(() => index.dispose());
   return { index, films, hidden, tmdb, library };
 }
-const rowOf = ({ rows }: Pick<CatalogHub<unknown>, 'rows'>, id: string) =>
+const rowOf = ({ rows }: Pick<CatalogueHub<unknown>, 'rows'>, id: string) =>
   rows.find((row) => row.id === id) as EntryRow;
 const idsOf = (row: Pick<EntryRow, 'entries'>) => row.entries.map(({ item }) => idOfTitle(item));
 
@@ -112,7 +112,7 @@ it('builds the film hub from platforms, trending titles, categories and the libr
   library.favourites = [{ title: 'Title no12x', tmdbId: null, year: null }];
   await index.ensureKindIndexed(false);
 
-  const hub = index.platformIndex(false);
+  const hub = index.hubOf(false);
   expect(hub.rows.map(({ id }) => id)).toEqual([
     'resume',
     'top10',
@@ -139,9 +139,9 @@ it('builds the film hub from platforms, trending titles, categories and the libr
   expect(index.platformPage('canal', false)).toBeNull();
 
   await index.ensureKindIndexed(false);
-  expect(index.platformIndex(false)).toBe(hub);
+  expect(index.hubOf(false)).toBe(hub);
   vi.spyOn(films, 'hasPages', 'get').mockReturnValue(true);
-  expect(index.platformIndex(false).rows).toEqual([]);
+  expect(index.hubOf(false).rows).toEqual([]);
 });
 
 it('finds the titles of platforms and the favourites that the playlist lists in another language', async () => {
@@ -157,7 +157,7 @@ it('finds the titles of platforms and the favourites that the playlist lists in 
   library.favourites = [{ title: 'The Godfather', tmdbId: 238, year: 1972 }];
   await index.ensureKindIndexed(false);
   await vi.waitFor(() => {
-    const { byPlatform, rows } = index.platformIndex(false);
+    const { byPlatform, rows } = index.hubOf(false);
     expect(byPlatform.get('netflix')).toMatchObject([{ item: { streamId: 1 }, title: 'The Bridge' }]);
     expect(idsOf(rowOf({ rows }, 'favorites'))).toEqual([2]);
   });
@@ -169,12 +169,12 @@ it('shows a top 10 from five titles, follows hidden categories, and is empty at 
     titleRows(5, (n) => ({ category_id: n })),
   );
   await index.ensureKindIndexed(false);
-  expect(rowOf(index.platformIndex(false), 'top10').entries).toHaveLength(5);
+  expect(rowOf(index.hubOf(false), 'top10').entries).toHaveLength(5);
   hidden.hide('3');
-  await vi.waitFor(() => expect(index.platformIndex(false).rows).toEqual([]));
-  expect(index.platformIndex(false).hero).toHaveLength(4);
+  await vi.waitFor(() => expect(index.hubOf(false).rows).toEqual([]));
+  expect(index.hubOf(false).hero).toHaveLength(4);
   films.reset();
-  expect([index.isIndexed(false), index.platformIndex(false).hero]).toEqual([false, []]);
+  expect([index.isIndexed(false), index.hubOf(false).hero]).toEqual([false, []]);
 });
 
 it('builds the series hub with new episodes and two rows of gems', async () => {
@@ -189,7 +189,7 @@ it('builds the series hub with new episodes and two rows of gems', async () => {
     { shows: seriesOf(...titleRows(15, (n) => ({ last_modified: daysAgo(15.5 - n) }))) },
   );
   await index.ensureKindIndexed(true);
-  const hub = index.platformIndex(true);
+  const hub = index.hubOf(true);
   expect(hub.rows.map((row) => [row.id, (row as EntryRow).platform].join(' ').trim())).toEqual([
     'platforms',
     'top10',
@@ -203,11 +203,11 @@ it('builds the series hub with new episodes and two rows of gems', async () => {
 
 it('reads a wrapped document, skips broken items, and takes empty platforms for no catalogue', () => {
   const items = [{ id: '1' }, 'x', { id: 2.5, t: 'Up', ot: 'Up', mini: 'true' }];
-  const catalog = parsePlatformCatalog(JSON.stringify({ data: { platforms: [{ id: 'max', items }] } }));
-  expect(catalog?.platforms.get('max')).toMatchObject([
+  const catalogue = parsePlatformCatalogue(JSON.stringify({ data: { platforms: [{ id: 'max', items }] } }));
+  expect(catalogue?.platforms.get('max')).toMatchObject([
     { tmdbId: 2, titleKey: 'up', originalTitleKey: '', voteCount: 0, isMiniseries: false },
   ]);
-  expect(['<html>', '[]', documentOf(listed('max', []))].map(parsePlatformCatalog)).toEqual([
+  expect(['<html>', '[]', documentOf(listed('max', []))].map(parsePlatformCatalogue)).toEqual([
     null,
     null,
     null,
@@ -224,20 +224,20 @@ it.each([
   onTestFinished(() => platform.dispose());
   const http = createBackend(documentOf(listed('max', [1])));
   const open = async (language: string) => {
-    const platforms = new CatalogPlatforms('tv', {
+    const platforms = new CataloguePlatforms('tv', {
       http,
       files: platform.files,
       work: inPlaceWork,
       language: () => language,
     });
     onTestFinished(() => platforms.dispose());
-    await platforms.ensureCatalogLoaded();
+    await platforms.ensureCatalogueLoaded();
     return platforms;
   };
   await open('en');
   await platform.files.touch('cache/catalog_platforms_tv_en.json', Date.now() - hours * 60 * MINUTE_MS);
   http.response.status = 500;
-  expect((await open(language)).catalog !== null).toBe(isShown);
+  expect((await open(language)).catalogue !== null).toBe(isShown);
   expect(http.sendAuthorized).toHaveBeenCalledTimes(1 + requests);
 });
 
@@ -252,14 +252,14 @@ it('retries the platform catalogue after 2, 4, 8, 16 and then every 30 minutes',
       return sendAuthorized();
     },
   };
-  const platforms = new CatalogPlatforms('tv', {
+  const platforms = new CataloguePlatforms('tv', {
     http,
     files: NO_FILES,
     work: inPlaceWork,
     language: () => 'en',
   });
-  await platforms.ensureCatalogLoaded();
-  await platforms.ensureCatalogLoaded();
+  await platforms.ensureCatalogueLoaded();
+  await platforms.ensureCatalogueLoaded();
   await vi.advanceTimersByTimeAsync(95 * MINUTE_MS);
   platforms.dispose();
   expect(times).toEqual([0, 2, 6, 14, 30, 60, 90]);

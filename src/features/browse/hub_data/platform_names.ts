@@ -1,15 +1,15 @@
 import type { TitleQuery } from '#features/catalogue';
-import type { CatalogPlatforms } from './catalog_platforms.ts';
+import type { CataloguePlatforms } from './catalogue_platforms.ts';
 
 type Translations = NonNullable<TitleQuery['translations']>;
 
 /** What the titles of the platform catalogue are called in the languages of the playlist. */
 export class PlatformNames {
-  readonly #byLanguage = new Map<string, CatalogPlatforms>();
+  readonly #byLanguage = new Map<string, CataloguePlatforms>();
   #languages: readonly string[] = [];
 
   constructor(
-    private readonly catalogueIn: (language: string) => CatalogPlatforms,
+    private readonly catalogueIn: (language: string) => CataloguePlatforms,
     private readonly onChange: () => void,
   ) {}
 
@@ -23,21 +23,21 @@ export class PlatformNames {
         platforms.subscribe(this.onChange);
         this.#byLanguage.set(language, platforms);
       }
-      void platforms.ensureCatalogLoaded();
+      void platforms.ensureCatalogueLoaded();
     }
   }
 
   /** One for each language, null while it is loading. */
-  get catalogs() {
-    return this.#languages.map((language) => this.#byLanguage.get(language)?.catalog ?? null);
+  get catalogues() {
+    return this.#languages.map((language) => this.#byLanguage.get(language)?.catalogue ?? null);
   }
 
   /** By TMDB id. */
   translations(): ReadonlyMap<number, Translations> {
     const translations = new Map<number, Translations[number][]>();
-    for (const [at, catalog] of this.catalogs.entries()) {
+    for (const [at, catalogue] of this.catalogues.entries()) {
       const language = this.#languages[at]!;
-      const items = catalog ? [...catalog.platforms.values(), catalog.short].flat() : [];
+      const items = catalogue ? [...catalogue.platforms.values(), catalogue.short].flat() : [];
       for (const { tmdbId, title, titleKey: key } of new Map(
         items.map((item) => [item.tmdbId, item]),
       ).values())

@@ -1,5 +1,5 @@
 import type { PlatformKey } from '#text/platforms.ts';
-import type { CatalogHub, GenreCount, HubEntry, PlatformPage } from './hub.ts';
+import type { CatalogueHub, GenreCount, HubEntry, PlatformPage } from './hub.ts';
 import { clearsBar, countedRow, makeRow, qualifyingEntries, top10Row } from './hub_entries.ts';
 
 const FEWEST_OF_GENRE = 3;
@@ -11,7 +11,7 @@ const TOP_RATED = { minRating: 7.3, minVotes: 200 };
 
 /** Returns null for a platform of which the playlist has nothing. */
 export function buildPlatformPage(
-  hub: CatalogHub<unknown>,
+  hub: CatalogueHub<unknown>,
   platform: PlatformKey,
   now: number,
 ): PlatformPage | null {

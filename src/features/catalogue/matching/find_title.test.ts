@@ -4,7 +4,7 @@ import { FilmStore } from '../stores/film_store.ts';
 import { SeriesStore } from '../stores/series_store.ts';
 import { idOfTitle, isSeriesItem } from '../stores/title_index.ts';
 import { createParts, filmsOf, inPlaceWork, seriesOf } from '../testing/title_stores.ts';
-import { CatalogMatcher } from './catalog_matcher.ts';
+import { CatalogueMatcher } from './catalogue_matcher.ts';
 import { entryOf, type FoundTitle, type WantedTitle } from './find_title.ts';
 
 const HIDDEN = '9';
@@ -45,7 +45,7 @@ async function openMatcher(playlist: Playlist) {
   await Promise.all([vod.loadItems(), shows.loadItems()]);
   if (playlist !== 'indexing') await Promise.all([vod.titlesIndexed(), shows.titlesIndexed()]);
   vi.spyOn(vod, 'activePlaylistId', 'get').mockReturnValue('home');
-  const matcher = new CatalogMatcher(vod, shows, inPlaceWork, {
+  const matcher = new CatalogueMatcher(vod, shows, inPlaceWork, {
     fetchNames: async () => null,
     findCastByTitle: async () => null,
   });

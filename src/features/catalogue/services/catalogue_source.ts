@@ -1,12 +1,12 @@
 import { deviceFailureKey } from '#core/net/failure_messages.ts';
-import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
+import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import type { ReuseItem } from '#core/workers/work.ts';
 import type { ActiveProvider } from '#features/playlists';
 import type { Failure, FilePath } from '#platform/contract.ts';
 import type { CatalogueItems, Category } from '#provider/catalogue/records.ts';
 import type { ProviderClient } from '#provider/provider_client.ts';
 
-export interface CatalogFetch<Item> {
+export interface CatalogueFetch<Item> {
   items: readonly Item[];
   /** The temporary file that a worker has already written the items to. */
   stagedFile: FilePath | null;
@@ -33,11 +33,11 @@ export interface CatalogueSource {
   readonly client?: ProviderClient;
   /** Why this source last returned null, if it knows. */
   readonly failure?: Failure | null;
-  fetchItems<Kind extends CatalogKind>(
+  fetchItems<Kind extends CatalogueKind>(
     kind: Kind,
     request: ItemsRequest<CatalogueItems[Kind]>,
-  ): Promise<CatalogFetch<CatalogueItems[Kind]> | typeof KEEP_HELD | null>;
-  fetchCategories(kind: CatalogKind): Promise<readonly Category[] | null>;
+  ): Promise<CatalogueFetch<CatalogueItems[Kind]> | typeof KEEP_HELD | null>;
+  fetchCategories(kind: CatalogueKind): Promise<readonly Category[] | null>;
   /** Fetches the whole list in a light form. Only sources that the device reads itself offer this. */
   fetchSearchPool?<Kind extends 'movies' | 'series'>(
     kind: Kind,
@@ -56,14 +56,14 @@ export class CatalogueSources implements CatalogueSource {
     private readonly sources: readonly CatalogueSource[],
   ) {}
 
-  fetchItems<Kind extends CatalogKind>(kind: Kind, request: ItemsRequest<CatalogueItems[Kind]>) {
+  fetchItems<Kind extends CatalogueKind>(kind: Kind, request: ItemsRequest<CatalogueItems[Kind]>) {
     return this.#first(async (source) =>
       // A playlist switch makes a source return null, which must not send the request on to the next source.
       request.isWanted() ? source.fetchItems(kind, request) : KEEP_HELD,
     );
   }
 
-  fetchCategories(kind: CatalogKind) {
+  fetchCategories(kind: CatalogueKind) {
     return this.#first((source) => source.fetchCategories(kind));
   }
 

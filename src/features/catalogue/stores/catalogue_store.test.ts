@@ -1,7 +1,7 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { CacheManager } from '#core/storage/cache_manager.ts';
-import { CatalogDiskCache } from '#core/storage/catalog_disk_cache.ts';
+import { CatalogueDiskCache } from '#core/storage/catalogue_disk_cache.ts';
 import { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
 import type { Playlist } from '#features/playlists';
 import { createTestPlatform } from '#host/testing/platform.ts';
@@ -11,7 +11,7 @@ import type { CatalogueItems, Category, VodMovie } from '#provider/catalogue/rec
 import { createProviderWork } from '#provider/provider_work.ts';
 import type { HiddenCategoriesService } from '../hidden/hidden_categories_service.ts';
 import { HiddenCategoriesStore } from '../hidden/hidden_categories_store.ts';
-import { CatalogLoadGate } from '../services/catalog_load_gate.ts';
+import { CatalogueLoadGate } from '../services/catalogue_load_gate.ts';
 import type { CatalogueSource } from '../services/catalogue_source.ts';
 import { CategoryPager } from '../services/category_pager.ts';
 import type { CatalogueParts } from './catalogue_store.ts';
@@ -72,8 +72,8 @@ async function openCatalogue(data?: string) {
       service: {} as HiddenCategoriesService,
     }),
     sources: source as CatalogueSource,
-    gate: new CatalogLoadGate(false),
-    disk: new CatalogDiskCache<CatalogueItems>({ files, folder, cacheManager, work }),
+    gate: new CatalogueLoadGate(false),
+    disk: new CatalogueDiskCache<CatalogueItems>({ files, folder, cacheManager, work }),
     itemLimit: null,
     work,
     uiLanguage: () => 'fr',
@@ -95,7 +95,7 @@ async function openCatalogue(data?: string) {
   const stored = (playlistId: string) =>
     vi.waitFor(
       async () =>
-        expect(await folder.catalogCacheFileAge(`cache_player_vod_movies_${playlistId}`)).not.toBeNull(),
+        expect(await folder.catalogueCacheFileAge(`cache_player_vod_movies_${playlistId}`)).not.toBeNull(),
       10_000,
     );
   return { stored, platform, playlists, source, parts, provider: store, data: platform.data, close };
@@ -165,7 +165,7 @@ it('does not keep the rest of a file that was being written when the cache was c
   const { playlists, provider: store, source, parts, platform } = await openCatalogue();
   playlists.choose('a');
   const load = store.loadItems({ force: true });
-  await parts.folder.deleteCatalogFilesByPrefix('');
+  await parts.folder.deleteCatalogueFilesByPrefix('');
   const staged = parts.folder.stagingPath('cache_player_vod_movies_a');
   await platform.files.write(staged, new TextEncoder().encode('"name":"Arena"}]'));
   source.asked[0]!.answer(films('Arena'), staged);

@@ -3,9 +3,9 @@ import { createLog } from '#core/log.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
 import { type CacheType, cacheKey, KEPT_MS, ttlFor } from '#core/storage/cache_type.ts';
-import type { CatalogDiskCache } from '#core/storage/catalog_disk_cache.ts';
+import type { CatalogueDiskCache } from '#core/storage/catalogue_disk_cache.ts';
 import type { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
-import { CATALOGUE_TYPES, type CatalogKind } from '#core/storage/catalogue_keys.ts';
+import { CATALOGUE_TYPES, type CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import type { ReuseItem } from '#core/workers/work.ts';
 import type { PlaylistStore } from '#features/playlists';
 import type { Failure } from '#platform/contract.ts';
@@ -15,7 +15,7 @@ import { objectsOf } from '#provider/catalogue/row_facts.ts';
 import type { ProviderWork } from '#provider/provider_work.ts';
 import type { HiddenCategoryKind } from '../hidden/hidden_categories.ts';
 import type { HiddenCategoriesStore } from '../hidden/hidden_categories_store.ts';
-import type { CatalogLoadGate } from '../services/catalog_load_gate.ts';
+import type { CatalogueLoadGate } from '../services/catalogue_load_gate.ts';
 import { type CatalogueSource, KEEP_HELD } from '../services/catalogue_source.ts';
 import { inCategoriesOf } from './item_categories.ts';
 import { addIds, type ItemsById, indexIds } from './item_ids.ts';
@@ -26,8 +26,8 @@ export interface CatalogueParts {
   playlists: Pick<PlaylistStore, 'activePlaylist' | 'isLoading' | 'subscribe'>;
   hiddenCategories: HiddenCategoriesStore;
   sources: CatalogueSource;
-  gate: CatalogLoadGate;
-  disk: CatalogDiskCache<CatalogueItems>;
+  gate: CatalogueLoadGate;
+  disk: CatalogueDiskCache<CatalogueItems>;
   folder: CatalogueFolder;
   cacheManager: Pick<CacheManager, 'getCached' | 'readCachedWithAge' | 'setCached' | 'deleteCached'>;
   /** How many films or series this device can hold; null for all. */
@@ -40,12 +40,12 @@ const CATEGORY_TYPES = {
   movies: 'playerVodCategories',
   series: 'playerSeriesCategories',
   channels: 'playerLiveCategories',
-} satisfies Record<CatalogKind, CacheType>;
+} satisfies Record<CatalogueKind, CacheType>;
 const HIDDEN_KINDS = {
   movies: 'movies',
   series: 'series',
   channels: 'live',
-} satisfies Record<CatalogKind, HiddenCategoryKind>;
+} satisfies Record<CatalogueKind, HiddenCategoryKind>;
 const GATE_LABELS = { movies: 'films', series: 'séries', channels: 'chaînes' };
 const REVALIDATE_PAUSE_MS = 600_000;
 const HOST_RETRY_MS = 2000;
@@ -55,7 +55,7 @@ const STORED_AFTER_MS = 5000;
  * One list of the active playlist and its categories, shared by all screens. The stored copy is shown first, then the
  * source's. Loads never reject: they set `error`. An empty response never replaces a list.
  */
-export abstract class CatalogueStore<Kind extends CatalogKind> extends ChangeNotifier {
+export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeNotifier {
   protected readonly log: ReturnType<typeof createLog>;
   #items: readonly CatalogueItems[Kind][] = [];
   #byId: ItemsById<CatalogueItems[Kind]> = new Map();
@@ -339,7 +339,7 @@ export abstract class CatalogueStore<Kind extends CatalogKind> extends ChangeNot
     this.#storing = setTimeout(() => {
       if (this.isStale(ticket) || ticket.playlistId === null) return;
       const key = cacheKey(CATALOGUE_TYPES[this.kind], ticket.playlistId);
-      void this.parts.disk.writeCatalogList(key, this.#items);
+      void this.parts.disk.writeList(key, this.#items);
     }, STORED_AFTER_MS);
   }
 
@@ -428,7 +428,7 @@ export abstract class CatalogueStore<Kind extends CatalogKind> extends ChangeNot
     const { playlistId } = ticket;
     if (playlistId === null) return false;
     const type = CATALOGUE_TYPES[this.kind];
-    const stored = await this.parts.disk.readCatalogDiskCache(
+    const stored = await this.parts.disk.readCatalogueDiskCache(
       cacheKey(type, playlistId),
       this.kind,
       allowStale ? KEPT_MS : ttlFor(type),
@@ -463,7 +463,7 @@ export abstract class CatalogueStore<Kind extends CatalogKind> extends ChangeNot
       withUnchangedOf(this.itemById(this.idsOf(item as CatalogueItems[Kind])[0]!), item);
     const { writeGeneration } = folder;
     const fetchNumber = ++this.#fetchCount;
-    const fetched = await gate.runCatalogLoadGate(
+    const fetched = await gate.runCatalogueLoadGate(
       async () =>
         isWanted()
           ? sources.fetchItems(this.kind, { key, isBackground, held, reuseItem, isWanted })
@@ -480,7 +480,7 @@ export abstract class CatalogueStore<Kind extends CatalogKind> extends ChangeNot
     this.onItemsLoaded();
     if (key === null) return;
     if (stagedFile) void disk.commitStagedFile(stagedFile, key, writeGeneration);
-    else void disk.writeCatalogList(key, items);
+    else void disk.writeList(key, items);
   }
 
   /** Returns false when the load has become stale, or a list that was requested later is shown already. */

@@ -159,12 +159,12 @@ it('holds so many titles of opened categories as the device can, and stores them
     ),
     nextPage: 2,
   }));
-  const writeCatalogList = vi.fn();
+  const writeList = vi.fn();
   const { parts } = createParts<'movies'>([], {
     fetchPage,
     itemLimit: 100,
     playlists: Object.assign(new ChangeNotifier(), { activePlaylist: { id: 'home' }, isLoading: false }),
-    disk: { writeCatalogList },
+    disk: { writeList },
   } as object);
   const films = new FilmStore(parts);
   await films.loadCategoryPage('1');
@@ -177,7 +177,7 @@ it('holds so many titles of opened categories as the device can, and stores them
     ['1', 1],
   ]);
   await vi.advanceTimersByTimeAsync(10_000);
-  expect(writeCatalogList).toHaveBeenCalledTimes(1);
+  expect(writeList).toHaveBeenCalledTimes(1);
   films.dispose();
 });
 

@@ -66,7 +66,7 @@ export function createParts<Kind extends 'movies' | 'series'>(
     playlists: Object.assign(new ChangeNotifier(), { activePlaylist: null, isLoading: false }),
     hiddenCategories: hidden,
     sources: { fetchItems: async () => ({ items, stagedFile: null }), fetchSearchPool },
-    gate: { runCatalogLoadGate: (load: () => unknown) => load() },
+    gate: { runCatalogueLoadGate: (load: () => unknown) => load() },
     folder: { discardStagedFile() {} },
     itemLimit: null,
     work: inPlaceWork,

@@ -1,6 +1,6 @@
 import { type Ref, useMemo, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useCatalogMatcher } from '#features/catalogue';
+import { useCatalogueMatcher } from '#features/catalogue';
 import { type CuratedList, genreLabels, type RecommendationItem } from '#features/metadata';
 import { AvailabilityBadge } from '#features/posters';
 import { ensureVisible } from '#kit/focus/ensure_visible.ts';
@@ -64,7 +64,7 @@ export function ExplorerCollectionScreen({ collection }: { collection: CuratedLi
 
 function FilmTile({ item, width, ...tile }: TvTileProps & { item: RecommendationItem; width: number }) {
   const isAvailable = useMatchRecommendation()(item);
-  const { canTellMissing } = useCatalogMatcher();
+  const { canTellMissing } = useCatalogueMatcher();
   return (
     <TvPosterTile
       {...tile}

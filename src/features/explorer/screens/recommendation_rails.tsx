@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { useCatalogMatcher } from '#features/catalogue';
+import { useCatalogueMatcher } from '#features/catalogue';
 import { type FavoriteActorRail, type Recommendation, useMetadata } from '#features/metadata';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { ExplorerPosterRail } from './rails/explorer_poster_rail.tsx';
@@ -39,7 +39,7 @@ export function ActorsFilmsRow({ actors }: { actors: readonly FavoriteActorRail[
 
 /** A tile without a line of its own shows its year. */
 function useTiles(items: readonly Recommendation[], lines: readonly (string | null)[]) {
-  const matcher = useCatalogMatcher();
+  const matcher = useCatalogueMatcher();
   // One text, so that the rail renders again only when one of its own titles has been resolved.
   const originals = useNotifier(useMetadata().originalTitles, (resolver) =>
     items.map(({ tmdbId, kind }) => resolver.originalTitleFor(tmdbId, kind)).join('\0'),

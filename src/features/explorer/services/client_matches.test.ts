@@ -8,7 +8,7 @@ it('sends a report again when the playlist has gone back to an earlier state', a
   );
   const reporter = new ClientMatchReporter({
     http: { postAuthorized },
-    catalogMatcher: { warmTitleIndex: async () => {}, findCatalogMatch: () => match },
+    catalogueMatcher: { warmTitleIndex: async () => {}, findCatalogueMatch: () => match },
     films: { isLoaded: true, canTrustMiss: true },
     series: { isLoaded: true, canTrustMiss: true },
     activePlaylistId: () => 'home',

@@ -17,7 +17,7 @@ export interface MatchCandidate {
 
 interface ClientMatchParts {
   http: ReportHttp;
-  catalogMatcher: Pick<CatalogueServices['catalogMatcher'], 'warmTitleIndex' | 'findCatalogMatch'>;
+  catalogueMatcher: Pick<CatalogueServices['catalogueMatcher'], 'warmTitleIndex' | 'findCatalogueMatch'>;
   films: Pick<CatalogueServices['films'], 'isLoaded' | 'canTrustMiss'>;
   series: Pick<CatalogueServices['series'], 'isLoaded' | 'canTrustMiss'>;
   activePlaylistId: () => string | null;
@@ -32,10 +32,10 @@ export class ClientMatchReporter {
 
   /** A report like the playlist's last one is not sent, unless that failed. Never rejects. */
   async sendClientMatches(candidates: readonly MatchCandidate[]) {
-    const { http, catalogMatcher, films, series, activePlaylistId } = this.parts;
+    const { http, catalogueMatcher, films, series, activePlaylistId } = this.parts;
     const playlistId = activePlaylistId();
     if (!playlistId || !films.isLoaded || !series.isLoaded) return;
-    await catalogMatcher.warmTitleIndex(candidates.map(({ title }) => title));
+    await catalogueMatcher.warmTitleIndex(candidates.map(({ title }) => title));
     if (playlistId !== activePlaylistId()) return;
     const items = this.#itemsOf(candidates).sort(compareClientMatchItems);
     const report = { playlistId, items };
@@ -47,14 +47,14 @@ export class ClientMatchReporter {
   }
 
   #itemsOf(candidates: readonly MatchCandidate[]) {
-    const { catalogMatcher } = this.parts;
+    const { catalogueMatcher } = this.parts;
     const items = new Map<string, { tmdbId: number; type: TitleKind; serverAvailable: boolean }>();
     for (const { kind, tmdbId, title, year, isAvailableInPlaylist: serverAvailable } of candidates) {
       if (items.size === MOST_ITEMS) break;
       const key = contentKey(kind, tmdbId);
       if (items.has(key) || !titlesOf(this.parts, kind).canTrustMiss) continue;
       const query = { tmdbId, title, year, computeKeyNow: true };
-      const match = catalogMatcher.findCatalogMatch(kind === 'series', query);
+      const match = catalogueMatcher.findCatalogueMatch(kind === 'series', query);
       // A title without a key could not be looked up by name, so a miss proves nothing.
       if (match || titleMatchKey(title)) items.set(key, { tmdbId, type: kind, serverAvailable, ...match });
     }

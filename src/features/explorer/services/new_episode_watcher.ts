@@ -24,7 +24,7 @@ interface NewEpisodeParts extends Pick<LibraryServices, 'favorites' | 'watchProg
   readonly http: ReportHttp;
   readonly xtream: XtreamClient;
   readonly series: CatalogueServices['series'];
-  readonly catalogMatcher: CatalogueServices['catalogMatcher'];
+  readonly catalogueMatcher: CatalogueServices['catalogueMatcher'];
   readonly playlists: Pick<PlaylistStore, 'activePlaylist'>;
   readonly platform: { readonly preferences: Pick<Preferences, 'getText' | 'set'> };
 }
@@ -105,7 +105,7 @@ export class NewEpisodeWatcher {
 
   #seriesForProgressEntry({ seriesId, title, tmdbId }: WatchProgressItem) {
     const found = entryOf(
-      this.parts.catalogMatcher.find({
+      this.parts.catalogueMatcher.find({
         kind: 'series',
         playlistItemId: seriesId,
         title,

@@ -1,4 +1,4 @@
-import type { CatalogMatcher } from '#features/catalogue';
+import type { CatalogueMatcher } from '#features/catalogue';
 import {
   type BecauseYouWatchedFeed,
   type ExplorerFeed,
@@ -44,12 +44,12 @@ export function withoutPlaylistFacts(feed: ExplorerFeed): ExplorerFeed {
 /** Marks the titles that the device finds in the playlist although the backend did not. */
 export const refreshAvailability = (
   feed: ExplorerFeed,
-  matcher: Pick<CatalogMatcher, 'findCatalogMatch'>,
+  matcher: Pick<CatalogueMatcher, 'findCatalogueMatch'>,
   playlistId: string | null,
 ) =>
   mapItems(feed, (item) => {
     const kind = item.availability !== 'available' && kindOfItem(item);
-    const match = kind && matcher.findCatalogMatch(kind === 'series', item);
+    const match = kind && matcher.findCatalogueMatch(kind === 'series', item);
     if (!match) return item;
     return {
       ...item,

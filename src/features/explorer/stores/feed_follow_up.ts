@@ -40,9 +40,9 @@ export class FeedFollowUp {
 
   #prepareTitles({ received, rails }: Scope) {
     if (!received) return;
-    const { catalogMatcher, originalTitles } = this.parts;
+    const { catalogueMatcher, originalTitles } = this.parts;
     const candidates = collectMatchCandidates(received, rails);
-    void catalogMatcher.warmTitleIndex([...listedItems(received), ...candidates].map(({ title }) => title));
+    void catalogueMatcher.warmTitleIndex([...listedItems(received), ...candidates].map(({ title }) => title));
     originalTitles.enqueueTitles([
       ...received.heroes,
       ...candidates,

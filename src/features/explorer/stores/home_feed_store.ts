@@ -29,7 +29,7 @@ export type ExplorerState = 'initial' | 'loading' | 'ready' | 'error';
 
 export interface ExplorerFeedParts
   extends Pick<MetadataServices, 'explorerService' | 'originalTitles'>,
-    Pick<CatalogueServices, 'catalogMatcher' | 'films' | 'series'> {
+    Pick<CatalogueServices, 'catalogueMatcher' | 'films' | 'series'> {
   readonly reader: ReaderContext;
   readonly playlists: PlaylistStore;
   readonly deviceEpg: ChangeNotifier & { readonly uploadCount: number };
@@ -57,7 +57,7 @@ export class HomeFeedStore extends ChangeNotifier {
 
   constructor(private readonly parts: ExplorerFeedParts) {
     super();
-    const { playlists, catalogMatcher, films, series, deviceEpg } = parts;
+    const { playlists, catalogueMatcher, films, series, deviceEpg } = parts;
     this.#followUp = new FeedFollowUp(parts, {
       current: () => this.#current,
       isWanted: (scope) => this.#isWanted(scope),
@@ -66,7 +66,7 @@ export class HomeFeedStore extends ChangeNotifier {
     const catalogues = () => [films.items, series.items, films.canTrustMiss, series.canTrustMiss];
     this.#unsubscribe = [
       playlists.subscribe(() => this.#handlePlaylistChange()),
-      catalogMatcher.subscribe(() => this.#afterMatchesChanged()),
+      catalogueMatcher.subscribe(() => this.#afterMatchesChanged()),
       ...[films, series].map((store) => onChange(store, catalogues, () => this.#recheckCatalogues())),
       onChange(
         deviceEpg,
@@ -281,8 +281,8 @@ export class HomeFeedStore extends ChangeNotifier {
   }
 
   #matched({ playlistId }: Scope, feed: ExplorerFeed) {
-    const { films, series, catalogMatcher } = this.parts;
-    return films.isLoaded && series.isLoaded ? refreshAvailability(feed, catalogMatcher, playlistId) : feed;
+    const { films, series, catalogueMatcher } = this.parts;
+    return films.isLoaded && series.isLoaded ? refreshAvailability(feed, catalogueMatcher, playlistId) : feed;
   }
 
   #recheckCatalogues() {

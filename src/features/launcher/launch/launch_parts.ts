@@ -11,7 +11,7 @@ import type { ProgressRecorder } from './progress_recorder.ts';
 import type { StreamLocator } from './stream_locator.ts';
 
 export interface LaunchServices
-  extends Pick<CatalogueServices, 'films' | 'series' | 'catalogMatcher' | 'episodeSeries'> {
+  extends Pick<CatalogueServices, 'films' | 'series' | 'catalogueMatcher' | 'episodeSeries'> {
   readonly explorerService: ExplorerService;
   readonly watchProgress: WatchProgressStore;
   readonly downloads: DownloadStore;

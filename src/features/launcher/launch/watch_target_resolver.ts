@@ -34,7 +34,7 @@ export class WatchTargetResolver {
   /** The ids that the provider was asked about while only a stored list was there. A television resumes in two steps. */
   readonly #checks = new Map<string, Promise<boolean>>();
 
-  constructor(private readonly catalogue: Pick<CatalogueServices, 'films' | 'series' | 'catalogMatcher'>) {}
+  constructor(private readonly catalogue: Pick<CatalogueServices, 'films' | 'series' | 'catalogueMatcher'>) {}
 
   async resolve(entry: WatchProgressItem): Promise<WatchTarget | null> {
     const { films, series } = this.catalogue;
@@ -60,11 +60,11 @@ export class WatchTargetResolver {
 
   /** The id under which the catalogue has the title. The stored one counts if it is any version, or cannot be checked. */
   async #find(entry: WatchProgressItem, storedId: number) {
-    const { films, series, catalogMatcher } = this.catalogue;
-    let found = catalogMatcher.find(wantedBy(entry));
+    const { films, series, catalogueMatcher } = this.catalogue;
+    let found = catalogueMatcher.find(wantedBy(entry));
     if (found.status === 'unsure' && !found.id) {
       await (isEpisodeEntry(entry) ? series : films).titlesIndexed();
-      found = catalogMatcher.find(wantedBy(entry));
+      found = catalogueMatcher.find(wantedBy(entry));
     }
     if (found.status !== 'listed') return found.status === 'unsure' ? (found.id ?? null) : null;
     return versionIdsOf(found.entry).includes(storedId) ? storedId : idOfTitle(found.entry);
@@ -89,8 +89,8 @@ export class WatchTargetResolver {
   }
 
   #ask(id: number, wanted: WantedTitle, limitMs: number) {
-    const { catalogMatcher } = this.catalogue;
-    return waitAtMost(limitMs, catalogMatcher.confirm(id, wanted), { status: 'unsure' } as const);
+    const { catalogueMatcher } = this.catalogue;
+    return waitAtMost(limitMs, catalogueMatcher.confirm(id, wanted), { status: 'unsure' } as const);
   }
 
   /** A renamed series is recognised by the episode's id, or by an episode of the same number and length. */

@@ -3,7 +3,7 @@ import type { RecommendationItem } from '#features/metadata';
 import type { MeServices } from '../me_services.ts';
 
 /** Opens the page of a favourite title or actor. Returns false if nothing identifies it. */
-export function openFavoriteItem({ catalogMatcher, titleLinks }: MeServices, item: RecommendationItem) {
+export function openFavoriteItem({ catalogueMatcher, titleLinks }: MeServices, item: RecommendationItem) {
   const { title } = item;
   const [tmdbId, year, posterUrl] = [
     item.tmdbId ?? undefined,
@@ -16,7 +16,7 @@ export function openFavoriteItem({ catalogMatcher, titleLinks }: MeServices, ite
   }
   const kind = item.type === 'series' ? 'series' : 'movie';
   const wanted = { kind, isOwn: true, tmdbId, title, year, posterUrl } as const;
-  const entry = entryOf(catalogMatcher.find(wanted)) ?? undefined;
+  const entry = entryOf(catalogueMatcher.find(wanted)) ?? undefined;
   if (!entry && !tmdbId) return false;
   void titleLinks.open('title', { ...wanted, entry });
   return true;

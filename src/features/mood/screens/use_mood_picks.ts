@@ -24,7 +24,7 @@ export function useMoodPicks(request: MoodRequest, surface: 'phone' | 'tv') {
 }
 
 export const isInPlaylistPick = (
-  matcher: CatalogueServices['catalogMatcher'],
+  matcher: CatalogueServices['catalogueMatcher'],
   { isAvailableInPlaylist, kind, title, tmdbId, year }: MoodPickItem,
 ) =>
   matcher.isInActivePlaylist({

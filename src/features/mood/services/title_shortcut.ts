@@ -12,7 +12,7 @@ export const looksLikeTitle = (text: string) =>
 
 /** The playlist's film or series whose title is the wish, or begins with its words. */
 export function findTitleShortcut(
-  { films, series, catalogMatcher }: Pick<CatalogueServices, 'films' | 'series' | 'catalogMatcher'>,
+  { films, series, catalogueMatcher }: Pick<CatalogueServices, 'films' | 'series' | 'catalogueMatcher'>,
   wish: string,
 ): MoodPickItem | null {
   if (!looksLikeTitle(wish)) return null;
@@ -25,8 +25,8 @@ export function findTitleShortcut(
       .slice(0, MOST_CANDIDATES)
       .find(({ name }) => `${titleMatchKey(name)} `.startsWith(`${key} `));
   const title =
-    catalogMatcher.matchMovie(query) ??
-    catalogMatcher.matchSeries(query) ??
+    catalogueMatcher.matchMovie(query) ??
+    catalogueMatcher.matchSeries(query) ??
     findByBeginning(films.visibleItems()) ??
     findByBeginning(series.visibleItems());
   if (!title || idOfTitle(title) <= 0) return null;

@@ -94,7 +94,7 @@ export class MoodPicks extends ChangeNotifier {
   }
 
   async #load(reroll: boolean) {
-    const { http, catalogMatcher, interactions } = this.context;
+    const { http, catalogueMatcher, interactions } = this.context;
     const load = this.#loads.next();
     clearTimeout(this.#countdown);
     this.#show({ kind: 'loading', isAnswered: false });
@@ -110,7 +110,7 @@ export class MoodPicks extends ChangeNotifier {
     }
 
     this.#show({ kind: 'loading', isAnswered: true });
-    const warming = catalogMatcher.warmTitleIndex(picks.map(({ title }) => title));
+    const warming = catalogueMatcher.warmTitleIndex(picks.map(({ title }) => title));
     // The television sorts the picks by availability, so it needs the index before it shows them.
     await (this.surface === 'tv' ? waitAtMost(INDEX_WAIT_MS, warming, undefined) : pause(FULL_BAR_MS));
     if (!load.isCurrent) return;

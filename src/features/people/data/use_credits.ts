@@ -1,4 +1,4 @@
-import { useCatalogMatcher } from '#features/catalogue';
+import { useCatalogueMatcher } from '#features/catalogue';
 import { findProgressByTmdbId } from '#features/library';
 import type { FilmographyCredit, SharedFilm } from '#features/metadata';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -10,7 +10,7 @@ type Credit = FilmographyCredit | SharedFilm;
 
 /** Returns the test for whether the active playlist has a title. The caller renders again when the answer may change. */
 export function useIsAtHome() {
-  const matcher = useCatalogMatcher();
+  const matcher = useCatalogueMatcher();
   return ({ kind, title, tmdbId, year, isAvailableInPlaylist }: Credit) =>
     matcher.isInActivePlaylist({
       kind,
@@ -23,7 +23,7 @@ export function useIsAtHome() {
 
 /** Returns the test for titles that are shown dimmed, because the active playlist is known not to have them. */
 export function useIsMissing() {
-  const { canTellMissing } = useCatalogMatcher();
+  const { canTellMissing } = useCatalogueMatcher();
   const isAtHome = useIsAtHome();
   return (credit: Credit) => canTellMissing && !isAtHome(credit);
 }

@@ -19,11 +19,11 @@ const asChecked = (credits: readonly FilmographyCredit[]) =>
 
 /** Loads a person. The name and photo of the link stand in until then. */
 export function usePerson(link: PersonLink) {
-  const { explorerService, catalogMatcher, device } = usePeople();
+  const { explorerService, catalogueMatcher, device } = usePeople();
   const { data, problem, retry, replace } = usePageData(async () => {
     const found = await explorerService.fetchActorFilmography(link.tmdbId);
     if (!found) return null;
-    const warming = catalogMatcher.warmTitleIndex(
+    const warming = catalogueMatcher.warmTitleIndex(
       [...found.filmography, ...found.topRatedFilms].map(({ title }) => title),
     );
     // The television chooses its first filter by what the playlist has, so it must know that before it shows rows.

@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import { type PersonLink, useCatalogMatcher } from '#features/catalogue';
+import { type PersonLink, useCatalogueMatcher } from '#features/catalogue';
 import type { FilmographyCredit } from '#features/metadata';
 import { usePeople } from '../people_services.ts';
 import { buildCharacterGroups } from './character_groups.ts';
@@ -47,7 +47,7 @@ export function useTvPerson(link: PersonLink) {
 
   const heldKeys = new Set([...filmography, ...topRatedFilms].filter(useIsAtHome()).map(creditKey));
   const isAtHome = (credit: FilmographyCredit) => heldKeys.has(creditKey(credit));
-  const { canTellMissing } = useCatalogMatcher();
+  const { canTellMissing } = useCatalogueMatcher();
   // The default follows the catalogue as it loads, until the viewer chooses.
   const [chosenFilter, chooseFilter] = useState<FilmographyFilter>();
   const filter = chosenFilter ?? (lists.titles.some(isAtHome) ? 'inPlaylist' : 'all');

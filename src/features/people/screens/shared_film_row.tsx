@@ -1,4 +1,4 @@
-import { useCatalogMatcher } from '#features/catalogue';
+import { useCatalogueMatcher } from '#features/catalogue';
 import type { SharedFilm } from '#features/metadata';
 import { AvailabilityBadge, StarRating } from '#features/posters';
 import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
@@ -20,7 +20,7 @@ export function SharedFilmRow({
 }) {
   const scale = useTvScaleFactor();
   const { kind, title, tmdbId, year, rating } = film;
-  const available = useCatalogMatcher().isInActivePlaylist({
+  const available = useCatalogueMatcher().isInActivePlaylist({
     kind,
     title,
     tmdbId,

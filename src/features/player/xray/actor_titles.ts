@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { type TitleLink, useCatalogMatcher } from '#features/catalogue';
+import { type TitleLink, useCatalogueMatcher } from '#features/catalogue';
 import { type FilmographyCredit, normalizeTitleKey, type PersonFilmography } from '#features/metadata';
 import type { XrayCastEntry } from '#provider/catalogue/media_credits.ts';
 import { readTitleName } from '#text/title_names.ts';
@@ -12,7 +12,7 @@ const DISTINCT_LENGTH = 10;
 /** The actor's other titles: a few to name, and those that the active playlist can play. */
 export function useActorTitles(page: PlayerScreenState, { id }: XrayCastEntry) {
   const { explorerService } = page.services;
-  const matcher = useCatalogMatcher();
+  const matcher = useCatalogueMatcher();
   const [found, setFound] = useState<PersonFilmography | null>(null);
   useEffect(() => {
     if (id > 0) void explorerService.sharedActorFilmography(id).then(setFound);

@@ -1,15 +1,15 @@
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
-import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
+import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
 import type { Category } from '#provider/catalogue/records.ts';
 import { isObject, objectsOf, textOf } from '#provider/catalogue/row_facts.ts';
 
 const PATIENCE_MS = 25_000;
-const LISTS = { channels: 'live', movies: 'vod', series: 'series' } satisfies Record<CatalogKind, string>;
+const LISTS = { channels: 'live', movies: 'vod', series: 'series' } satisfies Record<CatalogueKind, string>;
 
 /** Categories by kind. Kinds of which none are known are left out. */
-export type PlaylistCategories = Partial<Record<CatalogKind, readonly Category[]>>;
+export type PlaylistCategories = Partial<Record<CatalogueKind, readonly Category[]>>;
 
 /** The categories of the playlist that is active at the backend, all in one answer. */
 export async function fetchPlayerBootstrap(http: Pick<AuthHttpClient, 'sendAuthorized'>) {
@@ -19,7 +19,7 @@ export async function fetchPlayerBootstrap(http: Pick<AuthHttpClient, 'sendAutho
   for (const [kind, name] of Object.entries(LISTS)) {
     // Merged like the provider's own list, which replaces this one later.
     const list = mergedCategories(objectsOf(part(name).categories));
-    if (list.length > 0) categories[kind as CatalogKind] = list;
+    if (list.length > 0) categories[kind as CatalogueKind] = list;
   }
   return { playlistId: textOf(part('playlist').id), categories };
 }

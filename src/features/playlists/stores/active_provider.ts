@@ -1,5 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import type { DeviceM3uCatalog } from '#provider/m3u/device_m3u_catalog.ts';
+import type { DeviceM3uCatalogue } from '#provider/m3u/device_m3u_catalogue.ts';
 import type { StalkerPortalClient } from '#provider/portal/stalker_portal_client.ts';
 import type { ProviderClient } from '#provider/provider_client.ts';
 import type { XtreamClient } from '#provider/xtream/xtream_client.ts';
@@ -9,7 +9,7 @@ import type { Playlist } from '../services/playlist.ts';
 import { isSameLogin, loginOf, type ProviderLogin } from '../services/provider_login.ts';
 
 export interface ActiveProviderOptions {
-  clients: { xtream: XtreamClient; macPortal: StalkerPortalClient; m3u: DeviceM3uCatalog };
+  clients: { xtream: XtreamClient; macPortal: StalkerPortalClient; m3u: DeviceM3uCatalogue };
   /** Called when the playlist changes, to clear what was cached about the previous one's streams. */
   onOtherPlaylist: () => void;
   snapshot: BootSnapshot;

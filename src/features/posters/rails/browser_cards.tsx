@@ -13,8 +13,8 @@ import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import type { SeriesItem, VodMovie } from '#provider/catalogue/records.ts';
 import { versionDisplayTitle } from '#text/title_keys.ts';
 import { usePosters } from '../poster_services.ts';
-import { posterOfTitle, primaryQualityLabel } from '../records/catalog_records.ts';
-import { catalogRatingScale, normalisedRating } from '../records/title_rating.ts';
+import { posterOfTitle, primaryQualityLabel } from '../records/catalogue_records.ts';
+import { catalogueRatingScale, normalisedRating } from '../records/title_rating.ts';
 import { BadgeBox, StarRating } from '../tiles/badges.tsx';
 import { PressableCard } from '../tiles/pressable_card.tsx';
 import styles from './browser_cards.module.css';
@@ -130,7 +130,10 @@ function LandscapeCard({
 /** The provider's rating out of 10, as on the title's page. */
 function useRating(title: CatalogueTitle) {
   const { films, series } = usePosters();
-  return normalisedRating(title.rating, catalogRatingScale(isSeriesItem(title) ? series.items : films.items));
+  return normalisedRating(
+    title.rating,
+    catalogueRatingScale(isSeriesItem(title) ? series.items : films.items),
+  );
 }
 
 /** The best version's quality, shown only when there is a choice. */

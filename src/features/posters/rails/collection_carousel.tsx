@@ -6,7 +6,7 @@ import { useKit } from '#kit/kit_services.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import { titleCountText } from '../records/catalog_records.ts';
+import { titleCountText } from '../records/catalogue_records.ts';
 import { Rail, useRailSpace } from '../tiles/rail.tsx';
 import styles from './browser_cards.module.css';
 import { CardSurface } from './browser_cards.tsx';

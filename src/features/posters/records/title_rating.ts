@@ -4,7 +4,7 @@ import type { CatalogueTitle } from '#features/catalogue';
 const ratingScales = new WeakMap<readonly CatalogueTitle[], 5 | 10>();
 
 /** Some providers rate out of 5. */
-export function catalogRatingScale(titles: readonly CatalogueTitle[]) {
+export function catalogueRatingScale(titles: readonly CatalogueTitle[]) {
   const known = ratingScales.get(titles);
   if (known) return known;
   const hasRatingAbove = (limit: number) => titles.some(({ rating }) => rating !== null && rating > limit);
@@ -28,4 +28,4 @@ export const ratingOfTitle = (
 ) =>
   detail?.rating && detail.rating !== title.rating
     ? detail.rating
-    : normalisedRating(title.rating, catalogRatingScale(all));
+    : normalisedRating(title.rating, catalogueRatingScale(all));

@@ -1,6 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useCatalogMatcher } from '#features/catalogue';
+import { useCatalogueMatcher } from '#features/catalogue';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { PlatformKey } from '#text/platforms.ts';
@@ -102,7 +102,7 @@ export function AvailabilityBadge({
   size: number;
 }) {
   const { t } = useTranslation();
-  const { canTellMissing } = useCatalogMatcher();
+  const { canTellMissing } = useCatalogueMatcher();
   if (!available && expectedDate) return <ExpectedDateBadge date={expectedDate} />;
   if (!available && !canTellMissing) return null;
   return (

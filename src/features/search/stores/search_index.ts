@@ -47,7 +47,7 @@ export class SearchIndex extends ChangeNotifier {
     ]);
   }
 
-  searchLocalCatalog(query: string) {
+  searchLocalCatalogue(query: string) {
     return this.#search(query, 'rankLabelMatches', HITS_PER_KIND);
   }
 

@@ -95,7 +95,7 @@ export class SearchSession extends ChangeNotifier {
       this.#localTimer = setTimeout(() => this.#searchAgain(), LOW_TIER_DELAY_MS);
       this.#show({ text, phase: 'searching' });
     } else {
-      const results = searchIndex.searchLocalCatalog(text);
+      const results = searchIndex.searchLocalCatalogue(text);
       this.#show({ text, phase: 'searching', results, hasOnlySimilar: false });
     }
     this.#remoteTimer = setTimeout(() => void this.#runSmartSearch(text.trim()), REMOTE_DELAY_MS);
@@ -150,7 +150,7 @@ export class SearchSession extends ChangeNotifier {
     const { text, phase, answer, programmes } = this.#state;
     const { searchIndex } = this.parts;
     const awaited = this.#awaited;
-    const results = phase === 'wish' ? NO_RESULTS : searchIndex.searchLocalCatalog(text);
+    const results = phase === 'wish' ? NO_RESULTS : searchIndex.searchLocalCatalogue(text);
     const isFound = hitCount(results) + answer.actors.length + programmes.length > 0 || answer.liveEvents;
     const isInVain = phase === 'settled' && !awaited && !isFound && answer.intent !== 'wish';
     const similar = isInVain ? searchIndex.findSimilarNames(text) : null;

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
-import { type CatalogueTitle, idOfTitle, useCatalogMatcher } from '#features/catalogue';
+import { type CatalogueTitle, idOfTitle, useCatalogueMatcher } from '#features/catalogue';
 import type { MediaItem } from '#features/metadata';
-import { catalogDisplayTitle, kindOfTitle, posterOfTitle } from '#features/posters';
+import { catalogueDisplayTitle, kindOfTitle, posterOfTitle } from '#features/posters';
 import { useTitles } from '../titles_services.ts';
 
 /** A title under "More like this". */
@@ -14,7 +14,7 @@ export interface RelatedTitle extends Pick<MediaItem, 'title' | 'kind' | 'tmdbId
 
 export const relatedEntry = (entry: CatalogueTitle, open: () => void): RelatedTitle => ({
   key: `listed ${idOfTitle(entry)}`,
-  title: catalogDisplayTitle(entry),
+  title: catalogueDisplayTitle(entry),
   kind: kindOfTitle(entry),
   tmdbId: entry.tmdbId,
   imageUrl: posterOfTitle(entry),
@@ -27,11 +27,11 @@ export function useRelatedItems(
   shownIds: readonly (number | null | undefined)[],
   open: (item: MediaItem) => void,
 ): RelatedTitle[] {
-  const matcher = useCatalogMatcher();
-  const { catalogMatcher } = useTitles();
+  const matcher = useCatalogueMatcher();
+  const { catalogueMatcher } = useTitles();
   useEffect(() => {
-    if (items?.length) void catalogMatcher.warmTitleIndex(items.map(({ title }) => title));
-  }, [catalogMatcher, items]);
+    if (items?.length) void catalogueMatcher.warmTitleIndex(items.map(({ title }) => title));
+  }, [catalogueMatcher, items]);
   const isListed = ({ kind, tmdbId, title, year, isAvailableInPlaylist: knownAvailable }: MediaItem) =>
     matcher.isInActivePlaylist({ kind, tmdbId, title, year, knownAvailable });
   return (items ?? [])

@@ -30,7 +30,7 @@ import { chooseCandidateStream } from './candidate_stream.ts';
 /** The page does not wait longer for the title's names in other languages, which arrive with the title as a rule. */
 const NAMES_MS = 1500;
 
-export type TmdbTitleServices = Pick<CatalogueServices, 'catalogMatcher'> &
+export type TmdbTitleServices = Pick<CatalogueServices, 'catalogueMatcher'> &
   Pick<MetadataServices, 'explorerService'> &
   Pick<PlaylistServices, 'playlists'> &
   Pick<LauncherServices, 'launcher'>;
@@ -94,7 +94,7 @@ export class TmdbTitleStore extends ChangeNotifier {
 
   /** Loads the title and follows the catalogue. Returns a function that stops both. */
   start() {
-    const unsubscribe = this.services.catalogMatcher.subscribe(() => this.#recheckPlaylistCopy());
+    const unsubscribe = this.services.catalogueMatcher.subscribe(() => this.#recheckPlaylistCopy());
     this.#recheckPlaylistCopy();
     if (!this.#state.copy) void this.#load();
     return () => {
@@ -150,7 +150,7 @@ export class TmdbTitleStore extends ChangeNotifier {
     const { kind, tmdbId } = this.link;
     const [loaded] = await Promise.all([
       this.#fetchItem().catch(ignoreExpectedFailure),
-      tmdbId && waitAtMost(NAMES_MS, this.services.catalogMatcher.learnNames(kind, tmdbId), undefined),
+      tmdbId && waitAtMost(NAMES_MS, this.services.catalogueMatcher.learnNames(kind, tmdbId), undefined),
     ]);
     if (!load.isCurrent) return;
     const item = loaded?.item ?? null;
@@ -190,7 +190,7 @@ export class TmdbTitleStore extends ChangeNotifier {
     const items = await this.services.explorerService.getSimilarItems(this.#keyOf(item), item.kind);
     if (!load.isCurrent) return;
     this.#update({ similarItems: items.length > 0 ? items : (this.#state.similarItems ?? items) });
-    void this.services.catalogMatcher.warmTitleIndex(items.map(({ title }) => title));
+    void this.services.catalogueMatcher.warmTitleIndex(items.map(({ title }) => title));
   }
 
   async #loadStreamSources(item: MediaItem, load: PendingRequest) {
@@ -243,7 +243,7 @@ export class TmdbTitleStore extends ChangeNotifier {
   }
 
   #findCopy(item: MediaItem | null) {
-    return entryOf(this.services.catalogMatcher.find(this.#wanted(item)));
+    return entryOf(this.services.catalogueMatcher.find(this.#wanted(item)));
   }
 
   /** The link's own title may be in another language. */
@@ -272,9 +272,9 @@ export class TmdbTitleStore extends ChangeNotifier {
     const id = activeId && chooseCandidateStream(candidates, activeId, this.#onlyPlaylistId !== undefined);
     if (!id) return null;
     const wanted = { ...this.#wanted(item), playlistItemId: id, playlistId: activeId };
-    const found = services.catalogMatcher.find(wanted);
+    const found = services.catalogueMatcher.find(wanted);
     return entryOf(
-      found.status === 'unsure' && found.id ? await services.catalogMatcher.confirm(id, wanted) : found,
+      found.status === 'unsure' && found.id ? await services.catalogueMatcher.confirm(id, wanted) : found,
     );
   }
 

@@ -9,7 +9,7 @@ import {
 } from '#features/launcher';
 import { findMovieProgress, type NewBookmark, resumable, resumeEpisode } from '#features/library';
 import { recommendationItem, useTmdbPoster } from '#features/metadata';
-import { catalogDisplayTitle, kindOfTitle, posterOfTitle, ratingOfTitle } from '#features/posters';
+import { catalogueDisplayTitle, kindOfTitle, posterOfTitle, ratingOfTitle } from '#features/posters';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -154,7 +154,7 @@ function useDescription(
   isSettled: boolean,
 ) {
   const kind = kindOfTitle(title);
-  const name = catalogDisplayTitle(title);
+  const name = catalogueDisplayTitle(title);
   const tmdbId = isTmdbId(title.tmdbId) ? title.tmdbId : undefined;
   const listedPoster = posterOfTitle(title);
   const posterUrl = useTmdbPoster({

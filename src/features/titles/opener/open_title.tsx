@@ -14,7 +14,7 @@ const RAIL_CLICKS: Readonly<Record<string, InteractionType>> = {
 export function openTitleInPlaylist(services: TitlesServices, given: TitleLink) {
   const tmdbId = isTmdbId(given.tmdbId) ? given.tmdbId : readItemId(given.itemId ?? '').tmdbId;
   const link = { ...given, tmdbId };
-  const entry = link.entry ?? entryOf(services.catalogMatcher.find(link));
+  const entry = link.entry ?? entryOf(services.catalogueMatcher.find(link));
   const pages = titlePagesFor(services.device.isTvDevice);
   trackOpening(services, link, !entry);
   const page = entry ? playlistPageOf(pages, entry) : <pages.Unlisted link={link} />;

@@ -10,11 +10,11 @@ interface TextOptions {
 }
 
 /** Every text of the catalogue's components and of the sports cards on the phone. */
-export function catalogTextStyle(
+export function catalogueTextStyle(
   options: TextOptions & { letterSpacing?: number | undefined },
 ): CSSProperties {
   return {
-    fontFamily: 'var(--catalog-font)',
+    fontFamily: 'var(--catalogue-font)',
     color: options.colour ?? 'var(--text-colour)',
     fontSize: options.size,
     fontWeight: options.weight ?? 400,
@@ -29,7 +29,7 @@ export function tvTextStyle(
   options: TextOptions & { letterSpacingFactor?: number; tabularFigures?: boolean; shadows?: string },
 ): CSSProperties {
   return {
-    ...catalogTextStyle(options),
+    ...catalogueTextStyle(options),
     fontSize: `calc(${options.size}px * var(--tv-scale))`,
     letterSpacing: options.letterSpacingFactor && `${options.letterSpacingFactor}em`,
     fontVariantNumeric: options.tabularFigures ? 'tabular-nums' : undefined,

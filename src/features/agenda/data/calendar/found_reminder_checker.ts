@@ -1,5 +1,5 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import type { CatalogMatcher, FilmStore, SeriesStore } from '#features/catalogue';
+import type { CatalogueMatcher, FilmStore, SeriesStore } from '#features/catalogue';
 import { yearOf } from '#features/metadata';
 import type { CalendarEvent } from './calendar_event.ts';
 import type { CalendarService } from './calendar_service.ts';
@@ -10,7 +10,7 @@ export interface FoundReminderOptions {
   service: Pick<CalendarService, 'reportFoundReminder'>;
   films: FilmStore;
   series: SeriesStore;
-  matcher: CatalogMatcher;
+  matcher: CatalogueMatcher;
   activePlaylist: () => { readonly id: string; readonly name: string } | null | undefined;
 }
 
@@ -23,8 +23,8 @@ export class FoundReminderChecker {
 
   constructor(private readonly options: FoundReminderOptions) {}
 
-  startCatalogWatch() {
-    this.stopCatalogWatch();
+  startCatalogueWatch() {
+    this.stopCatalogueWatch();
     const { calendar, films, series, matcher } = this.options;
     this.#unsubscribe = [calendar, films, series, matcher].map((source) =>
       source.subscribe(this.#scheduleCheck),
@@ -32,13 +32,13 @@ export class FoundReminderChecker {
     this.#scheduleCheck();
   }
 
-  stopCatalogWatch() {
+  stopCatalogueWatch() {
     for (const unsubscribe of this.#unsubscribe) unsubscribe();
     this.#unsubscribe = [];
   }
 
   dispose() {
-    this.stopCatalogWatch();
+    this.stopCatalogueWatch();
   }
 
   readonly #scheduleCheck = () => {
@@ -68,7 +68,7 @@ export class FoundReminderChecker {
     const catalogue = isSeries ? series : films;
     if (!catalogue.isLoaded || catalogue.activePlaylistId !== playlistId) return null;
     const year = yearOf(metadata.originalReleaseDate);
-    const match = matcher.findCatalogMatch(isSeries, { title, tmdbId, year, computeKeyNow: true });
+    const match = matcher.findCatalogueMatch(isSeries, { title, tmdbId, year, computeKeyNow: true });
     // The matcher notifies this checker if that helps.
     if (!match) matcher.learnNamesLater(isSeries ? 'series' : 'movie', tmdbId);
     // Without a year, an equal title could be a remake or a namesake.

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { useCatalogMatcher } from '#features/catalogue';
+import { useCatalogueMatcher } from '#features/catalogue';
 import { useMetadata } from '#features/metadata';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { mediumHaptic } from '#kit/motion/haptics.ts';
@@ -14,7 +14,7 @@ import styles from './predicted_availability_card.module.css';
 export function PredictedAvailabilityCard({ event, onTap, density: _, ...surface }: EventCardProps) {
   const { t } = useTranslation();
   const labels = useEventLabels();
-  const matcher = useCatalogMatcher();
+  const matcher = useCatalogueMatcher();
   const { artworkUrls } = useMetadata();
   const { eventType, tmdbId, title, metadata } = event;
   const isStar = eventType === 'starAppearance';

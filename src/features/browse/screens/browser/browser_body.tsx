@@ -57,7 +57,7 @@ export function BrowserBody(props: BodyProps) {
   );
   const content = (
     <div key={tab} className={styles.content}>
-      <PullToRefresh onRefresh={async () => actions.refreshCatalog()}>
+      <PullToRefresh onRefresh={async () => actions.refreshCatalogue()}>
         {tab === null ? (
           <DiscoverRows {...props} tabRow={tabRow} />
         ) : tab === FAVOURITES_TAB ? (

@@ -21,7 +21,7 @@ import { useFormats } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useSlicedWork } from '../../data/sliced_work.ts';
 import { type SortMode, sortFavourites, sortTitles, titlesOfCategory } from '../../data/title_orders.ts';
-import { RoundIconButton } from '../hub/catalog_controls.tsx';
+import { RoundIconButton } from '../hub/catalogue_controls.tsx';
 import { GridFooter } from '../shared/grid_footer.tsx';
 import { type PortalPaging, usePortalPaging } from '../shared/use_portal_paging.ts';
 import styles from './browser.module.css';

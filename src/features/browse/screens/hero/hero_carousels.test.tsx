@@ -3,7 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { renderApp } from '#app/testing/render_app.tsx';
 import type { TmdbImages } from '#features/metadata';
-import { catalogRatingScale, normalisedRating } from '#features/posters';
+import { catalogueRatingScale, normalisedRating } from '#features/posters';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import type { VodMovie } from '#provider/catalogue/records.ts';
 import { HeroCarousel } from './hero_carousel.tsx';
@@ -152,6 +152,6 @@ it.each([
   [[4.2, 6], 4.2],
   [[0, 0], null],
 ])('reads the first of the ratings %j as %s', (ratings, shown) => {
-  const scale = catalogRatingScale(ratings.map((rating) => film(1, '', rating)));
+  const scale = catalogueRatingScale(ratings.map((rating) => film(1, '', rating)));
   expect(normalisedRating(ratings[0]!, scale)).toBe(shown);
 });

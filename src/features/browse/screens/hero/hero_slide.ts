@@ -6,7 +6,7 @@ import { yearOf } from '#features/metadata';
 import { normalisedRating, primaryQualityLabel } from '#features/posters';
 import type { SeriesItem, VodMovie } from '#provider/catalogue/records.ts';
 import { versionDisplayTitle } from '#text/title_keys.ts';
-import { catalogItemKey } from '../../hub_data/hub.ts';
+import { catalogueItemKey } from '../../hub_data/hub.ts';
 
 /** What the three hero carousels show of a film or a series. */
 export interface HeroSlide {
@@ -45,7 +45,7 @@ export const movieSlide = (
   detail: VodMovieDetail | undefined,
   scale: 5 | 10,
 ): HeroSlide => ({
-  key: catalogItemKey(movie),
+  key: catalogueItemKey(movie),
   kind: 'movie',
   tmdbId: movie.tmdbId,
   title: versionDisplayTitle(nameOfTitle(movie)),
@@ -67,7 +67,7 @@ export const seriesSlide = (
   scale: 5 | 10,
   perEpisode: (minutes: string) => string,
 ): HeroSlide => ({
-  key: catalogItemKey(series),
+  key: catalogueItemKey(series),
   kind: 'series',
   tmdbId: series.tmdbId,
   title: versionDisplayTitle(series.name),

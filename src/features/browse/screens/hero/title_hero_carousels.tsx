@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { VodMovieDetail } from '#features/catalogue';
-import { catalogRatingScale, usePosters } from '#features/posters';
+import { catalogueRatingScale, usePosters } from '#features/posters';
 import { useKit } from '#kit/kit_services.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -30,7 +30,7 @@ export function MovieHeroCarousel({
 }: SectionProps<VodMovie> & { onPlay?: (movie: VodMovie) => void }) {
   const { t } = useTranslation();
   const movies = useNotifier(usePosters().films, (films) => films.items);
-  const scale = useMemo(() => catalogRatingScale(movies), [movies]);
+  const scale = useMemo(() => catalogueRatingScale(movies), [movies]);
   const details = useMovieDetails(items);
   const slides = items.map((movie) => movieSlide(t, movie, details.get(movie), scale));
   return (
@@ -46,7 +46,7 @@ export function MovieHeroCarousel({
 export function SeriesHeroCarousel({ items, onSelect, autoPlay }: SectionProps<SeriesItem>) {
   const { t } = useTranslation();
   const all = useNotifier(usePosters().series, (store) => store.items);
-  const scale = useMemo(() => catalogRatingScale(all), [all]);
+  const scale = useMemo(() => catalogueRatingScale(all), [all]);
   const slides = items.map((series) =>
     seriesSlide(series, scale, (min) => t('heroCarousel.perEpisode', { min })),
   );

@@ -13,10 +13,10 @@ import {
 import { useNetworkImage } from '#kit/images/use_network_image.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import { catalogItemKey, type HubEntry } from '../../hub_data/hub.ts';
+import { catalogueItemKey, type HubEntry } from '../../hub_data/hub.ts';
 import styles from './hero_pieces.module.css';
-import { type CatalogActions, entryMetaLine } from './hub_records.ts';
-import { CatalogImage } from './poster_tile.tsx';
+import { type CatalogueActions, entryMetaLine } from './hub_records.ts';
+import { CatalogueImage } from './poster_tile.tsx';
 
 interface TitleArtProps {
   logoUrl: string | null | undefined;
@@ -63,7 +63,7 @@ export function HeroTitleArt({
     <div className={styles.fading}>
       <AnimatePresence initial={false}>
         <motion.div
-          key={`${catalogItemKey(entry.item)}:${art.logoUrl ?? ''}`}
+          key={`${catalogueItemKey(entry.item)}:${art.logoUrl ?? ''}`}
           initial={{ opacity: 0 }}
           animate={{ opacity: 1 }}
           exit={{ opacity: 0 }}
@@ -105,7 +105,7 @@ export function HeroActionButtons({
   stretch = false,
 }: {
   entry: HubEntry;
-  actions: Pick<CatalogActions, 'playTitle'>;
+  actions: Pick<CatalogueActions, 'playTitle'>;
   height: number;
   fontSize: number;
   stretch?: boolean;
@@ -169,7 +169,7 @@ export function PlatformHeroCard({
   style: PlatformStyle;
   height: number;
   genreNames: ReadonlyMap<number, string>;
-  actions: Pick<CatalogActions, 'openTitle' | 'playTitle'>;
+  actions: Pick<CatalogueActions, 'openTitle' | 'playTitle'>;
 }) {
   const { t } = useTranslation();
   const { imageUrl } = useResolvedArtwork({
@@ -183,7 +183,7 @@ export function PlatformHeroCard({
       : { width: 220, height: 70, fallbackFontSize: 24 };
   return (
     <div className={styles.featured} style={{ height, boxShadow: `0 26px 54px -16px ${style.glow}` }}>
-      <CatalogImage address={imageUrl} />
+      <CatalogueImage address={imageUrl} />
       <button
         type="button"
         className={styles.open}

@@ -6,7 +6,7 @@ import type { PlatformKey } from '#text/platforms.ts';
 import type { HubEntry } from '../../hub_data/hub.ts';
 
 /** Catalogue screens and components never navigate by themselves; their browser supplies these. */
-export interface CatalogActions {
+export interface CatalogueActions {
   openTitle(title: CatalogueTitle): void;
   playTitle(title: CatalogueTitle): void;
   resumeItem(item: WatchProgressItem): void;
@@ -14,7 +14,7 @@ export interface CatalogActions {
   openSearch(): void;
   openCategories(): void;
   openMyList(): void;
-  refreshCatalog(): void;
+  refreshCatalogue(): void;
 }
 
 export interface CategoryTab {

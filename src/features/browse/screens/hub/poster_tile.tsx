@@ -6,7 +6,7 @@ import type { HubEntry } from '../../hub_data/hub.ts';
 import styles from './hub.module.css';
 
 /** A picture on the catalogue's placeholder colour. Without a size it fills its parent. */
-export const CatalogImage = ({
+export const CatalogueImage = ({
   cornerRadius = 0,
   ...image
 }: Omit<NetworkImageProps, 'style'> & { cornerRadius?: number }) => (
@@ -35,7 +35,7 @@ function useEntryPoster({ item, tmdbId, posterUrl, catalogueItem }: PosterProps[
 /** Without a picture the tile shows the title, unless `isNamed` says that it stands elsewhere. */
 export function PosterTile({ entry, isNamed, ...box }: PosterProps & { isNamed?: boolean }) {
   return (
-    <CatalogImage
+    <CatalogueImage
       address={useEntryPoster(entry)}
       fallback={
         !isNamed && (

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { nameColour, platformStyles, useArtworkAccent, useIsNear } from '#features/posters';
 import { useKit } from '#kit/kit_services.ts';
 import type { CategoryIndexRow } from '../../data/category_index.ts';
-import { CatalogImage } from '../hub/poster_tile.tsx';
+import { CatalogueImage } from '../hub/poster_tile.tsx';
 import styles from './shared.module.css';
 
 /** In drawing order: the newest poster lies on top. */
@@ -45,7 +45,7 @@ export function CategoryTile({
           className={styles.fanned}
           style={{ top: top * scale, insetInlineEnd: end * scale, '--turn': `${degrees}deg` }}
         >
-          <CatalogImage
+          <CatalogueImage
             address={posterUrls[index]}
             width={width * scale}
             height={1.5 * width * scale}

@@ -18,14 +18,19 @@ import {
 import { useSlicedWork } from '../../data/sliced_work.ts';
 import { filterAndSortEntries, gridEntriesOf, titlesOfCategory } from '../../data/title_orders.ts';
 import type { PlatformPage } from '../../hub_data/hub.ts';
-import { CATEGORY_SORTS, type CatalogActions, type CategorySort, familyLabels } from '../hub/hub_records.ts';
+import {
+  CATEGORY_SORTS,
+  type CatalogueActions,
+  type CategorySort,
+  familyLabels,
+} from '../hub/hub_records.ts';
 import { usePortalPaging } from './use_portal_paging.ts';
 
 /* The state of the pages that exist in a touch and in a television layout. */
 
-export interface CatalogPageProps {
+export interface CataloguePageProps {
   isSeries: boolean;
-  actions: CatalogActions;
+  actions: CatalogueActions;
 }
 
 export interface FilterChip {
@@ -155,9 +160,9 @@ const platformEntriesWithGenre = (page: PlatformPage, genreId: number) =>
 export function usePlatformPage(platform: PlatformKey, isSeries: boolean) {
   const { t } = useTranslation();
   const { formatCount } = useFormats();
-  const { matchIndex } = useBrowse();
-  const page = useNotifier(matchIndex, (m) => m.platformPage(platform, isSeries));
-  const genreNames = useNotifier(matchIndex, (m) => m.platformIndex(isSeries).genreNames);
+  const { hubs } = useBrowse();
+  const page = useNotifier(hubs, (m) => m.platformPage(platform, isSeries));
+  const genreNames = useNotifier(hubs, (m) => m.hubOf(isSeries).genreNames);
   const [genreId, setGenreId] = useState<number | null>(null);
   const genre = page?.genres.find((one) => one.genreId === genreId);
   const entries = useMemo(

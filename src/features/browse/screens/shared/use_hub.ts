@@ -3,9 +3,9 @@ import { reportBug } from '#core/services/failure.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useBrowse, useTitleStore } from '../../browse_services.ts';
 import type { HubRow } from '../../hub_data/hub.ts';
-import type { CatalogPageProps } from './page_state.ts';
+import type { CataloguePageProps } from './page_state.ts';
 
-export interface HubScreenProps extends CatalogPageProps {
+export interface HubScreenProps extends CataloguePageProps {
   /** Whether the hub's tab is the visible one. */
   isActive: boolean;
   /** Shown while the hub is being built. */
@@ -16,20 +16,20 @@ export interface HubScreenProps extends CatalogPageProps {
 
 /** The hub of the present titles. An empty one only counts as `empty` once it was built from these titles. */
 export function useHub(isSeries: boolean, isActive: boolean) {
-  const { matchIndex } = useBrowse();
+  const { hubs } = useBrowse();
   const store = useTitleStore(isSeries);
   const generation = useNotifier(store, (p) => p.loadGeneration);
   const [builtFor, setBuiltFor] = useState<number | null>(null);
   useEffect(() => {
     if (!isActive) return;
-    void matchIndex
+    void hubs
       .ensureKindIndexed(isSeries)
       .catch(reportBug)
       .then(() => setBuiltFor(generation));
-  }, [matchIndex, isSeries, isActive, generation]);
+  }, [hubs, isSeries, isActive, generation]);
 
-  const hub = useNotifier(matchIndex, (m) => m.platformIndex(isSeries));
-  const isIndexed = useNotifier(matchIndex, (m) => m.isIndexed(isSeries));
+  const hub = useNotifier(hubs, (m) => m.hubOf(isSeries));
+  const isIndexed = useNotifier(hubs, (m) => m.isIndexed(isSeries));
   if (hub.hero.length > 0 || hub.rows.length > 0) return hub;
   return store.hasPages || (isIndexed && builtFor === generation) ? 'empty' : 'loading';
 }

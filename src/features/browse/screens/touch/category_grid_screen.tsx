@@ -1,11 +1,11 @@
 import { useTranslation } from 'react-i18next';
-import { CatalogSearchField, nameColour, platformStyles } from '#features/posters';
+import { CatalogueSearchField, nameColour, platformStyles } from '#features/posters';
 import type { CategoryIndexRow } from '../../data/category_index.ts';
-import { RoundIconButton } from '../hub/catalog_controls.tsx';
-import { CatalogPosterGrid } from '../hub/catalog_poster_card.tsx';
+import { RoundIconButton } from '../hub/catalogue_controls.tsx';
+import { CataloguePosterGrid } from '../hub/catalogue_poster_card.tsx';
 import { GridFooter } from '../shared/grid_footer.tsx';
-import { type CatalogPageProps, useCategoryPage } from '../shared/page_state.ts';
-import { CatalogPage, END_CLEARANCE, FilterChipRow } from './page_parts.tsx';
+import { type CataloguePageProps, useCategoryPage } from '../shared/page_state.ts';
+import { CataloguePage, END_CLEARANCE, FilterChipRow } from './page_parts.tsx';
 import styles from './pages.module.css';
 
 /** About 900 pixels of posters. */
@@ -15,7 +15,7 @@ export function CategoryGridScreen({
   category,
   isSeries,
   actions,
-}: CatalogPageProps & { category: CategoryIndexRow }) {
+}: CataloguePageProps & { category: CategoryIndexRow }) {
   const { t } = useTranslation();
   const { close, query, setQuery, countText, chips, sorted, paging } = useCategoryPage(
     category,
@@ -24,12 +24,12 @@ export function CategoryGridScreen({
   );
   const { label, platform } = category;
   return (
-    <CatalogPage
+    <CataloguePage
       glow={
         platform ? platformStyles[platform].glow : `color-mix(in srgb, ${nameColour(label)} 55%, transparent)`
       }
     >
-      <CatalogPosterGrid
+      <CataloguePosterGrid
         count={sorted?.length ?? 0}
         entryAt={(index) => sorted![index]!.entry}
         onOpen={actions.openTitle}
@@ -43,7 +43,7 @@ export function CategoryGridScreen({
                 <bdi>{label}</bdi>
               </h1>
               <p>{countText}</p>
-              <CatalogSearchField
+              <CatalogueSearchField
                 value={query}
                 onChange={setQuery}
                 hint={t('catalog.categorySearch', { name: label })}
@@ -54,6 +54,6 @@ export function CategoryGridScreen({
         }
         footer={<GridFooter shownCount={sorted?.length} paging={paging} clearance={END_CLEARANCE} />}
       />
-    </CatalogPage>
+    </CataloguePage>
   );
 }

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { CatalogFilterChip } from '../hub/catalog_controls.tsx';
-import { useCatalogLayout } from '../hub/catalog_layout.ts';
+import { CatalogueFilterChip } from '../hub/catalogue_controls.tsx';
+import { useCatalogueLayout } from '../hub/catalogue_layout.ts';
 import type { FilterChip } from '../shared/page_state.ts';
 import styles from './pages.module.css';
 
@@ -8,8 +8,8 @@ import styles from './pages.module.css';
 export const END_CLEARANCE = 100;
 
 /** The frame of a pushed catalogue page, with a glow of this colour at its top. */
-export function CatalogPage({ glow, children }: { glow?: string; children: ReactNode }) {
-  const { wide, pageMargin, sectionTitleSize } = useCatalogLayout();
+export function CataloguePage({ glow, children }: { glow?: string; children: ReactNode }) {
+  const { wide, pageMargin, sectionTitleSize } = useCatalogueLayout();
   return (
     <div
       className={styles.page}
@@ -25,7 +25,7 @@ export const FilterChipRow = ({ chips }: { chips: readonly FilterChip[] }) =>
   chips.length > 0 && (
     <div className={styles.chips}>
       {chips.map((chip) => (
-        <CatalogFilterChip key={chip.label} {...chip} />
+        <CatalogueFilterChip key={chip.label} {...chip} />
       ))}
     </div>
   );

@@ -1,14 +1,14 @@
 import { useTranslation } from 'react-i18next';
 import type { PlatformKey } from '#text/platforms.ts';
-import { RoundIconButton } from '../hub/catalog_controls.tsx';
-import { useCatalogLayout } from '../hub/catalog_layout.ts';
-import { CatalogPosterGrid } from '../hub/catalog_poster_card.tsx';
-import { CatalogSection } from '../hub/catalog_section.tsx';
+import { RoundIconButton } from '../hub/catalogue_controls.tsx';
+import { useCatalogueLayout } from '../hub/catalogue_layout.ts';
+import { CataloguePosterGrid } from '../hub/catalogue_poster_card.tsx';
+import { CatalogueSection } from '../hub/catalogue_section.tsx';
 import { PlatformHeroCard } from '../hub/hero_pieces.tsx';
-import { type CatalogPageProps, usePlatformPage } from '../shared/page_state.ts';
+import { type CataloguePageProps, usePlatformPage } from '../shared/page_state.ts';
 import { useFeaturedLogo } from '../shared/use_hero.ts';
 import { hubRowKey } from '../shared/use_hub.ts';
-import { CatalogPage, END_CLEARANCE, FilterChipRow } from './page_parts.tsx';
+import { CataloguePage, END_CLEARANCE, FilterChipRow } from './page_parts.tsx';
 import styles from './pages.module.css';
 
 /** The playlist's titles of one streaming platform. */
@@ -16,9 +16,9 @@ export function PlatformHubScreen({
   platform,
   isSeries,
   actions,
-}: CatalogPageProps & { platform: PlatformKey }) {
+}: CataloguePageProps & { platform: PlatformKey }) {
   const { t } = useTranslation();
-  const { wide } = useCatalogLayout();
+  const { wide } = useCatalogueLayout();
   const page = usePlatformPage(platform, isSeries);
   const { style, hero, entries } = page;
   const logoUrl = useFeaturedLogo(hero);
@@ -62,7 +62,7 @@ export function PlatformHubScreen({
       <FilterChipRow chips={page.chips} />
       {page.rows.map((row) => (
         <div key={hubRowKey(row)} className={styles.row}>
-          <CatalogSection row={row} isSeries={isSeries} actions={actions} accentColour={style.accent} />
+          <CatalogueSection row={row} isSeries={isSeries} actions={actions} accentColour={style.accent} />
         </div>
       ))}
       {hero && (
@@ -73,14 +73,14 @@ export function PlatformHubScreen({
     </div>
   );
   return (
-    <CatalogPage glow={style.glow}>
-      <CatalogPosterGrid
+    <CataloguePage glow={style.glow}>
+      <CataloguePosterGrid
         count={entries.length}
         entryAt={(index) => entries[index]!}
         onOpen={actions.openTitle}
         bottomPadding={END_CLEARANCE}
         header={header}
       />
-    </CatalogPage>
+    </CataloguePage>
   );
 }

@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { CategoryIndexRow } from '../../data/category_index.ts';
 import { GridFooter } from '../shared/grid_footer.tsx';
-import { type CatalogPageProps, useCategoryPage } from '../shared/page_state.ts';
-import { END_CLEARANCE, TvBackButton, TvCatalogPage, TvChipRow, TvSearchHeader } from './tv_parts.tsx';
+import { type CataloguePageProps, useCategoryPage } from '../shared/page_state.ts';
+import { END_CLEARANCE, TvBackButton, TvCataloguePage, TvChipRow, TvSearchHeader } from './tv_parts.tsx';
 import { TvPosterGrid } from './tv_poster_grid.tsx';
 
 /** Three lines of posters. */
@@ -13,7 +13,7 @@ export function TvCategoryGridScreen({
   category,
   isSeries,
   actions,
-}: CatalogPageProps & { category: CategoryIndexRow }) {
+}: CataloguePageProps & { category: CategoryIndexRow }) {
   const { t } = useTranslation();
   const { close, query, setQuery, countText, chips, sorted, paging } = useCategoryPage(
     category,
@@ -23,7 +23,7 @@ export function TvCategoryGridScreen({
   // Titles that a portal delivers later leave the focus on Back. Those that are only being sorted take it.
   const [opensEmpty] = useState(sorted?.length === 0);
   return (
-    <TvCatalogPage>
+    <TvCataloguePage>
       <TvPosterGrid
         section={1}
         count={sorted?.length ?? 0}
@@ -46,6 +46,6 @@ export function TvCategoryGridScreen({
         }
         footer={<GridFooter shownCount={sorted?.length} paging={paging} clearance={END_CLEARANCE} />}
       />
-    </TvCatalogPage>
+    </TvCataloguePage>
   );
 }

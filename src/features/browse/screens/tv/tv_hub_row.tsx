@@ -11,7 +11,7 @@ import {
   warmArtworkAccent,
 } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
-import { ColorPill } from '#kit/focus/tv_catalog_controls.tsx';
+import { ColorPill } from '#kit/focus/tv_catalogue_controls.tsx';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
 import { TvMagnified } from '#kit/layout/tv_magnified.tsx';
 import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
@@ -21,12 +21,12 @@ import { TvRailHeading, tvRailSpace } from '#kit/tv_detail/tv_rail.tsx';
 import { TvResumePicture } from '#kit/tv_detail/tv_resume_picture.tsx';
 import { useBrowse } from '../../browse_services.ts';
 import type { HubEntry, HubRow, ResumeEntry } from '../../hub_data/hub.ts';
-import { useCatalogLayout } from '../hub/catalog_layout.ts';
-import { CatalogPlatformCard } from '../hub/catalog_platform_card.tsx';
-import { RankNumeral } from '../hub/catalog_rails.tsx';
-import { catalogRowHeader } from '../hub/catalog_row_header.ts';
+import { useCatalogueLayout } from '../hub/catalogue_layout.ts';
+import { CataloguePlatformCard } from '../hub/catalogue_platform_card.tsx';
+import { RankNumeral } from '../hub/catalogue_rails.tsx';
+import { catalogueRowHeader } from '../hub/catalogue_row_header.ts';
 import { TvPosterImage } from '../hub/poster_tile.tsx';
-import type { CatalogPageProps } from '../shared/page_state.ts';
+import type { CataloguePageProps } from '../shared/page_state.ts';
 import styles from './tv.module.css';
 
 const POSTER_WIDTH = 140;
@@ -35,7 +35,7 @@ const WARM_UP_MS = 350;
 /** Leaves the row's header in view above the focused tile. */
 const ROW_ALIGNMENT = 0.2;
 
-interface HubRowProps extends CatalogPageProps {
+interface HubRowProps extends CataloguePageProps {
   row: HubRow<WatchProgressItem>;
   accent?: string;
   section: number;
@@ -50,9 +50,9 @@ export const TvHubRow = memo((row: HubRowProps) => (
 
 function Row({ row, isSeries, actions, accent = 'var(--selection-colour)', section }: HubRowProps) {
   const { t } = useTranslation();
-  const metrics = useCatalogLayout();
+  const metrics = useCatalogueLayout();
   const scale = useTvScaleFactor();
-  const { title, platformWord, platformWordColour, subtitle } = catalogRowHeader(t, row, isSeries);
+  const { title, platformWord, platformWordColour, subtitle } = catalogueRowHeader(t, row, isSeries);
   const top10WidthAt = useCallback(
     (index: number) => (index === 9 ? metrics.top10TenthItemWidth : metrics.top10ItemWidth),
     [metrics],
@@ -99,7 +99,7 @@ function Row({ row, isSeries, actions, accent = 'var(--selection-colour)', secti
               focusNode={node}
               onSelect={() => actions.openPlatform(tile.platform)}
             >
-              <CatalogPlatformCard tile={tile} isSeries={isSeries} />
+              <CataloguePlatformCard tile={tile} isSeries={isSeries} />
             </TvFocusCard>
           )}
         </Rail>

@@ -5,14 +5,14 @@ import { isLowTierTv } from '#core/device_facts.ts';
 import { useResolvedArtwork } from '#features/metadata';
 import { kindOfTitle, RatingChip } from '#features/posters';
 import { ensureVisible } from '#kit/focus/ensure_visible.ts';
-import { TvCatalogButton, TvCatalogChip } from '#kit/focus/tv_catalog_controls.tsx';
+import { TvCatalogueButton, TvCatalogueChip } from '#kit/focus/tv_catalogue_controls.tsx';
 import { TvFocusList, TvFocusScope, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { LabeledTextInput } from '#kit/input/labeled_text_input.tsx';
 import { useKit } from '#kit/kit_services.ts';
 import { TvMagnified } from '#kit/layout/tv_magnified.tsx';
 import { useWindowSize } from '#kit/layout/window_size.ts';
-import { catalogItemKey, type HubEntry } from '../../hub_data/hub.ts';
+import { catalogueItemKey, type HubEntry } from '../../hub_data/hub.ts';
 import { entryMetaLine } from '../hub/hub_records.ts';
 import type { FilterChip } from '../shared/page_state.ts';
 import styles from './tv.module.css';
@@ -20,7 +20,7 @@ import styles from './tv.module.css';
 export const END_CLEARANCE = 80;
 
 /** The frame of a television's catalogue page. Up and Down move between the focus lists inside it. */
-export const TvCatalogPage = ({ children }: { children: ReactNode }) => (
+export const TvCataloguePage = ({ children }: { children: ReactNode }) => (
   <TvMagnified>
     <TvFocusScope chain={useTvFocusSectionChain()}>
       <div className={styles.page}>{children}</div>
@@ -34,7 +34,7 @@ export const TvChipRow = ({ chips, section }: { chips: readonly FilterChip[]; se
       <TvFocusList section={section} itemCount={chips.length} className={styles.chips}>
         {(nodeAt) =>
           chips.map(({ label, count, ...chip }, index) => (
-            <TvCatalogChip
+            <TvCatalogueChip
               key={label}
               label={count ? `${label}  ${count}` : label}
               focusNode={nodeAt(index)}
@@ -48,7 +48,7 @@ export const TvChipRow = ({ chips, section }: { chips: readonly FilterChip[]; se
 
 export function TvBackButton({ onTap, autofocus }: { onTap: () => void; autofocus: boolean }) {
   const { t } = useTranslation();
-  return <TvCatalogButton icon="back" label={t('catalog.back')} onTap={onTap} autofocus={autofocus} />;
+  return <TvCatalogueButton icon="back" label={t('catalog.back')} onTap={onTap} autofocus={autofocus} />;
 }
 
 export const TvSearchHeader = ({
@@ -136,7 +136,7 @@ export function TvHubHeroBackdrop({
     <div className={styles.backdrop} style={{ '--glow': glow, '--dimming': dimming }}>
       <AnimatePresence initial={false}>
         <motion.div
-          key={`${catalogItemKey(entry.item)}|${imageUrl}`}
+          key={`${catalogueItemKey(entry.item)}|${imageUrl}`}
           initial={{ opacity: 0 }}
           animate={{ opacity: 1 }}
           exit={{ opacity: 0 }}

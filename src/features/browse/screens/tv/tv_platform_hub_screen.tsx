@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ColorPill, TvCatalogButton } from '#kit/focus/tv_catalog_controls.tsx';
+import { ColorPill, TvCatalogueButton } from '#kit/focus/tv_catalogue_controls.tsx';
 import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import type { PlatformKey } from '#text/platforms.ts';
 import { TitleArt } from '../hub/hero_pieces.tsx';
-import { type CatalogPageProps, usePlatformPage } from '../shared/page_state.ts';
+import { type CataloguePageProps, usePlatformPage } from '../shared/page_state.ts';
 import { useFeaturedLogo } from '../shared/use_hero.ts';
 import { hubRowKey } from '../shared/use_hub.ts';
 import styles from './tv.module.css';
@@ -13,7 +13,7 @@ import { TvHubRow } from './tv_hub_row.tsx';
 import {
   END_CLEARANCE,
   TvBackButton,
-  TvCatalogPage,
+  TvCataloguePage,
   TvChipRow,
   TvHeroRegion,
   TvHubHeroBackdrop,
@@ -21,15 +21,15 @@ import {
 } from './tv_parts.tsx';
 import { TvPosterGrid } from './tv_poster_grid.tsx';
 
-type Props = CatalogPageProps & { platform: PlatformKey };
+type Props = CataloguePageProps & { platform: PlatformKey };
 
 /** The play button and the genre chips come before the rows in the focus chain. */
 const FIRST_ROW_SECTION = 2;
 
 export const TvPlatformHubScreen = (props: Props) => (
-  <TvCatalogPage>
+  <TvCataloguePage>
     <Platform {...props} />
-  </TvCatalogPage>
+  </TvCataloguePage>
 );
 
 function Platform({ platform, isSeries, actions }: Props) {
@@ -74,7 +74,7 @@ function Platform({ platform, isSeries, actions }: Props) {
             <TvMetaLine entry={hero} genreNames={page.genreNames} />
             <TvFocusList section={0} itemCount={1} className={styles.buttons}>
               {(nodeAt) => (
-                <TvCatalogButton
+                <TvCatalogueButton
                   icon="play"
                   label={t('common.watch')}
                   autofocus

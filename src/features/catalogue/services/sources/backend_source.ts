@@ -1,7 +1,7 @@
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import { readEnvelope } from '#core/net/response_envelope.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
-import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
+import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { Failure } from '#platform/contract.ts';
 import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
 import type { CatalogueItems } from '#provider/catalogue/records.ts';
@@ -13,12 +13,12 @@ const LISTS = {
   movies: { path: '/player/vod/movies?grouped=1', timeoutMs: 30_000 },
   series: { path: '/player/series?grouped=1', timeoutMs: 30_000 },
   channels: { path: '/player/live/channels?grouped=1', timeoutMs: 15_000 },
-} satisfies Record<CatalogKind, object>;
+} satisfies Record<CatalogueKind, object>;
 const CATEGORY_PATHS = {
   movies: '/player/vod/categories',
   series: '/player/series/categories',
   channels: '/player/live/categories?grouped=1',
-} satisfies Record<CatalogKind, string>;
+} satisfies Record<CatalogueKind, string>;
 const CATEGORIES_MS = 15_000;
 
 /** The backend reads the playlist for devices that cannot. It never returns null: it returns the list or rejects. */
@@ -29,7 +29,10 @@ export class BackendSource implements CatalogueSource {
     private readonly limit: number | null,
   ) {}
 
-  async fetchItems<Kind extends CatalogKind>(kind: Kind, { reuseItem }: ItemsRequest<CatalogueItems[Kind]>) {
+  async fetchItems<Kind extends CatalogueKind>(
+    kind: Kind,
+    { reuseItem }: ItemsRequest<CatalogueItems[Kind]>,
+  ) {
     const { path, timeoutMs } = LISTS[kind];
     const answer = await this.http.sendAuthorized(path, { timeoutMs });
     if (answer.status === 404) throw new Failure('denied', 'Aucune playlist trouvée');
@@ -41,7 +44,7 @@ export class BackendSource implements CatalogueSource {
     return { items: list.items as CatalogueItems[Kind][], stagedFile: null };
   }
 
-  async fetchCategories(kind: CatalogKind) {
+  async fetchCategories(kind: CatalogueKind) {
     const answer = await this.http.sendAuthorized(CATEGORY_PATHS[kind], { timeoutMs: CATEGORIES_MS });
     const { success, data } = readEnvelope(answer);
     const categories = isObject(data) ? data.categories : null;

@@ -1,14 +1,14 @@
 import type { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
-import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
+import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
 import type { CatalogueItems } from '#provider/catalogue/records.ts';
-import type { DeviceM3uCatalog } from '#provider/m3u/device_m3u_catalog.ts';
+import type { DeviceM3uCatalogue } from '#provider/m3u/device_m3u_catalogue.ts';
 import { type CatalogueSource, type ItemsRequest, KEEP_HELD } from '../catalogue_source.ts';
 
 /** A playlist that the device downloads and reads itself. */
 export class M3uSource implements CatalogueSource {
   constructor(
-    readonly client: DeviceM3uCatalog,
+    readonly client: DeviceM3uCatalogue,
     private readonly folder: CatalogueFolder,
     private readonly limit: number | null,
   ) {}
@@ -17,7 +17,7 @@ export class M3uSource implements CatalogueSource {
     return this.client.failure;
   }
 
-  async fetchItems<Kind extends CatalogKind>(
+  async fetchItems<Kind extends CatalogueKind>(
     kind: Kind,
     { key, isBackground, held, reuseItem }: ItemsRequest<CatalogueItems[Kind]>,
   ) {
@@ -29,7 +29,7 @@ export class M3uSource implements CatalogueSource {
     return isHeldGoodEnough ? KEEP_HELD : null;
   }
 
-  async fetchCategories(kind: CatalogKind) {
+  async fetchCategories(kind: CatalogueKind) {
     const rows = await this.client.fetchCategories(kind);
     return rows && mergedCategories(rows);
   }

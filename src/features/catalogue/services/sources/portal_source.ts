@@ -1,4 +1,4 @@
-import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
+import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
 import type { CatalogueItems, SeriesItem, VodMovie } from '#provider/catalogue/records.ts';
 import type { StalkerPortalClient } from '#provider/portal/stalker_portal_client.ts';
@@ -35,7 +35,7 @@ export class PortalSource implements CatalogueSource {
     };
   }
 
-  async fetchItems<Kind extends CatalogKind>(kind: Kind, request: ItemsRequest<CatalogueItems[Kind]>) {
+  async fetchItems<Kind extends CatalogueKind>(kind: Kind, request: ItemsRequest<CatalogueItems[Kind]>) {
     const items =
       kind === 'channels'
         ? await this.client.portalAllChannelsOnce()
@@ -43,7 +43,7 @@ export class PortalSource implements CatalogueSource {
     return items && { items: items as readonly unknown[] as CatalogueItems[Kind][], stagedFile: null };
   }
 
-  async fetchCategories(kind: CatalogKind) {
+  async fetchCategories(kind: CatalogueKind) {
     const rows =
       kind === 'channels' ? await this.client.portalGenres() : await this.client.portalCategories(kind);
     return rows && mergedCategories(rows);

@@ -1,17 +1,17 @@
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
-import type { CatalogKind } from '#core/storage/catalogue_keys.ts';
+import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
 import type { CatalogueItems } from '#provider/catalogue/records.ts';
 import { objectsOf } from '#provider/catalogue/row_facts.ts';
 import type { XtreamClient } from '#provider/xtream/xtream_client.ts';
-import type { CatalogFetch, CatalogueSource, ItemsRequest } from '../catalogue_source.ts';
+import type { CatalogueFetch, CatalogueSource, ItemsRequest } from '../catalogue_source.ts';
 
 const CATEGORY_ACTIONS = {
   movies: 'get_vod_categories',
   series: 'get_series_categories',
   channels: 'get_live_categories',
-} satisfies Record<CatalogKind, string>;
+} satisfies Record<CatalogueKind, string>;
 
 /** Requests lists directly from the playlist's Xtream server. On failure it returns null, so the backend is tried. */
 export class XtreamSource implements CatalogueSource {
@@ -22,7 +22,7 @@ export class XtreamSource implements CatalogueSource {
     private readonly limit: number | null,
   ) {}
 
-  async fetchItems<Kind extends CatalogKind>(kind: Kind, request: ItemsRequest<CatalogueItems[Kind]>) {
+  async fetchItems<Kind extends CatalogueKind>(kind: Kind, request: ItemsRequest<CatalogueItems[Kind]>) {
     const { generation } = this.client;
     const fetched = await this.#fetch(kind, request);
     // Changing the stream format counts as a new account and cancels running requests, so the list is fetched again.
@@ -30,7 +30,7 @@ export class XtreamSource implements CatalogueSource {
     return wasCutOff ? this.#fetch(kind, request) : fetched;
   }
 
-  async fetchCategories(kind: CatalogKind) {
+  async fetchCategories(kind: CatalogueKind) {
     const answer = await this.client.xtreamAction(CATEGORY_ACTIONS[kind]);
     if (answer === null || answer === undefined) return null;
     // A list whose row numbers have gaps arrives as an object.
@@ -43,10 +43,10 @@ export class XtreamSource implements CatalogueSource {
     return (await this.client.fetchList(kind, { isLight: true }))?.items ?? null;
   }
 
-  async #fetch<Kind extends CatalogKind>(
+  async #fetch<Kind extends CatalogueKind>(
     kind: Kind,
     { key, reuseItem }: ItemsRequest<CatalogueItems[Kind]>,
-  ): Promise<CatalogFetch<CatalogueItems[Kind]> | null> {
+  ): Promise<CatalogueFetch<CatalogueItems[Kind]> | null> {
     const path = key === null ? null : this.folder.stagingPath(key);
     try {
       const fetched = await this.client.fetchList(kind, { path, reuseItem, limit: this.limit });

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { TvCatalogButton } from '#kit/focus/tv_catalog_controls.tsx';
+import { TvCatalogueButton } from '#kit/focus/tv_catalogue_controls.tsx';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { TvMagnified } from '#kit/layout/tv_magnified.tsx';
 import { PageDots } from '../rails/page_dots.tsx';
@@ -45,14 +45,14 @@ export function TvHeroCard({ hero, index, count, preview }: TvHeroCardProps) {
         {/* The buttons of the heroes of Films and Series. */}
         <TvMagnified>
           <div className={styles.buttons}>
-            <TvCatalogButton
+            <TvCatalogueButton
               icon="play"
               label={t(isPlayable ? 'common.watch' : 'explorer.viewDetails')}
               onTap={isPlayable ? hero.onPlay : hero.onDetails}
               autofocus
             />
             {myList && (
-              <TvCatalogButton
+              <TvCatalogueButton
                 icon={myList.isAdded ? 'check' : 'add'}
                 label={t(myList.isAdded ? 'common.added' : 'common.myList')}
                 onTap={myList.toggle}

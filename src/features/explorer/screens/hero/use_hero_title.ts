@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { pause } from '#core/wait_at_most.ts';
-import { useCatalogMatcher } from '#features/catalogue';
+import { useCatalogueMatcher } from '#features/catalogue';
 import { useWatchLater } from '#features/library';
 import { type HeroItem, type TmdbImages, useMetadata, useResolvedTitle } from '#features/metadata';
 import { openTrailer } from '#features/player';
@@ -27,7 +27,7 @@ export function useHeroTitle(
   const screen = useScreen();
   const { titleLinks, interactions } = useExplorer();
   const { explorerService } = useMetadata();
-  const matcher = useCatalogMatcher();
+  const matcher = useCatalogueMatcher();
   const title = useResolvedTitle(tmdbId, kind, item.title);
   const posterUrl = item.posterUrl || item.imageUrl || undefined;
   const playlistMovieId =

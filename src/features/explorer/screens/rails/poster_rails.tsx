@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
-import { linkToTitle, useCatalogMatcher, useCatalogue } from '#features/catalogue';
+import { linkToTitle, useCatalogue, useCatalogueMatcher } from '#features/catalogue';
 import {
   genreLabel,
   type Recommendation,
@@ -114,7 +114,7 @@ interface PosterCardProps {
 
 function PosterCard({ item, onTap, focusNode, showsRating = false }: PosterCardProps) {
   const title = useResolvedTitle(item.tmdbId, item.kind, item.title);
-  const isAvailable = useCatalogMatcher().isInActivePlaylist({
+  const isAvailable = useCatalogueMatcher().isInActivePlaylist({
     ...item,
     knownAvailable: item.isAvailableInPlaylist,
   });

@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react';
-import { useCatalogMatcher } from '#features/catalogue';
+import { useCatalogueMatcher } from '#features/catalogue';
 import type { HeroItem } from '#features/metadata';
 import { useMutedPreview, usePlayerServices } from '#features/player';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -32,7 +32,7 @@ export function useHeroPreview(isActive: boolean): HeroPreview {
 
 /** The active playlist's copy of a hero that is a film. */
 function useFilmOf(hero: HeroItem | null) {
-  const matcher = useCatalogMatcher();
+  const matcher = useCatalogueMatcher();
   // A television loads its films after the home is already on screen.
   useNotifier(usePlayerServices().films, (films) => films.items);
   return hero?.kind === 'movie' ? matcher.matchMovie(hero) : null;

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useCatalogMatcher } from '#features/catalogue';
+import { useCatalogueMatcher } from '#features/catalogue';
 import { genreLabels } from '#features/metadata';
 import { BlurredPosterBackground } from '#kit/images/blurred_poster_background.tsx';
 import { NetworkImage } from '#kit/images/network_image.tsx';
@@ -108,7 +108,7 @@ function Facts({
   hasOverview?: boolean;
 }) {
   const { t } = useTranslation();
-  const matcher = useCatalogMatcher();
+  const matcher = useCatalogueMatcher();
   const isAvailable = isInPlaylistPick(matcher, pick);
   const genres = genreLabels(t, pick.genres).slice(0, genreCount).join(', ');
   return (

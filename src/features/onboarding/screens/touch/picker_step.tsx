@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { CatalogSearchField } from '#features/posters';
+import { CatalogueSearchField } from '#features/posters';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { mediumHaptic, selectionHaptic } from '#kit/motion/haptics.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
@@ -90,7 +90,7 @@ export function PickerStep<Item>({
         </output>
       </header>
       <search>
-        <CatalogSearchField {...search} />
+        <CatalogueSearchField {...search} />
       </search>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: it only keeps the search field focused */}
       {/* biome-ignore lint/a11y/useKeyWithClickEvents: the same */}

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { catalogCacheAge, type RefreshBucket } from '#core/storage/catalog_cache_age.ts';
+import { catalogueCacheAge, type RefreshBucket } from '#core/storage/catalogue_cache_age.ts';
 import { usePlaylists } from '#features/playlists';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { OptionRow } from '#kit/controls/choices.tsx';
@@ -61,7 +61,7 @@ function BucketAge({ bucket }: { bucket: RefreshBucket }) {
   const [ageMs, setAgeMs] = useState<number | null>();
   // biome-ignore lint/correctness/useExhaustiveDependencies: a refresh changes the age
   useEffect(() => {
-    void catalogCacheAge(bucket, playlistId, services).then(setAgeMs, () => setAgeMs(null));
+    void catalogueCacheAge(bucket, playlistId, services).then(setAgeMs, () => setAgeMs(null));
   }, [bucket, playlistId, services, refreshState]);
   return ageMs !== undefined && formatRefreshAge(t, ageMs);
 }

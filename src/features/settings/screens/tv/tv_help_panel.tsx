@@ -102,7 +102,7 @@ function useCacheRow(): HelpRow {
   const [isCleared, setIsCleared] = useState(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: refreshing and clearing change the size
   useEffect(() => {
-    void catalogueFolder.computeCatalogCacheSize().then(setBytes, () => setBytes((last) => last ?? 0));
+    void catalogueFolder.computeCatalogueCacheSize().then(setBytes, () => setBytes((last) => last ?? 0));
   }, [catalogueFolder, refreshState, isCleared]);
   useEffect(() => {
     if (!isCleared) return;

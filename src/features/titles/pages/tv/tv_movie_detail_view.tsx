@@ -27,7 +27,7 @@ export function TvMovieDetailView({ movie }: { movie: VodMovie }) {
 
 function MoviePage({ opened, switchMovie }: { opened: VodMovie; switchMovie: (movie: VodMovie) => void }) {
   const { t } = useTranslation();
-  const { catalogMatcher, titleLinks } = useTitles();
+  const { catalogueMatcher, titleLinks } = useTitles();
   const chain = useTvFocusSectionChain();
   const title = useMovieDetail(opened);
   const { page, movie, facts, resumeEntry, play, sources } = title;
@@ -37,7 +37,7 @@ function MoviePage({ opened, switchMovie }: { opened: VodMovie; switchMovie: (mo
     useSimilarItems('movie', movie.tmdbId, opened.streamId),
     [movie, ...sagaMovies].map(({ tmdbId }) => tmdbId),
     (item) => {
-      const other = item.kind === 'movie' && catalogMatcher.matchMovie(item);
+      const other = item.kind === 'movie' && catalogueMatcher.matchMovie(item);
       if (other) switchMovie(other);
       else void titleLinks.open('title', linkToItem(item));
     },

@@ -48,7 +48,7 @@ function SeriesPage({
   replaceSeries: (series: SeriesItem) => void;
 }) {
   const { t, i18n } = useTranslation();
-  const { launcher, catalogMatcher, titleLinks } = useTitles();
+  const { launcher, catalogueMatcher, titleLinks } = useTitles();
   const screen = useScreen();
   const title = useSeriesDetail(opened);
   const { page, series, detail, detailOf, name, facts, progressItems } = title;
@@ -59,7 +59,7 @@ function SeriesPage({
     useSimilarItems('series', series.tmdbId, opened.seriesId),
     [series.tmdbId],
     (item) => {
-      const other = item.kind === 'series' && catalogMatcher.matchSeries(item);
+      const other = item.kind === 'series' && catalogueMatcher.matchSeries(item);
       if (other) replaceSeries(other);
       else void titleLinks.open('title', linkToItem(item));
     },

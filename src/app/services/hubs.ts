@@ -1,0 +1,52 @@
+import { CataloguePlatforms, HubStore } from '#features/browse';
+import type { WatchProgressItem } from '#features/library';
+import type { LifeCycle } from '../life_cycle.ts';
+import type { Builders } from '../services.ts';
+
+interface MatchIndexServices {
+  readonly hubs: HubStore<WatchProgressItem>;
+}
+declare module '../services.ts' {
+  interface Services extends MatchIndexServices {}
+}
+
+export default {
+  hubs(services) {
+    const { catalogueMatcher: matcher, watchProgress, favorites, artworkUrls, titleArtwork } = services;
+    const { http, platform, providerWork: work, appLanguage } = services;
+    const platformParts = { http, files: platform.files, work };
+    return new HubStore({
+      matcher,
+      platforms: (isSeries, language) =>
+        new CataloguePlatforms(isSeries ? 'tv' : 'movie', {
+          ...platformParts,
+          language: () => language ?? appLanguage.code,
+        }),
+      subscribeToLibrary(listener) {
+        const subscriptions = [watchProgress.subscribe(listener), favorites.subscribe(listener)];
+        return () => {
+          for (const unsubscribe of subscriptions) unsubscribe();
+        };
+      },
+      continueWatching: () => watchProgress.continueWatchingItems,
+      favourites: (isSeries) => (isSeries ? favorites.favoriteSeries : favorites.favoriteMovies),
+      imageAt: (size, path) => artworkUrls.tmdb(path, size),
+      warmPosterMap: () => titleArtwork.warmPosterMap(),
+    });
+  },
+} satisfies Builders<MatchIndexServices>;
+
+export const lifeCycle: LifeCycle = {
+  tvWarmUp: [
+    {
+      delayMs: 1000,
+      load: ({ hubs, playlists }) => playlists.activePlaylist && hubs.ensureKindIndexed(false),
+    },
+    {
+      delayMs: 400,
+      load: ({ hubs, playlists }) => playlists.activePlaylist && hubs.ensureKindIndexed(true),
+    },
+  ],
+  reloadForLanguage: ({ hubs }) => hubs.refresh(),
+  resetForAccount: ({ hubs }) => hubs.reset(),
+};

@@ -1,0 +1,207 @@
+import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { createTestPlatform } from '#host/testing/platform.ts';
+import { Failure, type FilePath } from '#platform/contract.ts';
+import { createWork, type Work } from '../workers/work.ts';
+import { CacheManager } from './cache_manager.ts';
+import { catalogueCacheAge } from './catalogue_cache_age.ts';
+import { CatalogueDiskCache } from './catalogue_disk_cache.ts';
+import { CatalogueFolder } from './catalogue_folder.ts';
+import { type CatalogueJobs, createCatalogueJobs, type ItemForm } from './catalogue_jobs.ts';
+import type { CatalogueKind } from './catalogue_keys.ts';
+
+const HOUR = 3_600_000;
+const DAY = 24 * HOUR;
+const FILMS = 'cache_player_vod_movies_a';
+const CHANNELS = 'cache_player_live_channels_a';
+
+interface Item {
+  id: number;
+}
+type Items = Record<CatalogueKind, Item>;
+/** Stored as `{ number }`, so that a form that was left out shows. */
+const form: ItemForm<Item> = {
+  toJson: ({ id }) => ({ number: id }),
+  fromJson({ number }) {
+    if (number === 'bad') throw new TypeError('no number');
+    return typeof number === 'number' ? { id: number } : null;
+  },
+};
+const items = (count: number, first = 0) => Array.from({ length: count }, (_, i) => ({ id: first + i }));
+
+let platform: Awaited<ReturnType<typeof createTestPlatform>>;
+let folder: CatalogueFolder;
+let cacheManager: CacheManager;
+let lists: CatalogueDiskCache<Items>;
+let now: number;
+/** Called before each chunk is written. */
+let onChunk: () => unknown;
+let work: Work<CatalogueJobs>;
+
+beforeEach(async () => {
+  platform = await createTestPlatform();
+  now = Date.now();
+  onChunk = () => {};
+  const clock = () => now;
+  folder = new CatalogueFolder(platform.files, clock);
+  cacheManager = new CacheManager({ platform, catalogueFolder: folder, backendOrigin: '', now: clock });
+  await cacheManager.initialize();
+  const jobs = createCatalogueJobs({ movies: form, series: form, channels: form });
+  const load = async () => ({
+    ...jobs,
+    async writeCatalogueList(...given: Parameters<typeof jobs.writeCatalogueList>) {
+      await onChunk();
+      return jobs.writeCatalogueList(...given);
+    },
+  });
+  work = createWork(platform, load, () => {
+    throw new Error('no workers here');
+  });
+  lists = new CatalogueDiskCache({ files: platform.files, folder, cacheManager, work, now: clock });
+});
+afterEach(() => platform.dispose());
+
+const store = (key: string, text: string) =>
+  platform.files.write(folder.catalogueFilePath(key), new TextEncoder().encode(text));
+const textOf = async (path: FilePath) => new TextDecoder().decode(await platform.files.read(path));
+const fileNames = async () =>
+  (await platform.files.list('cache/catalog_cache')).map(({ path }) => path.split('/').at(-1));
+
+it('gives back a list of several chunks, stored as one JSON array', async () => {
+  let chunks = 0;
+  onChunk = () => chunks++;
+  await lists.writeList(FILMS, items(9_000));
+  expect(chunks).toBe(9);
+  expect(JSON.parse(await textOf(folder.catalogueFilePath(FILMS)))[8_999]).toEqual({ number: 8_999 });
+  expect((await lists.readCatalogueDiskCache(FILMS, 'movies', HOUR))?.items).toEqual(items(9_000));
+  expect((await lists.readCatalogueDiskCache(FILMS, 'movies', HOUR, { limit: 5_000 }))?.items).toEqual(
+    items(5_000),
+  );
+
+  await lists.writeList(FILMS, []);
+  expect((await lists.readCatalogueDiskCache(FILMS, 'movies', HOUR))?.items).toHaveLength(9_000);
+});
+
+it.each([
+  ['[{"number":1},{"number":2}]', [1, 2]],
+  ['[{"number":1},7,null,[],{},{"number":"bad"},\n{"number":2}]', [1, 2]],
+  ['[{"number":1,"name":"],\\n[é😀"}]', [1]],
+  ['[]', []],
+  ['{}', null],
+  ['', null],
+  ['[{"number":1},\n{"number":2}', null],
+  ['[{"number":1},\n', null],
+  ['[{"number":1},\n{"numb', null],
+])('reads %j as %j and deletes what is damaged', async (text, ids) => {
+  await store(FILMS, text);
+  const answer = await lists.readCatalogueDiskCache(FILMS, 'movies', HOUR);
+  expect(answer?.items.map(({ id }) => id) ?? null).toEqual(ids);
+  expect(await fileNames()).toHaveLength(ids ? 1 : 0);
+});
+
+it.each([
+  [1 * HOUR, true, true],
+  [3 * HOUR, false, true],
+  [8 * DAY, false, false],
+])('channels after %d ms: served %s, kept %s', async (age, isServed, isKept) => {
+  await lists.writeList(CHANNELS, items(2));
+  await platform.files.touch(folder.catalogueFilePath(CHANNELS), now - age);
+  const answer = await lists.readCatalogueDiskCache(CHANNELS, 'channels', 2 * HOUR);
+  expect(answer).toEqual(isServed ? { ageMs: age, items: items(2) } : null);
+  expect(await fileNames()).toHaveLength(isKept ? 1 : 0);
+});
+
+describe('writes that overlap', () => {
+  it('end with the second of two lists', async () => {
+    await Promise.all([lists.writeList(FILMS, items(9_000)), lists.writeList(FILMS, items(2, 100))]);
+    expect((await lists.readCatalogueDiskCache(FILMS, 'movies', HOUR))?.items).toEqual(items(2, 100));
+    expect(await fileNames()).toHaveLength(1);
+  });
+
+  it.each([
+    ['deleted', () => cacheManager.deleteCached(FILMS)],
+    ['deleted by prefix', () => cacheManager.deleteCachedByPrefix('cache_player_vod_movies_')],
+  ])('vanish when the list is %s meanwhile, also while it takes its place', async (_, remove) => {
+    let chunks = 0;
+    onChunk = () => ++chunks === 2 && remove();
+    await lists.writeList(FILMS, items(9_000));
+    expect(chunks).toBe(2);
+    expect(await fileNames()).toEqual([]);
+
+    const stagedPath = folder.stagingPath(FILMS);
+    await platform.files.write(stagedPath, new TextEncoder().encode('[]'));
+    const commit = folder.commit(stagedPath, folder.catalogueFilePath(FILMS), folder.writeGeneration);
+    await Promise.all([commit, remove()]);
+    expect(await fileNames()).toEqual([]);
+  });
+
+  it('leave the old list when they fail', async () => {
+    await lists.writeList(FILMS, items(2));
+    onChunk = () => Promise.reject(new Failure('other', 'disk full'));
+    await lists.writeList(FILMS, items(3));
+    expect((await lists.readCatalogueDiskCache(FILMS, 'movies', HOUR))?.items).toEqual(items(2));
+    expect(await fileNames()).toHaveLength(1);
+  });
+});
+
+it.each([
+  [2 * DAY, true],
+  [8 * DAY, false],
+])('moves a list that the box has held for %d ms into a file of that age: %s', async (age, isMoved) => {
+  now -= age;
+  await cacheManager.setCached(FILMS, [{ number: 1 }, 'no object', { number: 2 }], 'playerVodMovies');
+  now += age;
+  expect(await catalogueCacheAge('catalog12h', 'a', { cacheManager, catalogueFolder: folder })).toBe(age);
+  const answer = await lists.readCatalogueDiskCache(FILMS, 'movies', 7 * DAY);
+  expect(answer).toEqual(isMoved ? { ageMs: age, items: [{ id: 1 }, { id: 2 }] } : null);
+  expect(await catalogueCacheAge('catalog12h', 'a', { cacheManager, catalogueFolder: folder })).toEqual(
+    isMoved ? age : null,
+  );
+  expect(await cacheManager.allCacheKeys()).not.toContain(FILMS);
+});
+
+it.each([
+  ['cache_player_vod_movies_b.json', 11, true],
+  ['cache_player_vod_movies_b.json', 13, false],
+  ['cache_player_live_channels_b.json', 3, false],
+  ['cache_player_live_channels_b.json.packed', 3, false],
+  ['cache_player_live_channels_a.json.packed', 3, true],
+  ['cache_player_vod_movies_a.json', 13, true],
+  ['cache_player_vod_movies_a.json', 8 * 24, false],
+  ['cache_player_vod_movies_a.json.17.tmp', 0.5, true],
+  ['cache_player_vod_movies_a.json.17.tmp', 2, false],
+  ['cache_player_series_cats_b.json', 99, true],
+  ['notes.txt', 99, true],
+])('a sweep for playlist a finds %s, %d hours old: stays %s', async (name, hours, stays) => {
+  const path: FilePath = `cache/catalog_cache/${name}`;
+  await platform.files.write(path, new Uint8Array(10));
+  await platform.files.touch(path, now - hours * HOUR);
+  expect(await folder.sweepCatalogueFiles('a')).toBe(stays ? 0 : 1);
+  expect(await folder.computeCatalogueCacheSize()).toBe(stays ? 10 : 0);
+});
+
+it('keeps keys inside its folder', () => {
+  expect(folder.catalogueFilePath('cache_player_series_../a b')).toBe(
+    'cache/catalog_cache/cache_player_series_.._a_b.json',
+  );
+});
+
+it('takes a list that is being read already once, and for its own key only', async () => {
+  await lists.writeList(CHANNELS, items(3));
+  await lists.writeList('cache_player_live_channels_b', items(2));
+  const forms = { movies: form, series: form, channels: form };
+  const early = { path: folder.catalogueFilePath(CHANNELS), items: Promise.resolve(items(1)) };
+  const countOf = async (cache: typeof lists, key: string) =>
+    (await cache.readCatalogueDiskCache(key, 'channels', HOUR, { isUrgent: true }))?.items.length;
+  const open = () =>
+    new CatalogueDiskCache<Items>({
+      files: platform.files,
+      folder,
+      cacheManager,
+      work,
+      forms,
+      underWay: early,
+    });
+  const cache = open();
+  expect([await countOf(cache, CHANNELS), await countOf(cache, CHANNELS)]).toEqual([1, 3]);
+  expect(await countOf(open(), 'cache_player_live_channels_b')).toBe(2);
+});

@@ -1,0 +1,247 @@
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { Latest } from '#core/latest.ts';
+import { reportBug } from '#core/services/failure.ts';
+import {
+  type CatalogueMatcher,
+  type CatalogueTitle,
+  type FilmStore,
+  idOfTitle,
+  ROW_LENGTH,
+  type SeriesStore,
+  type TmdbImageAt,
+  titlesOf,
+} from '#features/catalogue';
+import type { PlatformKey } from '#text/platforms.ts';
+import { buildMovieHub, buildSeriesHub } from './build_hub.ts';
+import type { CataloguePlatforms } from './catalogue_platforms.ts';
+import { type CatalogueSurvey, surveyCatalogue } from './catalogue_survey.ts';
+import { type CatalogueHub, emptyHub, type HubProgress, type PlatformPage } from './hub.ts';
+import { PlatformNames } from './platform_names.ts';
+import { buildPlatformPage } from './platform_page.ts';
+
+const DEBOUNCE_MS = 250;
+const NO_GENRES: ReadonlyMap<number, string> = new Map();
+
+export interface HubFavourite {
+  readonly title: string;
+  readonly tmdbId: number | null;
+  readonly year: number | null;
+}
+
+export interface MatchIndexParts<Progress> {
+  matcher: CatalogueMatcher;
+  /** In the interface language unless another one is given. */
+  platforms: (isSeries: boolean, language?: string) => CataloguePlatforms;
+  /** Subscribes to the viewer's progress and favourites, which belong to a later feature. */
+  subscribeToLibrary: (listener: () => void) => () => void;
+  continueWatching: () => readonly Progress[];
+  favourites: (isSeries: boolean) => readonly HubFavourite[];
+  imageAt: TmdbImageAt;
+  warmPosterMap: () => unknown;
+}
+
+/** Keeps the hubs of the Films and Series tabs up to date, from the moment a screen asks for them. */
+export class HubStore<Progress extends HubProgress> extends ChangeNotifier {
+  readonly #kinds = new Map<boolean, KindIndex<Progress>>();
+  readonly #emptyHubs = [emptyHub(false), emptyHub(true)] as const;
+
+  constructor(private readonly parts: MatchIndexParts<Progress>) {
+    super();
+  }
+
+  /** Call it whenever a screen of that kind is shown. Resolves when the hub reflects what is loaded so far. */
+  ensureKindIndexed(isSeries: boolean) {
+    if (this.#kinds.size === 0) this.parts.warmPosterMap();
+    const kind =
+      this.#kinds.get(isSeries) ?? new KindIndex(isSeries, this.parts, () => this.notifyListeners());
+    this.#kinds.set(isSeries, kind);
+    return kind.update();
+  }
+
+  /** False until the first hub of the current list has been built, so that screens can show a skeleton. */
+  isIndexed(isSeries: boolean) {
+    return this.parts.matcher.films.hasPages || Boolean(this.#kinds.get(isSeries)?.hub);
+  }
+
+  hubOf(isSeries: boolean): CatalogueHub<Progress> {
+    const hub = this.parts.matcher.films.hasPages ? null : this.#kinds.get(isSeries)?.hub;
+    return hub ?? this.#emptyHubs[isSeries ? 1 : 0];
+  }
+
+  platformPage(platformKey: PlatformKey, isSeries: boolean) {
+    return this.parts.matcher.films.hasPages ? null : (this.#kinds.get(isSeries)?.page(platformKey) ?? null);
+  }
+
+  /** Called after a change of language. */
+  refresh() {
+    for (const kind of this.#kinds.values()) void kind.update();
+  }
+
+  /** Called at sign-out. Nothing is built or requested until a screen asks again. */
+  reset() {
+    for (const kind of this.#kinds.values()) kind.dispose();
+    this.#kinds.clear();
+    this.notifyListeners();
+  }
+
+  override dispose() {
+    this.reset();
+    super.dispose();
+  }
+}
+
+class KindIndex<Progress extends HubProgress> {
+  hub: CatalogueHub<Progress> | null = null;
+  readonly #provider: FilmStore | SeriesStore;
+  readonly #platforms: CataloguePlatforms;
+  readonly #platformNames: PlatformNames;
+  readonly #builds = new Latest();
+  readonly #pages = new Map<PlatformKey, PlatformPage | null>();
+  readonly #unsubscribe: (() => void)[];
+  #survey: { inputs: unknown[]; result: Promise<CatalogueSurvey> } | null = null;
+  #hubInputs: unknown[] = [];
+  #generation: number;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(
+    private readonly isSeries: boolean,
+    private readonly parts: MatchIndexParts<Progress>,
+    private readonly onChange: () => void,
+  ) {
+    this.#provider = titlesOf(parts.matcher, isSeries ? 'series' : 'movie');
+    this.#generation = this.#provider.loadGeneration;
+    const schedule = () => this.#schedule();
+    this.#platforms = parts.platforms(isSeries);
+    this.#platformNames = new PlatformNames((language) => parts.platforms(isSeries, language), schedule);
+    this.#unsubscribe = [
+      this.#provider.subscribe(schedule),
+      parts.matcher.subscribe(schedule),
+      this.#platforms.subscribe(schedule),
+      parts.subscribeToLibrary(schedule),
+    ];
+  }
+
+  update() {
+    if (!this.#provider.hasPages) {
+      void this.#platforms.ensureCatalogueLoaded();
+      if (this.#platforms.catalogue) this.#platformNames.ensureLoaded(this.#provider.otherLanguages);
+    }
+    return this.#rebuild();
+  }
+
+  page(platformKey: PlatformKey) {
+    if (this.hub && !this.#pages.has(platformKey))
+      this.#pages.set(platformKey, buildPlatformPage(this.hub, platformKey, Date.now()));
+    return this.#pages.get(platformKey);
+  }
+
+  dispose() {
+    for (const unsubscribe of this.#unsubscribe) unsubscribe();
+    clearTimeout(this.#timer);
+    this.#builds.cancel();
+    this.#platforms.reset();
+    this.#platformNames.dispose();
+  }
+
+  #schedule() {
+    // Another playlist or profile must not see the old hub, not even until the timer fires.
+    if (this.#generation !== this.#provider.loadGeneration) {
+      this.#generation = this.#provider.loadGeneration;
+      this.#builds.cancel();
+      this.#survey = null;
+      this.#hubInputs = [];
+      this.#show(null);
+    }
+    clearTimeout(this.#timer);
+    this.#timer = setTimeout(() => void this.update().catch(reportBug), DEBOUNCE_MS);
+  }
+
+  async #rebuild() {
+    const { isSeries, parts } = this;
+    const store = this.#provider;
+    // The first pages of a list are too little for a hub.
+    if (store.hasPages) return;
+    const build = this.#builds.next();
+    const survey = await this.#surveyed();
+    if (!build.isCurrent) return;
+
+    const progress = parts
+      .continueWatching()
+      .filter(({ mediaType }) => (mediaType === 'episode') === isSeries);
+    const favourites = this.#listedFavourites();
+    const trending = store.tmdbTrending;
+    const topRatedMatched = isSeries ? [] : store.topRatedMatched;
+    const inputs = [
+      survey,
+      trending,
+      isSeries || topRatedMatched,
+      // Within a minute nothing that a hub shows of a position changes noticeably.
+      progress.map(({ streamId, positionMs }) => `${streamId}@${Math.floor(positionMs / 60_000)}`).join(),
+      favourites.map(idOfTitle).join(),
+    ];
+    if (areSame(inputs, this.#hubInputs)) return;
+    this.#hubInputs = inputs;
+    const buildHub = isSeries ? buildSeriesHub : buildMovieHub;
+    this.#show(
+      buildHub({
+        titles: store,
+        survey,
+        genreNames: this.#platforms.catalogue?.genreNames ?? NO_GENRES,
+        trending,
+        topRatedMatched,
+        favourites,
+        progress,
+        imageAt: parts.imageAt,
+        now: Date.now(),
+      }),
+    );
+  }
+
+  #listedFavourites() {
+    const { isSeries, parts } = this;
+    const { matcher } = parts;
+    const listed: CatalogueTitle[] = [];
+    const missing: number[] = [];
+    for (const { title, tmdbId, year } of parts.favourites(isSeries)) {
+      const query = { title, tmdbId, year };
+      const entry = isSeries ? matcher.matchSeries(query) : matcher.matchMovie(query);
+      if (entry) listed.push(entry);
+      else if (tmdbId) missing.push(tmdbId);
+    }
+    // The matcher notifies this index if that helps.
+    if (listed.length < ROW_LENGTH)
+      for (const tmdbId of missing.slice(0, ROW_LENGTH))
+        matcher.learnNamesLater(isSeries ? 'series' : 'movie', tmdbId);
+    return listed;
+  }
+
+  #surveyed() {
+    const store = this.#provider;
+    const { catalogue } = this.#platforms;
+    const names = this.#platformNames;
+    const inputs = [store.lookupRevision, store.categories, catalogue, ...names.catalogues];
+    if (!this.#survey || !areSame(inputs, this.#survey.inputs)) {
+      const result = surveyCatalogue({
+        isSeries: this.isSeries,
+        titles: store,
+        items: store.items,
+        visibleCategories: store.visibleCategories(),
+        catalogue,
+        translations: names.translations(),
+        imageAt: this.parts.imageAt,
+        now: Date.now(),
+      });
+      this.#survey = { inputs, result };
+    }
+    return this.#survey.result;
+  }
+
+  #show(hub: CatalogueHub<Progress> | null) {
+    if (hub?.byPlatform !== this.hub?.byPlatform) this.#pages.clear();
+    this.hub = hub;
+    this.onChange();
+  }
+}
+
+const areSame = (a: readonly unknown[], b: readonly unknown[]) =>
+  a.length === b.length && a.every((value, at) => value === b[at]);

@@ -1,0 +1,79 @@
+import { useTranslation } from 'react-i18next';
+import { PressableCard, platformStyles, titleCountText } from '#features/posters';
+import type { PlatformTile } from '../../hub_data/hub.ts';
+import { useCatalogueLayout } from './catalogue_layout.ts';
+import styles from './hub.module.css';
+import { CatalogueImage } from './poster_tile.tsx';
+
+/** The width of the compact card, in which the lengths below are given. */
+const DESIGN_WIDTH = 176;
+/** In drawing order: the middle poster lies on top. */
+const FAN = [
+  { index: 0, top: 56, end: 62, width: 52, degrees: -11 },
+  { index: 2, top: 54, end: -8, width: 52, degrees: 11 },
+  { index: 1, top: 44, end: 24, width: 58, degrees: -1 },
+];
+
+/** A platform's wordmark and title count beside a fan of posters. Televisions leave out `onTap` and wrap it. */
+export function CataloguePlatformCard({
+  tile,
+  isSeries,
+  onTap,
+}: {
+  tile: PlatformTile;
+  isSeries: boolean;
+  onTap?: (() => void) | undefined;
+}) {
+  const { t } = useTranslation();
+  const metrics = useCatalogueLayout();
+  const style = platformStyles[tile.platform];
+  const scale = metrics.platformCardWidth / DESIGN_WIDTH;
+  const count = titleCountText(t, tile.count, isSeries);
+  return (
+    <PressableCard
+      label={`${style.displayName}, ${count}`}
+      onTap={onTap}
+      liftOnHover
+      className={styles.platform}
+      style={{
+        width: metrics.platformCardWidth,
+        height: metrics.platformCardHeight,
+        borderRadius: metrics.platformCardRadius,
+        backgroundImage: `linear-gradient(to bottom right, ${style.background}, ${style.gradient})`,
+      }}
+    >
+      {FAN.filter(({ index }) => tile.posterUrls[index]).map(({ index, top, end, width, degrees }) => (
+        <span
+          key={index}
+          className={styles.fanned}
+          style={{ top: top * scale, insetInlineEnd: end * scale, '--turn': `${degrees}deg` }}
+        >
+          <CatalogueImage
+            address={tile.posterUrls[index]}
+            width={width * scale}
+            height={1.5 * width * scale}
+            cornerRadius={6}
+          />
+        </span>
+      ))}
+      <span
+        className={styles.wordmark}
+        style={{
+          top: 13 * scale,
+          insetInlineStart: 14 * scale,
+          color: style.wordmarkColour,
+          fontSize: style.tileWordmarkSize * metrics.wordmarkScale,
+          letterSpacing: style.tileLetterSpacing,
+        }}
+      >
+        <bdi>{style.wordmark}</bdi>
+      </span>
+      <span
+        className={styles.platformCount}
+        style={{ top: 40 * scale, insetInlineStart: 14 * scale, fontSize: metrics.platformCountSize }}
+      >
+        {count}
+      </span>
+    </PressableCard>
+  );
+}

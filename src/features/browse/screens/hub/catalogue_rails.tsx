@@ -1,0 +1,189 @@
+import { useCallback } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { CatalogueTitle } from '#features/catalogue';
+import type { WatchProgressItem } from '#features/library';
+import { BadgeBox, PressableCard, platformStyles, Rail } from '#features/posters';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { formatTimeLeft } from '#kit/theme/formats.ts';
+import type { PlatformKey } from '#text/platforms.ts';
+import type { HubEntry, PlatformTile, ResumeEntry } from '../../hub_data/hub.ts';
+import { type CatalogueLayoutMetrics, useCatalogueLayout } from './catalogue_layout.ts';
+import { CataloguePlatformCard } from './catalogue_platform_card.tsx';
+import { CataloguePosterCard, POSTER_TITLE_HEIGHT } from './catalogue_poster_card.tsx';
+import styles from './hub.module.css';
+import { CatalogueImage, PosterTile } from './poster_tile.tsx';
+
+const RESUME_TITLE_HEIGHT = 36;
+
+/** Wide rails leave room for the card that the mouse lifts. */
+const railPadding = ({ wide, pageMargin }: CatalogueLayoutMetrics) => ({
+  start: pageMargin,
+  end: pageMargin,
+  top: wide ? 12 : 0,
+  bottom: wide ? 16 : 0,
+});
+
+interface EntryRailProps {
+  entries: readonly HubEntry[];
+  onOpen: (title: CatalogueTitle) => void;
+}
+
+export function CataloguePosterRail({ entries, onOpen }: EntryRailProps) {
+  const metrics = useCatalogueLayout();
+  const { posterWidth, posterHeight, cornerRadius, wide } = metrics;
+  return (
+    <Rail
+      items={entries}
+      itemWidth={posterWidth}
+      itemHeight={posterHeight + (wide ? POSTER_TITLE_HEIGHT : 0)}
+      gap={metrics.tileGap}
+      padding={railPadding(metrics)}
+    >
+      {(entry) => (
+        <CataloguePosterCard
+          entry={entry}
+          width={posterWidth}
+          height={posterHeight}
+          cornerRadius={cornerRadius}
+          showTitle={wide}
+          onTap={() => onOpen(entry.item)}
+        />
+      )}
+    </Rail>
+  );
+}
+
+/** The large numeral behind a ranked poster. Its parent must be positioned and as high as `top10Height`. */
+export function RankNumeral({ rank, accentColour }: { rank: number; accentColour: string }) {
+  const { rankSize, rankLetterSpacing, rankOffset } = useCatalogueLayout();
+  return (
+    <span className={styles.numeralBox} aria-hidden>
+      <span
+        style={{
+          fontSize: rankSize,
+          letterSpacing: rankLetterSpacing,
+          bottom: rankOffset,
+          '--numeral-colour': accentColour,
+        }}
+      >
+        {rank}
+      </span>
+    </span>
+  );
+}
+
+export function CatalogueTop10Rail({
+  entries,
+  onOpen,
+  accentColour,
+  showPlatformBadge,
+}: EntryRailProps & { accentColour: string; showPlatformBadge: boolean }) {
+  const metrics = useCatalogueLayout();
+  const { top10Height, top10PosterWidth, top10PosterHeight, cornerRadius, pageMargin } = metrics;
+  const widthAt = useCallback(
+    (index: number) => (index === 9 ? metrics.top10TenthItemWidth : metrics.top10ItemWidth),
+    [metrics],
+  );
+  const padding = { ...railPadding(metrics), start: metrics.wide ? pageMargin : pageMargin / 2 };
+  return (
+    <Rail items={entries} itemWidth={widthAt} itemHeight={top10Height} gap={0} padding={padding}>
+      {(entry, index) => (
+        <div className={styles.ranked} style={{ height: top10Height }}>
+          <RankNumeral rank={index + 1} accentColour={accentColour} />
+          <PressableCard
+            label={`${index + 1}. ${entry.title}`}
+            onTap={() => onOpen(entry.item)}
+            liftOnHover
+            className={styles.rankedPoster}
+            style={{ borderRadius: cornerRadius }}
+          >
+            <PosterTile
+              entry={entry}
+              width={top10PosterWidth}
+              height={top10PosterHeight}
+              cornerRadius={cornerRadius}
+            />
+            {showPlatformBadge && entry.platform && (
+              <BadgeBox
+                colour={platformStyles[entry.platform].badge}
+                fontSize={10}
+                cornerRadius={5}
+                className={styles.topEnd}
+              >
+                <bdi>{platformStyles[entry.platform].displayName}</bdi>
+              </BadgeBox>
+            )}
+          </PressableCard>
+        </div>
+      )}
+    </Rail>
+  );
+}
+
+export function CataloguePlatformRail({
+  tiles,
+  isSeries,
+  onOpen,
+}: {
+  tiles: readonly PlatformTile[];
+  isSeries: boolean;
+  onOpen: (platform: PlatformKey) => void;
+}) {
+  const metrics = useCatalogueLayout();
+  return (
+    <Rail
+      items={tiles}
+      itemWidth={metrics.platformCardWidth}
+      itemHeight={metrics.platformCardHeight}
+      gap={metrics.wide ? 14 : 10}
+      padding={railPadding(metrics)}
+    >
+      {(tile) => (
+        <CataloguePlatformCard tile={tile} isSeries={isSeries} onTap={() => onOpen(tile.platform)} />
+      )}
+    </Rail>
+  );
+}
+
+export function CatalogueResumeRail({
+  items,
+  onResume,
+}: {
+  items: readonly ResumeEntry<WatchProgressItem>[];
+  onResume: (item: WatchProgressItem) => void;
+}) {
+  const { t } = useTranslation();
+  const metrics = useCatalogueLayout();
+  const { resumeCardWidth: width, resumeImageHeight: height, wide } = metrics;
+  return (
+    <Rail
+      items={items}
+      itemWidth={width}
+      itemHeight={height + RESUME_TITLE_HEIGHT}
+      gap={wide ? 16 : 12}
+      padding={railPadding(metrics)}
+    >
+      {({ progress, imageUrl, fraction, minutesLeft }) => {
+        const { title, subtitle, seasonNumber: season, episodeNumber: episode } = progress;
+        const isEpisode = typeof season === 'number' && typeof episode === 'number';
+        const detail = isEpisode ? t('catalog.episodeShort', { season, episode }) : subtitle;
+        const label = [`${t('catalog.resume')} ${title}`, detail].filter(Boolean).join(', ');
+        return (
+          <PressableCard label={label} onTap={() => onResume(progress)} liftOnHover style={{ width }}>
+            <span className={styles.resumeImage}>
+              <CatalogueImage address={imageUrl} width={width} height={height} />
+              <span className={styles.resumeCover}>
+                <AppIcon glyph="play" size={40} />
+                {formatTimeLeft(t, minutesLeft)}
+                <i style={{ '--watched': `${fraction * 100}%` }} />
+              </span>
+            </span>
+            <span className={styles.resumeTitle} style={{ fontSize: wide ? 17 : 16 }}>
+              <bdi>{title}</bdi> <small>{detail}</small>
+            </span>
+          </PressableCard>
+        );
+      }}
+    </Rail>
+  );
+}

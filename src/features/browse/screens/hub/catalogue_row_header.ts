@@ -1,0 +1,65 @@
+import type { TFunction } from 'i18next';
+import { platformStyles, titleCountText } from '#features/posters';
+import type { PlatformKey } from '#text/platforms.ts';
+import type { HubRow } from '../../hub_data/hub.ts';
+
+export interface CatalogueRowHeader {
+  readonly title: string;
+  readonly subtitle?: string | undefined;
+  /** Its name follows the title in its own colour, and "See all" opens its page. */
+  readonly platform?: PlatformKey | undefined;
+  readonly platformWord?: string | undefined;
+  readonly platformWordColour?: string | undefined;
+}
+
+export function catalogueRowHeader(
+  t: TFunction,
+  row: HubRow<unknown>,
+  isSeries: boolean,
+): CatalogueRowHeader {
+  if (row.kind === 'resume')
+    return { title: t('catalog.resume'), subtitle: t('catalog.resumeSub', { count: row.resume.length }) };
+  if (row.kind === 'platforms') return { title: t('catalog.platforms'), subtitle: t('catalog.inPlaylist') };
+  const { id, total, platform } = row;
+  const counted = (title: string) => ({
+    title,
+    subtitle: total === undefined ? undefined : titleCountText(t, total, isSeries),
+  });
+  switch (id) {
+    case 'top10':
+      return { title: t('catalog.top10'), subtitle: t('catalog.inPlaylist') };
+    case 'recent':
+      return {
+        title: t('catalog.recent'),
+        subtitle: t('catalog.recentSub', { count: total ?? row.entries.length }),
+      };
+    case 'short':
+    case 'newEpisodes':
+    case 'korean':
+      return { title: t(`catalog.${id}`), subtitle: t(`catalog.${id}Sub`) };
+    case 'favorites':
+      return { title: t('catalog.myList') };
+    case 'classics':
+    case 'hubTop10':
+    case 'hubTopRated':
+      return { title: t(`catalog.${id}`) };
+    case 'bestOf':
+    case 'gems': {
+      const style = platform && platformStyles[platform];
+      return {
+        title: t(`catalog.${id}`),
+        platform,
+        platformWord: style?.displayName,
+        platformWordColour: style?.accent,
+      };
+    }
+    case 'hubRecent':
+    case 'hubMini':
+    case 'hubKorean':
+      return counted(t(`catalog.${id}`));
+    case 'hubGenre':
+      return counted(row.genreName ?? '');
+    case 'hubFrench':
+      return counted(t(isSeries ? 'catalog.hubFrenchSeries' : 'catalog.hubFrenchFilms'));
+  }
+}

@@ -1,0 +1,60 @@
+import { fireEvent, screen } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { fadeInRoute } from '#kit/navigation/routes.tsx';
+import type { HubEntry } from '../../hub_data/hub.ts';
+import { CatalogueSection } from './catalogue_section.tsx';
+import { HeroActionButtons } from './hero_pieces.tsx';
+
+it('opens titles and the platform from a row, and keeps "My list" in step with the favourites', async () => {
+  // jsdom has no layout, and a virtual list renders only what fits.
+  vi.spyOn(Element.prototype, 'clientWidth', 'get').mockReturnValue(1000);
+  const { services } = await renderSignedIn();
+  const item = await vi.waitUntil(() => services.films.items.find(({ tmdbId }) => tmdbId));
+  const entry: HubEntry = {
+    item,
+    tmdbId: item.tmdbId,
+    title: 'A film',
+    posterUrl: null,
+    backdropUrl: null,
+    rating: 7,
+    year: 2020,
+    genreIds: [],
+    platform: 'prime',
+    isNewEpisode: false,
+    catalogueItem: null,
+    rank: null,
+  };
+  const actions = {
+    openTitle: vi.fn(),
+    playTitle: vi.fn(),
+    resumeItem: vi.fn(),
+    openPlatform: vi.fn(),
+    openMyList: vi.fn(),
+  };
+  const entries = [entry, { ...entry, title: 'A series', isNewEpisode: true }];
+  void services.navigator.push(
+    <>
+      <CatalogueSection
+        row={{ id: 'bestOf', kind: 'posters', platform: 'prime', entries }}
+        isSeries={false}
+        actions={actions}
+      />
+      <HeroActionButtons entry={entry} actions={actions} height={40} fontSize={15} />
+    </>,
+    fadeInRoute,
+  );
+  const card = await screen.findByRole('button', { name: 'A film' });
+  expect([card.textContent, screen.getByRole('button', { name: 'A series' }).textContent]).toEqual([
+    '7.0',
+    'New episode',
+  ]);
+  fireEvent.click(card);
+  fireEvent.click(screen.getByRole('button', { name: 'See all' }));
+  expect(actions.openTitle).toHaveBeenCalledWith(item);
+  expect(actions.openPlatform).toHaveBeenCalledWith('prime');
+
+  fireEvent.click(screen.getByRole('button', { name: 'My list' }));
+  await screen.findByRole('button', { name: 'In my list' });
+  expect(services.favorites.isFavorite(item.tmdbId!, 'series')).toBe(false);
+});

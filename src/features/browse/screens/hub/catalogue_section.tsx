@@ -1,0 +1,95 @@
+import { useTranslation } from 'react-i18next';
+import type { WatchProgressItem } from '#features/library';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import type { HubRow } from '../../hub_data/hub.ts';
+import { useCatalogueLayout } from './catalogue_layout.ts';
+import {
+  CataloguePlatformRail,
+  CataloguePosterRail,
+  CatalogueResumeRail,
+  CatalogueTop10Rail,
+} from './catalogue_rails.tsx';
+import { type CatalogueRowHeader, catalogueRowHeader } from './catalogue_row_header.ts';
+import styles from './hub.module.css';
+import type { CatalogueActions } from './hub_records.ts';
+
+/** One row of a hub with its header. The screen adds `sectionGap` below it. */
+export function CatalogueSection({
+  row,
+  isSeries,
+  actions,
+  accentColour = 'var(--selection-colour)',
+}: {
+  row: HubRow<WatchProgressItem>;
+  isSeries: boolean;
+  actions: Pick<CatalogueActions, 'openTitle' | 'resumeItem' | 'openPlatform' | 'openMyList'>;
+  accentColour?: string;
+}) {
+  const { t } = useTranslation();
+  const header = catalogueRowHeader(t, row, isSeries);
+  const { platform } = header;
+  const openMyList = row.id === 'favorites' ? () => actions.openMyList() : undefined;
+  return (
+    <section aria-label={[header.title, header.platformWord].filter(Boolean).join(' ')}>
+      <CatalogueSectionHeader
+        {...header}
+        onSeeAll={platform ? () => actions.openPlatform(platform) : openMyList}
+      />
+      {row.kind === 'resume' && <CatalogueResumeRail items={row.resume} onResume={actions.resumeItem} />}
+      {row.kind === 'platforms' && (
+        <CataloguePlatformRail tiles={row.tiles} isSeries={isSeries} onOpen={actions.openPlatform} />
+      )}
+      {row.kind === 'top10' && (
+        <CatalogueTop10Rail
+          entries={row.entries}
+          onOpen={actions.openTitle}
+          accentColour={accentColour}
+          showPlatformBadge={row.id !== 'hubTop10'}
+        />
+      )}
+      {row.kind === 'posters' && <CataloguePosterRail entries={row.entries} onOpen={actions.openTitle} />}
+    </section>
+  );
+}
+
+export function CatalogueSectionHeader({
+  title,
+  platformWord,
+  platformWordColour,
+  subtitle,
+  onSeeAll,
+}: CatalogueRowHeader & { onSeeAll?: (() => void) | undefined }) {
+  const { t } = useTranslation();
+  const { wide, pageMargin, sectionTitleSize, subtitleSize } = useCatalogueLayout();
+  return (
+    <header className={styles.header} style={{ padding: `0 ${pageMargin}px ${wide ? 4 : 12}px` }}>
+      <h2 style={{ fontSize: sectionTitleSize }}>
+        {title}
+        {platformWord && (
+          <>
+            {' '}
+            <bdi style={{ color: platformWordColour }}>{platformWord}</bdi>
+          </>
+        )}
+        {/* Without the space, Arabic letters would join across the two texts. */}
+        {subtitle && <small style={{ fontSize: subtitleSize }}> {subtitle}</small>}
+      </h2>
+      {onSeeAll && <SeeAllPill label={t('catalog.seeAll')} onTap={onSeeAll} fontSize={wide ? 15 : 14} />}
+    </header>
+  );
+}
+
+export const SeeAllPill = ({
+  label,
+  onTap,
+  fontSize,
+}: {
+  label: string;
+  onTap: () => void;
+  fontSize: number;
+}) => (
+  <button type="button" className={styles.seeAll} style={{ fontSize }} onClick={onTap}>
+    {label}
+    <AppIcon glyph="chevronRight" size={fontSize + 4} />
+  </button>
+);

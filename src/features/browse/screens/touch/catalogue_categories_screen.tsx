@@ -1,0 +1,70 @@
+import { useTranslation } from 'react-i18next';
+import { CatalogueSearchField, PressableCard } from '#features/posters';
+import { useKit } from '#kit/kit_services.ts';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { fadeInRoute } from '#kit/navigation/routes.tsx';
+import { EmptyState, LoadFailedPanel } from '#kit/panels/panels.tsx';
+import { RoundIconButton } from '../hub/catalogue_controls.tsx';
+import { useCatalogueLayout } from '../hub/catalogue_layout.ts';
+import { familyLabels } from '../hub/hub_records.ts';
+import { CategoryTile, CategoryTileGrid } from '../shared/category_tiles.tsx';
+import { LoadingRing } from '../shared/grid_footer.tsx';
+import { type CataloguePageProps, useCategoriesPage } from '../shared/page_state.ts';
+import { CategoryGridScreen } from './category_grid_screen.tsx';
+import { CataloguePage, END_CLEARANCE, FilterChipRow } from './page_parts.tsx';
+import styles from './pages.module.css';
+
+export function CatalogueCategoriesScreen(props: CataloguePageProps) {
+  const { t } = useTranslation();
+  const { navigator } = useKit();
+  const { wide, pageMargin } = useCatalogueLayout();
+  const available = useLayoutMetrics().width - 2 * pageMargin;
+  const page = useCategoriesPage(props.isSeries);
+  const { sections, tileCountText } = page;
+  const grid = wide
+    ? { columns: Math.min(6, Math.max(3, Math.floor((available + 14) / 254))), height: 150, gap: 14 }
+    : { columns: 2, height: 124, gap: 10 };
+  return (
+    <CataloguePage>
+      <div className={styles.scroller} style={{ paddingBottom: END_CLEARANCE }}>
+        <header className={styles.header}>
+          <RoundIconButton glyph="back" label={t('catalog.back')} onTap={page.close} />
+          <h1>{t('catalog.categoriesTitle')}</h1>
+          <p>{page.subtitle}</p>
+          <CatalogueSearchField
+            value={page.query}
+            onChange={page.setQuery}
+            hint={t('catalog.categoriesSearch')}
+          />
+        </header>
+        <FilterChipRow chips={page.chips} />
+        {page.hasFailed ? <LoadFailedPanel onRetry={page.retry} /> : !sections && <LoadingRing />}
+        {sections?.length === 0 && <EmptyState glyph="nothingFound" text={t('catalog.categoriesNoMatch')} />}
+        {sections?.map(({ family, rows }) => (
+          <section key={family ?? ''} className={styles.section}>
+            {family && <h2>{t(familyLabels[family].section)}</h2>}
+            <CategoryTileGrid categories={rows} {...grid}>
+              {(category) => (
+                <PressableCard
+                  label={[category.label, tileCountText(category)].filter(Boolean).join(', ')}
+                  onTap={() =>
+                    void navigator.push(<CategoryGridScreen category={category} {...props} />, fadeInRoute)
+                  }
+                  liftOnHover
+                  style={{ width: '100%', borderRadius: 14 }}
+                >
+                  <CategoryTile
+                    category={category}
+                    countText={tileCountText(category)}
+                    height={grid.height}
+                    scale={wide ? 1.15 : 1}
+                  />
+                </PressableCard>
+              )}
+            </CategoryTileGrid>
+          </section>
+        ))}
+      </div>
+    </CataloguePage>
+  );
+}

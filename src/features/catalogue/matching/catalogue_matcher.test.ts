@@ -1,0 +1,202 @@
+import { expect, it, onTestFinished, vi } from 'vitest';
+import type { TmdbClient, TmdbNames } from '#features/metadata';
+import { Failure } from '#platform/contract.ts';
+import { groupRows } from '#provider/catalogue/group_rows.ts';
+import { FilmStore } from '../stores/film_store.ts';
+import { SeriesStore } from '../stores/series_store.ts';
+import { createParts, filmsOf, inPlaceWork, seriesOf } from '../testing/title_stores.ts';
+import { CatalogueMatcher } from './catalogue_matcher.ts';
+import type { TitleQuery } from './title_match.ts';
+
+async function openMatcher(
+  movies: ReturnType<typeof filmsOf>,
+  shows = seriesOf(),
+  names: TmdbNames | null = null,
+  fetchNames: TmdbClient['fetchNames'] = async () => names,
+) {
+  const { parts, hidden } = createParts<'movies'>(movies);
+  const films = new FilmStore(parts);
+  const series = new SeriesStore(createParts<'series'>(shows).parts);
+  const searched: string[] = [];
+  const matcher = new CatalogueMatcher(films, series, inPlaceWork, {
+    fetchNames,
+    findCastByTitle: async (title) => {
+      searched.push(title);
+      return title === 'Der Pate' ? { tmdbId: 238, cast: [] } : null;
+    },
+  });
+  onTestFinished(() => matcher.dispose());
+  await Promise.all([films.loadItems(), series.loadItems()]);
+  await Promise.all([films.titlesIndexed(), series.titlesIndexed()]);
+  return { matcher, films, hidden, parts, searched };
+}
+
+const FILMS = [
+  { name: 'FR - Dune (1984) HD', category_id: 1 },
+  { name: 'FR - Dune (2021) 4K', category_id: 2 },
+  { name: '1917 (2019)' },
+  { name: 'Blade Runner' },
+  { name: 'Blade Runner 2049' },
+  { name: 'Arena', tmdb: 5 },
+  { name: 'Bridge 2021' },
+  { name: 'Canal (1957)' },
+];
+
+it.each([
+  ['Dune', 1984, null, 1],
+  ['Dune', 2022, 438631, 2],
+  ['Dune', 2019, null, undefined],
+  ['Dune', null, null, undefined], // either could be meant
+  ['1917', 2019, null, 3],
+  ['Blade Runner', 1982, null, 4],
+  ['Blade Runner 2049', 2017, null, 5],
+  ['Something else', null, 5, 6],
+  ['The Arena', 1990, null, 6],
+  ['Arena', null, 841, undefined],
+  ['Bridge', 2020, null, 7],
+  ['Canal', null, null, 8],
+  ['', null, null, undefined],
+])('matches "%s" of %s with TMDB id %s to film %s', async (title, year, tmdbId, streamId) => {
+  const { matcher } = await openMatcher(filmsOf(...FILMS));
+  expect(matcher.matchMovie({ title, year, tmdbId })?.streamId).toBe(streamId);
+});
+
+const MATRIX = { title: 'The Matrix', year: 1999 };
+const AMELIE = { title: 'Amélie', originalTitle: "Le Fabuleux Destin d'Amélie Poulain", year: 2001 };
+
+it.each<[names: string[], wanted: TitleQuery, found: string | undefined]>([
+  [['Matrix (Reloaded)'], MATRIX, undefined],
+  [['Matrix (Reloaded)'], { title: 'The Matrix Reloaded', year: 2003 }, 'Matrix (Reloaded)'],
+  [['Matrix (Reloaded)', 'Matrix'], MATRIX, 'Matrix'],
+  [['FR - Harry Potter (et la coupe de feu) 4K'], { title: 'Harry Potter', year: 2001 }, undefined],
+  [['Alien (II)'], { title: 'Alien', year: 1979 }, undefined],
+  [['La La Land'], { title: 'Land', year: 2021 }, undefined],
+  [['The Fall', 'Fall'], { title: 'Fall', year: 2022 }, 'Fall'],
+  // In brackets stands what changes nothing.
+  [['Dark (DE)'], { title: 'Dark', year: 2017 }, 'Dark (DE)'],
+  [['Amélie (Le fabuleux destin…)'], AMELIE, 'Amélie (Le fabuleux destin…)'],
+  [['Le Fabuleux Destin d’Amélie Poulain (Amélie)'], AMELIE, 'Le Fabuleux Destin d’Amélie Poulain (Amélie)'],
+  [['Joker (Nouveau) (2019)'], { title: 'Joker', year: 2019 }, 'Joker (Nouveau) (2019)'],
+  [['Drugs Online (Fast)'], { title: 'Drugs Online (Fast)', year: 2019 }, 'Drugs Online (Fast)'],
+])('finds in %j what is meant by %j', async (names, wanted, found) => {
+  const { matcher } = await openMatcher(filmsOf(...names.map((name) => ({ name }))));
+  expect(matcher.matchMovie(wanted)?.rawName).toBe(found);
+});
+
+it('finds a remake and its original among 20,000 films, until a category is hidden', async () => {
+  const others = Array.from({ length: 20_000 }, (_, i) => ({ name: `Film no${i}x` }));
+  const rows = [...FILMS, ...others].map((row, i) => ({ stream_id: i + 1, ...row }));
+  const { matcher, hidden } = await openMatcher(groupRows('movies', rows));
+  const found = () =>
+    [1984, 2021].map((year) => matcher.isInActivePlaylist({ kind: 'movie', title: 'Dune', year }));
+  const listener = vi.fn();
+  matcher.subscribe(listener);
+
+  // Cards never compute keys themselves: they are told when the batch has run.
+  expect(found()).toEqual([false, false]);
+  await vi.waitFor(() => expect(listener).toHaveBeenCalledOnce());
+  expect(found()).toEqual([true, true]);
+  hidden.hide('2');
+  expect(listener).toHaveBeenCalledTimes(2);
+  expect(found()).toEqual([true, false]);
+});
+
+it('reads the kind in any case, and prefers a visible copy to a hidden one', async () => {
+  const copies = filmsOf(
+    { name: 'Arena', tmdb: 5, category_id: 1 },
+    { name: 'Arène', tmdb: 5, category_id: 2 },
+  );
+  const { matcher, hidden } = await openMatcher(copies, seriesOf({ name: 'Coast', tmdb: 9 }));
+  const kinds = ['TV', 'series', 'movie', 'person'];
+  expect(kinds.filter((kind) => matcher.isInActivePlaylist({ kind, tmdbId: 9 }))).toEqual(['TV', 'series']);
+  expect(kinds.filter((kind) => matcher.isInActivePlaylist({ kind, tmdbId: 5 }))).toEqual(['movie']);
+  hidden.hide('1');
+  expect(matcher.findCatalogueMatch(false, { tmdbId: 5 })).toEqual({ method: 'tmdb', streamId: '2' });
+});
+
+it('never returns the film that has taken over an id while the new list is being indexed', async () => {
+  const { matcher, films, parts } = await openMatcher(
+    filmsOf({ name: 'Arena', tmdb: 5 }, { name: 'Bridge' }),
+  );
+  const items = filmsOf({ name: 'Bridge' }, { name: 'Arena', tmdb: 5 });
+  vi.spyOn(parts.sources, 'fetchItems').mockResolvedValue({ items, stagedFile: null });
+  const seen: unknown[] = [];
+  matcher.subscribe(() => seen.push([matcher.matchMovie({ tmdbId: 5 })?.streamId, films.canTrustMiss]));
+  await films.refreshItemsInBackground();
+  await films.titlesIndexed();
+  expect(seen).toEqual([
+    [undefined, false],
+    [2, true],
+  ]);
+});
+
+it.each([
+  ['FR - Le Parrain', true],
+  ['|FR| LE PARRAIN (1972) 4K', true],
+  ['Le Parrain (1972)', true],
+  ['AR - The Godfather (1972)', true],
+  ['Le Parrain', false], // other films are called so, too
+  ['Der Pate', true],
+  ['BR - O Poderoso Chefão', true],
+  ['FR - Le Parrain (1990)', false],
+  ['ES - Le Parrain (1972)', false],
+  ['IT - Il padrino, parte II (1972)', false],
+])('takes "%s" for The Godfather, once its names are known: %s', async (name, isFound) => {
+  const translations = [
+    { language: 'en', title: 'The Godfather' },
+    { language: 'fr', title: 'Le Parrain' },
+    { language: 'fr', title: 'Le parrain' }, // in Canada
+    { language: 'it', title: 'Il padrino' },
+    { language: 'pt', title: 'O Poderoso Chefão' },
+    { language: 'de', title: 'Der Pate' },
+  ];
+  const names = { year: 1972, originalTitle: 'Mob', translations };
+  const { matcher, searched } = await openMatcher(filmsOf({ name }), undefined, names);
+  const listener = vi.fn();
+  matcher.subscribe(listener);
+  expect(matcher.isInActivePlaylist({ kind: 'movie', tmdbId: 238 })).toBe(false);
+  await matcher.learnNames('movie', 238);
+  expect(matcher.isInActivePlaylist({ kind: 'movie', tmdbId: 238 })).toBe(isFound);
+  expect(matcher.isInActivePlaylist({ kind: 'series', tmdbId: 238 })).toBe(false);
+  expect(listener).toHaveBeenCalledTimes(Number(isFound));
+  expect(searched.length).toBeLessThan(2);
+});
+
+it('learns the names for a list one title at a time, once in each new playlist', async () => {
+  const ends: (() => void)[] = [];
+  const fetchNames = vi.fn(async (_: number) => {
+    await new Promise<void>((end) => ends.push(end));
+    return null;
+  });
+  const canal = filmsOf({ name: 'Canal' });
+  const { matcher, films, parts } = await openMatcher(canal, seriesOf(), null, fetchNames);
+  const searched = () => fetchNames.mock.calls.map(([tmdbId]) => tmdbId);
+  const learnAll = () => {
+    for (const tmdbId of [1, 2, 3]) matcher.learnNamesLater('movie', tmdbId);
+  };
+
+  learnAll();
+  await vi.waitFor(() => expect(searched()).toEqual([1]));
+  vi.spyOn(parts.sources, 'fetchItems').mockResolvedValue({
+    items: filmsOf({ name: 'Bridge' }),
+    stagedFile: null,
+  });
+  await films.refreshItemsInBackground();
+  await films.titlesIndexed();
+  for (const count of [2, 3, 4]) {
+    learnAll();
+    ends.at(-1)!();
+    await vi.waitFor(() => expect(searched()).toHaveLength(count));
+  }
+  expect(searched()).toEqual([1, 1, 2, 3]);
+});
+
+it('tells its listeners when a list fails to load, because no title may be called missing then', async () => {
+  const { matcher, films, parts } = await openMatcher(filmsOf({ name: 'Canal' }));
+  vi.spyOn(parts.sources, 'fetchItems').mockRejectedValue(new Failure('unavailable'));
+  films.reset();
+  const seen: boolean[] = [];
+  matcher.subscribe(() => seen.push(matcher.canTellMissing));
+  await films.loadItems();
+  expect(seen.at(-1)).toBe(false);
+});

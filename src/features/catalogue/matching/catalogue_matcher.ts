@@ -1,0 +1,206 @@
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { dropOldest } from '#core/drop_oldest.ts';
+import { Slots } from '#core/slots.ts';
+import type { TitleKind } from '#core/titles.ts';
+import { contentKey, type TmdbClient, type TmdbNames, titleKindOf } from '#features/metadata';
+import type { ProviderWork } from '#provider/provider_work.ts';
+import { titleLookupKey } from '#text/title_keys.ts';
+import type { FilmStore } from '../stores/film_store.ts';
+import type { SeriesStore } from '../stores/series_store.ts';
+import { idOfTitle } from '../stores/title_index.ts';
+import { confirmTitle, findTitle, titlesOf, type WantedTitle } from './find_title.ts';
+import { TitleKeyCache } from './title_key_cache.ts';
+import { isTmdbId, type KeyedTranslation, type TitleQuery } from './title_match.ts';
+
+const MOST_LEARNED = 500;
+const MOST_CONFIRMED = 3;
+
+interface LearnedNames extends Pick<TmdbNames, 'year' | 'originalTitle'> {
+  readonly translations: readonly KeyedTranslation[];
+}
+
+export interface MatcherQuery extends TitleQuery {
+  /** Compute the title's key on the spot. Use it for a single title, not for the cards of a list. */
+  readonly computeKeyNow?: boolean;
+}
+
+export interface AvailabilityQuery extends TitleQuery {
+  /** "movie", "tv" or "series", in any letter case. */
+  readonly kind: string | null | undefined;
+  /** True when the backend has already found the title in the playlist. */
+  readonly knownAvailable?: boolean | null | undefined;
+}
+
+/**
+ * Finds titles known from TMDB in the active playlist, leaving out hidden categories. Every lookup goes to the current
+ * index, so no miss is ever remembered. Listeners are notified whenever a lookup may give another result.
+ */
+export class CatalogueMatcher extends ChangeNotifier {
+  readonly #keys: TitleKeyCache;
+  readonly #unsubscribe: (() => void)[];
+  readonly #learned = new Map<string, LearnedNames>();
+  /** By title: the revision of the list in which `learnNamesLater` last looked for it. */
+  readonly #soughtIn = new Map<string, number>();
+  /** One title at a time, because the pages that the viewer opens need TMDB, too. */
+  readonly #seeking = new Slots(1);
+  #revision = 0;
+
+  constructor(
+    readonly films: FilmStore,
+    readonly series: SeriesStore,
+    work: Pick<ProviderWork, 'run'>,
+    private readonly tmdb: Pick<TmdbClient, 'fetchNames' | 'findCastByTitle'>,
+  ) {
+    super();
+    this.#keys = new TitleKeyCache(work, () => this.#changed());
+    this.#unsubscribe = [films, series].map((store) => {
+      const stateOf = () => `${store.lookupRevision} ${this.canTellMissing}`;
+      let seen = stateOf();
+      return store.subscribe(() => {
+        const state = stateOf();
+        if (state === seen) return;
+        seen = state;
+        this.#changed();
+      });
+    });
+  }
+
+  /** Increases with each batch of title keys, and when the lists or the hidden categories change. */
+  get titleKeyRevision() {
+    return this.#revision;
+  }
+
+  /**
+   * Whether a title that is not found may be called missing. A portal's titles are known only once their category has
+   * been opened, and those of a list that could not be loaded not at all.
+   */
+  get canTellMissing() {
+    const { hasPages, items, failure } = this.films;
+    return !hasPages && (items.length > 0 || failure === null);
+  }
+
+  /** Cheap enough for every card of a list. A title without a TMDB match reads as false until its key is known. */
+  isInActivePlaylist({ knownAvailable, kind, ...query }: AvailabilityQuery) {
+    if (knownAvailable) return true;
+    const isSeries = titleKindOf(kind) === 'series';
+    // Credits and search results can also be of other kinds, such as "person".
+    return (isSeries || kind?.toLowerCase() === 'movie') && this.findCatalogueMatch(isSeries, query) !== null;
+  }
+
+  /** Finds the entry of a title that the viewer wants to open or play. */
+  find(wanted: WantedTitle) {
+    return findTitle(this, this.#complete(wanted.kind, { ...wanted, computeKeyNow: true }));
+  }
+
+  /** Asks the provider whether an id is that title, when `find` was unsure or the list may be out of date. */
+  confirm(id: number, wanted: WantedTitle) {
+    return confirmTitle(this, id, this.#complete(wanted.kind, wanted));
+  }
+
+  /**
+   * Asks TMDB what a title is called in other languages, one of which the playlist may use. Every lookup with its TMDB id
+   * knows these names from then on. It costs requests, so it is not for the titles of a list.
+   */
+  async learnNames(kind: TitleKind, tmdbId: number) {
+    const isFound = () => this.findCatalogueMatch(kind === 'series', { tmdbId }) !== null;
+    if (isFound()) return;
+    const key = contentKey(kind, tmdbId);
+    if (!this.#learned.has(key)) {
+      const names = await this.tmdb.fetchNames(tmdbId, kind);
+      if (!names || this.isDisposed) return;
+      const translations = names.translations.map((name) => ({ ...name, key: titleLookupKey(name.title) }));
+      this.#learned.set(key, { ...names, translations });
+      dropOldest(this.#learned, MOST_LEARNED);
+    }
+    await titlesOf(this, kind).titlesIndexed();
+    if (!isFound()) await this.#confirmTranslation(kind, tmdbId);
+    if (isFound()) this.#changed();
+  }
+
+  /** The same in the background, once for each new list. Listeners are notified if the title is found. */
+  learnNamesLater(kind: TitleKind, tmdbId: number) {
+    const titles = titlesOf(this, kind);
+    const key = contentKey(kind, tmdbId);
+    const revision = titles.lookupRevision;
+    if (this.#soughtIn.get(key) === revision) return;
+    this.#soughtIn.set(key, revision);
+    void this.#seeking.run(async () => {
+      await titles.titlesIndexed();
+      if (titles.lookupRevision === revision && !this.isDisposed) await this.learnNames(kind, tmdbId);
+    });
+  }
+
+  /** A listed name that shows neither year nor language counts only if no other title is called so. */
+  async #confirmTranslation(kind: TitleKind, tmdbId: number) {
+    const key = contentKey(kind, tmdbId);
+    const learned = this.#learned.get(key);
+    if (!learned) return;
+    const possible = learned.translations
+      // Languages, and countries of one language, often share a name.
+      .filter(({ key: own }, at, all) => all.findIndex((other) => other.key === own) === at)
+      .map((name) => ({ ...name, isUnique: true }))
+      .filter((name) => titlesOf(this, kind).match({ tmdbId, year: learned.year, translations: [name] }))
+      .slice(0, MOST_CONFIRMED);
+    for (const name of possible) {
+      const only = await this.tmdb.findCastByTitle(name.title, kind, { languages: [name.language] });
+      if (only?.tmdbId !== tmdbId) continue;
+      this.#learned.set(key, { ...learned, translations: [name, ...learned.translations] });
+      return;
+    }
+  }
+
+  /** `streamId` is the film's stream id or the series id. */
+  findCatalogueMatch(isSeries: boolean, query: MatcherQuery) {
+    const kind = isSeries ? 'series' : 'movie';
+    const match = titlesOf(this, kind).match(this.#complete(kind, query));
+    return match && { method: match.method, streamId: String(idOfTitle(match.entry)) };
+  }
+
+  /** Finds the film of a title page. */
+  matchMovie(query: TitleQuery) {
+    return this.films.match(this.#complete('movie', { ...query, computeKeyNow: true }))?.entry ?? null;
+  }
+
+  matchSeries(query: TitleQuery) {
+    return this.series.match(this.#complete('series', { ...query, computeKeyNow: true }))?.entry ?? null;
+  }
+
+  /** Resolves when the keys of these titles are known. */
+  warmTitleIndex(titles: readonly string[]) {
+    return this.#keys.warm(titles);
+  }
+
+  override dispose() {
+    for (const unsubscribe of this.#unsubscribe) unsubscribe();
+    this.#keys.dispose();
+    super.dispose();
+  }
+
+  /** Adds the titles' keys, and what has been learned of the title. */
+  #complete<Query extends MatcherQuery>(kind: TitleKind, query: Query): Query {
+    const { title, titleKey, originalTitleKey, tmdbId, computeKeyNow = false } = query;
+    const learned = isTmdbId(tmdbId) ? this.#learned.get(contentKey(kind, tmdbId)) : undefined;
+    const originalTitle = learned?.originalTitle ?? query.originalTitle;
+    const keyOf = (name: string | null | undefined) => (name ? this.#keys.keyOf(name, computeKeyNow) : '');
+    return {
+      ...query,
+      originalTitle,
+      year: query.year ?? learned?.year,
+      translations: learned?.translations ?? query.translations,
+      titleKey: titleKey ?? keyOf(title),
+      originalTitleKey: originalTitleKey ?? keyOf(originalTitle),
+    };
+  }
+
+  #changed() {
+    this.#revision++;
+    this.notifyListeners();
+  }
+}
+
+/** The order of the items in a client-match report. */
+export function compareClientMatchItems(a: ClientMatchKey, b: ClientMatchKey) {
+  const [one, other] = [a.type + a.tmdbId, b.type + b.tmdbId];
+  return one < other ? -1 : Number(one > other);
+}
+type ClientMatchKey = { type: string; tmdbId: number };

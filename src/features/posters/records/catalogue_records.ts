@@ -1,0 +1,21 @@
+import type { TFunction } from 'i18next';
+import type { TitleKind } from '#core/titles.ts';
+import { type CatalogueTitle, isSeriesItem, nameOfTitle } from '#features/catalogue';
+import { cleanDisplayTitle } from '#text/title_keys.ts';
+import { hasExplicitQuality } from '#text/version_menu.ts';
+
+export const kindOfTitle = (title: CatalogueTitle): TitleKind => (isSeriesItem(title) ? 'series' : 'movie');
+
+export const posterOfTitle = (title: CatalogueTitle) =>
+  (isSeriesItem(title) ? title.cover : title.logo) || null;
+
+export const catalogueDisplayTitle = (title: CatalogueTitle) =>
+  cleanDisplayTitle(nameOfTitle(title)) || nameOfTitle(title);
+
+/** The quality of the best version. Null when the provider names none. */
+export function primaryQualityLabel({ resolutions: [best] }: CatalogueTitle) {
+  return best && hasExplicitQuality({ label: '', ...best }) ? best.quality : null;
+}
+
+export const titleCountText = (t: TFunction, count: number, isSeries: boolean) =>
+  t(isSeries ? 'catalog.countSeries' : 'catalog.countFilms', { count });

@@ -1,0 +1,229 @@
+import { statSync } from 'node:fs';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { setLogSink } from '#core/log.ts';
+import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
+import { createTestPlatform } from '#host/testing/platform.ts';
+import { type Provider, startProvider } from '#local-services/provider/index.ts';
+import { providerUserAgents } from '../provider_agents.ts';
+import { createProviderWork } from '../provider_work.ts';
+import { XtreamClient } from '../xtream/xtream_client.ts';
+import { xtreamCredentials } from '../xtream/xtream_credentials.ts';
+import { DeviceM3uCatalogue } from './device_m3u_catalogue.ts';
+
+const KINDS = ['movies', 'series', 'channels'] as const;
+const MINUTE_MS = 60_000;
+const DAY_MS = 24 * 60 * MINUTE_MS;
+
+let provider: Provider;
+let platform: Awaited<ReturnType<typeof createTestPlatform>>;
+let catalogue: DeviceM3uCatalogue;
+let now: number;
+let lines: string[];
+
+beforeEach(async () => {
+  now = 1_800_000_000_000;
+  lines = [];
+  setLogSink((line) => lines.push(line));
+  [provider, platform] = await Promise.all([startProvider({ entries: 600 }), createTestPlatform()]);
+  catalogue = createCatalogue();
+  catalogue.setDeviceM3uAddress(addressOf('demo'), 'mine');
+});
+afterEach(async () => {
+  setLogSink(null);
+  catalogue.dispose();
+  await Promise.all([provider.close(), platform.dispose()]);
+});
+
+const createCatalogue = () =>
+  new DeviceM3uCatalogue({
+    platform,
+    work: createProviderWork(platform),
+    performanceTier: 'low',
+    now: () => now,
+  });
+const addressOf = (name: string) =>
+  `${provider.address.replace('http://', ' ')}/get.php?username=${name}&password=${name}&type=m3u_plus`;
+const stored = async () =>
+  (await platform.files.list('cache/m3u_catalogs', { deep: true })).filter(({ isFolder }) => !isFolder);
+const catalogues = async () => (await stored()).filter(({ path }) => path.endsWith('/meta.json')).length;
+
+it('finds what the provider offers by its own interface', async () => {
+  provider.troubles.refusedAgents = providerUserAgents.slice(0, 2);
+  const xtream = new XtreamClient({ platform, work: createProviderWork(platform) });
+  xtream.setCredentials(xtreamCredentials(provider.address, 'demo', 'demo'));
+  const actions = { movies: 'get_vod', series: 'get_series', channels: 'get_live' };
+  /** Left out: category and series ids, which differ, and the archives, of which playlists say nothing. */
+  const shown = async (kind: CatalogueKind, client: XtreamClient | DeviceM3uCatalogue) => {
+    const categories = (await (client === catalogue
+      ? catalogue.fetchCategories(kind)
+      : xtream.playerApi(`${actions[kind]}_categories`))) as { category_id: string; category_name: string }[];
+    const names = new Map(categories.map((category) => [category.category_id, category.category_name]));
+    const { items } = (await client.fetchList(kind))!;
+    return items.map(({ name, categoryId, resolutions }) => ({
+      name,
+      category: names.get(categoryId ?? ''),
+      versions: resolutions.map((version) => ({ ...version, seriesId: null, hasArchive: undefined })),
+    }));
+  };
+  for (const kind of KINDS) {
+    const [ours, theirs] = [await shown(kind, catalogue), await shown(kind, xtream)];
+    expect(ours.length).toBeGreaterThan(5);
+    expect(ours).toEqual(theirs);
+  }
+  xtream.dispose();
+});
+
+it('knows the address of every stream', async () => {
+  const { port } = provider;
+  const [films, series, channels] = await Promise.all(KINDS.map((kind) => catalogue.fetchList(kind)));
+  const film = films!.items[5] as { streamId: number };
+  expect(await catalogue.movieStreamUrl(film.streamId)).toMatch(
+    new RegExp(`:${port}/movie/demo/demo/${film.streamId}\\.\\w+$`),
+  );
+  const detail = await catalogue.seriesDetail((series!.items[0] as { seriesId: number }).seriesId);
+  const [episode] = [...detail!.episodesBySeason.values()][0]!;
+  const episodeId = Number(episode!.id);
+  expect(await catalogue.episodeStreamUrl(episodeId)).toMatch(`/series/demo/demo/${episodeId}.mkv`);
+  const { streamId } = channels!.items[0] as { streamId: number };
+  expect(await catalogue.liveStreamUrl(streamId)).toMatch(`:${port}/demo/demo/${streamId}`);
+  expect([await catalogue.movieStreamUrl(3), await catalogue.liveStreamUrl(film.streamId)]).toEqual([
+    null,
+    null,
+  ]);
+});
+
+it('reads a playlist once for all who ask, and anew when it may have changed', async () => {
+  const filmOf = async (one: DeviceM3uCatalogue, need?: 'refresh' | 'use' | 'at-hand') =>
+    (await one.fetchList('movies', { need }))?.items[0]?.streamId ?? null;
+  expect(await filmOf(catalogue, 'at-hand')).toBeNull();
+  const [first] = await Promise.all([
+    filmOf(catalogue),
+    ...KINDS.map((kind) => catalogue.fetchCategories(kind)),
+  ]);
+  expect(await filmOf(catalogue, 'at-hand')).toBe(first);
+  expect(await catalogues()).toBe(1);
+
+  provider.catalogue.renumber();
+  now += 9 * MINUTE_MS;
+  expect(await filmOf(catalogue)).toBe(first);
+  now += 2 * MINUTE_MS;
+  const restarted = createCatalogue();
+  restarted.setDeviceM3uAddress(addressOf('demo'), 'mine');
+  expect(await filmOf(restarted, 'use')).toBe(first);
+  expect(await filmOf(restarted)).toBeGreaterThan(first!);
+  // Another page still reads the one before.
+  expect(await filmOf(catalogue, 'use')).toBe(first);
+
+  now += 8 * DAY_MS;
+  expect(await restarted.hasFreshCatalogue()).toBe(false);
+  expect(await filmOf(restarted, 'at-hand')).toBeNull();
+  expect(await filmOf(restarted, 'use')).toBeGreaterThan(first!);
+  expect(await catalogues()).toBe(1);
+
+  now += 8 * DAY_MS;
+  restarted.setDeviceM3uAddress();
+  await expect.poll(catalogues).toBe(0);
+  restarted.dispose();
+});
+
+it.each([
+  ['breaks off', { cutAfterBytes: 50_000 }],
+  ['is a page for people', { body: '<!doctype html><html>Welcome</html>' }],
+  ['is refused', { status: 404 }],
+  ['is too long', { body: '#EXTM3U\n'.repeat(2_700_000) }],
+])('keeps the old catalogue when the playlist %s', async (_, storm) => {
+  const { items } = (await catalogue.fetchList('channels'))!;
+  const before = await stored();
+  now += 11 * MINUTE_MS;
+  provider.weather.on('get.php', storm);
+  expect(await catalogue.fetchList('channels')).toBeNull();
+  expect(await stored()).toEqual(before);
+  expect(await catalogue.hasFreshCatalogue()).toBe(true);
+  expect(await catalogue.fetchCategories('channels')).not.toEqual([]);
+  expect((await catalogue.fetchList('channels', { need: 'use' }))?.items).toEqual(items);
+
+  // A provider in trouble is left alone for a while.
+  provider.weather.clear();
+  expect(await catalogue.fetchList('channels')).toBeNull();
+  now += 11 * MINUTE_MS;
+  expect((await catalogue.fetchList('channels'))?.items).toEqual(items);
+});
+
+it.each(['live_urls.json', 'live.json'])('imports the playlist again when %s is damaged', async (name) => {
+  const { items } = (await catalogue.fetchList('channels'))!;
+  const { path } = (await stored()).find((file) => file.path.endsWith(`/${name}`))!;
+  await platform.files.write(path, (await platform.files.read(path)).subarray(0, 100));
+  catalogue.dispose();
+  catalogue = createCatalogue();
+  catalogue.setDeviceM3uAddress(addressOf('demo'), 'mine');
+  expect(await catalogue.liveStreamUrl(items[0]!.streamId)).toContain('/demo/demo/');
+  expect((await catalogue.fetchList('channels'))?.items).toEqual(items);
+  expect(await catalogues()).toBe(1);
+});
+
+it('does not let a viewer wait for a playlist that does not come', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const work = { ...createProviderWork(platform), run: () => new Promise<never>(() => {}) };
+  const waiting = new DeviceM3uCatalogue({ platform, work, performanceTier: 'low' });
+  waiting.setDeviceM3uAddress(addressOf('demo'), 'mine');
+  let address: string | null | undefined;
+  void waiting.movieStreamUrl(3).then((found) => {
+    address = found;
+  });
+  while (address === undefined) {
+    await new Promise(setImmediate);
+    await vi.advanceTimersByTimeAsync(1000);
+  }
+  expect(address).toBeNull();
+});
+
+it('refuses a playlist that never ends', async () => {
+  const work = createProviderWork(platform);
+  const question = { address: addressOf('demo'), directory: 'cache/a', savedAt: now, key: 'k' } as const;
+  const build = (mostBytes: number) => work.run('m3uCatalogueJob', { ...question, mostBytes });
+  await expect(build(50_000)).rejects.toMatchObject({ message: 'too_large' });
+  expect(await platform.files.list('cache/')).toEqual([]);
+  expect((await build(5_000_000)).vod).toBeGreaterThan(100);
+});
+
+it('goes on after a process that ended while it read a playlist', async () => {
+  await catalogue.fetchList('channels');
+  const [folder] = await platform.files.list('cache/m3u_catalogs');
+  const left = `${folder!.path}/${now}-0.m3u` as const;
+  await platform.files.write(left, new Uint8Array(1));
+  now += DAY_MS;
+  expect(await catalogue.fetchList('channels')).not.toBeNull();
+  expect(await platform.files.facts(left)).toBeNull();
+});
+
+it('drops what was read for a playlist that was replaced meanwhile', async () => {
+  provider.weather.on('username=demo', { lateMs: 100 });
+  const late = catalogue.fetchList('movies');
+  const info = catalogue.seriesDetail(1);
+  await new Promise((resolve) => setTimeout(resolve, 30));
+  catalogue.setDeviceM3uAddress(addressOf('single'), 'other');
+  const films = await catalogue.fetchList('movies');
+  expect([await late, await info]).toEqual([null, null]);
+  expect(await catalogue.movieStreamUrl(films!.items[0]!.streamId)).toMatch('/single/single/');
+  await expect.poll(catalogues).toBe(1);
+});
+
+it('keeps logins to itself, and forgets them', async () => {
+  await catalogue.fetchList('channels');
+  provider.weather.on('get.php', { reset: true });
+  now += 11 * MINUTE_MS;
+  await catalogue.fetchList('channels');
+  expect(lines.length).toBeGreaterThan(1);
+  expect(lines.filter((line) => line.includes('password=demo') || line.includes('demo/demo'))).toEqual([]);
+  const files = await stored();
+  expect(files.length).toBeGreaterThan(128);
+  for (const { path } of files) {
+    const { mode } = statSync(join(platform.folders.cache, path.slice('cache/'.length)));
+    expect(mode & 0o077).toBe(0);
+  }
+  await catalogue.forget();
+  expect(await stored()).toEqual([]);
+  expect(await catalogue.fetchList('channels')).toBeNull();
+});

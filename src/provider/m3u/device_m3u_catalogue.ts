@@ -1,0 +1,283 @@
+import type { PerformanceTier } from '#core/device_facts.ts';
+import { createLog } from '#core/log.ts';
+import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
+import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
+import { waitAtMost } from '#core/wait_at_most.ts';
+import type { ReuseItem } from '#core/workers/work.ts';
+import type { Failure, FailureCode, FilePath } from '#platform/contract.ts';
+import type { Platform } from '#platform/platform.ts';
+import type { GroupingOptions } from '../catalogue/group_rows.ts';
+import type { CatalogueItems } from '../catalogue/records.ts';
+import type { CategoryRow } from '../catalogue/rows.ts';
+import { normalizeUrl } from '../normalize_url.ts';
+import type { ProviderClient } from '../provider_client.ts';
+import type { ProviderWork } from '../provider_work.ts';
+import { parseXtreamSeriesInfo } from '../xtream/series_info.ts';
+import { CatalogueShelf, USABLE_MS } from './catalogue_shelf.ts';
+import { M3uCatalogue } from './m3u_catalogue.ts';
+import { m3uSizeLimit } from './m3u_size_limit.ts';
+
+const log = createLog('M3U');
+
+/** A playlist is not downloaded again within this time. */
+const CURRENT_MS = 10 * 60_000;
+const FAILURE_REMEMBERED_MS = 10 * 60_000;
+/** Short, because the connection may be back soon and the viewer may retry. Only concurrent loads share the failure. */
+const LOST_CONNECTION_REMEMBERED_MS = 5000;
+/** A viewer who wants to play something waits this long for the playlist. The backend may know the address too. */
+const LONGEST_WAIT_MS = 12_000;
+const LASTING_FAILURES: ReadonlySet<FailureCode> = new Set(['address', 'format', 'too-large']);
+
+/**
+ * How recent a catalogue has to be:
+ * - `refresh` for loads: the playlist is read anew when that was done more than 10 minutes ago;
+ * - `use` for playing and details: one of the last 7 days does, else the playlist is read first if that is quick;
+ * - `at-hand` for what can do without: like `use`, but nobody waits for the reading.
+ */
+export type CatalogueNeed = 'refresh' | 'use' | 'at-hand';
+
+export interface DeviceM3uCatalogueOptions {
+  platform: Pick<Platform, 'files'>;
+  work: ProviderWork;
+  performanceTier: PerformanceTier;
+  now?: () => number;
+}
+
+interface PluggedPlaylist {
+  address: string;
+  playlistId: string;
+  key: Promise<string>;
+  /** Null until the catalogue has been looked up on the disk. */
+  catalogue: M3uCatalogue | null;
+  building: Promise<M3uCatalogue | null> | null;
+  /** Why the latest import failed, if it did. */
+  failure: Failure | null;
+  repairedAt: number;
+  unplugged: AbortController;
+}
+
+/**
+ * The active M3U playlist, which the device downloads and parses itself. Methods do not reject: null means that the
+ * data is unavailable, or that another playlist became active meanwhile.
+ */
+export class DeviceM3uCatalogue implements ProviderClient {
+  readonly listsAll = true;
+  readonly linksExpire = false;
+  readonly hasExactAddresses = true;
+  readonly #options: DeviceM3uCatalogueOptions;
+  readonly #now: () => number;
+  readonly #shelf: CatalogueShelf;
+  /** Why a playlist failed, and until when it is not retried, by its key. */
+  readonly #failures = new Map<string, { failure: Failure; until: number }>();
+  #plugged: PluggedPlaylist | null = null;
+  #generation = 0;
+
+  constructor(options: DeviceM3uCatalogueOptions) {
+    this.#options = options;
+    this.#now = options.now ?? (() => Date.now());
+    this.#shelf = new CatalogueShelf(options.platform.files, this.#now);
+  }
+
+  get generation() {
+    return this.#generation;
+  }
+
+  /** Why the latest import of the active playlist failed. Null after one that succeeded. */
+  get failure() {
+    return this.#plugged?.failure ?? null;
+  }
+
+  /** Call it without arguments when no M3U playlist is active. */
+  setDeviceM3uAddress(url = '', playlistId = '') {
+    const address = normalizeUrl(url);
+    const isSame = this.#plugged?.address === address && this.#plugged.playlistId === playlistId;
+    if (isSame) return;
+    this.#unplug();
+    if (address && playlistId)
+      this.#plugged = {
+        address,
+        playlistId,
+        key: keyOf(address),
+        catalogue: null,
+        building: null,
+        failure: null,
+        repairedAt: Number.NEGATIVE_INFINITY,
+        unplugged: new AbortController(),
+      };
+    // With an active playlist, each import tidies up instead.
+    else this.#shelf.tidy().catch(ignoreExpectedFailure);
+  }
+
+  /** Films, series or channels; the worker that groups them also stores them at `path`. */
+  async fetchList<Kind extends CatalogueKind>(
+    kind: Kind,
+    {
+      need = 'refresh',
+      ...options
+    }: GroupingOptions & {
+      path?: FilePath | null;
+      reuseItem?: ReuseItem;
+      need?: CatalogueNeed | undefined;
+    } = {},
+  ): Promise<{ items: CatalogueItems[Kind][]; storedAt: FilePath | null } | null> {
+    return this.#ask(need, async (catalogue) => {
+      const list = await catalogue.list(kind, options);
+      // The first channel that is chosen should start at once.
+      if (kind === 'channels') void catalogue.loadLiveUrls();
+      return list;
+    });
+  }
+
+  /** Returns the playlist's own categories. Uses an older catalogue when the download fails. */
+  async fetchCategories(kind: CatalogueKind): Promise<CategoryRow[] | null> {
+    const ask = (catalogue: M3uCatalogue) => catalogue.categories(kind);
+    return (await this.#ask('refresh', ask)) ?? this.#ask('at-hand', ask);
+  }
+
+  /** Whether there is a catalogue of the last 7 days. */
+  async hasFreshCatalogue() {
+    const plugged = this.#plugged;
+    return plugged !== null && this.#ageOf(await this.#stored(plugged)) < USABLE_MS;
+  }
+
+  async seriesDetail(seriesId: number) {
+    return parseXtreamSeriesInfo(await this.#ask('use', (catalogue) => catalogue.seriesInfo(seriesId)));
+  }
+
+  movieStreamUrl(streamId: number) {
+    return this.#ask('use', (catalogue) => catalogue.streamUrl(streamId));
+  }
+
+  episodeStreamUrl(episodeId: number) {
+    return this.movieStreamUrl(episodeId);
+  }
+
+  liveStreamUrl(streamId: number) {
+    return this.#ask('use', async (catalogue) => {
+      await catalogue.loadLiveUrls();
+      return catalogue.liveUrl(streamId);
+    });
+  }
+
+  /** Deletes the catalogue of a playlist that was removed or got another address. It holds the login. */
+  async forgetPlaylist(url: string) {
+    const address = normalizeUrl(url);
+    if (address !== this.#plugged?.address) await this.#shelf.remove(await keyOf(address));
+  }
+
+  /** Deletes the catalogues of all playlists: they hold the addresses with their logins. */
+  async forget() {
+    this.#unplug();
+    this.#failures.clear();
+    await this.#shelf.clear();
+  }
+
+  dispose() {
+    this.#unplug();
+  }
+
+  #unplug() {
+    this.#generation++;
+    this.#plugged?.unplugged.abort();
+    this.#plugged = null;
+  }
+
+  async #ask<Answer>(need: CatalogueNeed, ask: (catalogue: M3uCatalogue) => Promise<Answer>) {
+    const plugged = this.#plugged;
+    const catalogue = plugged && (await this.#ensure(plugged, need));
+    if (!catalogue || plugged !== this.#plugged) return null;
+    let answer = await ask(catalogue);
+    if (catalogue.isDamaged && plugged === this.#plugged) {
+      const repairing = this.#repair(plugged, catalogue);
+      const repaired = need === 'at-hand' ? null : await repairing;
+      if (repaired) answer = await ask(repaired);
+    }
+    return plugged === this.#plugged ? answer : null;
+  }
+
+  /** Imports the playlist again. The damaged catalogue stays in use until that succeeds. */
+  async #repair(plugged: PluggedPlaylist, damaged: M3uCatalogue) {
+    if (plugged.catalogue !== damaged) return plugged.catalogue;
+    // A disk that damages every copy must not cause a download for every request.
+    if (this.#now() - plugged.repairedAt < CURRENT_MS) return null;
+    const repaired = await this.#buildOnce(plugged);
+    if (!repaired) return null;
+    plugged.repairedAt = this.#now();
+    await this.#options.platform.files.delete(damaged.directory).catch(ignoreExpectedFailure);
+    return repaired;
+  }
+
+  async #ensure(plugged: PluggedPlaylist, need: CatalogueNeed) {
+    const stored = await this.#stored(plugged);
+    if (this.#ageOf(stored) < (need === 'refresh' ? CURRENT_MS : USABLE_MS)) return stored;
+    const building = this.#buildOnce(plugged);
+    if (need === 'refresh') return building;
+    return need === 'at-hand' ? null : waitAtMost(LONGEST_WAIT_MS, building, null);
+  }
+
+  #buildOnce(plugged: PluggedPlaylist) {
+    plugged.building ??= this.#build(plugged).finally(() => {
+      plugged.building = null;
+    });
+    return plugged.building;
+  }
+
+  async #stored(plugged: PluggedPlaylist) {
+    if (plugged.catalogue) return plugged.catalogue;
+    const found = await this.#shelf.newest(await plugged.key).catch((error) => {
+      log('catalogue introuvable:', toFailure(error).code);
+      return null;
+    });
+    // A new one may have been made meanwhile.
+    plugged.catalogue ??= found && new M3uCatalogue(found, this.#options.work);
+    return plugged.catalogue;
+  }
+
+  /** A catalogue dated in the future (the clock was set back) counts as infinitely old. */
+  #ageOf(catalogue: M3uCatalogue | null) {
+    const ageMs = catalogue ? this.#now() - catalogue.savedAt : Number.POSITIVE_INFINITY;
+    return ageMs < 0 ? Number.POSITIVE_INFINITY : ageMs;
+  }
+
+  async #build(plugged: PluggedPlaylist) {
+    const { address, unplugged } = plugged;
+    const { work, performanceTier } = this.#options;
+    const key = await plugged.key;
+    const savedAt = this.#now();
+    const known = this.#failures.get(key);
+    if (known && savedAt < known.until) {
+      plugged.failure = known.failure;
+      return null;
+    }
+    const directory = this.#shelf.placeFor(key, savedAt);
+    try {
+      // Tidies before the import and not after it, so that readers of the previous catalogue can finish.
+      await this.#shelf.tidy();
+      const question = { address, directory, savedAt, key, mostBytes: m3uSizeLimit(performanceTier) };
+      const counts = await work.run('m3uCatalogueJob', question, unplugged.signal);
+      log('catalogue:', JSON.stringify(counts));
+    } catch (error) {
+      const failure = toFailure(error);
+      const { code, message } = failure;
+      if (code === 'aborted') return null;
+      log('playlist illisible:', code, message);
+      const rememberedMs = LASTING_FAILURES.has(code) ? FAILURE_REMEMBERED_MS : LOST_CONNECTION_REMEMBERED_MS;
+      this.#failures.set(key, { failure, until: this.#now() + rememberedMs });
+      plugged.failure = failure;
+      return null;
+    }
+    plugged.failure = null;
+    const catalogue = new M3uCatalogue({ directory, savedAt }, work);
+    if (plugged.catalogue?.hasLiveUrls) await catalogue.loadLiveUrls();
+    plugged.catalogue = catalogue;
+    return catalogue;
+  }
+}
+
+/** Hashes the address for use as a folder name, because it contains the login. */
+async function keyOf(address: string) {
+  const hash = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(address));
+  return Array.from(new Uint8Array(hash).subarray(0, 24), (byte) => byte.toString(16).padStart(2, '0')).join(
+    '',
+  );
+}
