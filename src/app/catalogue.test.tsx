@@ -102,7 +102,7 @@ const shownBy = (app: App) => ({
   items: listsOf(app).map(marksOf),
   categories: providersOf(app).map(({ categories }) => categories.map(({ id }) => id)),
   hidden: [...app.services.hiddenCategories.current.live],
-  favourites: marksOf(app.services.liveTv.favoriteChannels()),
+  favourites: marksOf(app.services.liveTv.favouriteChannels()),
   recents: marksOf(app.services.liveTv.recentChannels()),
 });
 
@@ -110,14 +110,14 @@ it('keeps nothing of the playlists that were switched through', async () => {
   const names = ['One', 'Two'];
   const { app, idOf } = await openWithPlaylists(names);
   const { playlistSwitcher, liveTv, hiddenCategories } = app.services;
-  await liveTv.toggleLiveFavorite(liveTv.channels[0]!);
+  await liveTv.toggleLiveFavourite(liveTv.channels[0]!);
   const own = new Map<string, ReturnType<typeof shownBy>>();
   for (const [at, name] of names.entries()) {
     await playlistSwitcher.switchPlaylist(idOf(name));
     await whenFresh(app);
     await hiddenCategories.toggleHiddenCategories('live', liveTv.categories[at]!.id);
     liveTv.recordRecentChannel(liveTv.channels[at]!);
-    await vi.waitFor(() => expect(liveTv.favoriteChannels()).toHaveLength(1));
+    await vi.waitFor(() => expect(liveTv.favouriteChannels()).toHaveLength(1));
     await whenStored(app, idOf(name));
     own.set(name, shownBy(app));
   }

@@ -91,8 +91,8 @@ it('shows the chosen category, and remembers it for its playlist', async () => {
   const hidden = new Set(channelsOf(one));
   expect(liveTv.channelsForSelectedCategory()).toEqual(shown.filter((channel) => !hidden.has(channel)));
   // A star is a choice, too.
-  await liveTv.toggleLiveFavorite(shown[0]!);
-  expect(liveTv.favoriteChannels()).toContain(shown[0]);
+  await liveTv.toggleLiveFavourite(shown[0]!);
+  expect(liveTv.favouriteChannels()).toContain(shown[0]);
 
   await open('Holiday');
   expect(liveTv.selectedCategoryId).toBeNull();
@@ -118,7 +118,7 @@ it('keeps favourites and last channels through a switch, and for their profile',
   const { services, open } = await openDevice('star@example.org', true);
   const { liveTv, profiles } = services;
   const [one, two] = liveTv.channels;
-  await liveTv.toggleLiveFavorite(two!);
+  await liveTv.toggleLiveFavourite(two!);
   liveTv.recordRecentChannel(one!);
   liveTv.recordRecentChannel(two!);
   liveTv.recordRecentChannel(one!);
@@ -129,13 +129,13 @@ it('keeps favourites and last channels through a switch, and for their profile',
   });
   await open('Holiday');
   expect(saidNone).not.toHaveBeenCalled();
-  await vi.waitFor(() => expect(liveTv.favoriteChannels()).toMatchObject([{ name: two!.name }]));
+  await vi.waitFor(() => expect(liveTv.favouriteChannels()).toMatchObject([{ name: two!.name }]));
   expect(liveTv.recentChannels()).toEqual([]);
   await open('Home');
   await vi.waitFor(() => expect(idsOf(liveTv.recentChannels())).toEqual(idsOf([one!, two!])));
 
   await watchAs(profiles, 'Kid');
-  expect([liveTv.favoriteChannels(), liveTv.recentChannels()]).toEqual([[], []]);
+  expect([liveTv.favouriteChannels(), liveTv.recentChannels()]).toEqual([[], []]);
 });
 
 it('shows programmes at the time of the viewer, and replays them by the clock of the provider', async () => {

@@ -85,7 +85,7 @@ it('offers a retry on a television when the categories came and the channels fai
 it('says so when a favourite cannot be saved', async () => {
   const { services, weather } = await renderSignedIn(null, SMALL);
   weather.on('/player/live/favorites', { method: 'POST', status: 500 });
-  await services.liveTv.toggleLiveFavorite(services.liveTv.channels[0]!);
+  await services.liveTv.toggleLiveFavourite(services.liveTv.channels[0]!);
   expect(await screen.findByText(/could not be saved/)).toBeTruthy();
 });
 

@@ -29,11 +29,11 @@ function slowDown({ platform }: App) {
 
 /** Keeps requests of the library and the home under way, changes included. */
 function loadEverything({ services, playlistId }: App) {
-  const { favorites, bookmarks, watchProgress, explorerFeed } = services;
+  const { favourites, bookmarks, watchProgress, explorerFeed } = services;
   const title = `${MARK}film`;
   const film = { mediaType: 'movie', title } as const;
   return Promise.all([
-    favorites.loadAllFavorites({ forceRefresh: true }),
+    favourites.loadAllFavourites({ forceRefresh: true }),
     bookmarks.loadBookmarks(),
     watchProgress.loadContinueWatching({ force: true }),
     watchProgress.loadSeriesProgress(3),
@@ -49,9 +49,14 @@ function loadEverything({ services, playlistId }: App) {
 }
 
 /** The marked titles that the library and the home show. */
-const shownMarks = ({ favorites, bookmarks, watchProgress, explorerFeed }: App['services']) =>
+const shownMarks = ({ favourites, bookmarks, watchProgress, explorerFeed }: App['services']) =>
   JSON.stringify([
-    [favorites.favoriteMovies, favorites.favoriteSeries, favorites.favoriteActors, favorites.favoriteTeams],
+    [
+      favourites.favouriteMovies,
+      favourites.favouriteSeries,
+      favourites.favoriteActors,
+      favourites.favouriteTeams,
+    ],
     [bookmarks.bookmarks, watchProgress.continueWatchingItems, watchProgress.caughtUp],
     [explorerFeed.feed, explorerFeed.becauseYouWatched, explorerFeed.communityTrending],
   ]).match(new RegExp(`${MARK}[^"]*`, 'g')) ?? [];

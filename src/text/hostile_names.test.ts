@@ -6,7 +6,7 @@ import { parseChannelName } from './channels/match_key.ts';
 import { channelSearchKey } from './channels/sent_key.ts';
 import { isSeparatorName } from './channels/separator_names.ts';
 import { channelDisplayName } from './channels/shown_name.ts';
-import { favoriteKey } from './channels/stored_key.ts';
+import { favouriteKey } from './channels/stored_key.ts';
 import { episodeTitle } from './episode_names.ts';
 import { languageRank } from './language_rank.ts';
 import { mainTitleOf } from './main_title.ts';
@@ -26,7 +26,7 @@ const readers: ((name: string) => unknown)[] = [
   mainTitleOf,
   (name: string) => channelDisplayName({ name }),
   ...[cleanCategoryName, categoryMergeKey, (name: string) => categoryDisplayLabel(name, null)],
-  ...[(name: string) => favoriteKey({ name }), (name: string) => countryOfChannel(name, name, name)],
+  ...[(name: string) => favouriteKey({ name }), (name: string) => countryOfChannel(name, name, name)],
   (name: string) => languageRank(name, 'fr'),
 ];
 

@@ -1,4 +1,4 @@
-import { MeScreen, showFavoritesScreen } from '#features/me';
+import { MeScreen, showFavouritesScreen } from '#features/me';
 import { lazyPage } from '#kit/navigation/lazy_page.tsx';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import type { Places } from '../places.ts';
@@ -11,6 +11,6 @@ const MePage = lazyPage(async () => {
 export default {
   header: {
     me: { open: ({ navigator }) => navigator.push(<MePage />, fadeInRoute) },
-    favourites: { open: (screen) => showFavoritesScreen(screen) },
+    favourites: { open: (screen) => showFavouritesScreen(screen) },
   },
 } satisfies Places;

@@ -12,7 +12,7 @@ import {
   MatchDetailCache,
   TeamCrestCache,
 } from '#features/agenda';
-import { showFavoritesScreen } from '#features/me';
+import { showFavouritesScreen } from '#features/me';
 import { openTvTeamsPage } from '#features/onboarding';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders, Services } from '../services.ts';
@@ -56,7 +56,7 @@ export default {
     new FollowEditor({
       discovery: services.discovery,
       store: services.agendaStore,
-      removeFavoriteTeam: (id) => services.favorites.removeFavoriteTeam(id),
+      removeFavouriteTeam: (id) => services.favourites.removeFavouriteTeam(id),
       viewer: () => JSON.stringify(viewerOf(services)),
     }),
   matchDetailCache: (services) => new MatchDetailCache(services.discovery, agendaScopeOf(services)),
@@ -87,9 +87,10 @@ export default {
       activePlaylist: () => playlists.activePlaylist,
     }),
   agendaLinks: (services) => ({
-    openFavoriteSeries: (screen) => showFavoritesScreen(screen, 'series'),
-    openAddFavourites: (screen) => showFavoritesScreen(screen),
-    openTvTeamsSetup: (screen) => openTvTeamsPage(screen, (team) => services.favorites.addFavoriteTeam(team)),
+    openFavouriteSeries: (screen) => showFavouritesScreen(screen, 'series'),
+    openAddFavourites: (screen) => showFavouritesScreen(screen),
+    openTvTeamsSetup: (screen) =>
+      openTvTeamsPage(screen, (team) => services.favourites.addFavouriteTeam(team)),
   }),
 } satisfies Builders<AgendaServices>;
 

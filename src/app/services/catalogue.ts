@@ -105,7 +105,7 @@ export default {
       guideService: new GuideService({ http, activeProvider }),
       isLowTierTv: isLowTierTv(device),
       viewer: () => ({ userId: session.currentUserId(), profileId: http.currentProfileId }),
-      onFavoriteNotSaved: () => showErrorToast(services, texts.t('liveTv.favoriteNotSaved')),
+      onFavouriteNotSaved: () => showErrorToast(services, texts.t('liveTv.favoriteNotSaved')),
     });
     profiles.subscribe(() => liveTv.followViewer());
     return liveTv;
@@ -140,7 +140,7 @@ export default {
 const reloads: NonNullable<LifeCycle['reloadForProfile']> = [
   ({ liveTv }) => liveTv.loadCategories(SHOW_STORED),
   ({ liveTv }) => liveTv.loadChannels(SHOW_STORED),
-  ({ liveTv }) => liveTv.loadFavoriteChannels(),
+  ({ liveTv }) => liveTv.loadFavouriteChannels(),
   ({ films }) => films.loadCategories(SHOW_STORED),
   ({ films }) => films.loadItems(SHOW_STORED),
   ({ series }) => series.loadCategories(SHOW_STORED),
@@ -152,7 +152,7 @@ const reloads: NonNullable<LifeCycle['reloadForProfile']> = [
 
 export const lifeCycle: LifeCycle = {
   loadAtStart: [
-    { step: 'profile', load: ({ liveTv }) => liveTv.loadFavoriteChannels(), isOptional: true },
+    { step: 'profile', load: ({ liveTv }) => liveTv.loadFavouriteChannels(), isOptional: true },
     {
       step: 'library',
       // A television loads films and series later, in `tvWarmUp`.

@@ -12,7 +12,7 @@ declare module '../services.ts' {
 
 export default {
   hubs(services) {
-    const { catalogueMatcher: matcher, watchProgress, favorites, artworkUrls, titleArtwork } = services;
+    const { catalogueMatcher: matcher, watchProgress, favourites, artworkUrls, titleArtwork } = services;
     const { http, platform, providerWork: work, appLanguage } = services;
     const platformParts = { http, files: platform.files, work };
     return new HubStore({
@@ -23,13 +23,13 @@ export default {
           language: () => language ?? appLanguage.code,
         }),
       subscribeToLibrary(listener) {
-        const subscriptions = [watchProgress.subscribe(listener), favorites.subscribe(listener)];
+        const subscriptions = [watchProgress.subscribe(listener), favourites.subscribe(listener)];
         return () => {
           for (const unsubscribe of subscriptions) unsubscribe();
         };
       },
       continueWatching: () => watchProgress.continueWatchingItems,
-      favourites: (isSeries) => (isSeries ? favorites.favoriteSeries : favorites.favoriteMovies),
+      favourites: (isSeries) => (isSeries ? favourites.favouriteSeries : favourites.favouriteMovies),
       imageAt: (size, path) => artworkUrls.tmdb(path, size),
       warmPosterMap: () => titleArtwork.warmPosterMap(),
     });

@@ -3,8 +3,8 @@ import { RealtimeTables } from '#core/net/realtime_tables.ts';
 import {
   BookmarkService,
   BookmarkStore,
-  FavoriteSuggestions,
-  FavoritesService,
+  FavouriteSuggestions,
+  FavouritesService,
   FavouritesStore,
   KeptProgress,
   type LibraryServices,
@@ -30,10 +30,10 @@ const FAVORITES_ECHO_MS = 2000;
 const BETWEEN_PROGRESS_LOADS_MS = 30_000;
 
 export default {
-  favoritesService: ({ http, artworkUrls, texts }) => new FavoritesService(http, artworkUrls, texts),
-  favorites(services) {
+  favouritesService: ({ http, artworkUrls, texts }) => new FavouritesService(http, artworkUrls, texts),
+  favourites(services) {
     const {
-      favoritesService: service,
+      favouritesService: service,
       cacheManager: cache,
       artworkUrls: urls,
       interactions,
@@ -48,8 +48,8 @@ export default {
       viewer: () => viewerOf(services),
     });
   },
-  favoriteSuggestions: ({ favoritesService, favorites, appLanguage }) =>
-    new FavoriteSuggestions(favoritesService, favorites, () => appLanguage.code),
+  favouriteSuggestions: ({ favouritesService, favourites, appLanguage }) =>
+    new FavouriteSuggestions(favouritesService, favourites, () => appLanguage.code),
   bookmarks: (services) =>
     new BookmarkStore({
       service: new BookmarkService(services.http),
@@ -76,15 +76,15 @@ export default {
     },
   realtime: ({ platform, session, environment }) =>
     new RealtimeTables({ http: platform.http, session, environment }),
-  realtimeSync: ({ realtime, favorites, bookmarks, watchProgress, liveTv }) =>
+  realtimeSync: ({ realtime, favourites, bookmarks, watchProgress, liveTv }) =>
     new RealtimeSync(realtime, [
       {
         tables: ['favorite_movies', 'favorite_series'],
-        reload: () => favorites.loadAllFavorites({ forceRefresh: true }),
-        quietUntil: () => favorites.lastLocalWrite + FAVORITES_ECHO_MS,
+        reload: () => favourites.loadAllFavourites({ forceRefresh: true }),
+        quietUntil: () => favourites.lastLocalWrite + FAVORITES_ECHO_MS,
       },
       { tables: ['bookmarks'], reload: () => bookmarks.loadBookmarks() },
-      { tables: ['favorite_channels'], reload: () => liveTv.loadFavoriteChannels() },
+      { tables: ['favorite_channels'], reload: () => liveTv.loadFavouriteChannels() },
       {
         tables: ['watch_progress'],
         reload: () => watchProgress.loadContinueWatching({ force: true }),
@@ -96,7 +96,7 @@ export default {
 const reloads = [
   ({ watchProgress }: Services) => watchProgress.loadContinueWatching({ force: true }),
   ({ bookmarks }: Services) => bookmarks.loadBookmarks(),
-  ({ favorites }: Services) => favorites.loadAllFavorites({ forceRefresh: true }),
+  ({ favourites }: Services) => favourites.loadAllFavourites({ forceRefresh: true }),
 ];
 
 export const lifeCycle: LifeCycle = {
@@ -109,12 +109,15 @@ export const lifeCycle: LifeCycle = {
     // A low-end television loads them later, in `tvWarmUp`.
     {
       step: 'personalData',
-      load: ({ favorites, device }) => isLowTierTv(device) || favorites.loadAllFavorites(),
+      load: ({ favourites, device }) => isLowTierTv(device) || favourites.loadAllFavourites(),
     },
     { step: 'finalize', load: ({ realtimeSync }) => realtimeSync.subscribe() },
   ],
   tvWarmUp: [
-    { delayMs: 1000, load: ({ favorites, device }) => isLowTierTv(device) && favorites.loadAllFavorites() },
+    {
+      delayMs: 1000,
+      load: ({ favourites, device }) => isLowTierTv(device) && favourites.loadAllFavourites(),
+    },
   ],
   refreshOnReturn: [
     ({ watchProgress }) => watchProgress.reloadIfStale(),
@@ -129,10 +132,10 @@ export const lifeCycle: LifeCycle = {
   resetForProfile: [
     ({ watchProgress }) => watchProgress.reset(),
     ({ bookmarks }) => bookmarks.reset(),
-    ({ favoriteSuggestions }) => favoriteSuggestions.reset(),
-    ({ favorites }) => favorites.reset(),
+    ({ favouriteSuggestions }) => favouriteSuggestions.reset(),
+    ({ favourites }) => favourites.reset(),
   ],
   reloadForProfile: reloads,
-  reloadForLanguage: ({ favorites }) => favorites.loadFavoriteVodItems({ forceRefresh: true }),
+  reloadForLanguage: ({ favourites }) => favourites.loadFavouriteVodItems({ forceRefresh: true }),
   resetForAccount: ({ realtimeSync }) => realtimeSync.stop(),
 };

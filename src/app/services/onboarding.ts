@@ -1,6 +1,6 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { CalendarService, DiscoveryClient, FollowEditor } from '#features/agenda';
-import { FavoritesService } from '#features/library';
+import { FavouritesService } from '#features/library';
 import { PlaylistMatchingService } from '#features/metadata';
 import {
   OnboardingMemory,
@@ -27,13 +27,13 @@ export default {
   playlistMatching: ({ http }) => new PlaylistMatchingService(http),
   actAsProfile: (services) => (profileId) => {
     const http = services.http.forProfile(profileId);
-    const favorites = new FavoritesService(http, services.artworkUrls, services.texts);
+    const favourites = new FavouritesService(http, services.artworkUrls, services.texts);
     const discovery = new DiscoveryClient({ http, locale: () => navigator.language });
     const followEditor = new FollowEditor({
       discovery,
       store: null,
-      removeFavoriteTeam: (id) =>
-        favorites.removeFavoriteTeam(id).then(
+      removeFavouriteTeam: (id) =>
+        favourites.removeFavouriteTeam(id).then(
           () => true,
           (error) => ignoreExpectedFailure(error) ?? false,
         ),
@@ -41,10 +41,10 @@ export default {
     });
     return {
       taste: {
-        service: favorites,
-        addFavoriteItem: (item) => favorites.addVodFavorite(item),
-        removeFavoriteItem: async (tmdbId, kind) =>
-          kind !== 'actor' && favorites.removeVodFavorite(tmdbId, kind),
+        service: favourites,
+        addFavouriteItem: (item) => favourites.addVodFavourite(item),
+        removeFavouriteItem: async (tmdbId, kind) =>
+          kind !== 'actor' && favourites.removeVodFavourite(tmdbId, kind),
       },
       services: Object.create(services, {
         discovery: { value: discovery },

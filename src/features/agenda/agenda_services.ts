@@ -33,7 +33,7 @@ export interface AgendaServices {
   /** Screens of later features. */
   readonly agendaLinks: {
     /** Resolves when the viewer has closed it. */
-    openFavoriteSeries(screen: ScreenContext): Promise<unknown>;
+    openFavouriteSeries(screen: ScreenContext): Promise<unknown>;
     openAddFavourites(screen: ScreenContext): unknown;
     /** Resolves with true when the viewer has finished choosing teams. */
     openTvTeamsSetup(screen: ScreenContext): Promise<boolean>;

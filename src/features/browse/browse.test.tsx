@@ -80,7 +80,7 @@ it('resumes from its row, opens favourites only by a real match, and returns to 
     [99_000_001, 'The'],
   ] as const)
     await act(() =>
-      services.favorites.toggleVodFavorite(
+      services.favourites.toggleVodFavourite(
         recommendationItem({ id: `${id}`, tmdbId: id, title, type: 'movie' }),
       ),
     );

@@ -11,15 +11,15 @@ export {
   resumeEpisode,
   versionIdsOf,
 } from './rules/title_progress.ts';
-export { useDetailFavorite, useWatchLater } from './screens/library_actions.ts';
+export { useDetailFavourite, useWatchLater } from './screens/library_actions.ts';
 export type { Bookmark, NewBookmark } from './services/bookmark.ts';
 export { bookmarkLink } from './services/bookmark_link.ts';
 export { BookmarkService } from './services/bookmark_service.ts';
 export { curatedMovieIds, curatedPeopleIds, curatedSeriesIds } from './services/curated_ids.ts';
-export { type FavoriteKind, FavoritesService } from './services/favorites_service.ts';
+export { type FavouriteKind, FavouritesService } from './services/favourites_service.ts';
 export { KeptProgress } from './services/kept_progress.ts';
 export { RealtimeSync } from './services/realtime_sync.ts';
-export type { FavoriteTeam, TeamResult } from './services/teams.ts';
+export type { FavouriteTeam, TeamResult } from './services/teams.ts';
 export { contentId, WatchNextBridge } from './services/watch_next_bridge.ts';
 export {
   isCompleted,
@@ -32,7 +32,7 @@ export {
 } from './services/watch_progress_item.ts';
 export { WatchProgressService } from './services/watch_progress_service.ts';
 export { BookmarkStore } from './stores/bookmark_store.ts';
-export { FavoriteSearch } from './stores/favorite_search.ts';
-export { FavoriteSuggestions } from './stores/favorite_suggestions.ts';
+export { FavouriteSearch } from './stores/favourite_search.ts';
+export { FavouriteSuggestions } from './stores/favourite_suggestions.ts';
 export { FavouritesStore } from './stores/favourites_store.ts';
 export { WatchProgressStore } from './stores/watch_progress_store.ts';

@@ -10,9 +10,9 @@ const LONG = { timeout: 90_000 };
 /** A device whose library has been loaded. */
 async function open(options?: Options) {
   const app = await renderSignedIn(null, options);
-  const { favorites, bookmarks, watchProgress } = app.services;
+  const { favourites, bookmarks, watchProgress } = app.services;
   await Promise.all([
-    favorites.loadAllFavorites(),
+    favourites.loadAllFavourites(),
     bookmarks.loadBookmarks(),
     watchProgress.loadContinueWatching({ force: true }),
   ]);
@@ -20,7 +20,7 @@ async function open(options?: Options) {
   const film = (positionMs: number, id = 7) => ({ ...FILM, item: item(id), positionMs }) as const;
   const episode = (episodeNumber: number, positionMs: number) =>
     ({ ...EPISODE, item: item(100 + episodeNumber), episodeNumber, positionMs }) as const;
-  return { ...app, favorites, bookmarks, watchProgress, film, episode };
+  return { ...app, favourites, bookmarks, watchProgress, film, episode };
 }
 
 const title = (tmdbId: number, type: 'movie' | 'series' | 'actor' = 'movie') =>
@@ -179,10 +179,10 @@ it('forgets an unfinished episode that another device has removed', async () => 
 });
 
 it('keeps the three kinds of favourites apart, and reverts what the backend refuses', async () => {
-  const { favorites, bookmarks, weather } = await open();
+  const { favourites, bookmarks, weather } = await open();
   for (const item of [title(1), title(2), title(1), title(5, 'actor')])
-    expect(await favorites.addFavoriteItem(item)).toBe(true);
-  expect((['movie', 'series', 'actor'] as const).map((type) => favorites.isFavorite(1, type))).toEqual([
+    expect(await favourites.addFavouriteItem(item)).toBe(true);
+  expect((['movie', 'series', 'actor'] as const).map((type) => favourites.isFavourite(1, type))).toEqual([
     true,
     false,
     false,
@@ -191,35 +191,35 @@ it('keeps the three kinds of favourites apart, and reverts what the backend refu
   weather.on('/api/favorites', { method: 'DELETE', status: 503 });
   weather.on('/api/', { method: 'POST', status: 503 });
   const changes = [
-    favorites.removeFavoriteItem(1, 'movie'),
-    favorites.addFavoriteItem(title(3)),
-    favorites.removeFavoriteItem(5, 'actor'),
+    favourites.removeFavouriteItem(1, 'movie'),
+    favourites.addFavouriteItem(title(3)),
+    favourites.removeFavouriteItem(5, 'actor'),
     bookmarks.addBookmarkItem({ streamId: 7, mediaType: 'movie', title: 'The Ferry' }),
   ];
   const shown = () => [
-    favorites.favoriteMovies.map(({ tmdbId }) => tmdbId).sort(),
-    favorites.favoriteActors.length,
+    favourites.favouriteMovies.map(({ tmdbId }) => tmdbId).sort(),
+    favourites.favoriteActors.length,
     bookmarks.bookmarks.length,
   ];
   expect(shown()).toEqual([[2, 3], 1, 1]);
   expect(await Promise.all(changes)).toEqual([false, false, false, false]);
   expect(shown()).toEqual([[1, 2], 1, 0]);
   // The viewer's order survives a reload.
-  await favorites.loadAllFavorites({ forceRefresh: true });
-  expect(favorites.favoriteMovies.map(({ tmdbId }) => tmdbId)).toEqual([1, 2]);
+  await favourites.loadAllFavourites({ forceRefresh: true });
+  expect(favourites.favouriteMovies.map(({ tmdbId }) => tmdbId)).toEqual([1, 2]);
 });
 
 it("stores a favourite's picture without the address of this machine, and still shows one stored with it", async () => {
-  const { favorites, call, services } = await open();
+  const { favourites, call, services } = await open();
   const picture = services.artworkUrls.tmdb('/ferry.jpg', 'w342')!;
-  await favorites.addFavoriteItem({ ...title(1), imageUrl: picture });
+  await favourites.addFavouriteItem({ ...title(1), imageUrl: picture });
   const storedPath = async () => (await call('GET /favorites/vod')).data.movies.data[0].poster_path;
   expect(await storedPath()).toBe('/ferry.jpg');
 
   const fromAnEarlierPort = 'http://127.0.0.1:9/t/p/w500/ferry.jpg';
   await call('POST /favorites/movies', { tmdbId: 1, title: 'The Ferry', posterPath: fromAnEarlierPort });
-  await favorites.loadAllFavorites({ forceRefresh: true });
-  expect(favorites.favoriteMovies.map(({ imageUrl }) => imageUrl)).toEqual([
+  await favourites.loadAllFavourites({ forceRefresh: true });
+  expect(favourites.favouriteMovies.map(({ imageUrl }) => imageUrl)).toEqual([
     services.artworkUrls.tmdb('/ferry.jpg', 'w500'),
   ]);
 });
@@ -265,25 +265,25 @@ it('leaves out an unreadable row, and keeps the list when the backend fails', as
 
 it('does not let an older list undo a change, or reach the next profile', async () => {
   const app = await open();
-  const { favorites, services } = app;
+  const { favourites, services } = app;
   const held = holdResponses(app, '/favorites/vod');
-  const load = favorites.loadFavoriteVodItems({ forceRefresh: true });
+  const load = favourites.loadFavouriteVodItems({ forceRefresh: true });
   await held.isHeld;
-  await favorites.addFavoriteItem(title(1));
+  await favourites.addFavouriteItem(title(1));
   held.release();
   await load;
-  expect(favorites.isFavorite(1, 'movie')).toBe(true);
+  expect(favourites.isFavourite(1, 'movie')).toBe(true);
 
   vi.restoreAllMocks();
   const kid = (await services.profiles.createProfile('Kid'))!;
   const heldAdd = holdResponses(app, '/favorites/movies', 'POST');
-  const added = favorites.addFavoriteItem(title(2));
+  const added = favourites.addFavouriteItem(title(2));
   await heldAdd.isHeld;
   await services.profiles.commitActiveProfile(kid.id);
   heldAdd.release();
   await added;
-  await favorites.loadAllFavorites();
-  expect(favorites.favoriteMovies).toEqual([]);
+  await favourites.loadAllFavourites();
+  expect(favourites.favouriteMovies).toEqual([]);
 });
 
 it('follows another device, also during its own quiet period and over a reconnect, and forgets all at sign-out', async () => {
@@ -292,9 +292,9 @@ it('follows another device, also during its own quiet period and over a reconnec
   const { realtime, auth } = two.services;
   const isConnected = () => ['favorite_movies', 'bookmarks'].every((table) => realtime.isWatching(table));
   await vi.waitFor(() => expect(isConnected()).toBe(true), LONG);
-  await two.favorites.addFavoriteItem(title(2, 'series'));
-  await one.favorites.addFavoriteItem(title(1));
-  await vi.waitFor(() => expect(two.favorites.isFavorite(1, 'movie')).toBe(true), LONG);
+  await two.favourites.addFavouriteItem(title(2, 'series'));
+  await one.favourites.addFavouriteItem(title(1));
+  await vi.waitFor(() => expect(two.favourites.isFavourite(1, 'movie')).toBe(true), LONG);
 
   account.weather.on('/realtime', { status: 503 });
   account.embedded.realtime.close();
@@ -307,7 +307,7 @@ it('follows another device, also during its own quiet period and over a reconnec
   await auth.signOut();
   await auth.register('bea@example.org', 'correct horse');
   expect([
-    two.favorites.favoriteMovies,
+    two.favourites.favouriteMovies,
     two.bookmarks.bookmarks,
     two.watchProgress.items,
     isConnected(),

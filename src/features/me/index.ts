@@ -1,1 +1,1 @@
-export { MeScreen, showFavoritesScreen } from './pages.ts';
+export { MeScreen, showFavouritesScreen } from './pages.ts';

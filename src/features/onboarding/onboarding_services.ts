@@ -2,7 +2,7 @@ import type { DeviceRecord } from '#core/device_facts.ts';
 import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
 import type { AppLanguage } from '#core/services/app_language.ts';
 import type { Destinations } from '#core/services/destinations.ts';
-import type { FavoritesService } from '#features/library';
+import type { FavouritesService } from '#features/library';
 import type { PlaylistMatchingService } from '#features/metadata';
 import type { ProfileStore } from '#features/profiles';
 import { servicesHook } from '#kit/services_context.ts';
@@ -35,6 +35,6 @@ export const useSetUp = servicesHook<
       readonly http: AuthHttpClient;
       readonly destinations: Destinations;
       readonly profiles: ProfileStore;
-      readonly favoritesService: FavoritesService;
+      readonly favouritesService: FavouritesService;
     }
 >();

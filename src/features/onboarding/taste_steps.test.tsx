@@ -14,7 +14,7 @@ const tap = (text: string) => fireEvent.click(screen.getAllByText(text).at(-1)!)
 
 it("saves a new profile's picks and follows for it alone, also after the wizard has closed", async () => {
   const { services, weather } = await renderSignedIn();
-  const { profiles, profileLinks, favorites, favoritesService, http } = services;
+  const { profiles, profileLinks, favourites, favouritesService, http } = services;
   const activeId = http.currentProfileId;
   const { id } = (await profiles.createProfile('Robin'))!;
   weather.on('/favorites/curated', { status: 500 });
@@ -49,8 +49,8 @@ it("saves a new profile's picks and follows for it alone, also after the wizard 
     expect(await follows(robin)).toContain('externalId');
   }, WAIT);
   expect(await follows(http)).not.toContain('externalId');
-  expect((await favoritesService.getVodFavorites()).movie).toEqual([]);
-  expect([http.currentProfileId, favorites.favoriteMovies]).toEqual([activeId, []]);
+  expect((await favouritesService.getVodFavourites()).movie).toEqual([]);
+  expect([http.currentProfileId, favourites.favouriteMovies]).toEqual([activeId, []]);
 });
 
 it('adds at most five teams on a television, and says when they are saved', async () => {
@@ -62,5 +62,5 @@ it('adds at most five teams on a television, and says when they are saved', asyn
   for (const tile of (await findTiles()).slice(0, 6)) fireEvent.click(tile);
   tap('Finish');
   expect(await isSaved).toBe(true);
-  expect(await services.favoritesService.getFavoriteTeams()).toHaveLength(5);
+  expect(await services.favouritesService.getFavouriteTeams()).toHaveLength(5);
 });

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { channelSearchKey, sentName } from '#text/channels/sent_key.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
-import { favoriteKey, favoriteKeys } from '#text/channels/stored_key.ts';
+import { favouriteKey, favouriteKeys } from '#text/channels/stored_key.ts';
 import { CHANNELS, HABITS, SAVED_KEYS } from '#text/testing/real_channels.ts';
 import { groupRows } from './group_rows.ts';
 import { mergedCategories } from './merged_categories.ts';
@@ -36,13 +36,13 @@ it('lists each category once as well', () => {
 it('keeps the keys under which channels are stored and sent', () => {
   const keys = SAVED_KEYS.map(([name]) => {
     const [channel] = channelsOf(name);
-    return [name, favoriteKey(channel!), channelSearchKey(sentName(channel!))];
+    return [name, favouriteKey(channel!), channelSearchKey(sentName(channel!))];
   });
   expect(keys).toEqual(SAVED_KEYS);
 });
 
 it('finds a joined channel under the keys of all its streams, and stores it under the plainest', () => {
   const [channel] = channelsOf('FR| TF1 ᴴᴰ', 'FR| TF1 RAW', 'FR| TF1 ᵁᴴᴰ', 'FR| TF1 FHD');
-  expect(favoriteKeys(channel!)).toEqual(['fr tf1', 'fr tf1 ᵁᴴᴰ', 'fr tf1 ᴴᴰ', 'fr tf1 raw']);
-  expect(favoriteKeys({ ...channel!, displayName: 'Mine' })).toEqual(['mine']);
+  expect(favouriteKeys(channel!)).toEqual(['fr tf1', 'fr tf1 ᵁᴴᴰ', 'fr tf1 ᴴᴰ', 'fr tf1 raw']);
+  expect(favouriteKeys({ ...channel!, displayName: 'Mine' })).toEqual(['mine']);
 });

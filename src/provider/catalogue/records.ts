@@ -94,7 +94,7 @@ export interface LiveChannel {
   readonly resolutions: readonly ChannelResolution[];
   /** Its streams that are not offered, because another one has their quality. */
   readonly otherStreamIds: readonly number[];
-  /** See `favoriteKeys`. Empty for most channels. */
+  /** See `favouriteKeys`. Empty for most channels. */
   readonly formerNames: readonly string[];
 }
 export type ChannelResolution = Readonly<VersionOption>;

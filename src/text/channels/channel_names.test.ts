@@ -5,7 +5,7 @@ import { readChannelName } from './provider_name.ts';
 import { channelSearchKey, channelSearchKeys } from './sent_key.ts';
 import { isPlaceholderChannel, isSeparatorName } from './separator_names.ts';
 import { channelDisplayName } from './shown_name.ts';
-import { favoriteKey } from './stored_key.ts';
+import { favouriteKey } from './stored_key.ts';
 
 it.each([
   // name, favourite key, search key, match key
@@ -18,7 +18,7 @@ it.each([
   ['Матч 1', 'матч 1', '1', 'матч 1'],
   ['FHD', '', '', ''],
 ])('has a key of "%s" for each purpose', (name, favourite, search, match) => {
-  expect([favoriteKey({ name }), channelSearchKey(name), channelMatchKey(name)]).toEqual([
+  expect([favouriteKey({ name }), channelSearchKey(name), channelMatchKey(name)]).toEqual([
     favourite,
     search,
     match,

@@ -1,6 +1,6 @@
 import { channelOwnName } from './match_key.ts';
 import { channelFullName } from './shown_name.ts';
-import { favoriteKey } from './stored_key.ts';
+import { favouriteKey } from './stored_key.ts';
 
 interface NamedChannel {
   name: string;
@@ -23,7 +23,7 @@ export function channelMonogram(channel: NamedChannel) {
 /** Returns a stable colour that all qualities of a channel share. */
 export function monogramColor(channel: NamedChannel) {
   let hash = 0;
-  const key = favoriteKey(channel);
+  const key = favouriteKey(channel);
   for (let i = 0; i < key.length; i++) hash = (hash * 31 + key.charCodeAt(i)) & 0x7fffffff;
   return PALETTE[hash % PALETTE.length]!;
 }

@@ -17,12 +17,12 @@ export const storedKey = (name: string) =>
     .replace(/[\s_\-|]+/g, ' ')
     .trim();
 
-/** The name from which `favoriteKey` is derived, here and by the backend. */
+/** The name from which `favouriteKey` is derived, here and by the backend. */
 export const storedName = ({ name, displayName, formerNames }: StoredChannel) =>
   displayName ?? (formerNames?.length ? expandFormerName(formerNames[0]!, name) : name);
 
 /** The key under which a channel's favourite and choices are stored. Empty for a channel called "4K". */
-export const favoriteKey = (channel: StoredChannel) => storedKey(storedName(channel));
+export const favouriteKey = (channel: StoredChannel) => storedKey(storedName(channel));
 
 /** `storedName`, followed by those under which the channel was known while its streams were listed apart. */
 export function storedNames(channel: StoredChannel): readonly string[] {
@@ -31,8 +31,8 @@ export function storedNames(channel: StoredChannel): readonly string[] {
   return [...new Set([...formerNames.map((former) => expandFormerName(former, name)), name])];
 }
 
-/** `favoriteKey`, followed by those under which the channel's favourite and choices may have been stored earlier. */
-export const favoriteKeys = (channel: StoredChannel): readonly string[] => [
+/** `favouriteKey`, followed by those under which the channel's favourite and choices may have been stored earlier. */
+export const favouriteKeys = (channel: StoredChannel): readonly string[] => [
   ...new Set(storedNames(channel).map(storedKey)),
 ];
 

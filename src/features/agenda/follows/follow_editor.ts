@@ -6,7 +6,7 @@ export interface FollowEditorOptions {
   discovery: Pick<DiscoveryClient, 'addFollow' | 'removeFollow' | 'updateFollowSettings'>;
   /** Null when the follows are those of a profile that is not the active one. */
   store: Pick<AgendaStore, 'putFollowFirst' | 'dropFollow' | 'replaceFollow'> | null;
-  removeFavoriteTeam: (id: string) => Promise<boolean>;
+  removeFavouriteTeam: (id: string) => Promise<boolean>;
   /** Identifies the user and profile whose follows are being edited. */
   viewer: () => string;
 }
@@ -40,10 +40,10 @@ export class FollowEditor {
   }
 
   async unfollow({ id, legacy }: FollowEntity) {
-    const { discovery, removeFavoriteTeam } = this.options;
+    const { discovery, removeFavouriteTeam } = this.options;
     const ownStore = this.#ownStore();
     const isRemoved = legacy
-      ? id.startsWith(LEGACY_TEAM) && (await removeFavoriteTeam(id.slice(LEGACY_TEAM.length)))
+      ? id.startsWith(LEGACY_TEAM) && (await removeFavouriteTeam(id.slice(LEGACY_TEAM.length)))
       : await discovery.removeFollow(id);
     if (isRemoved) ownStore()?.dropFollow(id);
     return isRemoved;

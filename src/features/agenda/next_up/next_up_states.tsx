@@ -26,8 +26,10 @@ export function NextUpEmptyState({ nextUp: { activeEvents, refreshNextUp } }: { 
   const { isTvDevice } = useKit().device;
   const { agendaLinks } = useAgenda();
   const screen = useScreen();
-  const hasFavourites = useNotifier(useLibrary().favorites, (f) =>
-    [f.favoriteTeams, f.favoriteActors, f.favoriteMovies, f.favoriteSeries].some((list) => list.length > 0),
+  const hasFavourites = useNotifier(useLibrary().favourites, (f) =>
+    [f.favouriteTeams, f.favoriteActors, f.favouriteMovies, f.favouriteSeries].some(
+      (list) => list.length > 0,
+    ),
   );
 
   async function addFavourites() {

@@ -20,7 +20,7 @@ export interface AgendaActions {
   reload(): Promise<unknown>;
   openFollowPicker(): void;
   /** Not offered on a television. */
-  readonly openFavoriteSeries: (() => void) | undefined;
+  readonly openFavouriteSeries: (() => void) | undefined;
   openFollowSettings(follow: FollowEntity): void;
   followPicks(picks: readonly BuiltInPick[]): Promise<void>;
   openCalendarAgendaItem(item: CalendarAgendaItem): void;

@@ -33,7 +33,7 @@ export function useAgendaActions(period: AgendaPeriod): AgendaActions {
     openFollowSettings,
     openFollowAlerts,
     openFollowPicker: () => reloadAfter(openFollowPicker(screen)),
-    openFavoriteSeries: isTvDevice ? undefined : () => reloadAfter(agendaLinks.openFavoriteSeries(screen)),
+    openFavouriteSeries: isTvDevice ? undefined : () => reloadAfter(agendaLinks.openFavouriteSeries(screen)),
     openCalendarAgendaItem: (item) => void openCalendarAgendaItem(titleLinks, item),
     async followPicks(picks) {
       const requests = picks.map((pick) => suggestionOfPick(pick, crests.followBadgeUrl(pick)));

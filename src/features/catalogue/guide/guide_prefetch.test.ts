@@ -18,16 +18,16 @@ it('fetches the programmes that are looked at first, favourites before all other
   const prefetch = new GuidePrefetch({
     guide: { isLoading: false, isEpgSettled: (id) => id === 1, requestEpg },
     channels: () => channels,
-    favorites: () => channels.slice(35),
+    favourites: () => channels.slice(35),
     isLowTierTv: false,
   });
   prefetch.channelsLoaded();
   prefetch.channelsLoaded();
   expect(requestEpg.mock.calls).toEqual([[[...from(35, 8, 2), ...from(3, 16, 2)]]]);
 
-  prefetch.scheduleFavorites();
+  prefetch.scheduleFavourites();
   await vi.advanceTimersByTimeAsync(300);
-  prefetch.scheduleFavorites();
+  prefetch.scheduleFavourites();
   await vi.advanceTimersByTimeAsync(400);
   expect(requestEpg.mock.calls.slice(1)).toEqual([[[...from(35, 6), ...from(42, 6)]]]);
 });

@@ -5,7 +5,7 @@ import type { ProgrammeGuide } from './programme_guide.ts';
 export interface GuidePrefetchParts {
   guide: Pick<ProgrammeGuide, 'isLoading' | 'isEpgSettled' | 'requestEpg'>;
   channels: () => readonly LiveChannel[];
-  favorites: () => readonly LiveChannel[];
+  favourites: () => readonly LiveChannel[];
   isLowTierTv: boolean;
 }
 
@@ -23,21 +23,21 @@ export class GuidePrefetch {
   constructor(private readonly parts: GuidePrefetchParts) {}
 
   /** Debounced, so that several changes in a row cause one request. */
-  scheduleFavorites() {
+  scheduleFavourites() {
     clearTimeout(this.#timer);
     const delayMs = this.parts.isLowTierTv ? LOW_TIER_FAVORITES_MS : FAVORITES_MS;
     this.#timer = setTimeout(() => {
-      const favorites = this.parts.favorites().filter(({ isAdult }) => !isAdult);
-      this.#request(favorites.slice(0, MOST_FAVORITES));
+      const favourites = this.parts.favourites().filter(({ isAdult }) => !isAdult);
+      this.#request(favourites.slice(0, MOST_FAVORITES));
     }, delayMs);
   }
 
   /** Called after each load of the channels. */
   channelsLoaded() {
-    const { guide, isLowTierTv, channels, favorites } = this.parts;
+    const { guide, isLowTierTv, channels, favourites } = this.parts;
     if (isLowTierTv || guide.isLoading || Date.now() - this.#channelsRequestedAt < CHANNELS_PAUSE_MS) return;
     const first = new Set<LiveChannel>();
-    for (const list of [favorites(), channels()])
+    for (const list of [favourites(), channels()])
       for (const channel of list) {
         if (first.size === MOST_CHANNELS) break;
         if (channel.epgChannelId !== null && !guide.isEpgSettled(channel.streamId)) first.add(channel);

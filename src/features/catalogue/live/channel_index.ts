@@ -1,6 +1,6 @@
 import { TimeSlices } from '#core/time_slices.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
-import { favoriteKeys } from '#text/channels/stored_key.ts';
+import { favouriteKeys } from '#text/channels/stored_key.ts';
 import { categoryIdsOf } from '../stores/item_categories.ts';
 
 const CHANNELS_BETWEEN_RESTS = 200;
@@ -20,11 +20,11 @@ export class ChannelIndex {
   }
 
   /** Deriving these keys from names takes twenty times as long, so this yields to the event loop as it goes. */
-  static async ofFavoriteKeys(channels: readonly LiveChannel[]) {
+  static async ofFavouriteKeys(channels: readonly LiveChannel[]) {
     const index = new ChannelIndex(channels);
     const slices = new TimeSlices();
     for (const [position, channel] of channels.entries()) {
-      for (const key of favoriteKeys(channel)) index.#add(key, position);
+      for (const key of favouriteKeys(channel)) index.#add(key, position);
       if (position % CHANNELS_BETWEEN_RESTS === 0) await slices.rest();
     }
     return index;

@@ -15,21 +15,21 @@ export class LiveTvService {
     private readonly http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized' | 'authorizedDelete'>,
   ) {}
 
-  /** Returns the `favoriteKey` of each favourite. */
-  async getLiveFavorites(profileId: string | null) {
+  /** Returns the `favouriteKey` of each favourite. */
+  async getLiveFavourites(profileId: string | null) {
     const data = readData(await this.http.sendAuthorized(FAVOURITES, optionsFor(profileId)));
     if (!isObject(data) || !Array.isArray(data.favorites))
       throw new Failure('format', 'favorites unavailable');
     return objectsOf(data.favorites).flatMap(({ channelKey }) => textOf(channelKey) || []);
   }
 
-  async addLiveFavorite(channel: LiveChannel, profileId: string | null) {
+  async addLiveFavourite(channel: LiveChannel, profileId: string | null) {
     const { logo: logoUrl, categoryId, epgChannelId } = channel;
     const body = { channelName: storedName(channel), logoUrl, categoryId, epgChannelId };
     checkSuccess(await this.http.postAuthorized(FAVOURITES, body, optionsFor(profileId)));
   }
 
-  async removeLiveFavorite(key: string, profileId: string | null) {
+  async removeLiveFavourite(key: string, profileId: string | null) {
     const path = `${FAVOURITES}/${encodeURIComponent(key)}`;
     checkSuccess(await this.http.authorizedDelete(path, undefined, optionsFor(profileId)));
   }

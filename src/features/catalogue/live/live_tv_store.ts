@@ -11,7 +11,7 @@ import { type CatalogueParts, CatalogueStore } from '../stores/catalogue_store.t
 import { categoryIdsOf } from '../stores/item_categories.ts';
 import type { LoadOptions } from '../stores/load_ticket.ts';
 import { ChannelIndex } from './channel_index.ts';
-import { LiveFavorites, type Viewer } from './live_favorites.ts';
+import { LiveFavourites, type Viewer } from './live_favourites.ts';
 import type { LiveTvService } from './live_tv_service.ts';
 import { RecentChannels } from './recent_channels.ts';
 
@@ -25,29 +25,29 @@ export interface LiveTvParts extends CatalogueParts {
   isLowTierTv: boolean;
   viewer: () => Viewer;
   /** Tells the viewer that a change to their favourites was taken back. */
-  onFavoriteNotSaved: () => void;
+  onFavouriteNotSaved: () => void;
 }
 
 /** The live channels of the active playlist and their programmes, with the viewer's favourite and recent channels. */
 export class LiveTvStore extends CatalogueStore<'channels'> {
   readonly #parts: LiveTvParts;
-  readonly #favorites: LiveFavorites;
+  readonly #favourites: LiveFavourites;
   readonly #recents: RecentChannels;
   readonly #guide: ProgrammeGuide;
   readonly #replays: Replays;
   readonly #prefetch: GuidePrefetch;
-  #favoritesRetry: ReturnType<typeof setTimeout> | undefined;
+  #favouritesRetry: ReturnType<typeof setTimeout> | undefined;
   #selectedCategoryId: string | null = null;
   /** False once the viewer has chosen a category in this run. */
   #isRemembered = false;
   /** The previous list's index is used until the new one is built. It still finds the items that both lists share. */
-  #byFavoriteKey = ChannelIndex.ofCategories([]);
+  #byFavouriteKey = ChannelIndex.ofCategories([]);
 
   constructor(parts: LiveTvParts) {
     super('channels', 'LiveTvStore', parts);
     this.#parts = parts;
     const { cacheManager, isLowTierTv } = parts;
-    this.#favorites = new LiveFavorites(parts);
+    this.#favourites = new LiveFavourites(parts);
     this.#recents = new RecentChannels({
       ...parts,
       scope: () => this.#scope(),
@@ -62,9 +62,9 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
       guide: this.#guide,
       isLowTierTv,
       channels: () => this.channels,
-      favorites: () => this.favoriteChannels(),
+      favourites: () => this.favouriteChannels(),
     });
-    this.#favorites.subscribe(() => this.#dropView('favorites'));
+    this.#favourites.subscribe(() => this.#dropView('favorites'));
     this.#recents.subscribe(() => {
       this.#leaveLostCategory();
       this.#dropView('recents');
@@ -75,17 +75,17 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
   get channels() {
     return this.items;
   }
-  /** Null for all channels, "favorites", "recents", or the ids of one or, separated by commas, several categories. */
+  /** Null for all channels, "favourites", "recents", or the ids of one or, separated by commas, several categories. */
   get selectedCategoryId() {
     return this.#selectedCategoryId;
   }
-  get favoritesLoading() {
-    return this.#favorites.isLoading;
+  get favouritesLoading() {
+    return this.#favourites.isLoading;
   }
 
   /** True when the favourites are not known, which is not the same as none. They are loaded again soon. */
-  get haveFavoritesFailed() {
-    return this.#favorites.hasFailed;
+  get haveFavouritesFailed() {
+    return this.#favourites.hasFailed;
   }
 
   channelByStreamId(streamId: number) {
@@ -107,10 +107,10 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
   channelsForSelectedCategory() {
     return this.channelsForCategory(this.#selectedCategoryId);
   }
-  /** Also accepts "favorites", "recents" and null, which stands for all channels. */
+  /** Also accepts "favourites", "recents" and null, which stands for all channels. */
   channelsForCategory(id: string | null) {
     if (id === null) return this.visibleChannels();
-    if (id === 'favorites') return this.favoriteChannels();
+    if (id === 'favorites') return this.favouriteChannels();
     if (id === 'recents') return this.recentChannels();
     return this.#channelsIn(splitCategoryIds(id));
   }
@@ -130,10 +130,10 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
   }
 
   /** Includes channels of hidden categories, because the viewer chose them explicitly. */
-  favoriteChannels(): readonly LiveChannel[] {
+  favouriteChannels(): readonly LiveChannel[] {
     return this.cachedView('favorites', () =>
-      this.#byFavoriteKey
-        .find(this.#favorites.keys)
+      this.#byFavouriteKey
+        .find(this.#favourites.keys)
         .flatMap(({ streamId }) => this.channelByStreamId(streamId) ?? []),
     );
   }
@@ -160,23 +160,23 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
     if (this.channels.length === 0) await this.loadChannels({ category: value });
   }
 
-  isFavoriteChannel(channel: LiveChannel) {
-    return this.#favorites.has(channel);
+  isFavouriteChannel(channel: LiveChannel) {
+    return this.#favourites.has(channel);
   }
-  async loadFavoriteChannels() {
-    clearTimeout(this.#favoritesRetry);
-    await this.#favorites.load();
+  async loadFavouriteChannels() {
+    clearTimeout(this.#favouritesRetry);
+    await this.#favourites.load();
     if (this.isDisposed) return;
-    if (this.#favorites.hasFailed)
-      this.#favoritesRetry = setTimeout(() => void this.loadFavoriteChannels(), FAVORITES_RETRY_MS);
-    this.scheduleFavoriteEpgPrefetch();
+    if (this.#favourites.hasFailed)
+      this.#favouritesRetry = setTimeout(() => void this.loadFavouriteChannels(), FAVORITES_RETRY_MS);
+    this.scheduleFavouriteEpgPrefetch();
   }
   /** Updates at once and reverts if the backend rejects the change. Returns whether it was saved. */
-  async toggleLiveFavorite(channel: LiveChannel) {
+  async toggleLiveFavourite(channel: LiveChannel) {
     const { userId } = this.#parts.viewer();
-    const isSaved = await this.#favorites.toggle(channel);
-    if (isSaved) this.scheduleFavoriteEpgPrefetch();
-    else if (!this.isDisposed && this.#parts.viewer().userId === userId) this.#parts.onFavoriteNotSaved();
+    const isSaved = await this.#favourites.toggle(channel);
+    if (isSaved) this.scheduleFavouriteEpgPrefetch();
+    else if (!this.isDisposed && this.#parts.viewer().userId === userId) this.#parts.onFavouriteNotSaved();
     return isSaved;
   }
 
@@ -273,14 +273,14 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
     return this.revalidate();
   }
 
-  scheduleFavoriteEpgPrefetch() {
+  scheduleFavouriteEpgPrefetch() {
     void this.loadRecentChannels();
-    if (this.channels.length > 0) this.#prefetch.scheduleFavorites();
+    if (this.channels.length > 0) this.#prefetch.scheduleFavourites();
   }
 
   /** Called when the user or profile may have changed. */
   followViewer() {
-    this.#favorites.followViewer();
+    this.#favourites.followViewer();
     this.#recents.followScope();
   }
 
@@ -296,7 +296,7 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
   }
 
   override reset() {
-    this.#favorites.followViewer();
+    this.#favourites.followViewer();
     this.#recents.reset();
     this.#prefetch.reset();
     this.#guide.servePlaylist(this.activePlaylistId);
@@ -316,9 +316,9 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
     const { channels } = this;
     if (channels.length === 0) {
       this.#selectedCategoryId = null;
-      this.#byFavoriteKey = ChannelIndex.ofCategories([]);
+      this.#byFavouriteKey = ChannelIndex.ofCategories([]);
     }
-    void this.#indexFavorites(channels);
+    void this.#indexFavourites(channels);
   }
 
   protected override isHidden(channel: LiveChannel) {
@@ -341,11 +341,11 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
 
   protected override onLoadEnded() {
     this.#prefetch.channelsLoaded();
-    this.scheduleFavoriteEpgPrefetch();
+    this.scheduleFavouriteEpgPrefetch();
   }
 
   override dispose() {
-    clearTimeout(this.#favoritesRetry);
+    clearTimeout(this.#favouritesRetry);
     this.#prefetch.reset();
     this.#guide.dispose();
     super.dispose();
@@ -373,10 +373,10 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
     else if (others.length === 0 && among(category) === wanted.length) this.#selectedCategoryId = category.id;
   }
 
-  async #indexFavorites(channels: readonly LiveChannel[]) {
-    const index = await ChannelIndex.ofFavoriteKeys(channels);
+  async #indexFavourites(channels: readonly LiveChannel[]) {
+    const index = await ChannelIndex.ofFavouriteKeys(channels);
     if (this.channels !== channels || this.isDisposed) return;
-    this.#byFavoriteKey = index;
+    this.#byFavouriteKey = index;
     this.#dropView('favorites');
   }
 

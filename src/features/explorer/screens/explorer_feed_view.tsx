@@ -40,7 +40,7 @@ export function ExplorerFeedView({
   const { explorerFeed } = useExplorer();
   const hasPlaylist = useNotifier(usePlaylists().playlists, ({ playlists }) => playlists.length > 0);
   const lacksRecommendations = useNotifier(explorerFeed, (store) => store.lacksRecommendations);
-  const actorRails = useNotifier(explorerFeed, (store) => store.favoriteActorRails);
+  const actorRails = useNotifier(explorerFeed, (store) => store.favouriteActorRails);
   const { highlight, tonight, withScore } = useFeedEvents(feed, isActive);
   return (
     <div className={styles.feed} data-active={isActive || undefined}>

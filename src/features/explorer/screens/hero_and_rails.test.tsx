@@ -256,7 +256,7 @@ it("keeps the scores of the hero and of tonight's matches current", async () => 
 
 it('offers quick likes once they can be loaded', async () => {
   const { services, show } = await openStage();
-  vi.spyOn(services.favoriteSuggestions, 'loadPicksRail').mockResolvedValueOnce(null);
+  vi.spyOn(services.favouriteSuggestions, 'loadPicksRail').mockResolvedValueOnce(null);
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   show(<QuickLikeRail />);
   await act(async () => {});
@@ -286,8 +286,8 @@ it("moves on to a favourite channel's next programme, and shows nothing for adul
   const [first, second] = liveTv.programmesForChannel(channel.streamId).slice(-2);
   show(<LiveNowRail isActive />);
   await findButton(/Add favourite channels/);
-  await act(() => liveTv.toggleLiveFavorite(channel));
-  await vi.waitFor(() => expect(liveTv.favoriteChannels()).toHaveLength(1));
+  await act(() => liveTv.toggleLiveFavourite(channel));
+  await vi.waitFor(() => expect(liveTv.favouriteChannels()).toHaveLength(1));
 
   show(null);
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'], now: +second!.startTime! - 1000 });
@@ -298,7 +298,7 @@ it("moves on to a favourite channel's next programme, and shows nothing for adul
   expect(card.textContent).toContain(timeRangeLabel(second!));
 
   const adultOnly = [{ ...channel, isAdult: true }];
-  vi.spyOn(liveTv, 'favoriteChannels').mockReturnValue(adultOnly);
+  vi.spyOn(liveTv, 'favouriteChannels').mockReturnValue(adultOnly);
   act(() => liveTv.markChanged());
   expect(screen.queryByRole('region')).toBeNull();
 });

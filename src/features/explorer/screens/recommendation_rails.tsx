@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { useCatalogueMatcher } from '#features/catalogue';
-import { type FavoriteActorRail, type Recommendation, useMetadata } from '#features/metadata';
+import { type FavouriteActorRail, type Recommendation, useMetadata } from '#features/metadata';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { ExplorerPosterRail } from './rails/explorer_poster_rail.tsx';
 import { interleaveActorFilms, reasonLines } from './recommendation_rules.ts';
@@ -21,7 +21,7 @@ export function ForYouRail({ items }: { items: readonly Recommendation[] }) {
   );
 }
 
-export function ActorsFilmsRow({ actors }: { actors: readonly FavoriteActorRail[] }) {
+export function ActorsFilmsRow({ actors }: { actors: readonly FavouriteActorRail[] }) {
   const { t } = useTranslation();
   const { openRecommendation } = useOpenFromRail();
   const items = interleaveActorFilms(actors);

@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next';
 import {
   contentKey,
-  type FavoriteActorRail,
+  type FavouriteActorRail,
   genreLabel,
   type Recommendation,
   type RecommendationReason,
@@ -29,7 +29,7 @@ function reasonOf(t: TFunction, { code, actor, ...reason }: RecommendationReason
 }
 
 /** Takes one film of each actor in turn, leaving out those already taken. */
-export function interleaveActorFilms(actors: readonly FavoriteActorRail[]) {
+export function interleaveActorFilms(actors: readonly FavouriteActorRail[]) {
   const rails = actors.filter(({ items }) => items.length > 0);
   // A single entry may stand for several actors, and then does not say who plays in which film.
   const isMerged = rails.length === 1 && rails[0]!.actorName.includes(',');

@@ -20,7 +20,7 @@ const BETWEEN_FETCHES_MS = 400;
 /** The viewer's own series count also in hidden categories. */
 const OWN = { includesHidden: true };
 
-interface NewEpisodeParts extends Pick<LibraryServices, 'favorites' | 'watchProgress'> {
+interface NewEpisodeParts extends Pick<LibraryServices, 'favourites' | 'watchProgress'> {
   readonly http: ReportHttp;
   readonly xtream: XtreamClient;
   readonly series: CatalogueServices['series'];
@@ -88,7 +88,7 @@ export class NewEpisodeWatcher {
 
   /** By TMDB id: first the series being watched, most recent first, then the favourites. */
   #newEpisodeCandidates() {
-    const { watchProgress, favorites, series } = this.parts;
+    const { watchProgress, favourites, series } = this.parts;
     const candidates = new Map<number, SeriesItem>();
     const seen = new Set<number>();
     const add = (found: SeriesItem | null | undefined, fallbackId: number | null | undefined) => {
@@ -99,7 +99,7 @@ export class NewEpisodeWatcher {
     };
     for (const entry of watchProgress.items)
       if (entry.mediaType === 'episode') add(this.#seriesForProgressEntry(entry), entry.tmdbId);
-    for (const { tmdbId } of favorites.favoriteSeries) add(series.match({ tmdbId }, OWN)?.entry, tmdbId);
+    for (const { tmdbId } of favourites.favouriteSeries) add(series.match({ tmdbId }, OWN)?.entry, tmdbId);
     return candidates;
   }
 

@@ -2,7 +2,7 @@ import type { CatalogueMatcher } from '#features/catalogue';
 import {
   type BecauseYouWatchedFeed,
   type ExplorerFeed,
-  type FavoriteActorsFeed,
+  type FavouriteActorsFeed,
   kindOfItem,
   type RecommendationItem,
   type TrendingFeed,
@@ -13,7 +13,7 @@ import type { MatchCandidate } from '../services/client_matches.ts';
 export interface SecondaryRails {
   readonly becauseYouWatched?: BecauseYouWatchedFeed;
   readonly communityTrending?: TrendingFeed;
-  readonly favoriteActorRails?: FavoriteActorsFeed;
+  readonly favouriteActorRails?: FavouriteActorsFeed;
 }
 
 export const hasTitles = ({ heroes, trending, lists, forYou }: ExplorerFeed) =>
@@ -76,7 +76,7 @@ export function collectMatchCandidates(feed: ExplorerFeed, rails: SecondaryRails
     ...listed,
     ...feed.forYou.items,
     ...(rails.becauseYouWatched?.sections.flatMap(({ items }) => items) ?? []),
-    ...(rails.favoriteActorRails?.actors.flatMap(({ items }) => items) ?? []),
+    ...(rails.favouriteActorRails?.actors.flatMap(({ items }) => items) ?? []),
     ...(rails.communityTrending?.items ?? []),
   ].filter(({ tmdbId }) => tmdbId > 0);
 }

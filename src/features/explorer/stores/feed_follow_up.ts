@@ -79,8 +79,8 @@ export class FeedFollowUp {
     void this.#loadRail(scope, 'becauseYouWatched', becauseYouWatched, ({ sections }) => sections);
     void this.#loadRail(
       scope,
-      'favoriteActorRails',
-      () => service.getWithFavoriteActors(),
+      'favouriteActorRails',
+      () => service.getWithFavouriteActors(),
       ({ actors }) => actors,
     );
   }

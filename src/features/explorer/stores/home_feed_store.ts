@@ -106,8 +106,8 @@ export class HomeFeedStore extends ChangeNotifier {
   get communityTrending() {
     return this.#current?.rails.communityTrending ?? null;
   }
-  get favoriteActorRails() {
-    return this.#current?.rails.favoriteActorRails ?? null;
+  get favouriteActorRails() {
+    return this.#current?.rails.favouriteActorRails ?? null;
   }
 
   /** Loads the present viewer's feed unless that has been done. Resolves when the stored copy, if any, is shown. */

@@ -11,30 +11,30 @@ import type { NewBookmark } from '../services/bookmark.ts';
  * The state and action of a title page's heart. `item` is null while the title is unknown. `removalToast` is the style
  * of the toast after a removal.
  */
-export function useDetailFavorite(
+export function useDetailFavourite(
   item: RecommendationItem | null,
   removalToast: 'info' | 'success' = 'success',
 ) {
-  const { favorites } = useLibrary();
+  const { favourites } = useLibrary();
   const { t } = useTranslation();
   const screen = useScreen();
-  const isFavorite = useNotifier(favorites, (f) => item !== null && f.isFavorite(item.tmdbId, item.type));
+  const isFavourite = useNotifier(favourites, (f) => item !== null && f.isFavourite(item.tmdbId, item.type));
   const [isBusy, setIsBusy] = useState(false);
 
-  async function toggleDetailFavorite() {
+  async function toggleDetailFavourite() {
     if (!item?.tmdbId) return showInfoToast(screen, t('mediaDetail.likeUnavailable'));
     setIsBusy(true);
-    const isDone = await favorites.toggleVodFavorite(item);
+    const isDone = await favourites.toggleVodFavourite(item);
     setIsBusy(false);
     if (!isDone) showErrorToast(screen, t('favorites.changeFailed'));
-    else if (!isFavorite) showSuccessToast(screen, t('mediaDetail.addedToFavorites'));
+    else if (!isFavourite) showSuccessToast(screen, t('mediaDetail.addedToFavorites'));
     else
       (removalToast === 'info' ? showInfoToast : showSuccessToast)(
         screen,
         t('mediaDetail.removedFromFavorites'),
       );
   }
-  return { isFavorite, isBusy, toggleDetailFavorite };
+  return { isFavourite, isBusy, toggleDetailFavourite };
 }
 
 /** The state and action of a watch-later button. `name` is what the page calls the title, if not like the playlist. */

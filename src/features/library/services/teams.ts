@@ -1,6 +1,6 @@
 import { idOf, textOf } from './read_fields.ts';
 
-export interface FavoriteTeam {
+export interface FavouriteTeam {
   /** The id of the favourite, not of the team. */
   readonly id: string | undefined;
   readonly teamName: string;
@@ -21,7 +21,7 @@ export interface TeamResult {
   readonly teamLogo: string | undefined;
 }
 
-export function readFavoriteTeam(row: Record<string, unknown>): FavoriteTeam | null {
+export function readFavouriteTeam(row: Record<string, unknown>): FavouriteTeam | null {
   const teamName = textOf(row.team_name ?? row.teamName);
   if (!teamName) return null;
   return {

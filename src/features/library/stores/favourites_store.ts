@@ -14,13 +14,13 @@ import {
   type RecommendationItem,
   recommendationItemToJson,
 } from '#features/metadata';
-import type { FavoriteKind, FavoritesService, VodFavorites } from '../services/favorites_service.ts';
+import type { FavouriteKind, FavouritesService, VodFavourites } from '../services/favourites_service.ts';
 import { readRows, recordOf } from '../services/read_fields.ts';
-import type { FavoriteTeam, TeamResult } from '../services/teams.ts';
+import type { FavouriteTeam, TeamResult } from '../services/teams.ts';
 import type { Viewer } from '../services/viewer.ts';
 
 export interface FavouritesStoreOptions {
-  service: FavoritesService;
+  service: FavouritesService;
   cache: Pick<CacheManager, 'readCachedWithAge' | 'setCached' | 'deleteCachedByPrefix'>;
   urls: ArtworkUrls;
   viewer: () => Viewer | null;
@@ -28,17 +28,17 @@ export interface FavouritesStoreOptions {
   engagement: Pick<EngagementEvents, 'add'>;
 }
 
-const NO_TITLES: VodFavorites = { movie: [], series: [], actor: [] };
-const NO_TEAMS: readonly FavoriteTeam[] = [];
+const NO_TITLES: VodFavourites = { movie: [], series: [], actor: [] };
+const NO_TEAMS: readonly FavouriteTeam[] = [];
 
 /** The backend keeps documentaries and the like among the films. */
-const kindOf = (type: MediaType): FavoriteKind => (type === 'series' || type === 'actor' ? type : 'movie');
+const kindOf = (type: MediaType): FavouriteKind => (type === 'series' || type === 'actor' ? type : 'movie');
 
 /** The profile's favourite films, series, actors and teams. No operation rejects; changes resolve to whether they held. */
 export class FavouritesStore extends ChangeNotifier {
   readonly #options: FavouritesStoreOptions;
-  readonly #titles: OptimisticResource<VodFavorites, Viewer>;
-  readonly #teams: OptimisticResource<readonly FavoriteTeam[], Viewer>;
+  readonly #titles: OptimisticResource<VodFavourites, Viewer>;
+  readonly #teams: OptimisticResource<readonly FavouriteTeam[], Viewer>;
   /** Every heart on a screen asks, so each list is indexed once. */
   readonly #ids = new WeakMap<readonly RecommendationItem[], ReadonlySet<number | null>>();
   #lastLocalWrite = 0;
@@ -49,32 +49,32 @@ export class FavouritesStore extends ChangeNotifier {
     const { service, viewer: scope } = options;
     this.#titles = new OptimisticResource({
       scope,
-      fetch: (_, signal) => service.getVodFavorites(signal),
+      fetch: (_, signal) => service.getVodFavourites(signal),
       maxAgeMs: ttlFor('favorites'),
       stored: cachedCopy(options),
       placeholder: () => NO_TITLES,
     });
     this.#teams = new OptimisticResource({
       scope,
-      fetch: (_, signal) => service.getFavoriteTeams(signal),
+      fetch: (_, signal) => service.getFavouriteTeams(signal),
       placeholder: () => NO_TEAMS,
     });
     for (const resource of [this.#titles, this.#teams]) resource.subscribe(() => this.notifyListeners());
   }
 
-  get favoriteMovies() {
-    return this.favoritesOf('movie');
+  get favouriteMovies() {
+    return this.favouritesOf('movie');
   }
 
-  get favoriteSeries() {
-    return this.favoritesOf('series');
+  get favouriteSeries() {
+    return this.favouritesOf('series');
   }
 
   get favoriteActors() {
-    return this.favoritesOf('actor');
+    return this.favouritesOf('actor');
   }
 
-  get favoriteTeams() {
+  get favouriteTeams() {
     return this.#teams.shown;
   }
 
@@ -92,50 +92,50 @@ export class FavouritesStore extends ChangeNotifier {
     return this.#lastLocalWrite;
   }
 
-  favoritesOf(kind: FavoriteKind) {
+  favouritesOf(kind: FavouriteKind) {
     return this.#titles.shown[kind];
   }
 
   /** The type is needed because a film, a series and a person can have the same TMDB id. */
-  isFavorite(tmdbId: number | null | undefined, type: MediaType) {
+  isFavourite(tmdbId: number | null | undefined, type: MediaType) {
     if (!tmdbId) return false;
-    const items = this.favoritesOf(kindOf(type));
+    const items = this.favouritesOf(kindOf(type));
     const ids = this.#ids.get(items) ?? new Set(items.map((item) => item.tmdbId));
     this.#ids.set(items, ids);
     return ids.has(tmdbId);
   }
 
-  async loadAllFavorites(options: { forceRefresh?: boolean } = {}) {
-    await Promise.all([this.loadFavoriteVodItems(options), this.loadFavoriteTeams()]);
+  async loadAllFavourites(options: { forceRefresh?: boolean } = {}) {
+    await Promise.all([this.loadFavouriteVodItems(options), this.loadFavouriteTeams()]);
   }
 
   /** Sends no request while the list, or its cached copy, is under half an hour old. */
-  loadFavoriteVodItems({ forceRefresh = false } = {}) {
+  loadFavouriteVodItems({ forceRefresh = false } = {}) {
     return forceRefresh ? this.#titles.refresh() : this.#titles.load();
   }
 
-  loadFavoriteTeams() {
+  loadFavouriteTeams() {
     return this.#teams.refresh();
   }
 
-  async toggleVodFavorite(item: RecommendationItem) {
+  async toggleVodFavourite(item: RecommendationItem) {
     if (!item.tmdbId) return false;
-    return this.isFavorite(item.tmdbId, item.type)
-      ? this.removeFavoriteItem(item.tmdbId, item.type)
-      : this.addFavoriteItem(item);
+    return this.isFavourite(item.tmdbId, item.type)
+      ? this.removeFavouriteItem(item.tmdbId, item.type)
+      : this.addFavouriteItem(item);
   }
 
-  async addFavoriteItem(item: RecommendationItem) {
+  async addFavouriteItem(item: RecommendationItem) {
     const { service, interactions, engagement } = this.#options;
     const { tmdbId, type, genres } = item;
     if (!tmdbId) return false;
-    if (this.isFavorite(tmdbId, type)) return true;
+    if (this.isFavourite(tmdbId, type)) return true;
     const kind = kindOf(type);
     const isAdded = await this.#edit(
       kind,
       tmdbId,
       (items) => (items.some((each) => each.tmdbId === tmdbId) ? items : [...items, item]),
-      () => service.addVodFavorite(item),
+      () => service.addVodFavourite(item),
     );
     if (isAdded && kind !== 'actor') {
       engagement.add('favoriteAdded');
@@ -150,7 +150,7 @@ export class FavouritesStore extends ChangeNotifier {
   }
 
   /** An actor always stays, because the backend has no call that removes one. */
-  async removeFavoriteItem(tmdbId: number, type: MediaType) {
+  async removeFavouriteItem(tmdbId: number, type: MediaType) {
     const { service, interactions } = this.#options;
     const kind = kindOf(type);
     if (kind === 'actor') return false;
@@ -158,7 +158,7 @@ export class FavouritesStore extends ChangeNotifier {
       kind,
       tmdbId,
       (items) => items.filter((each) => each.tmdbId !== tmdbId),
-      () => service.removeVodFavorite(tmdbId, kind),
+      () => service.removeVodFavourite(tmdbId, kind),
     );
     if (isRemoved)
       interactions.trackInteraction({
@@ -170,9 +170,9 @@ export class FavouritesStore extends ChangeNotifier {
   }
 
   /** The team appears when the backend has given it an id. */
-  async addFavoriteTeam(team: TeamResult) {
+  async addFavouriteTeam(team: TeamResult) {
     const change = this.#teams.begin((teams) => teams);
-    const added = await this.#options.service.addFavoriteTeam(team).catch(ignoreExpectedFailure);
+    const added = await this.#options.service.addFavouriteTeam(team).catch(ignoreExpectedFailure);
     if (!added || !change.isOpen) {
       change.revert();
       return false;
@@ -181,11 +181,11 @@ export class FavouritesStore extends ChangeNotifier {
     return true;
   }
 
-  removeFavoriteTeam(id: string) {
+  removeFavouriteTeam(id: string) {
     return this.#teams.edit(
       id,
       (teams) => teams.filter((team) => team.id !== id),
-      () => this.#options.service.removeFavoriteTeam(id),
+      () => this.#options.service.removeFavouriteTeam(id),
     );
   }
 
@@ -203,7 +203,7 @@ export class FavouritesStore extends ChangeNotifier {
   }
 
   #edit(
-    kind: FavoriteKind,
+    kind: FavouriteKind,
     tmdbId: number,
     change: (items: readonly RecommendationItem[]) => readonly RecommendationItem[],
     send: () => Promise<void>,
@@ -219,9 +219,9 @@ export class FavouritesStore extends ChangeNotifier {
 
 const trackedType = (kind: 'movie' | 'series') => (kind === 'movie' ? 'MOVIE' : 'SERIES');
 
-function cachedCopy({ cache, urls }: FavouritesStoreOptions): StoredCopy<VodFavorites, Viewer> {
+function cachedCopy({ cache, urls }: FavouritesStoreOptions): StoredCopy<VodFavourites, Viewer> {
   const readItems = (rows: unknown) => readRows(rows, (row) => parseRecommendationItem(row, urls));
-  const copy = storedInCache<VodFavorites, Viewer>(cache, 'favorites', {
+  const copy = storedInCache<VodFavourites, Viewer>(cache, 'favorites', {
     id: ({ profileId }) => profileId ?? '',
     read(json) {
       const { movie, series, actor } = recordOf(json);

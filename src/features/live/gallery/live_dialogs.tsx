@@ -19,7 +19,7 @@ import styles from './live_dialogs.module.css';
 export const showChannelDialog = (screen: ScreenContext, props: ChannelMenuProps) =>
   presentTvDialog<ChannelChoice>(screen, { width: 520, content: <ChannelDialog {...props} /> });
 
-function ChannelDialog({ channel, isFavorite }: ChannelMenuProps) {
+function ChannelDialog({ channel, isFavourite }: ChannelMenuProps) {
   const { t } = useTranslation();
   const { close } = useRoute();
   const qualities = offeredQualities(channel);
@@ -37,9 +37,9 @@ function ChannelDialog({ channel, isFavorite }: ChannelMenuProps) {
         />
       ))}
       <TvMenuAction
-        icon={isFavorite ? 'favouriteOn' : 'favouriteOff'}
-        iconColour={isFavorite ? 'var(--error-colour)' : undefined}
-        label={t(isFavorite ? 'playerControls.removeFromFavorites' : 'playerControls.addToFavorites')}
+        icon={isFavourite ? 'favouriteOn' : 'favouriteOff'}
+        iconColour={isFavourite ? 'var(--error-colour)' : undefined}
+        label={t(isFavourite ? 'playerControls.removeFromFavorites' : 'playerControls.addToFavorites')}
         autofocus={qualities.length === 0}
         onTap={() => close('favorite')}
       />

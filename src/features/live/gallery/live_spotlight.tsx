@@ -48,7 +48,7 @@ function Spotlight({
   const { streamId } = channel;
   const current = useNotifier(liveTv, (live) => live.currentProgrammeFor(streamId));
   const hasReplays = useNotifier(liveTv, (live) => live.hasReplays(streamId));
-  const isFavorite = useNotifier(liveTv, (live) => live.isFavoriteChannel(channel));
+  const isFavourite = useNotifier(liveTv, (live) => live.isFavouriteChannel(channel));
   const isSettled = useNotifier(liveTv, (live) => live.isEpgSettled(streamId));
   useEffect(() => {
     if (!isSettled) void liveTv.requestEpg([streamId]);
@@ -104,10 +104,12 @@ function Spotlight({
                 }}
               />
               <ActionButton
-                label={t(isFavorite ? 'playerControls.removeFromFavorites' : 'playerControls.addToFavorites')}
-                icon={isFavorite ? 'favouriteOn' : 'favouriteOff'}
+                label={t(
+                  isFavourite ? 'playerControls.removeFromFavorites' : 'playerControls.addToFavorites',
+                )}
+                icon={isFavourite ? 'favouriteOn' : 'favouriteOff'}
                 focusNode={nodeAt(1)}
-                onPress={() => void liveTv.toggleLiveFavorite(channel)}
+                onPress={() => void liveTv.toggleLiveFavourite(channel)}
               />
             </>
           )}

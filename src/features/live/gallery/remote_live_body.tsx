@@ -38,7 +38,7 @@ function CategoryTabs() {
   // These tabs have none for all channels.
   useEffect(() => {
     if (selectedId !== null || firstCategoryId === undefined) return;
-    select(liveTv.favoriteChannels().length > 0 ? 'favorites' : firstCategoryId);
+    select(liveTv.favouriteChannels().length > 0 ? 'favorites' : firstCategoryId);
   }, [liveTv, selectedId, firstCategoryId, select]);
 
   const tabs = choices

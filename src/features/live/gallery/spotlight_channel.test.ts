@@ -5,13 +5,13 @@ import { spotlightChannel } from './spotlight_channel.ts';
 const channels = [1, 2, 3, 4].map((streamId) => ({ streamId, isAdult: false }) as LiveChannel);
 
 it.each([
-  { favorites: [2, 3], onAir: [1, 3], featured: 3 },
-  { favorites: [2], onAir: [1], featured: 2 },
-  { favorites: [], onAir: [4], featured: 4 },
-  { favorites: [], onAir: [], featured: 1 },
-])('features channel $featured for %o', ({ favorites, onAir, featured }) => {
+  { favourites: [2, 3], onAir: [1, 3], featured: 3 },
+  { favourites: [2], onAir: [1], featured: 2 },
+  { favourites: [], onAir: [4], featured: 4 },
+  { favourites: [], onAir: [], featured: 1 },
+])('features channel $featured for %o', ({ favourites, onAir, featured }) => {
   const guide = {
-    favoriteChannels: () => channels.filter(({ streamId }) => favorites.includes(streamId)),
+    favouriteChannels: () => channels.filter(({ streamId }) => favourites.includes(streamId)),
     currentProgrammeFor: (id: number) => (onAir.includes(id) ? ({} as never) : null),
     hasGuideData: onAir.length > 0,
   };

@@ -6,14 +6,14 @@ import { LiveView } from './live_view.ts';
 class Channels extends ChangeNotifier {
   loadGeneration = 0;
   isLoadingCategories = false;
-  favoritesLoading = false;
+  favouritesLoading = false;
   isLoading = false;
   categories = [];
   channels = [];
   loadCategories = vi.fn();
   loadChannels = vi.fn();
-  loadFavoriteChannels = vi.fn();
-  favoriteChannels = () => [];
+  loadFavouriteChannels = vi.fn();
+  favouriteChannels = () => [];
   reset() {
     this.loadGeneration++;
     this.notifyListeners();
@@ -24,13 +24,13 @@ it('loads what is missing, with a playlist only', () => {
   const liveTv = new Channels();
   const playlists = { activePlaylist: null as unknown };
   const view = new LiveView({ liveTv: liveTv as unknown as LiveTvStore, playlists: playlists as never });
-  const loads = [liveTv.loadCategories, liveTv.loadChannels, liveTv.loadFavoriteChannels];
+  const loads = [liveTv.loadCategories, liveTv.loadChannels, liveTv.loadFavouriteChannels];
   view.loadMissing();
   expect(loads.map((load) => load.mock.calls.length)).toEqual([0, 0, 0]);
   playlists.activePlaylist = {};
   view.loadMissing();
   expect(loads.map((load) => load.mock.calls.length)).toEqual([1, 1, 1]);
-  Object.assign(liveTv, { isLoading: true, isLoadingCategories: true, favoritesLoading: true });
+  Object.assign(liveTv, { isLoading: true, isLoadingCategories: true, favouritesLoading: true });
   view.loadMissing();
   expect(loads.map((load) => load.mock.calls.length)).toEqual([1, 1, 1]);
 });

@@ -53,8 +53,8 @@ export class LiveView extends ChangeNotifier {
     if (!playlists.activePlaylist) return;
     if (liveTv.categories.length === 0 && !liveTv.isLoadingCategories) void liveTv.loadCategories();
     if (liveTv.channels.length === 0 && !liveTv.isLoading) void liveTv.loadChannels();
-    if (liveTv.favoriteChannels().length === 0 && !liveTv.favoritesLoading)
-      void liveTv.loadFavoriteChannels();
+    if (liveTv.favouriteChannels().length === 0 && !liveTv.favouritesLoading)
+      void liveTv.loadFavouriteChannels();
   }
 
   /** Loads again after a failure or an empty result. */
@@ -69,7 +69,7 @@ export class LiveView extends ChangeNotifier {
     const { liveTv } = this.#parts;
     liveTv.resetEpgState();
     void liveTv.loadChannels({ force: true, category: liveTv.selectedCategoryId });
-    void liveTv.loadFavoriteChannels();
+    void liveTv.loadFavouriteChannels();
   }
 
   override dispose() {

@@ -15,7 +15,7 @@ import { TrackedScreen } from '#kit/tracked_screen.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useMe } from '../me_services.ts';
 import styles from './me_screen.module.css';
-import { MyFavoritesPage } from './my_favorites_page.tsx';
+import { MyFavouritesPage } from './my_favourites_page.tsx';
 import { WatchLaterPage } from './watch_later_page.tsx';
 
 type Action = (() => unknown) | undefined;
@@ -58,11 +58,11 @@ const withHaptic = (act: () => unknown) => () => {
 /** The personal hub of the touch layout: profile, library, playlist, settings, account and help. */
 export function MeScreen({ pages, guestCard, ...actions }: MeScreenProps) {
   const { t } = useTranslation();
-  const { profiles, favorites } = useMe();
+  const { profiles, favourites } = useMe();
   const { isTvDevice } = useKit().device;
   const screen = useScreen();
   const profile = useNotifier(profiles, (p) => p.active);
-  useEffect(() => void favorites.loadFavoriteVodItems(), [favorites]);
+  useEffect(() => void favourites.loadFavouriteVodItems(), [favourites]);
 
   const pageRow = (name: SettingsPageName) =>
     pages[name] &&
@@ -126,13 +126,13 @@ export function MeScreen({ pages, guestCard, ...actions }: MeScreenProps) {
 
 function Counters() {
   const { t } = useTranslation();
-  const { favorites, bookmarks, downloads } = useMe();
+  const { favourites, bookmarks, downloads } = useMe();
   const { isTvDevice } = useKit().device;
   const screen = useScreen();
   const downloadCount = useNotifier(downloads, (d) => d.downloadEntriesForUser().length);
-  const favoriteCount = useNotifier(
-    favorites,
-    (f) => f.favoriteMovies.length + f.favoriteSeries.length + f.favoriteTeams.length,
+  const favouriteCount = useNotifier(
+    favourites,
+    (f) => f.favouriteMovies.length + f.favouriteSeries.length + f.favouriteTeams.length,
   );
   const bookmarkCount = useNotifier(bookmarks, (b) => b.bookmarks.length);
   const push = (page: ReactNode) => () => screen.navigator.push(page, fadeInRoute);
@@ -151,8 +151,8 @@ function Counters() {
         icon="favouriteOn"
         accent="var(--favourite-colour)"
         label={t('me.favorites')}
-        count={favoriteCount}
-        onTap={push(<MyFavoritesPage />)}
+        count={favouriteCount}
+        onTap={push(<MyFavouritesPage />)}
       />
       <MeQuickTile
         icon="watchLaterOn"

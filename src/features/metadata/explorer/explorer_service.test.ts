@@ -63,7 +63,7 @@ const CALLS: [
   [(e) => e.getForYou(), { items: [] }],
   [(e) => e.getBecauseYouWatched(), { sections: [] }],
   [(e) => e.getCommunityTrending(), { items: [], source: 'tmdb' }],
-  [(e) => e.getWithFavoriteActors(), { actors: [] }],
+  [(e) => e.getWithFavouriteActors(), { actors: [] }],
   [(e) => e.loadLiveTrending(), []],
   [
     (e) => e.smartSearch('ab'),

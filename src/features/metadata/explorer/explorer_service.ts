@@ -17,7 +17,7 @@ import {
   type ActorSpotlight,
   parseActorSpotlight,
   parseBecauseYouWatchedFeed,
-  parseFavoriteActorsFeed,
+  parseFavouriteActorsFeed,
   parseTrendingFeed,
 } from '../records/sections.ts';
 import { parseStreamSource } from '../records/stream_source.ts';
@@ -160,8 +160,8 @@ export class ExplorerService {
     );
   }
 
-  async getWithFavoriteActors() {
-    return parseFavoriteActorsFeed(await this.#getOrEmpty('/explorer/with-favorite-actors'), this.options);
+  async getWithFavouriteActors() {
+    return parseFavouriteActorsFeed(await this.#getOrEmpty('/explorer/with-favorite-actors'), this.options);
   }
 
   /** The most watched channels. `key` is the `channelSearchKey` of a channel's name. */

@@ -73,15 +73,15 @@ export const parseActorSpotlight = (row: Row, context: ReaderContext): ActorSpot
   featuredTagline: textOf(row.featuredTagline),
 });
 
-export interface FavoriteActorRail {
+export interface FavouriteActorRail {
   readonly actorName: string;
   readonly items: readonly Recommendation[];
 }
-export interface FavoriteActorsFeed {
-  readonly actors: readonly FavoriteActorRail[];
+export interface FavouriteActorsFeed {
+  readonly actors: readonly FavouriteActorRail[];
 }
 
-export const parseFavoriteActorsFeed = (data: Row, context: ReaderContext): FavoriteActorsFeed => ({
+export const parseFavouriteActorsFeed = (data: Row, context: ReaderContext): FavouriteActorsFeed => ({
   actors: objectsOf(data.actors).map((rail) => ({
     actorName: textOf(rail.actorName) ?? '',
     items: parseRecommendations(rail.items, context),

@@ -13,7 +13,8 @@ import { TastePicks } from '../stores/taste_picks.ts';
 /** Everything that the wizards of both layouts share. Only the first `onComplete` is used. */
 export function useWizard(layout: OnboardingFlow, onComplete: () => void) {
   const { t } = useTranslation();
-  const { onboardingState, onboardingTracker, playlists, profiles, favorites, favoritesService } = useSetUp();
+  const { onboardingState, onboardingTracker, playlists, profiles, favourites, favouritesService } =
+    useSetUp();
   const [flow] = useState(
     () =>
       new SetupFlow({
@@ -36,10 +37,10 @@ export function useWizard(layout: OnboardingFlow, onComplete: () => void) {
   const [picks] = useState(
     () =>
       new TastePicks({
-        service: favoritesService,
-        addFavoriteItem: (item) => favorites.addFavoriteItem(item),
-        removeFavoriteItem: (tmdbId, kind) => favorites.removeFavoriteItem(tmdbId, kind),
-        reload: () => favorites.loadFavoriteVodItems({ forceRefresh: true }),
+        service: favouritesService,
+        addFavouriteItem: (item) => favourites.addFavouriteItem(item),
+        removeFavouriteItem: (tmdbId, kind) => favourites.removeFavouriteItem(tmdbId, kind),
+        reload: () => favourites.loadFavouriteVodItems({ forceRefresh: true }),
       }),
   );
   useEffect(() => {

@@ -18,7 +18,7 @@ import type { LoaderWork } from '../stores/setup_loader.ts';
 export interface SetupWorkParts
   extends Pick<PlaylistServices, 'playlists' | 'playlistService'>,
     Pick<CatalogueServices, 'liveTv' | 'films' | 'series'>,
-    Pick<LibraryServices, 'favorites'>,
+    Pick<LibraryServices, 'favourites'>,
     Pick<AgendaServices, 'calendar'>,
     Pick<ExplorerServices, 'explorerFeed'>,
     Pick<MonitoringServices, 'playlistMonitors'> {
@@ -46,7 +46,7 @@ export function setupWork(parts: SetupWorkParts, picksSaved: () => Promise<unkno
 
   async function loadFavourites() {
     await picksSaved();
-    await parts.favorites.loadAllFavorites();
+    await parts.favourites.loadAllFavourites();
   }
 
   async function prepareHome(run: PendingRequest) {

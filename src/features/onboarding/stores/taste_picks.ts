@@ -6,8 +6,8 @@ import {
   curatedMovieIds,
   curatedPeopleIds,
   curatedSeriesIds,
-  type FavoriteKind,
-  type FavoritesService,
+  type FavouriteKind,
+  type FavouritesService,
 } from '#features/library';
 import type { RecommendationItem } from '#features/metadata';
 
@@ -20,17 +20,17 @@ const PREFETCHED_IDS = 30;
 
 /** Where the picks of one profile go. */
 export interface TasteTarget {
-  readonly service: Pick<FavoritesService, 'getCuratedItems' | 'searchVod' | 'searchFavoriteTeams'>;
-  addFavoriteItem(item: RecommendationItem): Promise<unknown>;
-  removeFavoriteItem(tmdbId: number, kind: FavoriteKind): Promise<unknown>;
+  readonly service: Pick<FavouritesService, 'getCuratedItems' | 'searchVod' | 'searchFavouriteTeams'>;
+  addFavouriteItem(item: RecommendationItem): Promise<unknown>;
+  removeFavouriteItem(tmdbId: number, kind: FavouriteKind): Promise<unknown>;
   /** Runs after the picks of each step have been saved. */
   reload?(): Promise<unknown>;
 }
 
 /** What the taste steps of one wizard offer, and the saving of their picks, which outlives the steps. */
 export class TastePicks {
-  readonly candidates: Record<FavoriteKind, Resource<readonly RecommendationItem[]>>;
-  readonly #picked = new Map<FavoriteKind, readonly RecommendationItem[]>();
+  readonly candidates: Record<FavouriteKind, Resource<readonly RecommendationItem[]>>;
+  readonly #picked = new Map<FavouriteKind, readonly RecommendationItem[]>();
   #followed: readonly FollowTileData[] = [];
   readonly #follows = new Map<string, NonNullable<Awaited<ReturnType<FollowEditor['follow']>>>>();
   #saved: Promise<unknown> = Promise.resolve();
@@ -62,7 +62,7 @@ export class TastePicks {
   }
 
   /** What was last saved of this kind. The viewer can return to a step and change it. */
-  pickedOf(kind: FavoriteKind) {
+  pickedOf(kind: FavouriteKind) {
     return this.#picked.get(kind) ?? [];
   }
 
@@ -91,13 +91,13 @@ export class TastePicks {
   }
 
   /** Sends the picks one after the other, behind those of earlier steps. One that fails does not stop the rest. */
-  save(kind: FavoriteKind, items: readonly RecommendationItem[]) {
+  save(kind: FavouriteKind, items: readonly RecommendationItem[]) {
     const dropped = this.pickedOf(kind).filter((old) => items.every(({ tmdbId }) => tmdbId !== old.tmdbId));
     this.#picked.set(kind, items);
     this.#saved = this.#saved.then(async () => {
       for (const { tmdbId } of dropped)
-        if (tmdbId) await this.target.removeFavoriteItem(tmdbId, kind).catch(ignoreExpectedFailure);
-      for (const item of items) await this.target.addFavoriteItem(item).catch(ignoreExpectedFailure);
+        if (tmdbId) await this.target.removeFavouriteItem(tmdbId, kind).catch(ignoreExpectedFailure);
+      for (const item of items) await this.target.addFavouriteItem(item).catch(ignoreExpectedFailure);
       await this.target.reload?.();
     });
   }

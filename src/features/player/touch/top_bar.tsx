@@ -29,7 +29,7 @@ export function LiveTopBar({ controls, quality, onAspectRatio }: BarProps) {
   const channel = useNotifier(page, ({ view }) => view.channel);
   const title = useNotifier(page, ({ view }) => view.title);
   const isReplay = useNotifier(page, ({ view }) => view.replay !== null);
-  const isFavourite = useNotifier(liveTv, (live) => channel !== null && live.isFavoriteChannel(channel));
+  const isFavourite = useNotifier(liveTv, (live) => channel !== null && live.isFavouriteChannel(channel));
   return (
     <header className={`${styles.bar} ${styles.live}`}>
       <TopBarIconButton glyph="back" label={t('playerControls.back')} onPress={() => page.exitPlayer()} />
@@ -40,7 +40,7 @@ export function LiveTopBar({ controls, quality, onAspectRatio }: BarProps) {
           glyph={isFavourite ? 'favouriteOn' : 'favouriteOff'}
           label={t(isFavourite ? 'playerControls.removeFromFavorites' : 'playerControls.addToFavorites')}
           active={isFavourite}
-          onPress={() => void liveTv.toggleLiveFavorite(channel)}
+          onPress={() => void liveTv.toggleLiveFavourite(channel)}
         />
       )}
       <div className={styles.status}>

@@ -2,7 +2,7 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { SUBTITLES_OFF, type TrackChoice } from '#features/profiles';
 import type { Preferences } from '#platform/platform.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
-import { favoriteKeys } from '#text/channels/stored_key.ts';
+import { favouriteKeys } from '#text/channels/stored_key.ts';
 
 const AUDIO = 'live_audio_lang_channel_';
 const SUBTITLES = 'live_sub_lang_channel_';
@@ -51,6 +51,6 @@ export class ChannelLanguages {
   }
   #keys(prefix: string, channel: LiveChannel) {
     const scope = this.options.scopeId();
-    return scope ? favoriteKeys(channel).map((key) => `${prefix}${key}_${scope}`) : [];
+    return scope ? favouriteKeys(channel).map((key) => `${prefix}${key}_${scope}`) : [];
   }
 }

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { type NewBookmark, useDetailFavorite, useWatchLater } from '#features/library';
+import { type NewBookmark, useDetailFavourite, useWatchLater } from '#features/library';
 import type { RecommendationItem } from '#features/metadata';
 import { openTrailer } from '#features/player';
 import { useKit } from '#kit/kit_services.ts';
@@ -43,7 +43,7 @@ export function useTitleActions(place: 'touch' | 'tv', target: ActionTarget) {
   const isTv = place === 'tv';
   const { name, bookmark, favourite, trailerUrl, isSettled } = target;
   const { isBookmarked, toggleWatchLater } = useWatchLater(bookmark, { confirms: !isTv, name });
-  const { isFavorite, isBusy, toggleDetailFavorite } = useDetailFavorite(
+  const { isFavourite, isBusy, toggleDetailFavourite } = useDetailFavourite(
     favourite,
     isTv ? 'success' : 'info',
   );
@@ -65,11 +65,11 @@ export function useTitleActions(place: 'touch' | 'tv', target: ActionTarget) {
   const like: TitleAction = {
     id: 'like',
     label: t('contentMessages.favorite'),
-    icon: isFavorite ? 'favouriteOn' : 'favouriteOff',
-    isActive: isFavorite,
+    icon: isFavourite ? 'favouriteOn' : 'favouriteOff',
+    isActive: isFavourite,
     isBusy,
     colour: 'var(--favourite-colour)',
-    onPress: () => void toggleDetailFavorite(),
+    onPress: () => void toggleDetailFavourite(),
   };
   function play(address: string) {
     lightHaptic();

@@ -87,7 +87,7 @@ export function AgendaEmptyState({ content, actions }: AgendaLayoutProps) {
               name="Series"
               colour="#b794f6"
               glyph="series"
-              onTap={actions.openFavoriteSeries ?? actions.openFollowPicker}
+              onTap={actions.openFavouriteSeries ?? actions.openFollowPicker}
             >
               <span className={styles.series}>
                 <AppIcon glyph="episodes" size="3em" />

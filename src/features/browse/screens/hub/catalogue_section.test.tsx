@@ -56,5 +56,5 @@ it('opens titles and the platform from a row, and keeps "My list" in step with t
 
   fireEvent.click(screen.getByRole('button', { name: 'My list' }));
   await screen.findByRole('button', { name: 'In my list' });
-  expect(services.favorites.isFavorite(item.tmdbId!, 'series')).toBe(false);
+  expect(services.favourites.isFavourite(item.tmdbId!, 'series')).toBe(false);
 });

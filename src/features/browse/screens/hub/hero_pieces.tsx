@@ -78,12 +78,12 @@ export function HeroTitleArt({
 
 /** Whether a hub entry is in "My list", and a function that toggles it. Null for a title without a TMDB id. */
 export function useMyList({ item, tmdbId, title, year, rating, posterUrl }: HubEntry) {
-  const { favorites } = usePosters();
+  const { favourites } = usePosters();
   const kind = kindOfTitle(item);
-  const isInList = useNotifier(favorites, (f) => tmdbId !== null && f.isFavorite(tmdbId, kind));
+  const isInList = useNotifier(favourites, (f) => tmdbId !== null && f.isFavourite(tmdbId, kind));
   if (tmdbId === null) return null;
   const toggle = () =>
-    void favorites.toggleVodFavorite(
+    void favourites.toggleVodFavourite(
       recommendationItem({
         id: String(idOfTitle(item)),
         type: kind,

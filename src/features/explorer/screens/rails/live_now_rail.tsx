@@ -34,12 +34,12 @@ export function LiveNowRail({ isActive }: { isActive: boolean }) {
   const { liveTv } = useCatalogue();
   const play = usePlayChannel();
   const { onOptions } = useTvChannelActions();
-  const favorites = useNotifier(liveTv, (live) => live.favoriteChannels());
-  const isKnown = useNotifier(liveTv, (live) => live.channels.length > 0 && !live.favoritesLoading);
-  const hasFailed = useNotifier(liveTv, (live) => live.haveFavoritesFailed);
+  const favourites = useNotifier(liveTv, (live) => live.favouriteChannels());
+  const isKnown = useNotifier(liveTv, (live) => live.channels.length > 0 && !live.favouritesLoading);
+  const hasFailed = useNotifier(liveTv, (live) => live.haveFavouritesFailed);
   const channels = useMemo(
-    () => favorites.filter(({ isAdult }) => !isAdult).slice(0, MOST_CHANNELS),
-    [favorites],
+    () => favourites.filter(({ isAdult }) => !isAdult).slice(0, MOST_CHANNELS),
+    [favourites],
   );
   const now = useMinuteClock(isActive && channels.length > 0);
   const [focusedIndex, setFocusedIndex] = useState(0);
@@ -53,7 +53,7 @@ export function LiveNowRail({ isActive }: { isActive: boolean }) {
       void liveTv.requestEpg(channels.map(({ streamId }) => streamId)).catch(ignoreExpectedFailure);
   }, [liveTv, channels, isActive, now]);
 
-  if (favorites.length === 0) return (isKnown || hasFailed) && <AddFavoritesCard hasFailed={hasFailed} />;
+  if (favourites.length === 0) return (isKnown || hasFailed) && <AddFavouritesCard hasFailed={hasFailed} />;
   const focused = channels[focusedIndex] ?? channels[0];
   return (
     <Shelf
@@ -160,7 +160,7 @@ function TvChannelButtons({
 }
 
 /** An invitation to choose favourites, or to load those that could not be loaded. */
-function AddFavoritesCard({ hasFailed }: { hasFailed: boolean }) {
+function AddFavouritesCard({ hasFailed }: { hasFailed: boolean }) {
   const { t } = useTranslation();
   const { liveTv } = useCatalogue();
   const { destinations } = useExplorer();
@@ -176,7 +176,7 @@ function AddFavoritesCard({ hasFailed }: { hasFailed: boolean }) {
         <ShelfCard
           className={styles.invitation}
           focusNode={focusNode}
-          onTap={() => (hasFailed ? void liveTv.loadFavoriteChannels() : destinations.open('liveTv'))}
+          onTap={() => (hasFailed ? void liveTv.loadFavouriteChannels() : destinations.open('liveTv'))}
         >
           <h3>
             <AppIcon

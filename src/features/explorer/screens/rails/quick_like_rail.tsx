@@ -26,8 +26,8 @@ const SIZES = {
   tv: { width: TV_POSTER.width, gap: TV_RAIL.gap, margin: 24 },
 };
 
-const countLikes = ({ favoriteMovies, favoriteSeries }: FavouritesStore) =>
-  Math.min(LIKES_NEEDED, favoriteMovies.length + favoriteSeries.length);
+const countLikes = ({ favouriteMovies, favouriteSeries }: FavouritesStore) =>
+  Math.min(LIKES_NEEDED, favouriteMovies.length + favouriteSeries.length);
 
 /** Stands in for For You until the viewer has liked enough titles to get recommendations. */
 export function QuickLikeRail() {
@@ -37,7 +37,7 @@ export function QuickLikeRail() {
   const edge = useLayoutMetrics().pageEdgePadding * scale;
   const { width, gap, margin } = SIZES[useDiscoveryLayout()];
   const { explorerFeed } = useExplorer();
-  const { favorites, favoriteSuggestions } = useLibrary();
+  const { favourites, favouriteSuggestions } = useLibrary();
   const [candidates, setCandidates] = useState<readonly RecommendationItem[] | null>(null);
   const [isUnlocking, setIsUnlocking] = useState(false);
   const reload = useRef<Promise<void> | null>(null);
@@ -47,19 +47,19 @@ export function QuickLikeRail() {
       const timer = setTimeout(() => setHasFailed(false), RETRY_MS);
       return () => clearTimeout(timer);
     }
-    void favoriteSuggestions.loadPicksRail().then((picks) => {
+    void favouriteSuggestions.loadPicksRail().then((picks) => {
       setCandidates(picks);
       setHasFailed(picks === null);
     });
     return undefined;
-  }, [favoriteSuggestions, hasFailed]);
+  }, [favouriteSuggestions, hasFailed]);
 
   async function toggleLike(item: RecommendationItem) {
     lightHaptic();
-    const wasLiked = favorites.isFavorite(item.tmdbId, item.type);
-    if (!(await favorites.toggleVodFavorite(item)))
+    const wasLiked = favourites.isFavourite(item.tmdbId, item.type);
+    if (!(await favourites.toggleVodFavourite(item)))
       return showErrorToast(screen, t('favorites.changeFailed'));
-    if (wasLiked || reload.current || countLikes(favorites) < LIKES_NEEDED) return;
+    if (wasLiked || reload.current || countLikes(favourites) < LIKES_NEEDED) return;
     mediumHaptic();
     setIsUnlocking(true);
     reload.current = explorerFeed.reloadForYou();
@@ -101,7 +101,7 @@ export function QuickLikeRail() {
 
 function QuickLikeHeader({ isUnlocking }: { isUnlocking: boolean }) {
   const { t } = useTranslation();
-  const count = useNotifier(useLibrary().favorites, countLikes);
+  const count = useNotifier(useLibrary().favourites, countLikes);
   return (
     <header className={styles.header}>
       <i>
@@ -136,8 +136,8 @@ function QuickLikeCard({
   focusNode: FocusNode;
 }) {
   const { t } = useTranslation();
-  const isLiked = useNotifier(useLibrary().favorites, (favorites) =>
-    favorites.isFavorite(item.tmdbId, item.type),
+  const isLiked = useNotifier(useLibrary().favourites, (favourites) =>
+    favourites.isFavourite(item.tmdbId, item.type),
   );
   const action = t(isLiked ? 'explorer.quickLike.unlike' : 'explorer.quickLike.like');
   return (

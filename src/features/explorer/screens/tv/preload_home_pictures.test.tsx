@@ -16,7 +16,7 @@ it('preloads eight continue-watching pictures, skipping entries without one, and
       durationMs: 600_000,
     });
   const channel = liveTv.channels.find(({ logo }) => logo)!;
-  await liveTv.toggleLiveFavorite(channel);
+  await liveTv.toggleLiveFavourite(channel);
   await vi.waitFor(async () => {
     await watchProgress.loadContinueWatching({ force: true });
     expect(watchProgress.continueWatchingItems).toHaveLength(10);

@@ -30,7 +30,7 @@ export async function preloadHomePictures({
     { ...TV_RESUME, fit: 'cover' },
   );
   await preload(
-    liveTv.favoriteChannels().map(({ logo }) => logo),
+    liveTv.favouriteChannels().map(({ logo }) => logo),
     { width: LOGO_SIZE, height: LOGO_SIZE, fit: 'contain' },
   );
 }

@@ -20,7 +20,7 @@ export interface ChannelActions {
 export type ChannelChoice = ChannelResolution | 'favorite';
 export interface ChannelMenuProps {
   channel: LiveChannel;
-  isFavorite: boolean;
+  isFavourite: boolean;
 }
 
 const showChannelMenu = (screen: ScreenContext, props: ChannelMenuProps) =>
@@ -35,9 +35,9 @@ export function useChannelActions(showMenu = showChannelMenu): ChannelActions {
       onOpen: (channel) => void liveTuner.playLiveChannel(channel),
       async onLongPress(channel) {
         mediumHaptic();
-        const choice = await showMenu(screen, { channel, isFavorite: liveTv.isFavoriteChannel(channel) });
+        const choice = await showMenu(screen, { channel, isFavourite: liveTv.isFavouriteChannel(channel) });
         if (!choice) return;
-        if (choice === 'favorite') return void liveTv.toggleLiveFavorite(channel);
+        if (choice === 'favorite') return void liveTv.toggleLiveFavourite(channel);
         liveQuality.rememberLiveVariant(channel, choice.quality);
         void liveTuner.playLiveChannel(channel, { streamId: choice.streamId });
       },
@@ -57,7 +57,7 @@ const BADGE_COLOURS: Readonly<Record<string, string>> = {
   HD: '#43a047',
 };
 
-function ChannelMenu({ channel, isFavorite }: ChannelMenuProps) {
+function ChannelMenu({ channel, isFavourite }: ChannelMenuProps) {
   const { t } = useTranslation();
   const { close } = useRoute();
   const choices = offeredQualities(channel);
@@ -87,9 +87,9 @@ function ChannelMenu({ channel, isFavorite }: ChannelMenuProps) {
         </>
       )}
       <OptionRow
-        icon={isFavorite ? 'favouriteOn' : 'favouriteOff'}
-        iconColour={isFavorite ? 'var(--error-colour)' : undefined}
-        label={t(isFavorite ? 'playerControls.removeFromFavorites' : 'playerControls.addToFavorites')}
+        icon={isFavourite ? 'favouriteOn' : 'favouriteOff'}
+        iconColour={isFavourite ? 'var(--error-colour)' : undefined}
+        label={t(isFavourite ? 'playerControls.removeFromFavorites' : 'playerControls.addToFavorites')}
         onPress={() => close('favorite')}
       />
     </SheetPanel>

@@ -30,7 +30,7 @@ interface FaceProps {
   now: number;
   current: Programme | null;
   next: Programme | null;
-  isFavorite: boolean;
+  isFavourite: boolean;
   /** Its programmes are known, or it has none. */
   guideState: ChannelGuideState;
 }
@@ -51,7 +51,7 @@ export function PhoneLiveChannelCard({
     now,
     current: useNotifier(liveTv, (live) => live.currentProgrammeFor(streamId)),
     next: useNotifier(liveTv, (live) => live.nextProgrammeFor(streamId)),
-    isFavorite: useNotifier(liveTv, (live) => live.isFavoriteChannel(channel)),
+    isFavourite: useNotifier(liveTv, (live) => live.isFavouriteChannel(channel)),
     guideState: useNotifier(liveTv, (live) => live.guideStateOf(streamId)),
   };
   if (device.isTvDevice)
@@ -78,7 +78,7 @@ export function PhoneLiveChannelCard({
   );
 }
 
-function Row({ channel, now, current, next, isFavorite, guideState }: FaceProps) {
+function Row({ channel, now, current, next, isFavourite, guideState }: FaceProps) {
   const { t } = useTranslation();
   return (
     <div className={styles.row}>
@@ -96,7 +96,7 @@ function Row({ channel, now, current, next, isFavorite, guideState }: FaceProps)
             <b dir="auto">{channelDisplayName(channel)}</b>
             <Streams channel={channel} />
           </span>
-          {isFavorite && <AppIcon glyph="favouriteOn" size={14} colour="var(--favourite-colour)" />}
+          {isFavourite && <AppIcon glyph="favouriteOn" size={14} colour="var(--favourite-colour)" />}
         </p>
         {guideState === 'loading' ? (
           <div className={styles.loading}>
@@ -118,7 +118,7 @@ function Row({ channel, now, current, next, isFavorite, guideState }: FaceProps)
   );
 }
 
-function Tile({ channel, now, current, next, isFavorite, guideState }: FaceProps) {
+function Tile({ channel, now, current, next, isFavourite, guideState }: FaceProps) {
   const { t } = useTranslation();
   const logoSize = useLive().device.isTvDevice ? 72 : 88;
   return (
@@ -133,7 +133,7 @@ function Tile({ channel, now, current, next, isFavorite, guideState }: FaceProps
       />
       <div className={styles.top}>
         {current && <PulsingLiveBadge />}
-        {isFavorite && <AppIcon glyph="favouriteOn" size={16} colour="var(--favourite-colour)" />}
+        {isFavourite && <AppIcon glyph="favouriteOn" size={16} colour="var(--favourite-colour)" />}
         <Streams channel={channel} />
       </div>
       <div className={styles.strip}>

@@ -49,7 +49,7 @@ export function LiveChannelList({
   const { isWideLayout, bottomBarClearance } = useLayoutMetrics();
   const grid = useTileGrid();
   const isLowTier = isLowTierTv(device);
-  const isFavorites = useNotifier(liveTv, (live) => live.selectedCategoryId === 'favorites');
+  const isFavourites = useNotifier(liveTv, (live) => live.selectedCategoryId === 'favorites');
   const margin = isWideLayout ? TILE_MARGIN : guideRequestMargin(isLowTier);
   const { onVisibleChange: handleVisible, requestAgain } = useGuideInView({
     channels,
@@ -75,7 +75,7 @@ export function LiveChannelList({
     },
     [channels, now, isWideLayout, onOpen, onLongPress],
   );
-  if (channels.length === 0) return <EmptyCategory isFavorites={isFavorites} />;
+  if (channels.length === 0) return <EmptyCategory isFavourites={isFavourites} />;
 
   const refresh = async () => {
     liveView.refresh();

@@ -53,19 +53,19 @@ export function NoPlaylist({ onAddPlaylist, children }: { onAddPlaylist: () => v
 }
 
 /** In place of the channels of a category that has none. */
-export function EmptyCategory({ isFavorites }: { isFavorites: boolean }) {
+export function EmptyCategory({ isFavourites }: { isFavourites: boolean }) {
   const { t } = useTranslation();
   const { liveTv } = useLive();
-  const hasFailed = useNotifier(liveTv, (live) => live.haveFavoritesFailed);
+  const hasFailed = useNotifier(liveTv, (live) => live.haveFavouritesFailed);
   return (
     <div className={styles.notice}>
-      {isFavorites && hasFailed ? (
+      {isFavourites && hasFailed ? (
         <EmptyState
           glyph="loadFailed"
           title={t('common.loadFailedTitle')}
-          actions={[{ label: t('playerControls.retry'), onPress: () => void liveTv.loadFavoriteChannels() }]}
+          actions={[{ label: t('playerControls.retry'), onPress: () => void liveTv.loadFavouriteChannels() }]}
         />
-      ) : isFavorites ? (
+      ) : isFavourites ? (
         <EmptyState
           glyph="favouriteOff"
           title={t('playerControls.noFavoriteChannel')}

@@ -110,10 +110,10 @@ function Options({ channel, options, current, sections, onReplays }: OptionsProp
   const { t } = useTranslation();
   const { liveTv, device } = useLive();
   const { close } = useRoute();
-  const isFavorite = useNotifier(liveTv, (live) => live.isFavoriteChannel(channel));
+  const isFavourite = useNotifier(liveTv, (live) => live.isFavouriteChannel(channel));
   const hasReplays = useNotifier(liveTv, (live) => live.hasReplays(channel.streamId) !== false);
   const favouriteText = t(
-    isFavorite ? 'playerControls.removeFromFavorites' : 'playerControls.addToFavorites',
+    isFavourite ? 'playerControls.removeFromFavorites' : 'playerControls.addToFavorites',
   );
   const count = options.length;
   const noteOf = (variant: ChannelResolution | null, isCurrent: boolean) => {
@@ -153,14 +153,14 @@ function Options({ channel, options, current, sections, onReplays }: OptionsProp
                 focusNode={nodeAt(count)}
                 leading={
                   <AppIcon
-                    glyph={isFavorite ? 'favouriteOn' : 'favouriteOff'}
+                    glyph={isFavourite ? 'favouriteOn' : 'favouriteOff'}
                     size={tvScaled(20)}
                     colour="var(--favourite-colour)"
                   />
                 }
                 label={favouriteText}
                 autofocus={count === sections.currentIndex}
-                onSelect={() => void liveTv.toggleLiveFavorite(channel)}
+                onSelect={() => void liveTv.toggleLiveFavourite(channel)}
               />
             </TvKeyHintArea>
             {hasReplays && (

@@ -32,7 +32,7 @@ export function TvLiveColumns(props: ShownTvChannels) {
   const selectedId = useNotifier(liveTv, (live) => live.selectedCategoryId);
   const hiddenCount = useNotifier(liveTv, (live) => live.hiddenCategoryCount());
   const hasCategories = useNotifier(liveTv, (live) => live.visibleLiveCategories().length > 0);
-  const hasFailed = useNotifier(liveTv, (live) => live.haveFavoritesFailed);
+  const hasFailed = useNotifier(liveTv, (live) => live.haveFavouritesFailed);
   const selected = choices.findIndex(({ id }) => id === selectedId);
   /** The highlight runs ahead of the category that is shown, until it rests or the viewer leaves. */
   const [ahead, setAhead] = useState<number | null>(null);
@@ -177,17 +177,17 @@ function useCountedCategories() {
   const categories = useNotifier(liveTv, (live) => live.categories);
   const channels = useNotifier(liveTv, (live) => live.channels);
   const visible = useNotifier(liveTv, (live) => live.visibleLiveCategories());
-  const favorites = useNotifier(liveTv, (live) => live.favoriteChannels().length);
+  const favourites = useNotifier(liveTv, (live) => live.favouriteChannels().length);
   const recents = useNotifier(liveTv, (live) => live.recentChannels().length);
   const all = useNotifier(liveTv, (live) => live.visibleChannels().length);
   const counts = useMemo(() => countChannelsByCategory(categories, channels), [categories, channels]);
   return useMemo(
     (): readonly LiveCategoryChoice[] => [
-      { id: 'favorites', label: t('playerControls.favorites'), count: favorites },
+      { id: 'favorites', label: t('playerControls.favorites'), count: favourites },
       { id: 'recents', label: t('liveTv.recents'), count: recents },
       { id: null, label: t('playerControls.all'), count: all },
       ...visible.map(({ id, name }) => ({ id, label: name, count: counts.get(id) ?? 0 })),
     ],
-    [t, favorites, recents, all, visible, counts],
+    [t, favourites, recents, all, visible, counts],
   );
 }

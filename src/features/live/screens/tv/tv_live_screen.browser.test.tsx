@@ -22,7 +22,7 @@ class FakeLiveTv extends ChangeNotifier {
   selectedCategoryId: string | null = null;
   isAwaitingItems = false;
   isLoadingCategories = false;
-  haveFavoritesFailed = false;
+  haveFavouritesFailed = false;
   failure: { code: string } | null = null;
   readonly selected: (string | null)[] = [];
   readonly #lists = new Map<string | null, LiveChannel[]>();
@@ -33,7 +33,7 @@ class FakeLiveTv extends ChangeNotifier {
   }
   visibleLiveCategories = () => this.categories;
   visibleChannels = () => this.channels;
-  favoriteChannels = () => NONE;
+  favouriteChannels = () => NONE;
   recentChannels = () => NONE;
   hiddenCategoryCount = () => 0;
   programmesForChannel = () => NONE;

@@ -7,7 +7,7 @@ import { Restoring } from '../restoring.tsx';
 import { useWizard } from '../use_wizard.ts';
 import { AddPlaylistStep } from './add_playlist_step.tsx';
 import { CinematicLoader } from './cinematic_loader.tsx';
-import { FavoritePickerStep } from './favorite_picker_step.tsx';
+import { FavouritePickerStep } from './favourite_picker_step.tsx';
 import { TeamPickerStep } from './team_picker_step.tsx';
 import { WizardFrame } from './wizard_frame.tsx';
 import styles from './wizard_headers.module.css';
@@ -46,7 +46,7 @@ export function PostRegistrationFlow({
       {step === 0 ? (
         <AddPlaylistStep onContinue={() => goNext('next')} onSkip={() => goNext('skip')} />
       ) : kind ? (
-        <FavoritePickerStep kind={kind} picks={picks} onLeave={goNext} />
+        <FavouritePickerStep kind={kind} picks={picks} onLeave={goNext} />
       ) : (
         <TeamPickerStep picks={picks} onLeave={goNext} />
       )}

@@ -10,7 +10,7 @@ import { ServicesProvider } from '#kit/services_context.ts';
 import { useSetUp } from '../../onboarding_services.ts';
 import { PAGE_TURN_MS } from '../../stores/setup_flow.ts';
 import { PICKED_KINDS, TastePicks } from '../../stores/taste_picks.ts';
-import { FavoritePickerStep } from './favorite_picker_step.tsx';
+import { FavouritePickerStep } from './favourite_picker_step.tsx';
 import { TeamPickerStep } from './team_picker_step.tsx';
 import { WizardFrame } from './wizard_frame.tsx';
 import styles from './wizard_headers.module.css';
@@ -62,7 +62,7 @@ function ProfileTasteWizard({ profileId }: { profileId: string }) {
   return (
     <WizardFrame step={step} header={header}>
       {kind ? (
-        <FavoritePickerStep kind={kind} picks={picks} onLeave={nextTasteStep} />
+        <FavouritePickerStep kind={kind} picks={picks} onLeave={nextTasteStep} />
       ) : (
         <ServicesProvider value={profile.services}>
           <TeamPickerStep picks={picks} onLeave={nextTasteStep} />

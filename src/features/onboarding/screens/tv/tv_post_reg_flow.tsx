@@ -9,7 +9,7 @@ import { PICKED_KINDS } from '../../stores/taste_picks.ts';
 import { Restoring } from '../restoring.tsx';
 import { useWizard } from '../use_wizard.ts';
 import { TvCinematicLoader } from './tv_cinematic_loader.tsx';
-import { TvFavoritesGridStep } from './tv_favorites_grid_step.tsx';
+import { TvFavouritesGridStep } from './tv_favourites_grid_step.tsx';
 import { TvFollowStep } from './tv_follow_step.tsx';
 import { TvInputScreen } from './tv_input_screen.tsx';
 import styles from './tv_wizard.module.css';
@@ -57,7 +57,11 @@ export function TvPostRegFlow({ onComplete }: { onComplete: () => void }) {
                 }}
               />
             ) : kind ? (
-              <TvFavoritesGridStep kind={kind} picks={picks} onLeave={(action) => flow.advanceStep(action)} />
+              <TvFavouritesGridStep
+                kind={kind}
+                picks={picks}
+                onLeave={(action) => flow.advanceStep(action)}
+              />
             ) : (
               <TvFollowStep picks={picks} onLeave={(action) => flow.advanceStep(action)} />
             )}

@@ -26,11 +26,11 @@ export async function openTvTeamsPage(
 
 function TvTeamsStep() {
   const { t } = useTranslation();
-  const { favoriteSuggestions } = useLibrary();
+  const { favouriteSuggestions } = useLibrary();
   const { close } = useRoute();
-  const popular = favoriteSuggestions.trending.team;
+  const popular = favouriteSuggestions.trending.team;
   const state = useNotifier(popular, (teams) => teams.state);
-  useEffect(() => void favoriteSuggestions.loadTrending('team'), [favoriteSuggestions]);
+  useEffect(() => void favouriteSuggestions.loadTrending('team'), [favouriteSuggestions]);
   return (
     <div className={styles.page}>
       <TvPickGrid

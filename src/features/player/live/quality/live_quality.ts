@@ -1,7 +1,7 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Preferences } from '#platform/platform.ts';
 import type { ChannelResolution, LiveChannel } from '#provider/catalogue/records.ts';
-import { favoriteKey, favoriteKeys } from '#text/channels/stored_key.ts';
+import { favouriteKey, favouriteKeys } from '#text/channels/stored_key.ts';
 import { liveQualityRank } from '#text/channels/stream_quality.ts';
 import { qualityTier } from '#text/version_menu.ts';
 import type { NetworkCost } from '../../stream/network_cost.ts';
@@ -37,7 +37,7 @@ export class LiveQuality {
 
   /** A quality, "auto", or null while the viewer has not chosen. */
   loadLiveVariantChoice(channel: LiveChannel) {
-    for (const key of favoriteKeys(channel)) {
+    for (const key of favouriteKeys(channel)) {
       const choice = this.#load(CHOICE + key);
       if (choice) return choice;
     }
@@ -56,11 +56,11 @@ export class LiveQuality {
   /** Stores the viewer's pick, and leaves the automatic mode so that it takes effect. */
   rememberLiveVariant(channel: LiveChannel, quality: string) {
     if (this.loadLiveQualityMode() === 'auto') this.saveLiveQualityMode('manual');
-    this.#store(CHOICE + favoriteKey(channel), quality);
+    this.#store(CHOICE + favouriteKey(channel), quality);
   }
   /** Returns this channel to the automatic choice. */
   resetLiveVariant(channel: LiveChannel) {
-    if (this.loadLiveQualityMode() !== 'auto') this.#store(CHOICE + favoriteKey(channel), AUTOMATIC);
+    if (this.loadLiveQualityMode() !== 'auto') this.#store(CHOICE + favouriteKey(channel), AUTOMATIC);
   }
 
   /** Returns the id of the stream to play. */

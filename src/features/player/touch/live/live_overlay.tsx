@@ -35,7 +35,7 @@ export function PhoneLiveOverlay({ controls, sheets, isCompact }: OverlayProps) 
   const { liveTv } = page.services;
   const channel = useNotifier(page, ({ view }) => view.channel);
   const isReplay = useNotifier(page, ({ view }) => view.replay !== null);
-  const favourites = useNotifier(liveTv, (live) => live.favoriteChannels());
+  const favourites = useNotifier(liveTv, (live) => live.favouriteChannels());
   const mayHaveReplays = useNotifier(
     liveTv,
     (live) => !!channel && live.hasReplays(channel.streamId) !== false,

@@ -15,7 +15,7 @@ export function ChannelZapPanel({ controls, channel }: { controls: TouchControls
   const { liveTv } = services;
   const isShown = useNotifier(controls, ({ view }) => view.zap?.isShown === true);
   const programme = useNotifier(liveTv, (live) => live.currentProgrammeFor(channel.streamId));
-  const isFavourite = useNotifier(liveTv, (live) => live.isFavoriteChannel(channel));
+  const isFavourite = useNotifier(liveTv, (live) => live.isFavouriteChannel(channel));
   const position = channels.findIndex(({ streamId }) => streamId === channel.streamId) + 1;
   const quality = channelQualityLabel(channel);
   return (

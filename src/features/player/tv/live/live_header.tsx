@@ -24,7 +24,7 @@ export function LiveHeader({ remote, backNode }: { remote: LiveRemote; backNode:
   const channel = useNotifier(page, ({ view }) => view.channel);
   const title = useNotifier(page, ({ view }) => view.title);
   const isReplay = useNotifier(page, ({ view }) => view.replay !== null);
-  const isFavourite = useNotifier(liveTv, (live) => !!channel && live.isFavoriteChannel(channel));
+  const isFavourite = useNotifier(liveTv, (live) => !!channel && live.isFavouriteChannel(channel));
   const quality = usePlayingQuality(page);
   const number = remote.positionOf(channel) + 1;
   return (

@@ -201,7 +201,7 @@ export class LiveRemote extends ChangeNotifier implements PlayerControlsHandle {
   toggleFavourite() {
     this.stay();
     const { channel } = this.page.view;
-    if (channel) void this.page.services.liveTv.toggleLiveFavorite(channel);
+    if (channel) void this.page.services.liveTv.toggleLiveFavourite(channel);
   }
 
   openMenu(menu: LiveMenu) {

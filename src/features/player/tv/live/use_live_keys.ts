@@ -15,7 +15,7 @@ export function useLiveKeys(remote: LiveRemote): RemoteKey[] {
   const isReplay = useNotifier(page, ({ view }) => view.replay !== null);
   const isBehindLive = useNotifier(page, ({ view }) => view.isBehindLive);
   const isPlaying = useNotifier(page.engine, ({ state }) => state.isPlaying);
-  const isFavourite = useNotifier(liveTv, (live) => !!channel && live.isFavoriteChannel(channel));
+  const isFavourite = useNotifier(liveTv, (live) => !!channel && live.isFavouriteChannel(channel));
   const mayHaveReplays = useNotifier(
     liveTv,
     (live) => !!channel && live.hasReplays(channel.streamId) !== false,

@@ -6,16 +6,16 @@ import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useIsInsideAppSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import { useHold } from '#kit/pressable/hold.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import styles from './favorite_tiles.module.css';
+import styles from './favourite_tiles.module.css';
 
 type Shape = 'poster' | 'star' | 'team';
 type Size = readonly [width: number, height: number];
 
 interface CardProps {
   item: RecommendationItem;
-  isFavorite: boolean;
+  isFavourite: boolean;
   onTap: () => void;
-  onToggleFavorite: () => void;
+  onToggleFavourite: () => void;
 }
 
 const PLACEHOLDERS = { poster: 'filmPlaceholder', star: 'person', team: 'shield' } as const;
@@ -44,23 +44,23 @@ const Picture = ({
   />
 );
 
-function Heart({ item, isFavorite, onToggleFavorite, size }: Omit<CardProps, 'onTap'> & { size: number }) {
+function Heart({ item, isFavourite, onToggleFavourite, size }: Omit<CardProps, 'onTap'> & { size: number }) {
   const { t } = useTranslation();
   return (
     <button
       type="button"
       className={styles.heart}
       aria-label={t('favorites.toggleNamed', { name: item.title })}
-      aria-pressed={isFavorite}
-      onClick={onToggleFavorite}
+      aria-pressed={isFavourite}
+      onClick={onToggleFavourite}
     >
-      <AppIcon glyph={isFavorite ? 'favouriteOn' : 'favouriteOff'} size={size} />
+      <AppIcon glyph={isFavourite ? 'favouriteOn' : 'favouriteOff'} size={size} />
     </button>
   );
 }
 
 /** One of the viewer's own favourites. A long press removes it, as does the badge that a mouse or keyboard reveals. */
-export function RemovableFavoriteTile({
+export function RemovableFavouriteTile({
   shape,
   name,
   address,
@@ -97,12 +97,12 @@ export function RemovableFavoriteTile({
   );
 }
 
-export function FavoriteResultCard({ onTap, ...heart }: CardProps) {
+export function FavouriteResultCard({ onTap, ...heart }: CardProps) {
   const { t } = useTranslation();
-  const { item, isFavorite } = heart;
+  const { item, isFavourite } = heart;
   const isStar = item.type === 'actor';
   return (
-    <div className={styles.result} data-favourite={isFavorite || undefined}>
+    <div className={styles.result} data-favourite={isFavourite || undefined}>
       <button type="button" className={styles.line} onClick={onTap}>
         <Picture
           shape={isStar ? 'star' : 'poster'}
@@ -118,11 +118,11 @@ export function FavoriteResultCard({ onTap, ...heart }: CardProps) {
 
 export function TeamResultCard({
   team,
-  isFavorite,
+  isFavourite,
   onAdd,
 }: {
   team: TeamResult;
-  isFavorite: boolean;
+  isFavourite: boolean;
   onAdd: () => Promise<void>;
 }) {
   const [isAdding, setIsAdding] = useState(false);
@@ -132,17 +132,17 @@ export function TeamResultCard({
     setIsAdding(false);
   };
   return (
-    <div className={styles.result} data-favourite={isFavorite || undefined}>
+    <div className={styles.result} data-favourite={isFavourite || undefined}>
       <button
         type="button"
         className={styles.line}
-        disabled={isFavorite || isAdding}
+        disabled={isFavourite || isAdding}
         onClick={() => void add()}
       >
         <Picture shape="team" address={team.teamLogo} size={[48, 48]} />
         <Texts title={team.teamName} subtitle={team.league} />
         <i className={styles.mark}>
-          <AppIcon glyph={isFavorite ? 'check' : 'add'} size={20} />
+          <AppIcon glyph={isFavourite ? 'check' : 'add'} size={20} />
         </i>
       </button>
     </div>
@@ -155,10 +155,10 @@ const Texts = ({ title, subtitle }: { title: string; subtitle: string | number |
   </span>
 );
 
-export function FavoritePosterCard({ onTap, ...heart }: CardProps) {
-  const { item, isFavorite } = heart;
+export function FavouritePosterCard({ onTap, ...heart }: CardProps) {
+  const { item, isFavourite } = heart;
   return (
-    <div className={styles.posterCard} data-favourite={isFavorite || undefined}>
+    <div className={styles.posterCard} data-favourite={isFavourite || undefined}>
       <button type="button" className={styles.column} onClick={onTap}>
         <Picture shape="poster" address={item.imageUrl} size={[130, 175]} />
         <Texts title={item.title} subtitle={item.year} />
@@ -174,8 +174,8 @@ export function FavoritePosterCard({ onTap, ...heart }: CardProps) {
   );
 }
 
-export const FavoriteStarCard = ({ onTap, ...heart }: CardProps) => (
-  <div className={styles.starCard} data-favourite={heart.isFavorite || undefined}>
+export const FavouriteStarCard = ({ onTap, ...heart }: CardProps) => (
+  <div className={styles.starCard} data-favourite={heart.isFavourite || undefined}>
     <button type="button" className={styles.column} onClick={onTap}>
       <Picture shape="star" address={heart.item.imageUrl} size={[72, 72]} />
       <span className={styles.name} dir="auto">

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { type FavoriteKind, FavoriteSearch } from '#features/library';
+import { type FavouriteKind, FavouriteSearch } from '#features/library';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { lightHaptic, selectionHaptic } from '#kit/motion/haptics.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
@@ -10,10 +10,10 @@ import type { ScreenContext } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useMe } from '../../me_services.ts';
-import { MediaSearchResults, MediaTab, TeamSearchResults, TeamsTab } from './favorites_pages.tsx';
-import styles from './favorites_screen.module.css';
+import { MediaSearchResults, MediaTab, TeamSearchResults, TeamsTab } from './favourites_pages.tsx';
+import styles from './favourites_screen.module.css';
 import { NoResults, SectionFailure, SectionSpinner } from './sections.tsx';
-import { useFavoriteActions } from './use_favorite_actions.ts';
+import { useFavouriteActions } from './use_favourite_actions.ts';
 
 const TABS = [
   { kind: 'team', label: 'favorites.teams', glyph: 'football' },
@@ -21,33 +21,33 @@ const TABS = [
   { kind: 'series', label: 'favorites.series', glyph: 'series' },
   { kind: 'actor', label: 'favorites.stars', glyph: 'star' },
 ] as const;
-type Tab = FavoriteKind | 'team';
+type Tab = FavouriteKind | 'team';
 
 const SHORTEST_QUERY = 2;
 const DEBOUNCE_MS = 500;
 
-export const showFavoritesScreen = (screen: ScreenContext, initialTab: Tab = 'team') =>
-  showAdaptiveSheet(screen, <FavoritesScreen initialTab={initialTab} />, { maxWidth: 820 });
+export const showFavouritesScreen = (screen: ScreenContext, initialTab: Tab = 'team') =>
+  showAdaptiveSheet(screen, <FavouritesScreen initialTab={initialTab} />, { maxWidth: 820 });
 
 /** Manages the favourite teams, films, series and stars, and finds more. */
-function FavoritesScreen({ initialTab }: { initialTab: Tab }) {
+function FavouritesScreen({ initialTab }: { initialTab: Tab }) {
   const { t } = useTranslation();
-  const { favorites, favoriteSuggestions } = useMe();
+  const { favourites, favouriteSuggestions } = useMe();
   const { close } = useRoute();
   const isWide = useIsInsideAppSheet();
-  const actions = useFavoriteActions();
+  const actions = useFavouriteActions();
   const [tab, setTab] = useState(initialTab);
   const [text, setText] = useState('');
   const query = text.trim().length >= SHORTEST_QUERY ? text.trim() : null;
   const { state, retry } = useSearch(tab, query);
 
   useEffect(() => {
-    void favorites.loadAllFavorites();
-    for (const { kind } of TABS) void favoriteSuggestions.loadTrending(kind);
-  }, [favorites, favoriteSuggestions]);
+    void favourites.loadAllFavourites();
+    for (const { kind } of TABS) void favouriteSuggestions.loadTrending(kind);
+  }, [favourites, favouriteSuggestions]);
   useEffect(() => {
-    if (query === null) void favoriteSuggestions.loadTrending(tab);
-  }, [favoriteSuggestions, tab, query]);
+    if (query === null) void favouriteSuggestions.loadTrending(tab);
+  }, [favouriteSuggestions, tab, query]);
 
   function page() {
     if (query === null)
@@ -108,14 +108,14 @@ function FavoritesScreen({ initialTab }: { initialTab: Tab }) {
 
 /** Searches once the typing has paused. Results for an earlier text or tab are dropped at once. */
 function useSearch(tab: Tab, query: string | null) {
-  const { favoritesService } = useMe();
-  const [search] = useState(() => new FavoriteSearch(favoritesService));
+  const { favouritesService } = useMe();
+  const [search] = useState(() => new FavouriteSearch(favouritesService));
   const [attempt, setAttempt] = useState(0);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt repeats the same search
   useEffect(() => {
     if (query === null) return;
     const timer = setTimeout(
-      () => void (tab === 'team' ? search.searchTeams(query) : search.searchVodFavorites(query, tab)),
+      () => void (tab === 'team' ? search.searchTeams(query) : search.searchVodFavourites(query, tab)),
       DEBOUNCE_MS,
     );
     return () => {

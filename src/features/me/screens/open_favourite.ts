@@ -3,7 +3,7 @@ import type { RecommendationItem } from '#features/metadata';
 import type { MeServices } from '../me_services.ts';
 
 /** Opens the page of a favourite title or actor. Returns false if nothing identifies it. */
-export function openFavoriteItem({ catalogueMatcher, titleLinks }: MeServices, item: RecommendationItem) {
+export function openFavouriteItem({ catalogueMatcher, titleLinks }: MeServices, item: RecommendationItem) {
   const { title } = item;
   const [tmdbId, year, posterUrl] = [
     item.tmdbId ?? undefined,

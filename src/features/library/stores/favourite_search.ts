@@ -2,23 +2,23 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { RecommendationItem } from '#features/metadata';
-import type { FavoriteKind, FavoritesService } from '../services/favorites_service.ts';
+import type { FavouriteKind, FavouritesService } from '../services/favourites_service.ts';
 import type { TeamResult } from '../services/teams.ts';
 
-export interface FavoriteSearchState {
+export interface FavouriteSearchState {
   readonly status: 'idle' | 'searching' | 'done' | 'failed';
   readonly searchResults: readonly RecommendationItem[];
   readonly teamSearchResults: readonly TeamResult[];
 }
 
-const IDLE: FavoriteSearchState = { status: 'idle', searchResults: [], teamSearchResults: [] };
+const IDLE: FavouriteSearchState = { status: 'idle', searchResults: [], teamSearchResults: [] };
 
 /** One screen's search for something to add to the favourites. Only the latest search counts. */
-export class FavoriteSearch extends ChangeNotifier {
+export class FavouriteSearch extends ChangeNotifier {
   #state = IDLE;
   readonly #searches = new Latest();
 
-  constructor(private readonly service: Pick<FavoritesService, 'searchVod' | 'searchFavoriteTeams'>) {
+  constructor(private readonly service: Pick<FavouritesService, 'searchVod' | 'searchFavouriteTeams'>) {
     super();
   }
 
@@ -26,7 +26,7 @@ export class FavoriteSearch extends ChangeNotifier {
     return this.#state;
   }
 
-  searchVodFavorites(query: string, kind: FavoriteKind) {
+  searchVodFavourites(query: string, kind: FavouriteKind) {
     return this.#search(async (signal) => ({
       searchResults: await this.service.searchVod(query.trim(), kind, signal),
     }));
@@ -34,7 +34,7 @@ export class FavoriteSearch extends ChangeNotifier {
 
   searchTeams(query: string) {
     return this.#search(async (signal) => ({
-      teamSearchResults: await this.service.searchFavoriteTeams(query.trim(), signal),
+      teamSearchResults: await this.service.searchFavouriteTeams(query.trim(), signal),
     }));
   }
 
@@ -43,7 +43,7 @@ export class FavoriteSearch extends ChangeNotifier {
     this.#show(IDLE);
   }
 
-  async #search(find: (signal: AbortSignal) => Promise<Partial<FavoriteSearchState>>) {
+  async #search(find: (signal: AbortSignal) => Promise<Partial<FavouriteSearchState>>) {
     const search = this.#searches.next();
     this.#show({ ...IDLE, status: 'searching' });
     const found = await find(search.signal).catch((error) =>
@@ -52,7 +52,7 @@ export class FavoriteSearch extends ChangeNotifier {
     if (search.isCurrent) this.#show({ ...IDLE, ...found, status: found ? 'done' : 'failed' });
   }
 
-  #show(state: FavoriteSearchState) {
+  #show(state: FavouriteSearchState) {
     this.#state = state;
     this.notifyListeners();
   }

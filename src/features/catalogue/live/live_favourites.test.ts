@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { Failure } from '#platform/contract.ts';
 import { groupRows } from '#provider/catalogue/group_rows.ts';
-import { LiveFavorites } from './live_favorites.ts';
+import { LiveFavourites } from './live_favourites.ts';
 import { RecentChannels } from './recent_channels.ts';
 
 const [arena, bridge, fourK] = groupRows(
@@ -18,86 +18,86 @@ function answerLater<Answer>() {
   return { promise, resolve };
 }
 
-async function openFavorites() {
+async function openFavourites() {
   const { preferences } = await createTestPlatform();
   const who = { userId: 'u', profileId: 'ada' };
   const service = {
-    getLiveFavorites: vi.fn(async (_profileId: string | null) => ['bridge']),
-    addLiveFavorite: vi.fn(async (_channel: object, _profileId: string | null) => {}),
-    removeLiveFavorite: vi.fn(async (_key: string, _profileId: string | null) => {}),
+    getLiveFavourites: vi.fn(async (_profileId: string | null) => ['bridge']),
+    addLiveFavourite: vi.fn(async (_channel: object, _profileId: string | null) => {}),
+    removeLiveFavourite: vi.fn(async (_key: string, _profileId: string | null) => {}),
   };
-  const favorites = new LiveFavorites({ service, preferences, viewer: () => ({ ...who }) });
-  return { favorites, service, who, preferences };
+  const favourites = new LiveFavourites({ service, preferences, viewer: () => ({ ...who }) });
+  return { favourites, service, who, preferences };
 }
 
 it('shows a star at once, and takes it back when the backend does not keep it', async () => {
-  const { favorites, service } = await openFavorites();
-  service.addLiveFavorite.mockRejectedValueOnce(new Failure('unreachable'));
-  const change = favorites.toggle(arena);
-  expect(favorites.has(arena)).toBe(true);
+  const { favourites, service } = await openFavourites();
+  service.addLiveFavourite.mockRejectedValueOnce(new Failure('unreachable'));
+  const change = favourites.toggle(arena);
+  expect(favourites.has(arena)).toBe(true);
   expect(await change).toBe(false);
-  expect(favorites.has(arena)).toBe(false);
+  expect(favourites.has(arena)).toBe(false);
 });
 
 it('has no star for a channel whose name is a quality: all such channels would share it', async () => {
-  const { favorites, service } = await openFavorites();
-  expect(await favorites.toggle(fourK)).toBe(false);
-  expect(favorites.keys.size).toBe(0);
-  expect(service.addLiveFavorite).not.toHaveBeenCalled();
+  const { favourites, service } = await openFavourites();
+  expect(await favourites.toggle(fourK)).toBe(false);
+  expect(favourites.keys.size).toBe(0);
+  expect(service.addLiveFavourite).not.toHaveBeenCalled();
 });
 
 it('tells favourites that could not be loaded from none', async () => {
-  const { favorites, service } = await openFavorites();
-  service.getLiveFavorites.mockRejectedValueOnce(new Failure('unreachable')).mockResolvedValue([]);
-  await favorites.load();
-  expect(favorites.hasFailed).toBe(true);
-  await favorites.load();
-  expect(favorites.hasFailed).toBe(false);
+  const { favourites, service } = await openFavourites();
+  service.getLiveFavourites.mockRejectedValueOnce(new Failure('unreachable')).mockResolvedValue([]);
+  await favourites.load();
+  expect(favourites.hasFailed).toBe(true);
+  await favourites.load();
+  expect(favourites.hasFailed).toBe(false);
 });
 
 it('finds a star under any name that a stream of the channel had, and removes it there', async () => {
-  const { favorites, service } = await openFavorites();
+  const { favourites, service } = await openFavourites();
   const streams = ['Arena ᴴᴰ', 'Arena RAW', 'Arena FHD'].map((name, i) => ({ stream_id: i + 1, name }));
   const [joined] = groupRows('channels', streams) as [never];
-  service.getLiveFavorites.mockResolvedValue(['bridge', 'arena ᴴᴰ', 'arena raw']);
-  await favorites.load();
-  expect(favorites.has(joined)).toBe(true);
-  await favorites.toggle(joined);
-  expect(service.removeLiveFavorite.mock.calls).toEqual([
+  service.getLiveFavourites.mockResolvedValue(['bridge', 'arena ᴴᴰ', 'arena raw']);
+  await favourites.load();
+  expect(favourites.has(joined)).toBe(true);
+  await favourites.toggle(joined);
+  expect(service.removeLiveFavourite.mock.calls).toEqual([
     ['arena ᴴᴰ', 'ada'],
     ['arena raw', 'ada'],
   ]);
-  expect([...favorites.keys]).toEqual(['bridge']);
-  await favorites.toggle(joined);
-  expect([...favorites.keys]).toEqual(['bridge', 'arena']);
+  expect([...favourites.keys]).toEqual(['bridge']);
+  await favourites.toggle(joined);
+  expect([...favourites.keys]).toEqual(['bridge', 'arena']);
 });
 
 it('keeps a star that was set while the list was under way', async () => {
-  const { favorites, service } = await openFavorites();
+  const { favourites, service } = await openFavourites();
   const { promise, resolve } = answerLater<string[]>();
-  service.getLiveFavorites.mockReturnValueOnce(promise);
-  const load = favorites.load();
-  const change = favorites.toggle(arena);
+  service.getLiveFavourites.mockReturnValueOnce(promise);
+  const load = favourites.load();
+  const change = favourites.toggle(arena);
   resolve(['bridge']);
   await load;
-  expect([...favorites.keys]).toEqual(['bridge', 'arena']);
+  expect([...favourites.keys]).toEqual(['bridge', 'arena']);
   await change;
-  expect([...favorites.keys]).toEqual(['bridge', 'arena']);
+  expect([...favourites.keys]).toEqual(['bridge', 'arena']);
 });
 
 it('brings nothing of one viewer to the next', async () => {
-  const { favorites, service, who, preferences } = await openFavorites();
+  const { favourites, service, who, preferences } = await openFavourites();
   const late = answerLater<string[]>();
-  service.getLiveFavorites.mockReturnValueOnce(late.promise).mockResolvedValue([]);
-  const load = favorites.load();
-  const change = favorites.toggle(arena);
-  await vi.waitFor(() => expect(service.getLiveFavorites).toHaveBeenCalled());
+  service.getLiveFavourites.mockReturnValueOnce(late.promise).mockResolvedValue([]);
+  const load = favourites.load();
+  const change = favourites.toggle(arena);
+  await vi.waitFor(() => expect(service.getLiveFavourites).toHaveBeenCalled());
   who.profileId = 'ben';
-  const next = favorites.load();
+  const next = favourites.load();
   late.resolve(['bridge']);
   await Promise.all([load, change, next]);
-  expect(favorites.has(bridge) || favorites.has(arena)).toBe(false);
-  expect(service.addLiveFavorite).toHaveBeenCalledWith(arena, 'ada');
+  expect(favourites.has(bridge) || favourites.has(arena)).toBe(false);
+  expect(service.addLiveFavourite).toHaveBeenCalledWith(arena, 'ada');
   expect(preferences.getTexts('boot_live_favs_u_ben')).toEqual([]);
 });
 

@@ -3,7 +3,7 @@ import { Spinner } from '#kit/motion/spinner.tsx';
 import { useIsInsideAppSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import { EmptyState, LoadFailedPanel } from '#kit/panels/panels.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import styles from './favorites_screen.module.css';
+import styles from './favourites_screen.module.css';
 
 /** The count shows in the wide layout only, and the trend mark on phones only. */
 export function SectionHeader({

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import type { FavoriteKind } from '#features/library';
+import type { FavouriteKind } from '#features/library';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { FEWEST_PICKS, MOST_PICKS, type TastePicks } from '../../stores/taste_picks.ts';
 import { PickTile } from '../pick_tile.tsx';
@@ -11,12 +11,12 @@ const TEXTS = {
   actor: { title: 'postRegistration.tvWhichActors', empty: 'postRegistration.noActorFound' },
 } as const;
 
-export function TvFavoritesGridStep({
+export function TvFavouritesGridStep({
   kind,
   picks,
   onLeave,
 }: {
-  kind: FavoriteKind;
+  kind: FavouriteKind;
   picks: TastePicks;
   onLeave: (action: 'next' | 'skip') => void;
 }) {

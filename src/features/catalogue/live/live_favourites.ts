@@ -5,33 +5,33 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { Turns } from '#core/turns.ts';
 import type { Preferences } from '#platform/platform.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
-import { favoriteKey, favoriteKeys } from '#text/channels/stored_key.ts';
+import { favouriteKey, favouriteKeys } from '#text/channels/stored_key.ts';
 import type { LiveTvService } from './live_tv_service.ts';
 
 export interface Viewer {
   readonly userId: string | null;
   readonly profileId: string | null;
 }
-export interface LiveFavoritesParts {
-  service: Pick<LiveTvService, 'getLiveFavorites' | 'addLiveFavorite' | 'removeLiveFavorite'>;
+export interface LiveFavouritesParts {
+  service: Pick<LiveTvService, 'getLiveFavourites' | 'addLiveFavourite' | 'removeLiveFavourite'>;
   preferences: Preferences;
   viewer: () => Viewer;
 }
 
 /** The viewer's favourite channels, identified by a key that all qualities of a channel share. */
-export class LiveFavorites extends ChangeNotifier {
-  readonly #parts: LiveFavoritesParts;
+export class LiveFavourites extends ChangeNotifier {
+  readonly #parts: LiveFavouritesParts;
   /** The keys that the backend has confirmed. */
   readonly #confirmed: Resource<readonly string[], Viewer>;
   /** Changes that the backend has not confirmed yet. */
-  readonly #edits = new Map<string, { isFavorite: boolean }>();
+  readonly #edits = new Map<string, { isFavourite: boolean }>();
   #keys: ReadonlySet<string> = new Set();
   #viewer: Viewer;
   /** False when this device knows nothing of the viewer's favourites before the backend has answered. */
   #hasStored = false;
   readonly #turns = new Turns();
 
-  constructor(parts: LiveFavoritesParts) {
+  constructor(parts: LiveFavouritesParts) {
     super();
     this.#parts = parts;
     this.#viewer = parts.viewer();
@@ -41,7 +41,7 @@ export class LiveFavorites extends ChangeNotifier {
       maxAgeMs: 0,
       fetch: ({ profileId }, signal) =>
         this.#turns.take(turnOf(profileId), async () =>
-          signal.aborted ? [] : service.getLiveFavorites(profileId),
+          signal.aborted ? [] : service.getLiveFavourites(profileId),
         ),
       stored: {
         read: async (viewer) => {
@@ -73,7 +73,7 @@ export class LiveFavorites extends ChangeNotifier {
   }
 
   has(channel: LiveChannel) {
-    return this.#keys.size > 0 && favoriteKeys(channel).some((key) => this.#keys.has(key));
+    return this.#keys.size > 0 && favouriteKeys(channel).some((key) => this.#keys.has(key));
   }
 
   /** Shows the favourites of the last run, then the backend's. The former stay when the request fails. */
@@ -84,24 +84,24 @@ export class LiveFavorites extends ChangeNotifier {
 
   /** Shows the change at once and takes it back when the backend refuses it. Returns whether it was saved. */
   async toggle(channel: LiveChannel) {
-    const own = favoriteKey(channel);
+    const own = favouriteKey(channel);
     if (own === '') return false;
     this.followViewer();
     if (this.#confirmed.state.kind === 'idle') void this.#confirmed.load();
     const { service } = this.#parts;
     const viewer = this.#viewer;
     const { userId, profileId } = viewer;
-    const held = favoriteKeys(channel).filter((key) => this.#keys.has(key));
-    const edit = { isFavorite: held.length === 0 };
-    const keys = edit.isFavorite ? [own] : held;
+    const held = favouriteKeys(channel).filter((key) => this.#keys.has(key));
+    const edit = { isFavourite: held.length === 0 };
+    const keys = edit.isFavourite ? [own] : held;
     for (const key of keys) this.#edits.set(key, edit);
     this.#show();
     const isSaved = await this.#turns
       .take(turnOf(profileId), async () => {
         // The change is still sent after a profile switch, but not after a change of user.
         if (this.#parts.viewer().userId !== userId) return false;
-        if (edit.isFavorite) await service.addLiveFavorite(channel, profileId);
-        else for (const key of keys) await service.removeLiveFavorite(key, profileId);
+        if (edit.isFavourite) await service.addLiveFavourite(channel, profileId);
+        else for (const key of keys) await service.removeLiveFavourite(key, profileId);
         return true;
       })
       .catch((error) => {
@@ -112,7 +112,7 @@ export class LiveFavorites extends ChangeNotifier {
     if (isSaved)
       this.#confirmed.update((confirmed) => [
         ...confirmed.filter((key) => !keys.includes(key)),
-        ...(edit.isFavorite ? keys : []),
+        ...(edit.isFavourite ? keys : []),
       ]);
     for (const key of keys) if (this.#edits.get(key) === edit) this.#edits.delete(key);
     this.#show();
@@ -131,8 +131,8 @@ export class LiveFavorites extends ChangeNotifier {
 
   #show() {
     const keys = new Set(this.#confirmed.value);
-    for (const [key, { isFavorite }] of this.#edits)
-      if (isFavorite) keys.add(key);
+    for (const [key, { isFavourite }] of this.#edits)
+      if (isFavourite) keys.add(key);
       else keys.delete(key);
     this.#keys = keys;
     this.notifyListeners();

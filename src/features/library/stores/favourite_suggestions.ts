@@ -3,7 +3,7 @@ import { orNull } from '#core/services/failure.ts';
 import { shuffled } from '#core/shuffled.ts';
 import type { RecommendationItem } from '#features/metadata';
 import { curatedMovieIds, curatedPeopleIds, curatedSeriesIds } from '../services/curated_ids.ts';
-import type { CuratedKind, FavoriteKind, FavoritesService } from '../services/favorites_service.ts';
+import type { CuratedKind, FavouriteKind, FavouritesService } from '../services/favourites_service.ts';
 import type { TeamResult } from '../services/teams.ts';
 import type { FavouritesStore } from './favourites_store.ts';
 
@@ -13,14 +13,14 @@ const PICKS = { films: 30, series: 15, shown: 24 };
 type Titles = Resource<readonly RecommendationItem[]>;
 
 /** What is offered as new favourites: trending lists and curated candidates. */
-export class FavoriteSuggestions {
-  readonly trending: { readonly [Kind in FavoriteKind]: Titles } & {
+export class FavouriteSuggestions {
+  readonly trending: { readonly [Kind in FavouriteKind]: Titles } & {
     readonly team: Resource<readonly TeamResult[]>;
   };
 
   constructor(
-    private readonly service: FavoritesService,
-    private readonly favorites: Pick<FavouritesStore, 'isFavorite'>,
+    private readonly service: FavouritesService,
+    private readonly favourites: Pick<FavouritesStore, 'isFavourite'>,
     language: () => string,
   ) {
     const listOf = <Item>(fetch: (signal: AbortSignal) => Promise<readonly Item[]>) =>
@@ -34,7 +34,7 @@ export class FavoriteSuggestions {
   }
 
   /** Fetches only a list that is missing or empty. */
-  loadTrending(kind: FavoriteKind | 'team') {
+  loadTrending(kind: FavouriteKind | 'team') {
     const list = this.trending[kind];
     if (list.value?.length === 0) list.invalidate();
     return list.load();
@@ -53,7 +53,7 @@ export class FavoriteSuggestions {
     ]);
     if (lists.every((items) => items === null)) return null;
     const [films = [], series = []] = lists.map((items) =>
-      (items ?? []).filter(({ tmdbId, type }) => tmdbId && !this.favorites.isFavorite(tmdbId, type)),
+      (items ?? []).filter(({ tmdbId, type }) => tmdbId && !this.favourites.isFavourite(tmdbId, type)),
     );
     const picks: RecommendationItem[] = [];
     while (films.length + series.length > 0) picks.push(...films.splice(0, 2), ...series.splice(0, 1));

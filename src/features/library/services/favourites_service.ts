@@ -6,29 +6,29 @@ import { type ArtworkUrls, parseRecommendationItem, type RecommendationItem } fr
 import { Failure } from '#platform/contract.ts';
 import { checkAccepted } from './check_accepted.ts';
 import { recordOf, requireRows, textOf } from './read_fields.ts';
-import { readFavoriteTeam, readTeamResult, type TeamResult } from './teams.ts';
+import { readFavouriteTeam, readTeamResult, type TeamResult } from './teams.ts';
 
-export type FavoriteKind = 'movie' | 'series' | 'actor';
+export type FavouriteKind = 'movie' | 'series' | 'actor';
 export type CuratedKind = 'movie' | 'tv' | 'person';
-export type VodFavorites = { readonly [Kind in FavoriteKind]: readonly RecommendationItem[] };
+export type VodFavourites = { readonly [Kind in FavouriteKind]: readonly RecommendationItem[] };
 
 const SHORTEST_QUERY = 2;
 const CURATED_TYPES = { movie: 'movie', tv: 'series', person: 'actor' } as const;
 
 /** The backend's favourites and its suggestions for them. Every operation rejects with a `Failure` unless it succeeded. */
-export class FavoritesService {
+export class FavouritesService {
   constructor(
     private readonly http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized' | 'authorizedDelete'>,
     private readonly urls: ArtworkUrls,
     private readonly texts: Pick<i18n, 't'>,
   ) {}
 
-  async getVodFavorites(signal?: AbortSignal): Promise<VodFavorites> {
+  async getVodFavourites(signal?: AbortSignal): Promise<VodFavourites> {
     const [{ movies, series }, actor] = await Promise.all([
       retryTransient(() => this.#get('/favorites/vod', signal), signal),
-      this.getFavoriteStarItems(signal),
+      this.getFavouriteStarItems(signal),
     ]);
-    const read = (list: unknown, type: FavoriteKind) =>
+    const read = (list: unknown, type: FavouriteKind) =>
       this.#readItems(recordOf(list).data, (row) => ({
         ...row,
         type,
@@ -39,7 +39,7 @@ export class FavoritesService {
     return { movie: read(movies, 'movie'), series: read(series, 'series'), actor };
   }
 
-  async getFavoriteStarItems(signal?: AbortSignal) {
+  async getFavouriteStarItems(signal?: AbortSignal) {
     const { stars } = await retryTransient(() => this.#get('/favorites/stars', signal), signal);
     return this.#readItems(stars, ({ id, tmdbId, starName, starPhoto, starType }) => ({
       id,
@@ -51,7 +51,7 @@ export class FavoritesService {
     }));
   }
 
-  async addVodFavorite({ type, tmdbId, title, posterPath, imageUrl, releaseDate }: RecommendationItem) {
+  async addVodFavourite({ type, tmdbId, title, posterPath, imageUrl, releaseDate }: RecommendationItem) {
     // Items from some lists have only the complete address.
     const address = posterPath ?? imageUrl;
     const picture = address && this.urls.tmdbPath(address);
@@ -75,7 +75,7 @@ export class FavoritesService {
   }
 
   /** The backend has no call that removes an actor. */
-  async removeVodFavorite(tmdbId: number, type: 'movie' | 'series') {
+  async removeVodFavourite(tmdbId: number, type: 'movie' | 'series') {
     checkSuccess(await this.http.authorizedDelete(`${titlesPath(type)}/${tmdbId}`));
   }
 
@@ -89,7 +89,7 @@ export class FavoritesService {
     }));
   }
 
-  async searchVod(query: string, kind: FavoriteKind, signal?: AbortSignal) {
+  async searchVod(query: string, kind: FavouriteKind, signal?: AbortSignal) {
     if (query.length < SHORTEST_QUERY) return [];
     const { items } = await this.#get(
       `/favorites/search/vod?q=${encodeURIComponent(query)}&type=${kind}`,
@@ -98,24 +98,24 @@ export class FavoritesService {
     return this.#readItems(items);
   }
 
-  async getTrending(kind: FavoriteKind, signal?: AbortSignal) {
+  async getTrending(kind: FavouriteKind, signal?: AbortSignal) {
     return this.#readItems((await this.#get(`/favorites/trending?type=${kind}`, signal)).results);
   }
 
-  async getFavoriteTeams(signal?: AbortSignal) {
-    return requireRows((await this.#get('/favorites/teams', signal)).teams, readFavoriteTeam);
+  async getFavouriteTeams(signal?: AbortSignal) {
+    return requireRows((await this.#get('/favorites/teams', signal)).teams, readFavouriteTeam);
   }
 
-  async addFavoriteTeam({ id, ...team }: TeamResult) {
+  async addFavouriteTeam({ id, ...team }: TeamResult) {
     const body = { ...team, externalId: id, externalApi: 'thesportsdb' };
-    const added = readFavoriteTeam(
+    const added = readFavouriteTeam(
       recordOf(readData(await this.http.postAuthorized('/favorites/teams', body))),
     );
     if (!added) throw new Failure('format');
     return added;
   }
 
-  async removeFavoriteTeam(id: string) {
+  async removeFavouriteTeam(id: string) {
     checkSuccess(await this.http.authorizedDelete(`/favorites/teams/${encodeURIComponent(id)}`));
   }
 
@@ -123,7 +123,7 @@ export class FavoritesService {
     return this.#readTeams((await this.#get('/favorites/trending?type=team', signal)).results, '');
   }
 
-  async searchFavoriteTeams(query: string, signal?: AbortSignal) {
+  async searchFavouriteTeams(query: string, signal?: AbortSignal) {
     if (query.length < SHORTEST_QUERY) return [];
     const { teams } = await this.#get(`/favorites/search/teams?q=${encodeURIComponent(query)}`, signal);
     return this.#readTeams(teams, this.texts.t('common.unknownLeague'));

@@ -1,27 +1,27 @@
 import { fireEvent, screen, within } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
-import { curatedMovieIds, curatedPeopleIds, FavoriteSearch } from '#features/library';
+import { curatedMovieIds, curatedPeopleIds, FavouriteSearch } from '#features/library';
 import { recommendationItem } from '#features/metadata';
-import { showFavoritesScreen } from './index.ts';
+import { showFavouritesScreen } from './index.ts';
 
 const SMALL = { embedded: { provider: { entries: 600 } } };
 
 async function openSearchFor(kind: 'movie' | 'actor') {
   const app = await renderSignedIn(null, SMALL);
-  const { favorites, favoritesService } = app.services;
-  const [item] = await favoritesService.getTrending(kind);
-  await favorites.addFavoriteItem(item!);
-  void showFavoritesScreen(app.services, kind);
+  const { favourites, favouritesService } = app.services;
+  const [item] = await favouritesService.getTrending(kind);
+  await favourites.addFavouriteItem(item!);
+  void showFavouritesScreen(app.services, kind);
   fireEvent.change(await screen.findByRole('textbox', { name: 'Search…' }), {
     target: { value: item!.title },
   });
   const heart = await screen.findByRole('button', { name: `Favourite: ${item!.title}`, pressed: true });
-  return { ...app, favorites, item: item!, heart };
+  return { ...app, favourites, item: item!, heart };
 }
 
 it('offers Undo only after a removal that succeeded, and never adds the title twice', async () => {
-  const { favorites, weather, item, heart } = await openSearchFor('movie');
+  const { favourites, weather, item, heart } = await openSearchFor('movie');
   weather.on('/favorites/movies', { method: 'DELETE', status: 503, times: 1 });
   fireEvent.click(heart);
   await screen.findByText(/could not be saved/);
@@ -29,10 +29,10 @@ it('offers Undo only after a removal that succeeded, and never adds the title tw
 
   fireEvent.click(heart);
   const undo = await screen.findByRole('button', { name: 'Undo' });
-  await favorites.addFavoriteItem(item);
+  await favourites.addFavouriteItem(item);
   fireEvent.click(undo);
   await screen.findByText('Favourite restored');
-  expect(favorites.favoriteMovies).toHaveLength(1);
+  expect(favourites.favouriteMovies).toHaveLength(1);
 });
 
 it('reloads the calendar after a change', async () => {
@@ -44,21 +44,21 @@ it('reloads the calendar after a change', async () => {
 });
 
 it('keeps a star and says so', async () => {
-  const { favorites, heart } = await openSearchFor('actor');
+  const { favourites, heart } = await openSearchFor('actor');
   fireEvent.click(heart);
   await screen.findByText(/Stars cannot be removed/);
-  expect(favorites.favoriteActors).toHaveLength(1);
+  expect(favourites.favoriteActors).toHaveLength(1);
 });
 
 it('shows a failed list as a failure, and removes a team after asking', async () => {
   const { services, weather, call } = await renderSignedIn(null, SMALL);
   const team = { id: '1', teamName: 'Harbour FC', sport: 'FOOTBALL', league: 'First', teamLogo: undefined };
   expect([
-    await services.favorites.addFavoriteTeam(team),
-    await services.favorites.addFavoriteTeam(team),
+    await services.favourites.addFavouriteTeam(team),
+    await services.favourites.addFavouriteTeam(team),
   ]).toEqual([true, false]);
   weather.on('trending?type=team', { status: 503 });
-  void showFavoritesScreen(services);
+  void showFavouritesScreen(services);
   await within(await screen.findByRole('tabpanel')).findByRole('button', { name: 'Try again' });
   fireEvent.click(screen.getByRole('button', { name: 'Remove Harbour FC' }));
   fireEvent.click(await screen.findByRole('button', { name: 'Remove' }));
@@ -67,14 +67,14 @@ it('shows a failed list as a failure, and removes a team after asking', async ()
 
 it('keeps the results of the latest search when responses overtake each other', async () => {
   const respond = new Map<string, () => void>();
-  const search = new FavoriteSearch({
+  const search = new FavouriteSearch({
     searchVod: (title) =>
       new Promise((resolve) =>
         respond.set(title, () => resolve([recommendationItem({ id: '1', title, type: 'movie' })])),
       ),
-    searchFavoriteTeams: async () => [],
+    searchFavouriteTeams: async () => [],
   });
-  const searches = ['har', 'harbour'].map((query) => search.searchVodFavorites(query, 'movie'));
+  const searches = ['har', 'harbour'].map((query) => search.searchVodFavourites(query, 'movie'));
   for (const query of ['harbour', 'har']) respond.get(query)!();
   await Promise.all(searches);
   expect(search.state).toMatchObject({ status: 'done', searchResults: [{ title: 'harbour' }] });
@@ -82,10 +82,12 @@ it('keeps the results of the latest search when responses overtake each other', 
 
 it('fills the pickers in the demo', async () => {
   const { services } = await renderSignedIn(null, SMALL);
-  const { favoriteSuggestions } = services;
-  expect((await favoriteSuggestions.loadPicksRail())!.map(({ type }) => type[0]).join('')).toBe(
+  const { favouriteSuggestions } = services;
+  expect((await favouriteSuggestions.loadPicksRail())!.map(({ type }) => type[0]).join('')).toBe(
     'mms'.repeat(8),
   );
-  expect(await favoriteSuggestions.loadCuratedItems(curatedMovieIds, 'movie')).toHaveLength(60);
-  expect((await favoriteSuggestions.loadCuratedItems(curatedPeopleIds, 'person'))?.length).toBeGreaterThan(9);
+  expect(await favouriteSuggestions.loadCuratedItems(curatedMovieIds, 'movie')).toHaveLength(60);
+  expect((await favouriteSuggestions.loadCuratedItems(curatedPeopleIds, 'person'))?.length).toBeGreaterThan(
+    9,
+  );
 });

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { type FavoriteKind, FavoriteSearch } from '#features/library';
+import { type FavouriteKind, FavouriteSearch } from '#features/library';
 import type { RecommendationItem } from '#features/metadata';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { comparableWords, hasWords } from '#text/plain_letters.ts';
@@ -38,12 +38,12 @@ const VARIANTS = {
 const SHORTEST_TITLE_QUERY = 3;
 
 /** Lets the viewer pick favourite films, series or actors. The wizard moves on while the picks are being saved. */
-export function FavoritePickerStep({
+export function FavouritePickerStep({
   kind,
   picks,
   onLeave,
 }: {
-  kind: FavoriteKind;
+  kind: FavouriteKind;
   picks: TastePicks;
   onLeave: (action: 'next' | 'skip') => void;
 }) {
@@ -75,12 +75,12 @@ export function FavoritePickerStep({
 }
 
 /** The curated candidates, or what matches the query. */
-function usePickerItems(picks: TastePicks, kind: FavoriteKind, query: string) {
+function usePickerItems(picks: TastePicks, kind: FavouriteKind, query: string) {
   const candidates = picks.candidates[kind];
-  const [search] = useState(() => new FavoriteSearch(picks.target.service));
+  const [search] = useState(() => new FavouriteSearch(picks.target.service));
   const isRemote = query.length >= (kind === 'actor' ? 1 : SHORTEST_TITLE_QUERY);
   useEffect(() => {
-    if (isRemote) void search.searchVodFavorites(query, kind);
+    if (isRemote) void search.searchVodFavourites(query, kind);
     return () => search.clearSearchResults();
   }, [search, isRemote, query, kind]);
   const found = useNotifier(search, (s) => s.state);
@@ -90,7 +90,7 @@ function usePickerItems(picks: TastePicks, kind: FavoriteKind, query: string) {
     return {
       status: found.status === 'idle' || found.status === 'searching' ? 'loading' : found.status,
       items: found.searchResults,
-      retry: () => void search.searchVodFavorites(query, kind),
+      retry: () => void search.searchVodFavourites(query, kind),
     } as const;
   const loaded = candidates.value ?? [];
   const isLoading = curated.kind === 'idle' || candidates.isLoading;

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { FavoriteTeam, TeamResult } from '#features/library';
+import type { FavouriteTeam, TeamResult } from '#features/library';
 import type { RecommendationItem } from '#features/metadata';
 import { heavyHaptic, lightHaptic, mediumHaptic } from '#kit/motion/haptics.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
@@ -9,17 +9,17 @@ import { showUndoSnackBar } from '#kit/overlays/snack_bars.ts';
 import { showErrorToast, showInfoToast, showSuccessToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useMe } from '../../me_services.ts';
-import { openFavoriteItem } from '../open_favorite.ts';
+import { openFavouriteItem } from '../open_favourite.ts';
 
 const CALENDAR_REFRESH_MS = 500;
 
-export type FavoriteActions = ReturnType<typeof useFavoriteActions>;
+export type FavouriteActions = ReturnType<typeof useFavouriteActions>;
 
 /** What the tiles of the favourites screen do. They belong to the screen, because a tile is gone once it is pressed. */
-export function useFavoriteActions() {
+export function useFavouriteActions() {
   const { t } = useTranslation();
   const services = useMe();
-  const { favorites, profiles, calendar } = services;
+  const { favourites, profiles, calendar } = services;
   const screen = useScreen();
   const { close } = useRoute();
   const showFailure = () => showErrorToast(screen, t('favorites.changeFailed'));
@@ -39,7 +39,7 @@ export function useFavoriteActions() {
   }
 
   async function add(item: RecommendationItem, successText: string) {
-    if (!(await favorites.addFavoriteItem(item))) return showFailure();
+    if (!(await favourites.addFavouriteItem(item))) return showFailure();
     showSuccessToast(screen, successText);
     scheduleCalendarRefresh();
   }
@@ -61,18 +61,18 @@ export function useFavoriteActions() {
     open(item: RecommendationItem) {
       lightHaptic();
       close();
-      openFavoriteItem(services, item);
+      openFavouriteItem(services, item);
     },
 
-    async toggleFavoriteFromScreen(item: RecommendationItem) {
-      if (!item.tmdbId || !favorites.isFavorite(item.tmdbId, item.type)) {
+    async toggleFavouriteFromScreen(item: RecommendationItem) {
+      if (!item.tmdbId || !favourites.isFavourite(item.tmdbId, item.type)) {
         mediumHaptic();
         return add(item, t('favorites.addedSuccess', { name: item.title }));
       }
       if (item.type === 'actor') return keepActor();
       heavyHaptic();
       const profileId = profiles.active?.id;
-      if (!(await favorites.removeFavoriteItem(item.tmdbId, item.type))) return showFailure();
+      if (!(await favourites.removeFavouriteItem(item.tmdbId, item.type))) return showFailure();
       scheduleCalendarRefresh();
       showUndoSnackBar(screen, t('common.favoriteRemoved'), {
         label: t('common.undo'),
@@ -86,16 +86,16 @@ export function useFavoriteActions() {
       else
         await confirmThenRemove(
           `"${title}"`,
-          async () => tmdbId !== null && favorites.removeFavoriteItem(tmdbId, type),
+          async () => tmdbId !== null && favourites.removeFavouriteItem(tmdbId, type),
         );
     },
 
-    removeTeam: ({ id, teamName }: FavoriteTeam) =>
-      confirmThenRemove(teamName, async () => id !== undefined && favorites.removeFavoriteTeam(id)),
+    removeTeam: ({ id, teamName }: FavouriteTeam) =>
+      confirmThenRemove(teamName, async () => id !== undefined && favourites.removeFavouriteTeam(id)),
 
     async addTeamFromScreen(team: TeamResult, { announce }: { announce: boolean }) {
       lightHaptic();
-      if (!(await favorites.addFavoriteTeam(team))) return showFailure();
+      if (!(await favourites.addFavouriteTeam(team))) return showFailure();
       mediumHaptic();
       if (announce) showSuccessToast(screen, t('favorites.addedSuccess', { name: team.teamName }));
       if (screen.isMounted()) void services.pushPermission.maybeShow({ force: true });
