@@ -20,7 +20,7 @@ const ROOMS = {
 /** Each feature may import only those before it, types included. */
 const FEATURES =
   `preferences profiles engagement playlists metadata catalogue player live library downloads posters
-  launcher channel_health monitoring agenda collections people titles browse mood search explorer notifications
+  launcher channel_health monitoring agenda collections people titles browse mood search home notifications
   settings me accounts onboarding`.split(/\s+/);
 const ALIASES = Object.entries(
   JSON.parse(readFileSync(new URL('../package.json', import.meta.url), 'utf8')).imports,

@@ -54,7 +54,7 @@ test('a category, a channel and its quality are chosen; the focus is where it wa
   await press(page, 'ArrowDown', 'ArrowDown');
   await expect(focused(page)).toHaveText('FHD');
   await press(page, 'Enter');
-  const fhd = belragard.resolutions.find(({ quality }) => quality === 'FHD')!;
+  const fhd = belragard.versions.find(({ quality }) => quality === 'FHD')!;
   expect(fhd.streamId).not.toBe(belragard.streamId);
   await expectAddress(page, `/live/demo/demo/${fhd.streamId}`);
 
@@ -68,7 +68,7 @@ test('a category, a channel and its quality are chosen; the focus is where it wa
   // Neither arrow leaves the panel.
   await press(page, 'ArrowLeft', 'ArrowUp', 'ArrowUp', 'ArrowUp', 'ArrowUp');
   await expect(focused(page)).toContainText('Automatic');
-  for (const _ of ['automatic', ...belragard.resolutions]) await press(page, 'ArrowDown');
+  for (const _ of ['automatic', ...belragard.versions]) await press(page, 'ArrowDown');
   await expect(focused(page)).toHaveText('Add to favourites');
   await press(page, 'Enter');
   await expect(focused(page)).toHaveText('Remove from favourites');

@@ -94,7 +94,7 @@ async function watchChannel(page: Page) {
   await page.evaluate((given) => watch.signIn(...given), [EMAIL, PASSWORD, 'demo'] as const);
   await page.evaluate(() => {
     const { liveTv, liveTuner } = watch.services;
-    const channels = liveTv.channels.filter(({ resolutions }) => resolutions.length > 2).slice(0, 3);
+    const channels = liveTv.channels.filter(({ versions }) => versions.length > 2).slice(0, 3);
     void liveTuner.playLiveChannel(channels[0]!, { channels });
   });
   await expect.poll(() => position(page)).toBeGreaterThan(0);
@@ -189,9 +189,9 @@ test('swipes lead round the channels; a picked quality is asked for, also after 
   const playing = () =>
     page.evaluate(() => {
       const { zapChannels, view, address } = watch.page;
-      const { streamId, resolutions } = view.channel!;
+      const { streamId, versions } = view.channel!;
       const place = zapChannels.findIndex((channel) => channel.streamId === streamId);
-      return { place, quality: resolutions.find((one) => address.includes(`/${one.streamId}.`))?.quality };
+      return { place, quality: versions.find((one) => address.includes(`/${one.streamId}.`))?.quality };
     });
   await expectControls(page, false);
   await fingers.slide([100, 250], [300, 250]);

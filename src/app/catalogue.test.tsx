@@ -1,6 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { pause } from '#core/wait_at_most.ts';
-import type { VodMovieDetail } from '#features/catalogue';
+import type { FilmDetail } from '#features/catalogue';
 import { type Services, startServices } from '#local-services/index.ts';
 import { MemoryStore } from '#local-services/store.ts';
 import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
@@ -302,7 +302,7 @@ it('tells the same facts of a film and a series, whatever kind of playlist lists
       films.details(film.streamId, { withTmdb: true }),
       series.details(show.seriesId, { withTmdb: true }),
     ]) {
-      let latest: VodMovieDetail | SeriesDetail | undefined;
+      let latest: FilmDetail | SeriesDetail | undefined;
       for await (const detail of details) latest = detail;
       const { plot, director, genre, tmdbId, trailerUrl, logoUrl, tmdbCast, xray } = latest!;
       facts.push({ plot, director, genre, tmdbId, trailerUrl, logoUrl, tmdbCast, xray });

@@ -29,7 +29,7 @@ function slowDown({ platform }: App) {
 
 /** Keeps requests of the library and the home under way, changes included. */
 function loadEverything({ services, playlistId }: App) {
-  const { favourites, bookmarks, watchProgress, explorerFeed } = services;
+  const { favourites, bookmarks, watchProgress, homeFeed } = services;
   const title = `${MARK}film`;
   const film = { mediaType: 'movie', title } as const;
   return Promise.all([
@@ -37,7 +37,7 @@ function loadEverything({ services, playlistId }: App) {
     bookmarks.loadBookmarks(),
     watchProgress.loadContinueWatching({ force: true }),
     watchProgress.loadSeriesProgress(3),
-    explorerFeed.loadFeed({ force: true }),
+    homeFeed.loadFeed({ force: true }),
     bookmarks.addBookmarkItem({ ...film, streamId: 2 }),
     watchProgress.saveProgress({
       ...film,
@@ -49,7 +49,7 @@ function loadEverything({ services, playlistId }: App) {
 }
 
 /** The marked titles that the library and the home show. */
-const shownMarks = ({ favourites, bookmarks, watchProgress, explorerFeed }: App['services']) =>
+const shownMarks = ({ favourites, bookmarks, watchProgress, homeFeed }: App['services']) =>
   JSON.stringify([
     [
       favourites.favouriteMovies,
@@ -58,7 +58,7 @@ const shownMarks = ({ favourites, bookmarks, watchProgress, explorerFeed }: App[
       favourites.favouriteTeams,
     ],
     [bookmarks.bookmarks, watchProgress.continueWatchingItems, watchProgress.caughtUp],
-    [explorerFeed.feed, explorerFeed.becauseYouWatched, explorerFeed.communityTrending],
+    [homeFeed.feed, homeFeed.becauseYouWatched, homeFeed.communityTrending],
   ]).match(new RegExp(`${MARK}[^"]*`, 'g')) ?? [];
 
 /** The keys under which something marked is stored. */
@@ -82,8 +82,8 @@ it.each(['profile', 'playlist', 'account'])(
     const other = await addTestPlaylist(call, list);
     await call(`PUT /playlists/${app.playlistId}/set-active`);
     await services.playlists.loadPlaylists({ force: true });
-    services.explorerFeed.start();
-    await services.explorerFeed.loadFeed();
+    services.homeFeed.start();
+    await services.homeFeed.loadFeed();
 
     const slow = slowDown(app);
     const loads = loadEverything(app);

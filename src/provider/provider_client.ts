@@ -1,5 +1,5 @@
 import type { Row } from '#text/row_values.ts';
-import type { VodMovieDetail } from './catalogue/film_detail.ts';
+import type { FilmDetail } from './catalogue/film_detail.ts';
 import type { SeriesDetail } from './catalogue/series_detail.ts';
 
 /** Gives the addresses of a playlist's streams. Null means that it has none. */
@@ -40,7 +40,7 @@ export interface ProviderClient extends StreamUrls {
   /** False when the addresses of files are built from the listed extension, which can be wrong. */
   readonly hasExactAddresses: boolean;
 
-  filmDetail?(streamId: number): Promise<VodMovieDetail | null>;
+  filmDetail?(streamId: number): Promise<FilmDetail | null>;
   seriesDetail(seriesId: number): Promise<SeriesDetail | null>;
   readonly guide?: ProviderGuide;
 }

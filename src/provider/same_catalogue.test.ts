@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { askWhole } from '#core/net/whole_answer.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { type Provider, startProvider } from '#local-services/provider/index.ts';
-import type { LiveChannel, SeriesItem, VodMovie } from './catalogue/records.ts';
+import type { Film, LiveChannel, Series } from './catalogue/records.ts';
 import type { CategoryRow } from './catalogue/rows.ts';
 import { DeviceM3uCatalogue } from './m3u/device_m3u_catalogue.ts';
 import { portalCredentials } from './portal/portal_credentials.ts';
@@ -39,13 +39,13 @@ afterAll(async () => {
 });
 
 /** Keeps only what a viewer sees, because category and series ids differ between the protocols. */
-function shown(items: readonly (LiveChannel | VodMovie | SeriesItem)[], categories: unknown) {
+function shown(items: readonly (LiveChannel | Film | Series)[], categories: unknown) {
   const names = new Map((categories as CategoryRow[]).map((row) => [row.category_id, row.category_name]));
   return items.map((item) => ({
     name: item.name,
     category: names.get(item.categoryId!),
     rawNames: 'rawNames' in item && item.rawNames,
-    versions: item.resolutions.map((version) => {
+    versions: item.versions.map((version) => {
       const { quality, isBackup } = version;
       return [quality, isBackup, 'streamId' in version && version.streamId];
     }),
@@ -55,7 +55,7 @@ function shown(items: readonly (LiveChannel | VodMovie | SeriesItem)[], categori
 it('makes the same channels of all three protocols', async () => {
   const channels = (await xtream.fetchList('channels'))!.items;
   expect(channels.length).toBeGreaterThan(50);
-  expect(channels.some(({ resolutions }) => resolutions.length > 2)).toBe(true);
+  expect(channels.some(({ versions }) => versions.length > 2)).toBe(true);
   const expected = shown(channels, await xtream.playerApi('get_live_categories'));
   expect(shown((await portal.portalAllChannelsOnce())!, await portal.portalGenres())).toEqual(expected);
   const listed = (await m3u.fetchList('channels'))!.items;
@@ -65,7 +65,7 @@ it('makes the same channels of all three protocols', async () => {
 it('makes the same films of all three protocols', async () => {
   const films = (await xtream.fetchList('movies'))!.items;
   expect(films.length).toBeGreaterThan(500);
-  expect(films.some(({ resolutions }) => resolutions.length > 1)).toBe(true);
+  expect(films.some(({ versions }) => versions.length > 1)).toBe(true);
   const expected = shown(films, await xtream.playerApi('get_vod_categories'));
   const page = (await portal.loadPortalVodPage('*', 100_000))!;
   expect(shown(page.films, await portal.portalCategories('movies'))).toEqual(expected);
@@ -86,7 +86,7 @@ it('makes the same series of all three protocols', async () => {
 it('plays the same channel, film and episode in all three protocols', async () => {
   const [channel] = (await xtream.fetchList('channels'))!.items;
   const [film] = (await xtream.fetchList('movies'))!.items;
-  const played = async (client: ProviderClient, series: SeriesItem) => {
+  const played = async (client: ProviderClient, series: Series) => {
     const { episodesBySeason } = (await client.seriesDetail(series.seriesId))!;
     const { id, containerExtension } = episodesBySeason.get(1)![0]!;
     const { streamId, containerExtension: extension, categoryId } = film!;

@@ -146,7 +146,7 @@ export function buildVersionMenu(
 }
 
 /** The quality shown beside a channel's name, or null when its stream names give none. */
-export function channelQualityLabel({ resolutions }: { resolutions: readonly Labelled[] }) {
-  const [best] = resolutions;
+export function channelQualityLabel({ versions }: { versions: readonly Labelled[] }) {
+  const [best] = versions;
   return best && hasExplicitQuality(best) ? best.quality : null;
 }

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { MainTab } from '#core/services/destinations.ts';
-import { showSourceSelector } from '#features/playlists';
+import { showPlaylistSelector } from '#features/playlists';
 import { TvMiniLogo } from '#kit/focus/tv_controls.tsx';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
@@ -73,7 +73,7 @@ function PlaylistChip() {
   const choose = async () => {
     if (playlistSwitcher.isSwitching) return;
     if (playlists.playlists.length === 0 && !playlists.isLoading) await playlists.loadPlaylists();
-    const added = await showSourceSelector(screen);
+    const added = await showPlaylistSelector(screen);
     if (added && screen.isMounted()) await playlistSwitcher.switchPlaylist(added.id);
   };
   return (

@@ -1,4 +1,4 @@
-import { DemoChannelsBanner } from '#features/explorer';
+import { DemoChannelsBanner } from '#features/home';
 import { LiveTvScreen, openChannelLink, TvLiveScreen } from '#features/live';
 import type { Places } from '../places.ts';
 import { useChoosePlaylist } from './playlists.tsx';

@@ -1,7 +1,7 @@
 import {
   MaintenancePage,
   PlaylistSetupScreen,
-  showSourceSelector,
+  showPlaylistSelector,
   TvPlaylistsSection,
 } from '#features/playlists';
 import { useRoute } from '#kit/navigation/route_context.ts';
@@ -21,7 +21,7 @@ async function choosePlaylist(...[screen, { playlists, playlistSwitcher }]: Para
   const { navigator } = screen;
   if (playlistSwitcher.isSwitching) return;
   if (playlists.playlists.length === 0 && !playlists.isLoading) void playlists.loadPlaylists();
-  const added = await showSourceSelector(screen);
+  const added = await showPlaylistSelector(screen);
   if (added) await navigator.push(<PlaylistSetupPage playlistId={added.id} />, fadeInRoute);
 }
 

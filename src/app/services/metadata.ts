@@ -40,7 +40,7 @@ export default {
       cache: services.cacheManager,
       artworkUrls: services.artworkUrls,
       texts: services.texts,
-      writeSnapshot: (data, scope) => void services.explorerSnapshot.writeExplorerSnapshot(data, scope),
+      writeSnapshot: (data, scope) => void services.homeSnapshot.writeHomeSnapshot(data, scope),
       onDeviceEpgRequest: (deviceEpg) => services.deviceEpg.applyDeviceEpgConfig({ deviceEpg }),
       viewer: () => ({
         userId: services.session.currentUserId(),

@@ -11,7 +11,7 @@ import { openSettings } from '../open_settings.tsx';
 import type { allPlaces, HeaderButton, HeaderButtonName, OpenPlace } from '../places.ts';
 import { useServices } from '../services.ts';
 import styles from './app_bar.module.css';
-import { ExplorerPrompt } from './explorer_prompt.tsx';
+import { HomePrompt } from './explorer_prompt.tsx';
 import { headerPlaylistStatus, LIGHTS } from './playlist_light.ts';
 
 type Places = typeof allPlaces;
@@ -19,11 +19,11 @@ type Places = typeof allPlaces;
 const UPTIME_WIDTH = 390;
 
 /** The header of the phone's shell: the active playlist, and buttons for everything that is not a tab. */
-export function AppBar({ places, isExplorerSelected }: { places: Places; isExplorerSelected: boolean }) {
+export function AppBar({ places, isHomeSelected }: { places: Places; isHomeSelected: boolean }) {
   const { isCompactWidth } = useLayoutMetrics();
   const { destinations } = useServices();
   const askForMood = () => destinations.requestMoodRoulette();
-  const prompt = isExplorerSelected && <ExplorerPrompt onPress={askForMood} />;
+  const prompt = isHomeSelected && <HomePrompt onPress={askForMood} />;
   return isCompactWidth ? (
     <header className={styles.compact}>
       <div className={styles.row}>

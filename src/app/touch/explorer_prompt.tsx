@@ -14,7 +14,7 @@ const BETWEEN_MS = 300;
 const HERO_HEIGHT = 400;
 
 /** Types out example prompts for the mood roulette, and opens it when pressed. */
-export function ExplorerPrompt({ onPress }: { onPress: () => void }) {
+export function HomePrompt({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation();
   const prompts = t('explorerPrompt.examples').split('\n');
   const isStill = useIsStill();

@@ -66,7 +66,7 @@ export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }
   return (
     <div className={`${styles.shell} ${isCompactWidth ? '' : styles.wide}`}>
       <ExpiredPlaylistBannerSlot />
-      <AppBar places={places} isExplorerSelected={selected === 'explorer'} />
+      <AppBar places={places} isHomeSelected={selected === 'explorer'} />
       <UpdateBanner isEnabled={selected === first} />
       <div className={styles.pages}>
         <TabPages tabs={tabs} selected={selected} />

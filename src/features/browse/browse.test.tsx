@@ -120,7 +120,7 @@ it('asks a portal for each further page once, and waits for the viewer after a f
       streamId: 9e6 + page * 100 + at,
       categoryId,
       categoryIds: [],
-      resolutions: [],
+      versions: [],
     })),
     total: 180,
     series: [],

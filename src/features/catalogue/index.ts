@@ -1,4 +1,4 @@
-export type { VodMovieDetail } from '#provider/catalogue/film_detail.ts';
+export type { FilmDetail } from '#provider/catalogue/film_detail.ts';
 export { type CatalogueServices, useCatalogue, useCatalogueMatcher } from './catalogue_services.ts';
 export { EpisodeSeriesMemory } from './details/episode_series_memory.ts';
 export { FilmDetailSources } from './details/film_detail_sources.ts';

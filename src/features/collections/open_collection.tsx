@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { CollectionLink } from '#features/catalogue';
-import type { CuratedList, ExplorerFeed, MetadataServices } from '#features/metadata';
+import type { CuratedList, HomeFeed, MetadataServices } from '#features/metadata';
 import { lazyPage } from '#kit/navigation/lazy_page.tsx';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
@@ -26,7 +26,7 @@ export async function openCollectionLink(
   link: CollectionLink,
 ) {
   const { explorerService, texts } = services;
-  const find = async (feed: Promise<ExplorerFeed | null>) =>
+  const find = async (feed: Promise<HomeFeed | null>) =>
     (await feed.catch(ignoreExpectedFailure))?.lists.find(({ id }) => id === link.id);
   const collection =
     (await find(explorerService.readExplorerCache())) ?? (await find(explorerService.fetchExplorerAll()));

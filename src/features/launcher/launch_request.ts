@@ -1,8 +1,8 @@
 import type { PlaylistItem } from '#core/titles.ts';
-import type { VodMovieDetail } from '#features/catalogue';
+import type { FilmDetail } from '#features/catalogue';
 import type { EpisodeNumber, WatchProgressItem } from '#features/library';
 import type { MediaItem } from '#features/metadata';
-import type { SeriesItem, VodMovie } from '#provider/catalogue/records.ts';
+import type { Film, Series } from '#provider/catalogue/records.ts';
 import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 
 export type LaunchRequest = TitleRequest | ResumeRequest | AddressRequest;
@@ -20,14 +20,14 @@ interface VersionRequest {
 
 export interface FilmRequest extends VersionRequest {
   readonly kind: 'film';
-  readonly movie: VodMovie;
+  readonly movie: Film;
   /** What the page has loaded already. The launch never waits for a detail. */
-  readonly detail?: VodMovieDetail | null | undefined;
+  readonly detail?: FilmDetail | null | undefined;
 }
 
 export interface EpisodeRequest extends VersionRequest {
   readonly kind: 'episode';
-  readonly series: SeriesItem;
+  readonly series: Series;
   /** Without it, the unfinished episode plays, or else the first one. */
   readonly episode?: EpisodeItem | EpisodeNumber | undefined;
   /** What the page has loaded already, which saves a request. */

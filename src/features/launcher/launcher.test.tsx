@@ -283,9 +283,9 @@ it.each([false, true])(
     await (await start(film(services, 3))).leaveAt(20);
     const item = { title: 'Elsewhere', tmdbId: 900_009, imageUrl: null, backdropUrl: null };
     const movieOf = ({ launcher }: Services) =>
-      launcher.requestForSource({ id: '3', playlistId }, { ...item, kind: 'movie' })!;
+      launcher.requestForVersion({ id: '3', playlistId }, { ...item, kind: 'movie' })!;
     const seriesOf = ({ launcher }: Services) =>
-      launcher.requestForSource({ id: '10', playlistId }, { ...item, kind: 'series' })!;
+      launcher.requestForVersion({ id: '10', playlistId }, { ...item, kind: 'series' })!;
     provider.streamRequests.length = 0;
 
     const movie = await start(movieOf(services));
@@ -512,7 +512,7 @@ it('plays a stream whose id is no number, and remembers its position on the devi
   const address = vi.spyOn(services.explorerService, 'getStreamUrl').mockResolvedValue('http://tv/a-7.mkv');
   const source = { playlistId: services.playlists.activePlaylist!.id, id: 'a-7' };
   const item = { kind: 'movie', title: 'Fjord', tmdbId: 900_009, imageUrl: null, backdropUrl: null } as const;
-  const request = services.launcher.requestForSource(source, item)!;
+  const request = services.launcher.requestForVersion(source, item)!;
   await (await start(request)).leaveAt(6);
   expect(address.mock.lastCall?.[0]).toMatchObject({ streamId: 'a-7', playlistId: source.playlistId });
   expect((await start(request)).launch.startPositionMs).toBe(6 * MINUTE_MS);

@@ -9,7 +9,7 @@ import type { NativePlayerBridge, VodLaunch } from '#features/player';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { isGone, type ScreenContext } from '#kit/screen_context.ts';
-import type { SeriesItem, VodMovie } from '#provider/catalogue/records.ts';
+import type { Film, Series } from '#provider/catalogue/records.ts';
 import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
 import { buildEpisodeDownloadRequest, buildMovieDownloadRequest } from './launch/download_request.ts';
 import { seriesOfEntry, seriesVersionsOf } from './launch/episode_choice.ts';
@@ -18,8 +18,8 @@ import type { LaunchContext, LaunchServices } from './launch/launch_parts.ts';
 import { prepareLaunch, streamToPrefetch } from './launch/prepare_launch.ts';
 import { type LaunchViewer, ProgressRecorder } from './launch/progress_recorder.ts';
 import { toggleEpisodeSeen } from './launch/seen_marks.ts';
-import { requestForSource, type SourceTitle } from './launch/source_request.ts';
 import type { StreamLocator } from './launch/stream_locator.ts';
+import { requestForVersion, type SourceTitle } from './launch/version_request.ts';
 import { isEpisodeEntry, WatchTargetResolver } from './launch/watch_target_resolver.ts';
 import type {
   EpisodeRequest,
@@ -116,7 +116,7 @@ export class Launcher extends ChangeNotifier {
   }
 
   /** The play button of a browser's hero. A television goes through the film's page, as does a phone after a failure. */
-  async playMovieNow(screen: ScreenContext, movie: VodMovie) {
+  async playMovieNow(screen: ScreenContext, movie: Film) {
     const { isTvDevice, titleLinks, pendingAutoplay } = this.parts;
     if (isTvDevice)
       pendingAutoplay.armPendingAutoplay({
@@ -167,8 +167,8 @@ export class Launcher extends ChangeNotifier {
   }
 
   /** See `launch/source_request.ts`. */
-  requestForSource(source: PlaylistItem, item: SourceTitle) {
-    return requestForSource(this.parts.services, source, item);
+  requestForVersion(source: PlaylistItem, item: SourceTitle) {
+    return requestForVersion(this.parts.services, source, item);
   }
 
   /** Loads the episode lists of a series' versions, for a season picker or an episode picker. */
@@ -185,7 +185,7 @@ export class Launcher extends ChangeNotifier {
   }
 
   /** Marks an episode as seen, or as unseen when it has been seen. */
-  toggleEpisodeSeen(screen: ScreenContext, series: SeriesItem, version: PlaylistItem, episode: EpisodeItem) {
+  toggleEpisodeSeen(screen: ScreenContext, series: Series, version: PlaylistItem, episode: EpisodeItem) {
     return toggleEpisodeSeen(this.#contextFor(), screen, this.parts.texts.t, { series, version, episode });
   }
 

@@ -13,7 +13,7 @@ afterEach(() => {
 
 /** On a phone that knows one channel, of two qualities. */
 function openPhone(address: string | null, { isLoaded = true } = {}) {
-  const arena = { streamId: 1, name: 'Arena', categoryIds: ['7'], resolutions: [{}, {}], otherStreamIds: [] };
+  const arena = { streamId: 1, name: 'Arena', categoryIds: ['7'], versions: [{}, {}], otherStreamIds: [] };
   const navigator = new AppNavigator();
   const show = vi.fn();
   const services = {

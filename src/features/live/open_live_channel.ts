@@ -50,7 +50,7 @@ const bareChannel = (name: string, streamId: number): LiveChannel => ({
   categoryId: null,
   categoryIds: [],
   isAdult: false,
-  resolutions: [],
+  versions: [],
   otherStreamIds: [],
   formerNames: [],
 });

@@ -17,8 +17,8 @@ export {
 } from './explorer/matching_service.ts';
 export { useMatchingEnd } from './explorer/use_matching_end.ts';
 export { type MetadataServices, useMetadata } from './metadata_services.ts';
-export { type ExplorerFeed, type HeroItem, parseExplorerFeed } from './records/explorer_feed.ts';
 export { genreKeyOf, genreLabel, genreLabels } from './records/genres.ts';
+export { type HeroItem, type HomeFeed, parseHomeFeed } from './records/home_feed.ts';
 export {
   type CastMember,
   type MediaItem,
@@ -35,10 +35,15 @@ export {
   type SharedFilm,
   type SharedFilms,
 } from './records/people.ts';
+export {
+  type PlaylistVersion,
+  playlistVersionRank,
+  sortPlaylistVersions,
+} from './records/playlist_version.ts';
 export type { ReaderContext } from './records/reader_context.ts';
 export type { Recommendation, RecommendationReason } from './records/recommendation.ts';
 export {
-  explorerItemBackdropUrl,
+  homeItemBackdropUrl,
   kindOfItem,
   type MediaType,
   parseRecommendationItem,
@@ -56,7 +61,6 @@ export type {
   TrendingFeed,
   TrendingItem,
 } from './records/sections.ts';
-export { type StreamSource, sortStreamSources, streamSourceQualityRank } from './records/stream_source.ts';
 export {
   contentKey,
   titleKindOf,

@@ -3,7 +3,7 @@ export {
   MaintenancePage,
   PlaylistSetupScreen,
   showFeatureSupportSheet,
-  showSourceSelector,
+  showPlaylistSelector,
   TvAddPlaylistStep,
   TvPlaylistsSection,
 } from './pages.ts';

@@ -9,8 +9,8 @@ export const PlaylistSetupScreen = lazyPage(
 export const TvPlaylistsSection = lazyPage(
   async () => (await import('./screens/tv/tv_playlists_section.tsx')).TvPlaylistsSection,
 );
-export const showSourceSelector = lazyOpener(
-  async () => (await import('./screens/touch/playlist_selector.tsx')).showSourceSelector,
+export const showPlaylistSelector = lazyOpener(
+  async () => (await import('./screens/touch/playlist_selector.tsx')).showPlaylistSelector,
 );
 export const showFeatureSupportSheet = lazyOpener(
   async () => (await import('./screens/touch/feature_support_sheet.tsx')).showFeatureSupportSheet,

@@ -4,7 +4,7 @@ import type { Destinations } from '#core/services/destinations.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
 import type { TitleLinks } from '#features/catalogue';
 import type { DeviceEpg } from '#features/live';
-import type { ExplorerFeed } from '#features/metadata';
+import type { HomeFeed } from '#features/metadata';
 import type { LiveTuner } from '#features/player';
 import { servicesHook } from '#kit/services_context.ts';
 import type { LiveSearchLines } from './stores/live_search_lines.ts';
@@ -28,6 +28,6 @@ export const useSearch = servicesHook<
       readonly liveTuner: LiveTuner;
       readonly texts: i18n;
       /** The home's feed. Its store belongs to a later feature. */
-      readonly explorerFeed: ChangeNotifier & { readonly feed: ExplorerFeed | null };
+      readonly homeFeed: ChangeNotifier & { readonly feed: HomeFeed | null };
     }
 >();

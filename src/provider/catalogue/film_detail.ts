@@ -1,7 +1,7 @@
 import { Failure } from '#platform/contract.ts';
 import type { Row } from '#text/row_values.ts';
 import { type MediaCredits, mediaCreditsFromJson } from './media_credits.ts';
-import type { VodMovie } from './records.ts';
+import type { Film } from './records.ts';
 import {
   durationOf,
   firstTextOf,
@@ -16,7 +16,7 @@ import { type CreditPerson, readCreditPerson } from './series_detail.ts';
 import { readId } from './stored_forms.ts';
 
 /** What a detail page and the player know of a film. */
-export interface VodMovieDetail {
+export interface FilmDetail {
   readonly streamId: number;
   readonly name: string;
   readonly plot: string | null;
@@ -57,10 +57,10 @@ const NOTHING_KNOWN = {
   xray: null,
   videoWidth: null,
   videoHeight: null,
-} satisfies Partial<VodMovieDetail>;
+} satisfies Partial<FilmDetail>;
 
 /** Parses a "get_vod_info" response. Some servers leave the stream id out of it. */
-export function filmDetailFromXtreamInfo(answer: Row, requestedId: number): VodMovieDetail {
+export function filmDetailFromXtreamInfo(answer: Row, requestedId: number): FilmDetail {
   const [info, movie] = [answer.info, answer.movie_data].map(rowOf) as [Row, Row];
   const video = rowOf(info.video);
   return {
@@ -89,7 +89,7 @@ export function filmDetailFromXtreamInfo(answer: Row, requestedId: number): VodM
 }
 
 /** Parses the backend's response. Throws when it has no stream id. */
-export function vodMovieDetailFromJson(object: Row): VodMovieDetail {
+export function vodMovieDetailFromJson(object: Row): FilmDetail {
   const streamId = readId(object.streamId);
   if (streamId === null) throw new Failure('format', 'VodMovieDetail: missing/invalid streamId');
   return {
@@ -118,8 +118,8 @@ export function vodMovieDetailFromJson(object: Row): VodMovieDetail {
 }
 
 /** What the catalogue says of a film, for playlists that have no detail request. */
-export function movieDetailFromCatalogue(movie: VodMovie, streamId: number): VodMovieDetail {
-  const version = movie.resolutions.find((one) => one.streamId === streamId);
+export function movieDetailFromCatalogue(movie: Film, streamId: number): FilmDetail {
+  const version = movie.versions.find((one) => one.streamId === streamId);
   return {
     ...NOTHING_KNOWN,
     streamId,

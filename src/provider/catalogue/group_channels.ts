@@ -116,7 +116,7 @@ function toChannel(streams: readonly ChannelStream[]): LiveChannel | null {
     epgChannelId: streams.find(({ epgChannelId }) => epgChannelId !== null)?.epgChannelId ?? null,
     added: null,
     isAdult: streams.some(({ isAdult }) => isAdult),
-    resolutions: kept.map(({ streamId, quality, isBackup, qualityKnown, hasArchive }) => ({
+    versions: kept.map(({ streamId, quality, isBackup, qualityKnown, hasArchive }) => ({
       streamId,
       quality,
       label: '',

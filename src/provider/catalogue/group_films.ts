@@ -3,7 +3,7 @@ import { type NamedVariant, variantOf } from '#text/quality_labels.ts';
 import { nonEmptyText, type Row, readTmdbId } from '#text/row_values.ts';
 import { groupingKey, qualifierOf, readTitleName, shownName, type TitleName } from '#text/title_names.ts';
 import { TitleRows } from '#text/title_rows.ts';
-import type { StreamVariant, VodMovie } from './records.ts';
+import type { Film, FilmVersion } from './records.ts';
 import { catalogueIdOfRow, firstTextOf, isYes, ratingOf } from './row_facts.ts';
 import { bestFirst, categoryIdsOf, factOf, firstFactOf, highestRatingOf } from './title_versions.ts';
 
@@ -23,7 +23,7 @@ export class FilmGrouping {
     this.#rows.add(stream.key);
   }
 
-  items(): VodMovie[] {
+  items(): Film[] {
     const streamAt = (place: number) => this.#streams[place]!;
     const films = this.#rows
       .titles(streamAt)
@@ -109,11 +109,11 @@ function filmOfMany(listed: readonly FilmStream[]) {
 
 const filmOf = (
   best: FilmStream,
-  facts: Pick<VodMovie, 'logo' | 'backdropUrl' | 'categoryId' | 'rating' | 'added' | 'isAdult' | 'tmdbId'>,
+  facts: Pick<Film, 'logo' | 'backdropUrl' | 'categoryId' | 'rating' | 'added' | 'isAdult' | 'tmdbId'>,
   categoryIds: readonly string[],
   rawNames: readonly string[],
-  resolutions: readonly StreamVariant[],
-): VodMovie => ({
+  versions: readonly FilmVersion[],
+): Film => ({
   streamId: best.streamId,
   name: best.name,
   displayName: null,
@@ -128,10 +128,10 @@ const filmOf = (
   tmdbId: facts.tmdbId,
   rawName: best.rawName,
   rawNames,
-  resolutions,
+  versions,
 });
 
-function versionOf({ streamId, containerExtension, variant }: FilmStream): StreamVariant {
+function versionOf({ streamId, containerExtension, variant }: FilmStream): FilmVersion {
   const { quality, isBackup, qualityKnown } = variant;
   return { streamId, quality, label: '', rank: 0, isBackup, containerExtension, qualityKnown };
 }

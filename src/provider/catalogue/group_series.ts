@@ -4,12 +4,12 @@ import { nonEmptyText, type Row, readTmdbId } from '#text/row_values.ts';
 import { groupingKey, qualifierOf, readTitleName, shownName } from '#text/title_names.ts';
 import { TitleRows } from '#text/title_rows.ts';
 import { parseYearLoose } from '#text/title_years.ts';
-import type { SeriesItem } from './records.ts';
+import type { Series } from './records.ts';
 import { catalogueIdOfRow, firstTextOf, ratingOf } from './row_facts.ts';
 import { bestFirst, categoryIdsOf, factOf, firstFactOf, highestRatingOf } from './title_versions.ts';
 
 /** A series with one version; null for a row that names none. */
-export function readSeriesRow(row: Row): SeriesItem | null {
+export function readSeriesRow(row: Row): Series | null {
   const seriesId = catalogueIdOfRow(row.series_id);
   if (seriesId === null) return null;
   const rawName = nonEmptyText(row.name) ?? '';
@@ -33,12 +33,12 @@ export function readSeriesRow(row: Row): SeriesItem | null {
     tmdbId: readTmdbId(row),
     rawName,
     rawNames: [rawName],
-    resolutions: [{ seriesId, ...variantOf(name) }],
+    versions: [{ seriesId, ...variantOf(name) }],
   };
 }
 
 /** Groups series by title. Two of the same name stay apart when their TMDB ids or years differ. */
-export function joinSeries(series: readonly SeriesItem[]): SeriesItem[] {
+export function joinSeries(series: readonly Series[]): Series[] {
   const names = series.map(({ rawName }) => readTitleName(rawName ?? ''));
   const keys = names.map(groupingKey);
   const rows = new TitleRows((place) => keys[place]!);
@@ -56,11 +56,11 @@ export function joinSeries(series: readonly SeriesItem[]): SeriesItem[] {
   });
 }
 
-function joinVersions(listed: readonly SeriesItem[]): SeriesItem {
+function joinVersions(listed: readonly Series[]): Series {
   const versions = bestFirst(
     listed,
     ({ seriesId }) => seriesId,
-    ({ resolutions }) => resolutions[0]!,
+    ({ versions }) => versions[0]!,
   );
   const title = { listed, versions };
   return {
@@ -79,6 +79,6 @@ function joinVersions(listed: readonly SeriesItem[]): SeriesItem {
     episodeRunTime: factOf(title, ({ episodeRunTime }) => episodeRunTime),
     tmdbId: firstFactOf(listed, ({ tmdbId }) => tmdbId),
     rawNames: versions.map(({ rawNames }) => rawNames[0]!),
-    resolutions: versions.map(({ resolutions }) => resolutions[0]!),
+    versions: versions.map(({ versions }) => versions[0]!),
   };
 }

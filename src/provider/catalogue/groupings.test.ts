@@ -75,9 +75,7 @@ describe('films', () => {
       [[12]],
     ],
   ])('tells %s', (_, rows, versions) => {
-    expect(films(...rows).map(({ resolutions }) => resolutions.map(({ streamId }) => streamId))).toEqual(
-      versions,
-    );
+    expect(films(...rows).map(({ versions }) => versions.map(({ streamId }) => streamId))).toEqual(versions);
   });
 
   it('shows the year or the country of those that are called alike', () => {
@@ -133,7 +131,7 @@ describe('films', () => {
       tmdbId: 603,
       rawName: 'Arena 4K',
       rawNames: ['Arena 4K', '|FR| Arena HD'],
-      resolutions: [
+      versions: [
         {
           streamId: 2,
           quality: '4K',
@@ -164,7 +162,7 @@ describe('films', () => {
     ).toEqual([{ ...film, backdropUrl: null, added: null, rawName: null, rawNames: [] }]);
     const [plain] = films({ name: 'Arena', category_id: 3, container_extension: 'mp4', rating: '0' });
     expect(plain).toMatchObject({ categoryIds: [], containerExtension: null, rating: null });
-    expect(plain?.resolutions).toMatchObject([{ quality: 'SD', qualityKnown: false }]);
+    expect(plain?.versions).toMatchObject([{ quality: 'SD', qualityKnown: false }]);
   });
 });
 
@@ -177,7 +175,7 @@ describe('series', () => {
       { name: '4K' },
       { name: 'HD' },
     );
-    expect(found.map(({ resolutions }) => resolutions.map(({ seriesId }) => seriesId))).toEqual([
+    expect(found.map(({ versions }) => versions.map(({ seriesId }) => seriesId))).toEqual([
       [1],
       [3, 2],
       [4],
@@ -269,9 +267,9 @@ describe('channels', () => {
     const found = channels(
       ...rows.map(([name, guideId, category]) => ({ name, epg_channel_id: guideId, category_id: category })),
     );
-    expect(
-      found.map(({ name, resolutions }) => `${name} ${resolutions.map(({ streamId }) => streamId)}`),
-    ).toEqual(expected);
+    expect(found.map(({ name, versions }) => `${name} ${versions.map(({ streamId }) => streamId)}`)).toEqual(
+      expected,
+    );
   });
 
   it('keeps one stream for each quality, and a backup where there is nothing else', () => {
@@ -293,12 +291,12 @@ describe('channels', () => {
         categoryIds: ['1', '2'],
         epgChannelId: 'arena.one',
         isAdult: true,
-        resolutions: [
+        versions: [
           { streamId: 4, quality: 'FHD', rank: 0 },
           { streamId: 3, quality: 'HD', isBackup: false },
         ],
       },
-      { name: 'Arena Two', resolutions: [{ streamId: 5, isBackup: true }] },
+      { name: 'Arena Two', versions: [{ streamId: 5, isBackup: true }] },
       { name: 'Sans nom' },
     ]);
   });

@@ -1,7 +1,7 @@
-import type { SeriesItem, VodMovie } from './records.ts';
+import type { Film, Series } from './records.ts';
 
 /** For search pools: what a card shows, and nothing that only a detail page needs. */
-export const lightMovie = (movie: VodMovie): VodMovie => ({
+export const lightMovie = (movie: Film): Film => ({
   ...movie,
   backdropUrl: null,
   added: null,
@@ -9,7 +9,7 @@ export const lightMovie = (movie: VodMovie): VodMovie => ({
   rawNames: [],
 });
 
-export const lightSeries = (series: SeriesItem): SeriesItem => ({
+export const lightSeries = (series: Series): Series => ({
   ...series,
   plot: null,
   cast: null,

@@ -1,20 +1,18 @@
 import type { PackedForm } from '#core/storage/packed_list.ts';
 import { type PackedTexts, packTexts, TextsReader } from '#core/storage/packed_texts.ts';
-import type { ChannelResolution, LiveChannel } from './records.ts';
+import type { ChannelVersion, LiveChannel } from './records.ts';
 
 /** What many channels of a list have in common. */
 interface Pattern
-  extends Omit<
-    LiveChannel,
-    'streamId' | 'name' | 'logo' | 'epgChannelId' | 'resolutions' | 'otherStreamIds'
-  > {
-  resolutions: Omit<ChannelResolution, 'streamId'>[];
+  extends Omit<LiveChannel, 'streamId' | 'name' | 'logo' | 'epgChannelId' | 'versions' | 'otherStreamIds'> {
+  /** Its versions, under the name that they have in the stored form. */
+  resolutions: Omit<ChannelVersion, 'streamId'>[];
   otherStreams: number;
 }
 
 interface PackedChannels {
   patterns: Pattern[];
-  /** For each channel: the index of its pattern, its stream id, and those of its resolutions and other streams. */
+  /** For each channel: the index of its pattern, its stream id, and those of its versions and other streams. */
   numbers: number[];
   names: PackedTexts;
   logos: PackedTexts;
@@ -30,10 +28,10 @@ export const packedChannels: PackedForm<LiveChannel> = {
     const patterns: Pattern[] = [];
     const places = new Map<string, number>();
     const numbers = channels.flatMap(
-      ({ streamId, name, logo, epgChannelId, resolutions, otherStreamIds, ...common }) => {
+      ({ streamId, name, logo, epgChannelId, versions, otherStreamIds, ...common }) => {
         const pattern = {
           ...common,
-          resolutions: resolutions.map(({ streamId, ...rest }) => rest),
+          resolutions: versions.map(({ streamId, ...rest }) => rest),
           otherStreams: otherStreamIds.length,
         };
         const key = JSON.stringify(pattern);
@@ -41,7 +39,7 @@ export const packedChannels: PackedForm<LiveChannel> = {
         return [
           places.get(key)!,
           streamId,
-          ...resolutions.map((resolution) => resolution.streamId),
+          ...versions.map((version) => version.streamId),
           ...otherStreamIds,
         ];
       },
@@ -61,9 +59,9 @@ export const packedChannels: PackedForm<LiveChannel> = {
     const logos = new TextsReader(texts.logos);
     const guideIds = new TextsReader(texts.guideIds);
     let at = 0;
-    const toResolution = (resolution: Pattern['resolutions'][number]) => ({
+    const toVersion = (version: Pattern['resolutions'][number]) => ({
       streamId: numbers[at++]!,
-      ...resolution,
+      ...version,
     });
     const takeNumbers = (count: number) => {
       if (count === 0) return NONE;
@@ -82,7 +80,7 @@ export const packedChannels: PackedForm<LiveChannel> = {
         epgChannelId: guideIds.next(),
         added: pattern.added,
         isAdult: pattern.isAdult,
-        resolutions: pattern.resolutions.map(toResolution),
+        versions: pattern.resolutions.map(toVersion),
         otherStreamIds: takeNumbers(pattern.otherStreams),
         formerNames: pattern.formerNames,
       };

@@ -1,5 +1,5 @@
-import type { SeriesItem, VodMovie } from './records.ts';
-import { seriesItemFromJson, vodMovieFromJson } from './stored_forms.ts';
+import type { Film, Series } from './records.ts';
+import { filmFromJson, seriesFromJson } from './stored_forms.ts';
 
 /** What is remembered of a title that was watched. */
 export interface WatchedTitle {
@@ -13,9 +13,9 @@ export interface WatchedTitle {
 export const placeholderMovie = (
   streamId: number,
   { title, posterUrl, backdropUrl, tmdbId }: WatchedTitle,
-): VodMovie | null => vodMovieFromJson({ streamId, name: title, logo: posterUrl, backdropUrl, tmdbId });
+): Film | null => filmFromJson({ streamId, name: title, logo: posterUrl, backdropUrl, tmdbId });
 
 export const placeholderSeries = (
   seriesId: number,
   { title, posterUrl, backdropUrl, tmdbId }: WatchedTitle,
-): SeriesItem | null => seriesItemFromJson({ seriesId, name: title, cover: posterUrl, backdropUrl, tmdbId });
+): Series | null => seriesFromJson({ seriesId, name: title, cover: posterUrl, backdropUrl, tmdbId });

@@ -17,10 +17,10 @@ it.each(HABITS.map((forms) => [forms]))('lists each channel once for a provider 
     ...CHANNELS.flatMap((channel) => forms.map((form) => form.replace('*', channel))),
   );
   expect(channels.map(channelDisplayName).map((name) => name.replace('VIP: ', ''))).toEqual(CHANNELS);
-  const [{ resolutions, otherStreamIds }] = channels as [(typeof channels)[number]];
-  const ids = [...resolutions.map(({ streamId }) => streamId), ...otherStreamIds];
+  const [{ versions, otherStreamIds }] = channels as [(typeof channels)[number]];
+  const ids = [...versions.map(({ streamId }) => streamId), ...otherStreamIds];
   expect(ids.sort()).toEqual(forms.map((_, at) => at + 1));
-  expect(resolutions.length).toBeGreaterThan(1);
+  expect(versions.length).toBeGreaterThan(1);
 });
 
 it('lists each category once as well', () => {

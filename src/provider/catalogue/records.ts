@@ -5,13 +5,13 @@ import type { VersionOption } from '#text/version_menu.ts';
  * are never changed: lists of them are replaced whole.
  */
 export interface CatalogueItems {
-  movies: VodMovie;
-  series: SeriesItem;
+  movies: Film;
+  series: Series;
   channels: LiveChannel;
 }
 
 /** A film with its versions, the best one first. */
-export interface VodMovie {
+export interface Film {
   /** The best version's stream id. `rawName` and the container are that version's too. */
   readonly streamId: number;
   readonly name: string;
@@ -30,13 +30,13 @@ export interface VodMovie {
   readonly containerExtension: string | null;
   readonly tmdbId: number | null;
   readonly rawName: string | null;
-  /** One for each of `resolutions`; empty in light lists. */
+  /** One for each of `versions`; empty in light lists. */
   readonly rawNames: readonly string[];
-  readonly resolutions: readonly StreamVariant[];
+  readonly versions: readonly FilmVersion[];
 }
 
 /** One playable version of a film. Their order is the ranking. */
-export interface StreamVariant {
+export interface FilmVersion {
   readonly streamId: number;
   readonly quality: string;
   readonly label: string;
@@ -48,7 +48,7 @@ export interface StreamVariant {
 }
 
 /** A series with the provider's series that are its versions, the best one first. */
-export interface SeriesItem {
+export interface Series {
   readonly seriesId: number;
   readonly name: string;
   readonly cover: string | null;
@@ -65,12 +65,12 @@ export interface SeriesItem {
   readonly episodeRunTime: string | null;
   readonly tmdbId: number | null;
   readonly rawName: string | null;
-  /** One for each of `resolutions`; empty in light lists. */
+  /** One for each of `versions`; empty in light lists. */
   readonly rawNames: readonly string[];
-  readonly resolutions: readonly SeriesVariant[];
+  readonly versions: readonly SeriesVersion[];
 }
 
-export interface SeriesVariant {
+export interface SeriesVersion {
   readonly seriesId: number;
   readonly quality: string;
   readonly isBackup: boolean;
@@ -91,13 +91,13 @@ export interface LiveChannel {
   readonly added: string | null;
   readonly isAdult: boolean;
   /** Their rank is 0 in lists built on the device. `liveQualityRank` handles that case. */
-  readonly resolutions: readonly ChannelResolution[];
+  readonly versions: readonly ChannelVersion[];
   /** Its streams that are not offered, because another one has their quality. */
   readonly otherStreamIds: readonly number[];
   /** See `favouriteKeys`. Empty for most channels. */
   readonly formerNames: readonly string[];
 }
-export type ChannelResolution = Readonly<VersionOption>;
+export type ChannelVersion = Readonly<VersionOption>;
 
 export interface Category {
   readonly id: string;

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { decodeCatalogueAnswer } from './backend_lists.ts';
 import { groupRows } from './group_rows.ts';
 import { placeholderMovie, placeholderSeries } from './placeholders.ts';
-import { liveChannelFromJson, seriesItemFromJson, storedForms, vodMovieFromJson } from './stored_forms.ts';
+import { filmFromJson, liveChannelFromJson, seriesFromJson, storedForms } from './stored_forms.ts';
 
 const name = 'Arena HD';
 
@@ -12,8 +12,8 @@ it('reads back what was stored', () => {
   const [channel] = groupRows('channels', [{ stream_id: 1, name, epg_channel_id: 'x' }]);
   const stored = <Item>(form: { toJson(item: Item): object }, item: Item | undefined) =>
     JSON.parse(JSON.stringify(form.toJson(item!)));
-  expect(vodMovieFromJson(stored(storedForms.movies, film))).toEqual(film);
-  expect(seriesItemFromJson(stored(storedForms.series, series))).toEqual(series);
+  expect(filmFromJson(stored(storedForms.movies, film))).toEqual(film);
+  expect(seriesFromJson(stored(storedForms.series, series))).toEqual(series);
   expect(liveChannelFromJson(stored(storedForms.channels, channel))).toEqual(channel);
   expect(Object.keys(stored(storedForms.channels, channel))).toEqual(
     'streamId name displayName logo categoryId categoryIds epgChannelId added isAdult resolutions otherStreamIds formerNames'.split(
@@ -31,11 +31,11 @@ it.each([
   ['12abc', undefined],
   [null, undefined],
 ])('reads the id %j as %s', (seriesId, id) => {
-  expect(seriesItemFromJson({ seriesId })?.seriesId).toBe(id);
+  expect(seriesFromJson({ seriesId })?.seriesId).toBe(id);
 });
 
 it('reads what older versions and the backend leave out or write differently', () => {
-  expect(seriesItemFromJson({ seriesId: 1, rating: '7.5' })).toMatchObject({
+  expect(seriesFromJson({ seriesId: 1, rating: '7.5' })).toMatchObject({
     name: '',
     rating: 7.5,
     categoryIds: [],
@@ -43,7 +43,7 @@ it('reads what older versions and the backend leave out or write differently', (
   });
   const resolutions = [5, { quality: 'HD' }, { streamId: '3', qualityUnknown: true }];
   expect(
-    vodMovieFromJson({ streamId: 1, displayName: 'Arena', rating: '7.5', isAdult: 1, resolutions }),
+    filmFromJson({ streamId: 1, displayName: 'Arena', rating: '7.5', isAdult: 1, resolutions }),
   ).toMatchObject({
     name: 'Arena',
     rating: null,

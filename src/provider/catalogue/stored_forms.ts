@@ -3,12 +3,12 @@ import type { Row } from '#text/row_values.ts';
 import { packedChannels } from './packed_channels.ts';
 import type {
   CatalogueItems,
-  ChannelResolution,
+  ChannelVersion,
+  Film,
+  FilmVersion,
   LiveChannel,
-  SeriesItem,
-  SeriesVariant,
-  StreamVariant,
-  VodMovie,
+  Series,
+  SeriesVersion,
 } from './records.ts';
 import { isObject, realOf, textOf, wholeNumberOf } from './row_facts.ts';
 
@@ -29,16 +29,16 @@ const textsOf = (value: unknown) => {
 };
 
 /** Versions without an id are left out. */
-function variantsOf<Variant>(value: unknown, read: (variant: Row) => Variant | null) {
-  const variants: Variant[] = [];
+function versionsOf<Version>(value: unknown, read: (version: Row) => Version | null) {
+  const versions: Version[] = [];
   for (const element of listOf(value)) {
-    const variant = isObject(element) ? read(element) : null;
-    if (variant !== null) variants.push(variant);
+    const version = isObject(element) ? read(element) : null;
+    if (version !== null) versions.push(version);
   }
-  return variants;
+  return versions;
 }
 
-export const seriesItemFromJson = (object: Row): SeriesItem | null => {
+export const seriesFromJson = (object: Row): Series | null => {
   const seriesId = readId(object.seriesId);
   return seriesId === null
     ? null
@@ -60,11 +60,11 @@ export const seriesItemFromJson = (object: Row): SeriesItem | null => {
         tmdbId: wholeNumberOf(object.tmdbId),
         rawName: textOf(object.rawName),
         rawNames: textsOf(object.rawNames),
-        resolutions: variantsOf(object.resolutions, seriesVariantFromJson),
+        versions: versionsOf(object.resolutions, seriesVersionFromJson),
       };
 };
 
-export const vodMovieFromJson = (object: Row): VodMovie | null => {
+export const filmFromJson = (object: Row): Film | null => {
   const streamId = readId(object.streamId);
   return streamId === null
     ? null
@@ -83,7 +83,7 @@ export const vodMovieFromJson = (object: Row): VodMovie | null => {
         tmdbId: wholeNumberOf(object.tmdbId),
         rawName: textOf(object.rawName),
         rawNames: textsOf(object.rawNames),
-        resolutions: variantsOf(object.resolutions, streamVariantFromJson),
+        versions: versionsOf(object.resolutions, filmVersionFromJson),
       };
 };
 
@@ -101,7 +101,7 @@ export const liveChannelFromJson = (object: Row): LiveChannel | null => {
         epgChannelId: textOf(object.epgChannelId),
         added: textOf(object.added),
         isAdult: object.isAdult === true,
-        resolutions: variantsOf(object.resolutions, channelResolutionFromJson),
+        versions: versionsOf(object.resolutions, channelVersionFromJson),
         otherStreamIds: listOf(object.otherStreamIds).flatMap((id) => readId(id) ?? []),
         formerNames: textsOf(object.formerNames),
       };
@@ -109,7 +109,7 @@ export const liveChannelFromJson = (object: Row): LiveChannel | null => {
 
 const numberOf = (value: unknown) => (typeof value === 'number' ? value : null);
 
-export function seriesVariantFromJson(object: Row): SeriesVariant | null {
+export function seriesVersionFromJson(object: Row): SeriesVersion | null {
   const seriesId = readId(object.seriesId);
   return seriesId === null
     ? null
@@ -121,7 +121,7 @@ export function seriesVariantFromJson(object: Row): SeriesVariant | null {
       };
 }
 
-export function versionOptionFromJson(object: Row): ChannelResolution | null {
+export function versionOptionFromJson(object: Row): ChannelVersion | null {
   const streamId = readId(object.streamId);
   return streamId === null
     ? null
@@ -135,7 +135,7 @@ export function versionOptionFromJson(object: Row): ChannelResolution | null {
 }
 
 /** The backend leaves out `qualityKnown`. The label then tells whether "SD" is only the default. */
-function channelResolutionFromJson(object: Row): ChannelResolution | null {
+function channelVersionFromJson(object: Row): ChannelVersion | null {
   const version = versionOptionFromJson(object);
   const { qualityKnown, hasArchive } = object;
   return (
@@ -147,7 +147,7 @@ function channelResolutionFromJson(object: Row): ChannelResolution | null {
   );
 }
 
-export function streamVariantFromJson(object: Row): StreamVariant | null {
+export function filmVersionFromJson(object: Row): FilmVersion | null {
   const version = versionOptionFromJson(object);
   return (
     version && {
@@ -158,17 +158,20 @@ export function streamVariantFromJson(object: Row): StreamVariant | null {
   );
 }
 
-/** Records already have the stored form's field order. Only the fields that it lacks are removed. */
-const toStored = <Item extends { resolutions: readonly { qualityKnown?: boolean }[] }>(item: Item) => ({
+/** The stored form calls the versions `resolutions`. */
+const toStored = <Item extends { versions: readonly { qualityKnown?: boolean }[] }>({
+  versions,
+  ...item
+}: Item) => ({
   ...item,
-  resolutions: item.resolutions.map(({ qualityKnown, ...variant }) => variant),
+  resolutions: versions.map(({ qualityKnown, ...version }) => version),
 });
 
 export const storedForms: ItemForms<CatalogueItems> = {
-  movies: { toJson: toStored, fromJson: vodMovieFromJson } satisfies ItemForm<VodMovie>,
-  series: { toJson: toStored, fromJson: seriesItemFromJson } satisfies ItemForm<SeriesItem>,
+  movies: { toJson: toStored, fromJson: filmFromJson } satisfies ItemForm<Film>,
+  series: { toJson: toStored, fromJson: seriesFromJson } satisfies ItemForm<Series>,
   channels: {
-    toJson: (channel) => channel,
+    toJson: ({ versions, ...channel }) => ({ ...channel, resolutions: versions }),
     fromJson: liveChannelFromJson,
     packed: packedChannels,
   } satisfies ItemForm<LiveChannel>,

@@ -60,10 +60,10 @@ it('finds what the provider offers by its own interface', async () => {
       : xtream.playerApi(`${actions[kind]}_categories`))) as { category_id: string; category_name: string }[];
     const names = new Map(categories.map((category) => [category.category_id, category.category_name]));
     const { items } = (await client.fetchList(kind))!;
-    return items.map(({ name, categoryId, resolutions }) => ({
+    return items.map(({ name, categoryId, versions }) => ({
       name,
       category: names.get(categoryId ?? ''),
-      versions: resolutions.map((version) => ({ ...version, seriesId: null, hasArchive: undefined })),
+      versions: versions.map((version) => ({ ...version, seriesId: null, hasArchive: undefined })),
     }));
   };
   for (const kind of KINDS) {

@@ -1,7 +1,7 @@
 import { orNull } from '#core/services/failure.ts';
 import { nonEmptyText, type Row } from '#text/row_values.ts';
 import { groupRows } from '../catalogue/group_rows.ts';
-import type { CatalogueItems, LiveChannel, SeriesItem, VodMovie } from '../catalogue/records.ts';
+import type { CatalogueItems, Film, LiveChannel, Series } from '../catalogue/records.ts';
 import { isYes, objectsOf, textOf } from '../catalogue/row_facts.ts';
 import type { EpisodeItem, SeriesDetail } from '../catalogue/series_detail.ts';
 import type { ProviderWork } from '../provider_work.ts';
@@ -21,14 +21,14 @@ import type { PortalSession } from './portal_session.ts';
 
 export type PortalCategory = { category_id: string; category_name: string; is_adult: boolean };
 export interface PortalSeriesPage {
-  readonly series: readonly SeriesItem[];
+  readonly series: readonly Series[];
   /** Titles of the whole category, as the portal counts them. */
   readonly total: number;
   /** Null at the end of the category. */
   readonly nextPage: number | null;
 }
 export interface PortalVodPage extends PortalSeriesPage {
-  readonly films: readonly VodMovie[];
+  readonly films: readonly Film[];
 }
 
 const ALL = '*';

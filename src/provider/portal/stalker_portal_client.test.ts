@@ -101,7 +101,7 @@ it('goes through a category and finds what the viewer watches after a restart', 
   expect(first.films.length).toBeGreaterThan(10);
   const rest = (await client.loadPortalVodPage(category!.category_id, 5000, first.nextPage!))!;
   expect(rest.nextPage).toBeNull();
-  const streams = [first, rest].flatMap(({ films }) => films.flatMap(({ resolutions }) => resolutions));
+  const streams = [first, rest].flatMap(({ films }) => films.flatMap(({ versions }) => versions));
   expect(new Set(streams.map(({ streamId }) => streamId)).size).toBe(first.total);
 
   const { series } = (await client.loadPortalSeriesPage('*', 14))!;
@@ -207,7 +207,7 @@ it('goes on from the page that failed', async () => {
   const start = (await client.loadPortalVodPage('*', 5000))!;
   expect(start.nextPage).toBe(4);
   const rest = (await client.loadPortalVodPage('*', 5000, 4))!;
-  const count = ({ films }: typeof whole) => films.flatMap(({ resolutions }) => resolutions).length;
+  const count = ({ films }: typeof whole) => films.flatMap(({ versions }) => versions).length;
   expect(count(start) + count(rest)).toBe(count(whole));
 });
 

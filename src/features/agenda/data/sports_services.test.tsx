@@ -104,7 +104,7 @@ it('tries a failed channel load again, and matches anew for each channel list', 
     loadChannels = vi.fn(async () => {});
     show(streamId: number) {
       this.channels = [
-        { streamId, name: 'Arena 1', categoryIds: [], resolutions: [] } as unknown as LiveChannel,
+        { streamId, name: 'Arena 1', categoryIds: [], versions: [] } as unknown as LiveChannel,
       ];
       this.notifyListeners();
     }

@@ -2,7 +2,7 @@ import { act, fireEvent, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
-import type { ChannelResolution } from '#provider/catalogue/records.ts';
+import type { ChannelVersion } from '#provider/catalogue/records.ts';
 import { withWatch } from '../data/channels/where_to_watch.ts';
 import { parseMatchDetail, parseSportsEvent } from '../data/read_records.ts';
 import { type EventChannel, entryOfEvent } from '../data/records.ts';
@@ -23,14 +23,14 @@ const liveOn = (...channels: EventChannel[]) => ({
   channels,
 });
 const variant = (streamId: number, quality: string, isBackup = false) =>
-  ({ streamId, quality, label: quality, isBackup }) as ChannelResolution;
+  ({ streamId, quality, label: quality, isBackup }) as ChannelVersion;
 
 it.each([
   ['a listed stream first', [channel(9)], ['9 HD', '7 FHD']],
   ['a guessed channel from its best stream', [channel(9, { probable: true })], ['7 FHD', '9 HD']],
   ['each stream once', [channel(7, { quality: 'uhd' }), channel(9), channel(1)], ['7 UHD', '9 HD', '1 null']],
 ])('offers %s, and no backup', (_, channels, expected) => {
-  const held = { streamId: 7, resolutions: [variant(7, 'FHD'), variant(8, 'FHD', true), variant(9, 'HD')] };
+  const held = { streamId: 7, versions: [variant(7, 'FHD'), variant(8, 'FHD', true), variant(9, 'HD')] };
   const options = matchWatchOptions(withWatch(liveOn(...channels), null, 'FR'), (streamId) =>
     streamId === 1 ? null : held,
   );

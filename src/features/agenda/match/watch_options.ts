@@ -1,4 +1,4 @@
-import type { ChannelResolution, LiveChannel } from '#provider/catalogue/records.ts';
+import type { ChannelVersion, LiveChannel } from '#provider/catalogue/records.ts';
 import { hasExplicitQuality } from '#text/version_menu.ts';
 import type { MatchedEvent } from '../data/channels/where_to_watch.ts';
 import { firstOfEach } from '../data/event_presentation.ts';
@@ -16,9 +16,9 @@ export interface WatchOption {
   readonly ownStream: boolean;
 }
 
-type PlaylistChannel = Pick<LiveChannel, 'streamId' | 'resolutions'>;
+type PlaylistChannel = Pick<LiveChannel, 'streamId' | 'versions'>;
 
-const explicitQuality = (variant: ChannelResolution | undefined) =>
+const explicitQuality = (variant: ChannelVersion | undefined) =>
   variant && hasExplicitQuality(variant) ? variant.quality : null;
 
 /** The event's channels in their order, each followed by its other qualities. A finished event has none. */
@@ -42,11 +42,11 @@ function streamsOf(channel: EventChannel, held: PlaylistChannel | null) {
     quality,
     ownStream,
   });
-  const variants = held?.resolutions.filter(({ isBackup }) => !isBackup) ?? [];
+  const variants = held?.versions.filter(({ isBackup }) => !isBackup) ?? [];
   const others = variants.map((variant) => stream(variant.streamId, explicitQuality(variant)));
   if (channel.probable && held)
-    return [stream(held.streamId, explicitQuality(held.resolutions[0]), true), ...others.slice(1)];
-  const listed = variants.findLast(({ streamId }) => streamId === channel.streamId) ?? held?.resolutions[0];
+    return [stream(held.streamId, explicitQuality(held.versions[0]), true), ...others.slice(1)];
+  const listed = variants.findLast(({ streamId }) => streamId === channel.streamId) ?? held?.versions[0];
   return [stream(channel.streamId, channel.quality?.toUpperCase() ?? explicitQuality(listed)), ...others];
 }
 

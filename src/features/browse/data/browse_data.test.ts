@@ -1,15 +1,15 @@
 import { expect, it, vi } from 'vitest';
 import { idOfTitle } from '#features/catalogue';
-import { type CuratedList, type ExplorerFeed, type MediaType, recommendationItem } from '#features/metadata';
+import { type CuratedList, type HomeFeed, type MediaType, recommendationItem } from '#features/metadata';
 import { posterOfTitle } from '#features/posters';
 import { Failure } from '#platform/contract.ts';
-import type { VodMovie } from '#provider/catalogue/records.ts';
+import type { Film } from '#provider/catalogue/records.ts';
 import { buildCategoryIndex, categorySections } from './category_index.ts';
 import { loadCuratedLists } from './curated_lists.ts';
 import { type SlicedWork, sortInSteps } from './sliced_work.ts';
 import { filterAndSortEntries, gridEntriesOf, sortTitles } from './title_orders.ts';
 
-type Given = Partial<VodMovie> & { quality?: string };
+type Given = Partial<Film> & { quality?: string };
 const filmsOf = (...rows: Given[]) =>
   rows.map(
     ({ quality, ...row }, index) =>
@@ -23,9 +23,9 @@ const filmsOf = (...rows: Given[]) =>
         categoryIds: [],
         rating: null,
         added: null,
-        resolutions: quality ? [{ quality }] : [],
+        versions: quality ? [{ quality }] : [],
         ...row,
-      }) as VodMovie,
+      }) as Film,
   );
 
 function finish<Result>(work: SlicedWork<Result>) {
@@ -110,7 +110,7 @@ it('takes curated lists of its kind from the stored feed, then from the backend,
       type,
       items: types.map((one) => recommendationItem({ id: one, title: one, type: one })),
     }) as unknown as CuratedList;
-  const feedOf = (...lists: CuratedList[]) => ({ lists }) as unknown as ExplorerFeed;
+  const feedOf = (...lists: CuratedList[]) => ({ lists }) as unknown as HomeFeed;
   const explorer = {
     readExplorerCache: async () =>
       feedOf(list('mine', ['series'], 'PERSONALIZED'), list('films', ['movie', 'documentary'])),

@@ -92,7 +92,7 @@ export class HubStore<Progress extends HubProgress> extends ChangeNotifier {
 
 class KindIndex<Progress extends HubProgress> {
   hub: CatalogueHub<Progress> | null = null;
-  readonly #provider: FilmStore | SeriesStore;
+  readonly #store: FilmStore | SeriesStore;
   readonly #platforms: CataloguePlatforms;
   readonly #platformNames: PlatformNames;
   readonly #builds = new Latest();
@@ -108,13 +108,13 @@ class KindIndex<Progress extends HubProgress> {
     private readonly parts: MatchIndexParts<Progress>,
     private readonly onChange: () => void,
   ) {
-    this.#provider = titlesOf(parts.matcher, isSeries ? 'series' : 'movie');
-    this.#generation = this.#provider.loadGeneration;
+    this.#store = titlesOf(parts.matcher, isSeries ? 'series' : 'movie');
+    this.#generation = this.#store.loadGeneration;
     const schedule = () => this.#schedule();
     this.#platforms = parts.platforms(isSeries);
     this.#platformNames = new PlatformNames((language) => parts.platforms(isSeries, language), schedule);
     this.#unsubscribe = [
-      this.#provider.subscribe(schedule),
+      this.#store.subscribe(schedule),
       parts.matcher.subscribe(schedule),
       this.#platforms.subscribe(schedule),
       parts.subscribeToLibrary(schedule),
@@ -122,9 +122,9 @@ class KindIndex<Progress extends HubProgress> {
   }
 
   update() {
-    if (!this.#provider.hasPages) {
+    if (!this.#store.hasPages) {
       void this.#platforms.ensureCatalogueLoaded();
-      if (this.#platforms.catalogue) this.#platformNames.ensureLoaded(this.#provider.otherLanguages);
+      if (this.#platforms.catalogue) this.#platformNames.ensureLoaded(this.#store.otherLanguages);
     }
     return this.#rebuild();
   }
@@ -145,8 +145,8 @@ class KindIndex<Progress extends HubProgress> {
 
   #schedule() {
     // Another playlist or profile must not see the old hub, not even until the timer fires.
-    if (this.#generation !== this.#provider.loadGeneration) {
-      this.#generation = this.#provider.loadGeneration;
+    if (this.#generation !== this.#store.loadGeneration) {
+      this.#generation = this.#store.loadGeneration;
       this.#builds.cancel();
       this.#survey = null;
       this.#hubInputs = [];
@@ -158,7 +158,7 @@ class KindIndex<Progress extends HubProgress> {
 
   async #rebuild() {
     const { isSeries, parts } = this;
-    const store = this.#provider;
+    const store = this.#store;
     // The first pages of a list are too little for a hub.
     if (store.hasPages) return;
     const build = this.#builds.next();
@@ -216,7 +216,7 @@ class KindIndex<Progress extends HubProgress> {
   }
 
   #surveyed() {
-    const store = this.#provider;
+    const store = this.#store;
     const { catalogue } = this.#platforms;
     const names = this.#platformNames;
     const inputs = [store.lookupRevision, store.categories, catalogue, ...names.catalogues];

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { streamSourceQualityRank } from '#features/metadata';
+import { playlistVersionRank } from '#features/metadata';
 import type { Preferences } from '#platform/platform.ts';
 import { filmDetailFromXtreamInfo, vodMovieDetailFromJson } from '#provider/catalogue/film_detail.ts';
 import { seriesDetailFromJson } from '#provider/catalogue/series_detail.ts';
@@ -114,7 +114,7 @@ describe('the memory of episodes', () => {
 });
 
 it('ranks sources by what their quality says', () => {
-  const ranks = ['4K', 'Blu-ray', 'HDR', 'SD', ''].map((quality) => streamSourceQualityRank({ quality }));
+  const ranks = ['4K', 'Blu-ray', 'HDR', 'SD', ''].map((quality) => playlistVersionRank({ quality }));
   expect(ranks).toEqual([4, 3, 2, 1, 0]);
 });
 

@@ -3,7 +3,7 @@ import { readData } from '#core/net/response_envelope.ts';
 import { orNull } from '#core/services/failure.ts';
 import type { ActiveProvider } from '#features/playlists';
 import { movieDetailFromCatalogue, vodMovieDetailFromJson } from '#provider/catalogue/film_detail.ts';
-import type { VodMovie } from '#provider/catalogue/records.ts';
+import type { Film } from '#provider/catalogue/records.ts';
 import { isObject } from '#provider/catalogue/row_facts.ts';
 
 const BACKEND_MS = 6000;
@@ -16,13 +16,13 @@ export class FilmDetailSources {
   ) {}
 
   /** What the provider knows. For many kinds of playlists that is no more than the `listed` film. */
-  async providerMovieDetail(streamId: number, listed: VodMovie | null) {
+  async providerMovieDetail(streamId: number, listed: Film | null) {
     const { client } = this.activeProvider;
     if (client?.filmDetail) return client.filmDetail(streamId);
     return client && listed && movieDetailFromCatalogue(listed, streamId);
   }
 
-  async backendVodMovieDetail(streamId: number, tmdbId: number | null, signal: AbortSignal) {
+  async backendFilmDetail(streamId: number, tmdbId: number | null, signal: AbortSignal) {
     const path = `/player/vod/movie/${streamId}${tmdbId !== null && tmdbId > 0 ? `?tmdbId=${tmdbId}` : ''}`;
     try {
       const data = readData(await this.http.sendAuthorized(path, { timeoutMs: BACKEND_MS, signal }));

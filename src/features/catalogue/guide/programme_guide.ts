@@ -3,7 +3,7 @@ import { Latest, type PendingRequest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { Slots } from '#core/slots.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
-import type { ChannelResolution } from '#provider/catalogue/records.ts';
+import type { ChannelVersion } from '#provider/catalogue/records.ts';
 import { type GuideService, REPLAY_MS } from './guide_service.ts';
 import type { Programme, ProgrammesByStream } from './programme.ts';
 import { StoredGuide } from './stored_guide.ts';
@@ -13,7 +13,7 @@ export interface ProgrammeGuideParts {
   cacheManager: Pick<CacheManager, 'getCached' | 'setCached' | 'deleteCached'>;
   isLowTierTv: boolean;
   /** The streams that show the same channel. */
-  streamsOf: (streamId: number) => readonly Pick<ChannelResolution, 'streamId' | 'isBackup' | 'hasArchive'>[];
+  streamsOf: (streamId: number) => readonly Pick<ChannelVersion, 'streamId' | 'isBackup' | 'hasArchive'>[];
 }
 
 /**

@@ -1,4 +1,4 @@
-import type { ChannelResolution } from '#provider/catalogue/records.ts';
+import type { ChannelVersion } from '#provider/catalogue/records.ts';
 import { type CatchUpEntry, catchUpEntries } from './catch_up.ts';
 import { type GuideService, pastOf } from './guide_service.ts';
 import type { Programme } from './programme.ts';
@@ -8,7 +8,7 @@ interface ReplaysParts {
   service: Pick<GuideService, 'fetchCatchupProgrammes'>;
   guide: Pick<ProgrammeGuide, 'requestEpg' | 'programmesForChannel' | 'archiveOf' | 'isWithoutArchive'>;
   /** The streams that show the same channel. */
-  streamsOf: (streamId: number) => readonly Pick<ChannelResolution, 'streamId' | 'hasArchive'>[];
+  streamsOf: (streamId: number) => readonly Pick<ChannelVersion, 'streamId' | 'hasArchive'>[];
 }
 
 /** Finds replayable programmes. Many providers archive only one of a channel's qualities. */

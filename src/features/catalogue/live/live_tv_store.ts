@@ -53,7 +53,7 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
       scope: () => this.#scope(),
       isKnown: (streamId) => this.channelByStreamId(streamId) !== null,
     });
-    const streamsOf = (id: number) => this.channelByStreamId(id)?.resolutions ?? [];
+    const streamsOf = (id: number) => this.channelByStreamId(id)?.versions ?? [];
     const { guideService: service } = parts;
     this.#guide = new ProgrammeGuide({ cacheManager, isLowTierTv, service, streamsOf });
     this.#replays = new Replays({ service, guide: this.#guide, streamsOf });
@@ -305,10 +305,10 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
   }
 
   /** Recent channels, links and matches may name any of a channel's streams. */
-  protected override idsOf({ streamId, resolutions, otherStreamIds }: LiveChannel) {
-    return resolutions.length < 2 && otherStreamIds.length === 0
+  protected override idsOf({ streamId, versions, otherStreamIds }: LiveChannel) {
+    return versions.length < 2 && otherStreamIds.length === 0
       ? [streamId]
-      : [streamId, ...resolutions.map((resolution) => resolution.streamId), ...otherStreamIds];
+      : [streamId, ...versions.map((resolution) => resolution.streamId), ...otherStreamIds];
   }
 
   /** Also runs after a reset, with an empty list. */

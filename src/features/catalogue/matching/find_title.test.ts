@@ -1,5 +1,5 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
-import type { VodMovieDetail } from '#provider/catalogue/film_detail.ts';
+import type { FilmDetail } from '#provider/catalogue/film_detail.ts';
 import { FilmStore } from '../stores/film_store.ts';
 import { SeriesStore } from '../stores/series_store.ts';
 import { idOfTitle, isSeriesItem } from '../stores/title_index.ts';
@@ -129,7 +129,7 @@ it('knows only ids while the list is still being indexed', async () => {
   ]);
 });
 
-it.each<[Partial<VodMovieDetail>[], Partial<WantedTitle>, string]>([
+it.each<[Partial<FilmDetail>[], Partial<WantedTitle>, string]>([
   [[{ name: 'Up' }], { title: 'Up' }, 'film 77'],
   [[{ name: 'Up' }], { title: 'Là-haut', originalTitle: 'Up' }, 'film 77'],
   [[{ name: 'Up' }], { title: 'Arena' }, 'missing'],
@@ -140,7 +140,7 @@ it.each<[Partial<VodMovieDetail>[], Partial<WantedTitle>, string]>([
 ])('compares what the provider says, %j, with %j', async (details, wanted, expected) => {
   const matcher = await openMatcher('portal');
   vi.spyOn(matcher.films, 'details').mockImplementation(async function* () {
-    yield* details as VodMovieDetail[];
+    yield* details as FilmDetail[];
   });
   const found = await matcher.confirm(77, film(wanted));
   expect(summaryOf(found)).toBe(expected);

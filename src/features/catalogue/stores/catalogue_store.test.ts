@@ -7,7 +7,7 @@ import type { Playlist } from '#features/playlists';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { Failure } from '#platform/contract.ts';
 import { groupRows } from '#provider/catalogue/group_rows.ts';
-import type { CatalogueItems, Category, VodMovie } from '#provider/catalogue/records.ts';
+import type { CatalogueItems, Category, Film } from '#provider/catalogue/records.ts';
 import { createProviderWork } from '#provider/provider_work.ts';
 import type { HiddenCategoriesService } from '../hidden/hidden_categories_service.ts';
 import { HiddenCategoriesStore } from '../hidden/hidden_categories_store.ts';
@@ -37,7 +37,7 @@ class Playlists extends ChangeNotifier {
 /** Responds to each request when the test says so. */
 class SlowSource {
   readonly asked: {
-    answer(items: readonly VodMovie[], stagedFile?: string): void;
+    answer(items: readonly Film[], stagedFile?: string): void;
     fail(error: unknown): void;
   }[] = [];
   categories: readonly Category[] = [{ id: '1', name: 'Drama' }];
@@ -78,7 +78,7 @@ async function openCatalogue(data?: string) {
     work,
     uiLanguage: () => 'fr',
   };
-  const pager = new CategoryPager<VodMovie>(async () => null);
+  const pager = new CategoryPager<Film>(async () => null);
   const store = new FilmStore({
     ...parts,
     pager,

@@ -1,5 +1,5 @@
-import type { VodMovieDetail } from '#provider/catalogue/film_detail.ts';
-import type { VodMovie } from '#provider/catalogue/records.ts';
+import type { FilmDetail } from '#provider/catalogue/film_detail.ts';
+import type { Film } from '#provider/catalogue/records.ts';
 import type { FilmDetailSources } from '../details/film_detail_sources.ts';
 import { mergeMovieDetail } from '../details/merge_details.ts';
 import { type DetailOptions, withTmdbCast } from '../details/tmdb_cast.ts';
@@ -34,12 +34,12 @@ export class FilmStore extends TitleStore<'movies'> {
   override async *details(
     streamId: number,
     { withTmdb = false, tmdbId: knownId }: DetailOptions = {},
-  ): AsyncGenerator<VodMovieDetail, void> {
+  ): AsyncGenerator<FilmDetail, void> {
     const { detailSources: sources, tmdb } = this.#parts;
     const ticket = this.takeTicket();
     const ended = new AbortController();
     const tmdbId = this.byId(streamId)?.tmdbId ?? knownId ?? null;
-    const fromBackend = sources.backendVodMovieDetail(streamId, tmdbId, ended.signal);
+    const fromBackend = sources.backendFilmDetail(streamId, tmdbId, ended.signal);
     try {
       const local = await sources.providerMovieDetail(streamId, this.byId(streamId));
       if (this.isStale(ticket)) return;
@@ -55,7 +55,7 @@ export class FilmStore extends TitleStore<'movies'> {
       // By an id that the list lacks, the backend may know more.
       const described =
         withCast.tmdbId !== tmdbId &&
-        (await sources.backendVodMovieDetail(streamId, withCast.tmdbId, ended.signal));
+        (await sources.backendFilmDetail(streamId, withCast.tmdbId, ended.signal));
       if (described && !this.isStale(ticket)) yield mergeMovieDetail(withCast, described);
     } finally {
       ended.abort();
@@ -103,7 +103,7 @@ export class FilmStore extends TitleStore<'movies'> {
     return this.cachedView('4K', () =>
       firstOf(
         this.visibleItems(),
-        (movie) => /4K|UHD/i.test(movie.resolutions[0]?.quality ?? '') && this.isRowTitle(movie),
+        (movie) => /4K|UHD/i.test(movie.versions[0]?.quality ?? '') && this.isRowTitle(movie),
       ),
     );
   }
@@ -113,8 +113,8 @@ export class FilmStore extends TitleStore<'movies'> {
       firstOf(
         this.visibleItems(),
         (movie) =>
-          movie.resolutions.length >= MANY_VERSIONS &&
-          movie.resolutions.filter(({ isBackup }) => !isBackup).length >= MANY_VERSIONS &&
+          movie.versions.length >= MANY_VERSIONS &&
+          movie.versions.filter(({ isBackup }) => !isBackup).length >= MANY_VERSIONS &&
           this.isRowTitle(movie),
       ),
     );
@@ -131,7 +131,7 @@ export class FilmStore extends TitleStore<'movies'> {
     });
   }
 
-  relatedMovies(movie: VodMovie) {
+  relatedMovies(movie: Film) {
     return this.cachedView(`related ${movie.streamId}`, () => {
       const wanted = new Set(categoryIdsOf(movie));
       return firstOf(
@@ -141,8 +141,8 @@ export class FilmStore extends TitleStore<'movies'> {
     });
   }
 
-  protected override idsOf({ streamId, resolutions }: VodMovie) {
-    return [streamId, ...resolutions.map((version) => version.streamId)];
+  protected override idsOf({ streamId, versions }: Film) {
+    return [streamId, ...versions.map((version) => version.streamId)];
   }
 
   /**

@@ -1,4 +1,4 @@
-import type { SeriesItem } from '#provider/catalogue/records.ts';
+import type { Series } from '#provider/catalogue/records.ts';
 import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { mergeSeriesDetail } from '../details/merge_details.ts';
 import type { SeriesDetailSources } from '../details/series_detail_sources.ts';
@@ -102,7 +102,7 @@ export class SeriesStore extends TitleStore<'series'> {
     );
   }
 
-  relatedSeries({ seriesId, categoryId }: SeriesItem) {
+  relatedSeries({ seriesId, categoryId }: Series) {
     return this.cachedView(`related ${seriesId}`, () =>
       firstOf(
         categoryId ? this.visibleItems() : [],
@@ -111,8 +111,8 @@ export class SeriesStore extends TitleStore<'series'> {
     );
   }
 
-  protected override idsOf({ seriesId, resolutions }: SeriesItem) {
-    return [seriesId, ...resolutions.map((version) => version.seriesId)];
+  protected override idsOf({ seriesId, versions }: Series) {
+    return [seriesId, ...versions.map((version) => version.seriesId)];
   }
 
   override reset() {

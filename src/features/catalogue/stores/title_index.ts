@@ -1,17 +1,17 @@
 import { TimeSlices } from '#core/time_slices.ts';
-import type { SeriesItem, VodMovie } from '#provider/catalogue/records.ts';
+import type { Film, Series } from '#provider/catalogue/records.ts';
 import type { ProviderWork } from '#provider/provider_work.ts';
 import { flattenVariantNames, rankVariantLanguages } from '#text/language_rank.ts';
 import { isLatinName } from './title_rows.ts';
 
 /** A film or a series of the playlist. */
-export type CatalogueTitle = VodMovie | SeriesItem;
+export type CatalogueTitle = Film | Series;
 
 /** Lists up to this length are indexed without a worker. */
 const MOST_TITLES_IN_PLACE = 1000;
 const TITLES_PER_JOB = 4000;
 
-export const isSeriesItem = (title: CatalogueTitle): title is SeriesItem => 'seriesId' in title;
+export const isSeriesItem = (title: CatalogueTitle): title is Series => 'seriesId' in title;
 export const idOfTitle = (title: CatalogueTitle) => (isSeriesItem(title) ? title.seriesId : title.streamId);
 export const nameOfTitle = (title: CatalogueTitle) =>
   ('displayName' in title && title.displayName) || title.name;
@@ -103,7 +103,7 @@ function bestFirst<Title extends CatalogueTitle>(
   titles: readonly Title[],
   ranks: readonly number[],
 ) {
-  const versions = (position: number) => titles[position]!.resolutions.length;
+  const versions = (position: number) => titles[position]!.versions.length;
   return positions
     .sort((a, b) => ranks[a]! - ranks[b]! || versions(b) - versions(a))
     .map((position) => titles[position]!);

@@ -1,6 +1,6 @@
-import type { SeriesItem, VodMovie } from '#provider/catalogue/records.ts';
+import type { Film, Series } from '#provider/catalogue/records.ts';
 
-type Title = VodMovie | SeriesItem;
+type Title = Film | Series;
 
 export const ROW_LENGTH = 20;
 
@@ -72,7 +72,7 @@ export function topRatedOf<T extends Title>(
   }
   const mean = sum / rated.length;
   const threshold = Math.max(mean, 0.6 * (highest > 5 ? 10 : 5));
-  const scoreOf = ({ rating, resolutions: { length: votes } }: T) =>
+  const scoreOf = ({ rating, versions: { length: votes } }: T) =>
     rating! < threshold ? null : (votes / (votes + 3)) * rating! + (3 / (votes + 3)) * mean;
   return highestOf(rated, scoreOf, () => true);
 }

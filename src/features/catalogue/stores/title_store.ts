@@ -1,7 +1,7 @@
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { TmdbClient } from '#features/metadata';
 import type { ActiveProvider } from '#features/playlists';
-import type { VodMovieDetail } from '#provider/catalogue/film_detail.ts';
+import type { FilmDetail } from '#provider/catalogue/film_detail.ts';
 import type { CatalogueItems } from '#provider/catalogue/records.ts';
 import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { languagesToSearch } from '#text/translated_titles.ts';
@@ -36,7 +36,7 @@ export type TmdbImageAt = (size: 'w342' | 'w1280', path: string) => string | nul
 
 /** The details of one title of each list. */
 interface TitleDetails {
-  movies: VodMovieDetail;
+  movies: FilmDetail;
   series: SeriesDetail;
 }
 type TitleList = keyof TitleDetails;
@@ -48,8 +48,8 @@ export interface Titles<Title = CatalogueTitle> {
   match(query: TitleQuery, options?: MatchOptions): TitleMatch<Title> | null;
   isVisible(title: Title): boolean;
   readonly canTrustMiss: boolean;
-  details(id: number, options?: DetailOptions): AsyncGenerator<VodMovieDetail | SeriesDetail, void>;
-  load(id: number): Promise<VodMovieDetail | SeriesDetail | null>;
+  details(id: number, options?: DetailOptions): AsyncGenerator<FilmDetail | SeriesDetail, void>;
+  load(id: number): Promise<FilmDetail | SeriesDetail | null>;
 }
 
 export interface MatchOptions {

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import { explorerItemBackdropUrl, type RecommendationItem } from '#features/metadata';
+import { homeItemBackdropUrl, type RecommendationItem } from '#features/metadata';
 import { usePosters } from '#features/posters';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useKit } from '#kit/kit_services.ts';
@@ -56,7 +56,7 @@ export function useCollectionBackdrop(films: readonly RecommendationItem[]) {
           .getTmdbImages(film.tmdbId, film.type === 'series' ? 'series' : 'movie')
           .catch(ignoreExpectedFailure);
         if (!isCurrent) return;
-        const address = images?.backdrops[0] ?? explorerItemBackdropUrl(film, artworkUrls);
+        const address = images?.backdrops[0] ?? homeItemBackdropUrl(film, artworkUrls);
         if (address) return setFound({ films, address });
       }
     })();

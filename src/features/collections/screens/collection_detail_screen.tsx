@@ -9,14 +9,14 @@ import { collectionTitle, pickFallbackPoster, rankMedalColor } from '../collecti
 import { useCollections } from '../collection_services.ts';
 import { useMatchRecommendation, useOpenCollectionItem } from '../use_collection_items.ts';
 import styles from './collection_detail_screen.module.css';
-import { ExplorerCollectionScreen } from './explorer_collection_screen.tsx';
+import { HomeCollectionScreen } from './explorer_collection_screen.tsx';
 import { FilmPoster } from './film_poster.tsx';
 import { WideCollection } from './wide_collection.tsx';
 
 export function CollectionDetailScreen({ collection }: { collection: CuratedList }) {
   const { device } = useCollections();
   const { isWideLayout } = useLayoutMetrics();
-  if (device.isTvDevice) return <ExplorerCollectionScreen collection={collection} />;
+  if (device.isTvDevice) return <HomeCollectionScreen collection={collection} />;
   const Layout = isWideLayout ? WideCollection : CompactCollection;
   return (
     <div className={styles.page}>

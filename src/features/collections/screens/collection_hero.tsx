@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { type CuratedList, explorerItemBackdropUrl, genreLabels } from '#features/metadata';
+import { type CuratedList, genreLabels, homeItemBackdropUrl } from '#features/metadata';
 import { StarRating } from '#features/posters';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
@@ -31,7 +31,7 @@ export function CollectionHero({ collection, hasAccent }: { collection: CuratedL
   const { artworkUrls } = useCollections();
   const { isCurrent } = useRoute();
   const { items, source, tags } = collection;
-  const [backdrop] = items.slice(3, 7).flatMap((item) => explorerItemBackdropUrl(item, artworkUrls) ?? []);
+  const [backdrop] = items.slice(3, 7).flatMap((item) => homeItemBackdropUrl(item, artworkUrls) ?? []);
   const genres = [
     ...new Set(
       genreLabels(

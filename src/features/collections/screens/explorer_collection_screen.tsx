@@ -21,7 +21,7 @@ import { CollectionBackdrop, PosterFan, useCollectionBackdrop } from './collecti
 import styles from './explorer_collection_screen.module.css';
 
 /** The television's page of a collection. */
-export function ExplorerCollectionScreen({ collection }: { collection: CuratedList }) {
+export function HomeCollectionScreen({ collection }: { collection: CuratedList }) {
   const { t, i18n } = useTranslation();
   const scale = useTvScaleFactor();
   const { sidePadding } = useDetailLayout();

@@ -1,5 +1,5 @@
 import { numericId } from '#core/titles.ts';
-import { nameOfTitle, type VodMovieDetail } from '#features/catalogue';
+import { type FilmDetail, nameOfTitle } from '#features/catalogue';
 import type { DownloadRequest } from '#features/downloads';
 import { ratingOfTitle } from '#features/posters';
 import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
@@ -28,7 +28,7 @@ export async function buildMovieDownloadRequest(
       title: nameOfTitle(movie) || detail?.name || '',
       posterUrl: detail?.posterUrl ?? movie.logo,
       backdropUrl: detail?.backdropUrl ?? movie.backdropUrl,
-      qualityLabel: chosen.movie.resolutions.find(
+      qualityLabel: chosen.movie.versions.find(
         ({ streamId, qualityKnown }) => qualityKnown && streamId === numericId(chosen.item),
       )?.quality,
       metadata: metadataOf(detail, ratingOfTitle(movie, detail, context.services.films.items)),
@@ -70,7 +70,7 @@ async function fileOf({ locator }: LaunchContext, stream: WantedStream) {
   return { streamUrl, stream, containerExtension: probed ?? stream.containerExtension };
 }
 
-const metadataOf = (detail: VodMovieDetail | SeriesDetail | null | undefined, rating: number | null) =>
+const metadataOf = (detail: FilmDetail | SeriesDetail | null | undefined, rating: number | null) =>
   detail
     ? {
         overview: detail.plot,

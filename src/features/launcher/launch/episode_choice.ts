@@ -11,7 +11,7 @@ import {
   type WatchProgressItem,
 } from '#features/library';
 import { placeholderSeries } from '#provider/catalogue/placeholders.ts';
-import type { SeriesItem } from '#provider/catalogue/records.ts';
+import type { Series } from '#provider/catalogue/records.ts';
 import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
 import type { EpisodeRequest, LaunchFailure } from '../launch_request.ts';
 import { episodeByNumber, firstEpisode } from '../rules/episode_lists.ts';
@@ -39,7 +39,7 @@ export interface ChosenEpisode extends LocatedEpisode {
 
 export function seriesVersionsOf(
   { services, playlistId, catalogueId }: LaunchContext,
-  series: SeriesItem,
+  series: Series,
   version?: PlaylistItem,
 ) {
   if (!version || catalogueId(version) !== null)
@@ -53,7 +53,7 @@ export function seriesVersionsOf(
 }
 
 /** The number under which `SeriesVersions` keeps a version. One without a number is the only one of its series. */
-export const seriesIdIn = ({ seriesId }: SeriesItem, version: PlaylistItem | undefined) =>
+export const seriesIdIn = ({ seriesId }: Series, version: PlaylistItem | undefined) =>
   (version && numericId(version)) ?? seriesId;
 
 export async function chooseEpisode(
@@ -66,7 +66,7 @@ export async function chooseEpisode(
   const shownId = seriesIdIn(shown, request.detailOf ?? version);
   const unfinished = resumeEpisode(services.watchProgress.items, shown);
   const wanted = request.episode ?? (unfinished && episodeNumberOf(unfinished));
-  const versionsOf = (series: SeriesItem) => {
+  const versionsOf = (series: Series) => {
     const versions = seriesVersionsOf(context, series, version);
     versions.seed(shownId, request.detail);
     return versions;
@@ -109,7 +109,7 @@ export async function chooseEpisode(
 }
 
 /** Finds the downloaded copy of an episode, or else one in another version. */
-async function findCopy(context: LaunchContext, series: SeriesItem, at: LocatedEpisode) {
+async function findCopy(context: LaunchContext, series: Series, at: LocatedEpisode) {
   const { playlistId } = context;
   const own = await findDownload(context, 'episode', [{ playlistId, id: at.episode.id }]);
   if (own) return { download: own, at };

@@ -79,7 +79,7 @@ export class EpisodePlayback {
     const located = lateLocation?.then((found) => this.#settle(found)) ?? Promise.resolve(versionId);
     const seasonEpisodes =
       lateLocation === undefined ? detail?.episodesBySeason.get(episode.season) : undefined;
-    const offered = series.resolutions
+    const offered = series.versions
       .map(({ seriesId, quality, qualityKnown, isBackup }, at) => ({
         streamId: seriesId,
         quality,

@@ -1,19 +1,13 @@
 import { numericId, type PlaylistItem } from '#core/titles.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
-import {
-  entryMatchesTitle,
-  isTmdbId,
-  nameOfTitle,
-  type VodMovieDetail,
-  withTmdbId,
-} from '#features/catalogue';
+import { entryMatchesTitle, type FilmDetail, isTmdbId, nameOfTitle, withTmdbId } from '#features/catalogue';
 import { type OfflinePlaybackTarget, offlineLaunch } from '#features/downloads';
 import { findMovieProgress, resumable, versionIdsOf, type WatchProgressItem } from '#features/library';
 import { tmdbLookupId } from '#features/metadata';
 import type { VodLaunch } from '#features/player';
 import { ratingOfTitle } from '#features/posters';
 import { placeholderMovie } from '#provider/catalogue/placeholders.ts';
-import type { StreamVariant, VodMovie } from '#provider/catalogue/records.ts';
+import type { Film, FilmVersion } from '#provider/catalogue/records.ts';
 import { cleanDisplayTitle } from '#text/title_keys.ts';
 import { parseTitleYear } from '#text/title_years.ts';
 import type { FilmRequest, LaunchFailure } from '../launch_request.ts';
@@ -26,7 +20,7 @@ import type { WatchTargetResolver } from './watch_target_resolver.ts';
 const EXPLORER_VERSIONS_MS = 3000;
 
 interface ChosenFilm {
-  readonly movie: VodMovie;
+  readonly movie: Film;
   readonly item: PlaylistItem;
   /** A version that the viewer chose plays as a stream, although another one may have been downloaded. */
   readonly isViewersChoice: boolean;
@@ -63,10 +57,10 @@ async function findDownloads(context: LaunchContext, { movie, item, isViewersCho
 export function filmStream(
   { catalogueId }: LaunchContext,
   { movie, item }: Pick<ChosenFilm, 'movie' | 'item'>,
-  detail?: VodMovieDetail | null,
+  detail?: FilmDetail | null,
 ): WantedStream {
   const streamId = catalogueId(item);
-  const version = movie.resolutions.find((each) => each.streamId === streamId);
+  const version = movie.versions.find((each) => each.streamId === streamId);
   const described = detail?.streamId === streamId ? detail?.containerExtension : null;
   return {
     kind: 'movie',
@@ -102,8 +96,7 @@ export async function prepareFilmResume(
   const target = isDownloaded ? { id: entry.streamId } : await resolver.resolve(entry);
   const movie = target && filmOfEntry(context, entry, target.id);
   if (!movie) return 'gone';
-  const versions =
-    isDownloaded || movie.resolutions.length > 0 ? undefined : explorerMovieVersions(context, movie);
+  const versions = isDownloaded || movie.versions.length > 0 ? undefined : homeMovieVersions(context, movie);
   // Without a choice since then, the version goes on that was played last.
   const choice = context.services.versionChoices.savedMovieVersion(movie);
   const item = listedItem(context, choice?.id ?? target.id);
@@ -127,7 +120,7 @@ export function filmOfEntry(
     };
   const standIn = placeholderMovie(streamId, { title, posterUrl, backdropUrl, tmdbId });
   const { containerExtension = null, categoryId = null } = entry;
-  return standIn && { ...standIn, containerExtension, categoryId, resolutions: [] };
+  return standIn && { ...standIn, containerExtension, categoryId, versions: [] };
 }
 
 async function launchOf(
@@ -135,7 +128,7 @@ async function launchOf(
   { movie, detail = null, startPositionMs }: FilmRequest,
   chosen: ChosenFilm,
   saved: WatchProgressItem | null,
-  lateVersions?: Promise<readonly StreamVariant[]>,
+  lateVersions?: Promise<readonly FilmVersion[]>,
 ): Promise<VodLaunch | LaunchFailure> {
   const { services, locator, recorder, catalogueId } = context;
   const downloads = await findDownloads(context, chosen);
@@ -227,26 +220,26 @@ async function launchOf(
 }
 
 /** Menus tell versions apart by the provider's names for them. */
-const namedVersions = ({ resolutions, rawNames }: VodMovie) =>
-  resolutions.map((version, at) => ({ ...version, label: rawNames[at] ?? version.label }));
+const namedVersions = ({ versions, rawNames }: Film) =>
+  versions.map((version, at) => ({ ...version, label: rawNames[at] ?? version.label }));
 
 async function fullDetail({ services }: LaunchContext, streamId: number) {
-  let latest: VodMovieDetail | null = null;
+  let latest: FilmDetail | null = null;
   for await (const detail of services.films.details(streamId, { withTmdb: true })) latest = detail;
   return latest;
 }
 
 /** For a film that the device's list lacks: the versions that the backend knows in this playlist. */
-async function explorerMovieVersions(
+async function homeMovieVersions(
   { services, playlistId }: LaunchContext,
-  movie: VodMovie,
-): Promise<StreamVariant[]> {
+  movie: Film,
+): Promise<FilmVersion[]> {
   if (!isTmdbId(movie.tmdbId)) return [];
   const request = services.explorerService.getVersions(tmdbLookupId(movie.tmdbId), 'movie');
-  const sources = (await waitAtMost(EXPLORER_VERSIONS_MS, request, [])).filter(
-    (source) => source.playlistId === playlistId && numericId(source),
+  const versions = (await waitAtMost(EXPLORER_VERSIONS_MS, request, [])).filter(
+    (version) => version.playlistId === playlistId && numericId(version),
   );
-  const qualities = new Map(sources.map((source) => [numericId(source)!, source.quality]));
+  const qualities = new Map(versions.map((version) => [numericId(version)!, version.quality]));
   const ids = [...(qualities.has(movie.streamId) ? [] : [movie.streamId]), ...qualities.keys()];
   if (ids.length < 2) return [];
   return ids.map((streamId) => {

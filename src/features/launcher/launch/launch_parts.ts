@@ -4,7 +4,7 @@ import type { CatalogueServices } from '#features/catalogue';
 import type { DownloadStore } from '#features/downloads';
 import { type EpisodeNumber, versionIdsOf, type WatchProgressStore } from '#features/library';
 import type { ExplorerService } from '#features/metadata';
-import type { SeriesItem } from '#provider/catalogue/records.ts';
+import type { Series } from '#provider/catalogue/records.ts';
 import type { VersionChoices } from '../versions/version_choices.ts';
 import type { VersionLabels } from '../versions/version_labels.ts';
 import type { ProgressRecorder } from './progress_recorder.ts';
@@ -48,7 +48,7 @@ export async function findDownload(
 /** Finds the same episode in any version of the series. */
 export async function findEpisodeDownload(
   { services, playlistId }: LaunchContext,
-  series: SeriesItem,
+  series: Series,
   { season, episodeNum }: EpisodeNumber,
 ) {
   const ids = new Set<number | null | undefined>(versionIdsOf(series));

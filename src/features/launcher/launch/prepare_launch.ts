@@ -4,7 +4,7 @@ import { chooseEpisode, chooseResumedEpisode } from './episode_choice.ts';
 import { EpisodePlayback, episodeStream } from './episode_launch.ts';
 import { filmToPrefetch, prepareFilm, prepareFilmResume } from './film_launch.ts';
 import type { LaunchContext } from './launch_parts.ts';
-import { requestElsewhere } from './source_request.ts';
+import { requestElsewhere } from './version_request.ts';
 import { isEpisodeEntry, type WatchTargetResolver } from './watch_target_resolver.ts';
 
 /** Turns a request into what the player page is opened with. */

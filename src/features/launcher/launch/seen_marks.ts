@@ -3,7 +3,7 @@ import { numericId, type PlaylistItem } from '#core/titles.ts';
 import { findEpisodeProgress, isCompleted } from '#features/library';
 import { showErrorToast, showInfoToast, showSuccessToast } from '#kit/overlays/toasts.ts';
 import type { ScreenContext } from '#kit/screen_context.ts';
-import type { SeriesItem } from '#provider/catalogue/records.ts';
+import type { Series } from '#provider/catalogue/records.ts';
 import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
 import { durationMinutesFromText } from '../rules/title_facts.ts';
 import { seriesIdIn } from './episode_choice.ts';
@@ -17,7 +17,7 @@ export async function toggleEpisodeSeen(
   { services, recorder }: LaunchContext,
   screen: ScreenContext,
   t: i18n['t'],
-  { series, version, episode }: { series: SeriesItem; version: PlaylistItem; episode: EpisodeItem },
+  { series, version, episode }: { series: Series; version: PlaylistItem; episode: EpisodeItem },
 ) {
   const { watchProgress, episodeSeries } = services;
   const { playlistId } = version;

@@ -8,7 +8,7 @@ import {
   resumeEpisode,
   type WatchProgressItem,
 } from '#features/library';
-import type { SeriesItem } from '#provider/catalogue/records.ts';
+import type { Series } from '#provider/catalogue/records.ts';
 import { type SeriesDetail, sortedSeasonNumbers } from '#provider/catalogue/series_detail.ts';
 
 const QUEUE_FROM_FRACTION = 0.85;
@@ -43,7 +43,7 @@ export const firstEpisode = (detail: Episodes) =>
   detail.episodesBySeason.get(firstSeason(detail) ?? 0)?.[0] ?? null;
 
 /** The episode that a page's main button starts. */
-export function playButtonEpisode(items: readonly WatchProgressItem[], series: SeriesItem, detail: Episodes) {
+export function playButtonEpisode(items: readonly WatchProgressItem[], series: Series, detail: Episodes) {
   const entry = resumeEpisode(items, series);
   const number = entry && episodeNumberOf(entry);
   return (number && episodeByNumber(detail, number)) ?? firstEpisode(detail);

@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next';
-import type { VodMovieDetail } from '#features/catalogue';
+import type { FilmDetail } from '#features/catalogue';
 import { formatDuration } from '#kit/theme/formats.ts';
 
 export const withoutBackups = <Version extends { isBackup: boolean }>(versions: readonly Version[]) =>
@@ -12,13 +12,13 @@ const splitAt = (detail: HasGenre, separator: RegExp) =>
 export const splitGenres = (detail: HasGenre) => splitAt(detail, /[,/]/);
 export const splitSeriesGenres = (detail: HasGenre) => splitAt(detail, /,/);
 
-export const movieReleaseYear = (detail: Pick<VodMovieDetail, 'releaseDate'> | null | undefined) =>
+export const movieReleaseYear = (detail: Pick<FilmDetail, 'releaseDate'> | null | undefined) =>
   /\d{4}/.exec(detail?.releaseDate ?? '')?.[0] ?? null;
 
 /** The provider's own text when it gives no seconds. */
 export function runtimeLabel(
   t: TFunction,
-  detail: Pick<VodMovieDetail, 'duration' | 'durationSecs'> | null | undefined,
+  detail: Pick<FilmDetail, 'duration' | 'durationSecs'> | null | undefined,
 ) {
   const seconds = detail?.durationSecs ?? 0;
   return seconds > 0 ? formatDuration(t, Math.floor(seconds / 60)) : (detail?.duration ?? '');

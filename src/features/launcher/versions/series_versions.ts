@@ -3,7 +3,7 @@ import { waitAtMost } from '#core/wait_at_most.ts';
 import { hasEpisodes } from '#features/catalogue';
 import type { EpisodeNumber } from '#features/library';
 import { descriptiveLabel, seriesQuality } from '#features/player';
-import type { SeriesItem, SeriesVariant } from '#provider/catalogue/records.ts';
+import type { Series, SeriesVersion } from '#provider/catalogue/records.ts';
 import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { episodeByNumber, seasonsWithEpisodes } from '../rules/episode_lists.ts';
 import { withoutBackups } from '../rules/title_facts.ts';
@@ -29,14 +29,14 @@ export class SeriesVersions {
   readonly #arrived = new Map<number, SeriesDetail>();
 
   constructor(
-    readonly series: SeriesItem,
+    readonly series: Series,
     readonly playlistId: string,
     private readonly stream: DetailStream,
   ) {}
 
   /** The ids of the versions that are no backups. */
   get ids() {
-    return withoutBackups(this.series.resolutions).map(({ seriesId }) => seriesId);
+    return withoutBackups(this.series.versions).map(({ seriesId }) => seriesId);
   }
 
   /** Takes a detail that has been loaded elsewhere. */
@@ -101,13 +101,13 @@ export class SeriesVersions {
   }
 
   /** The version's label, corrected by the video sizes of its episodes. Null when neither says anything. */
-  variantLabel({ seriesId, quality, qualityKnown }: SeriesVariant) {
+  variantLabel({ seriesId, quality, qualityKnown }: SeriesVersion) {
     const measured = seriesQuality([...(this.peek(seriesId)?.episodesBySeason.values() ?? [])].flat());
     return qualityKnown && quality.trim() ? descriptiveLabel(quality.trim(), measured) : measured;
   }
 
   #bestFirst() {
-    return withoutBackups(this.series.resolutions)
+    return withoutBackups(this.series.versions)
       .map((version) => ({ version, score: qualityScore(this.variantLabel(version)) }))
       .sort((a, b) => b.score - a.score)
       .map(({ version }) => version);

@@ -13,7 +13,7 @@ import {
 import type { DownloadStore, OfflinePlaybackTarget } from '#features/downloads';
 import type { LiveQuality, NetworkCost } from '#features/player';
 import type { Preferences } from '#platform/platform.ts';
-import type { SeriesItem, SeriesVariant, VodMovie } from '#provider/catalogue/records.ts';
+import type { Film, Series, SeriesVersion } from '#provider/catalogue/records.ts';
 import { languageRank } from '#text/language_rank.ts';
 
 export interface VersionChoicesParts {
@@ -52,33 +52,33 @@ export class VersionChoices extends ChangeNotifier {
     super();
   }
 
-  savedMovieVersion(movie: VodMovie) {
+  savedMovieVersion(movie: Film) {
     return this.#saved(movie, this.parts.films);
   }
-  savedSeriesVersion(series: SeriesItem) {
+  savedSeriesVersion(series: Series) {
     return this.#saved(series, this.parts.series);
   }
 
   /** For a choice made on a page. Without a TMDB id nothing is saved. */
-  saveMovieVersion(movie: VodMovie, streamId: number) {
+  saveMovieVersion(movie: Film, streamId: number) {
     this.#write(versionKey(movie), streamId);
   }
-  saveSeriesVersion(series: SeriesItem, seriesId: number) {
+  saveSeriesVersion(series: Series, seriesId: number) {
     this.#write(versionKey(series), seriesId);
   }
 
   /** For a choice made inside the player, which also ends the automatic quality. */
-  rememberMovieQualityChoice(movie: VodMovie, streamId: number) {
+  rememberMovieQualityChoice(movie: Film, streamId: number) {
     this.#pinQuality(movie, streamId);
     this.saveMovieVersion(movie, streamId);
   }
-  pinSeriesVersion(series: SeriesItem, seriesId: number) {
+  pinSeriesVersion(series: Series, seriesId: number) {
     this.#pinQuality(series, seriesId);
     this.saveSeriesVersion(series, seriesId);
   }
 
   /** What plays according to the last measurement of the network. */
-  movieVersion(movie: VodMovie): VersionChoice<VodMovie> {
+  movieVersion(movie: Film): VersionChoice<Film> {
     const downloaded = downloadedVersion(this.parts.downloads, movie);
     return (
       this.savedMovieVersion(movie) ??
@@ -86,15 +86,15 @@ export class VersionChoices extends ChangeNotifier {
     );
   }
   /** Episodes are downloaded one by one, so downloads say nothing about the version of a series. */
-  seriesVersion(series: SeriesItem): VersionChoice<SeriesItem> {
+  seriesVersion(series: Series): VersionChoice<Series> {
     return this.savedSeriesVersion(series) ?? this.#best(series);
   }
 
   /** The same after a measurement, unless the network makes no difference. */
-  async pickMovieVersion(movie: VodMovie) {
+  async pickMovieVersion(movie: Film) {
     return this.#afterMeasuring(() => this.movieVersion(movie));
   }
-  async pickSeriesVariant(series: SeriesItem) {
+  async pickSeriesVariant(series: Series) {
     return this.#afterMeasuring(() => this.seriesVersion(series));
   }
 
@@ -168,28 +168,28 @@ const qualityKey = (title: CatalogueTitle) =>
 /** Films and series name their versions differently. */
 function versionsOf(title: CatalogueTitle) {
   const { rawNames } = title;
-  const nameAt = (at: number) => (rawNames.length === title.resolutions.length ? rawNames[at] : null);
+  const nameAt = (at: number) => (rawNames.length === title.versions.length ? rawNames[at] : null);
   return isSeriesItem(title)
-    ? title.resolutions.map((version, at) => ({
+    ? title.versions.map((version, at) => ({
         ...version,
         id: version.seriesId,
         rank: seriesRank(version),
         rawName: nameAt(at),
       }))
-    : title.resolutions.map((version, at) => ({ ...version, id: version.streamId, rawName: nameAt(at) }));
+    : title.versions.map((version, at) => ({ ...version, id: version.streamId, rawName: nameAt(at) }));
 }
 
 const playable = (title: CatalogueTitle) => versionsOf(title).filter(({ isBackup }) => !isBackup);
 
 /** Series versions have no rank of their own, so it is read from the label. */
-function seriesRank({ quality }: SeriesVariant) {
+function seriesRank({ quality }: SeriesVersion) {
   if (/4K|UHD/i.test(quality)) return 5;
   if (/FHD|1080|FULL/i.test(quality)) return 3;
   return /HD|720/i.test(quality) ? 2 : 1;
 }
 
-function downloadedVersion(downloads: VersionChoicesParts['downloads'], movie: VodMovie) {
-  const ids = [movie.streamId, ...movie.resolutions.map(({ streamId }) => streamId)];
+function downloadedVersion(downloads: VersionChoicesParts['downloads'], movie: Film) {
+  const ids = [movie.streamId, ...movie.versions.map(({ streamId }) => streamId)];
   const entry = ids
     .map((id) => downloads.findDownloadEntry(id, 'movie'))
     .find((found) => found?.status === 'completed');
@@ -198,11 +198,11 @@ function downloadedVersion(downloads: VersionChoicesParts['downloads'], movie: V
 
 /** A download is filed under the film's own id, whichever version it holds. Its label tells. */
 export function versionInDownload(
-  { resolutions }: VodMovie,
+  { versions }: Film,
   { contentId, qualityLabel }: Pick<OfflinePlaybackTarget['entry'], 'contentId' | 'qualityLabel'>,
 ) {
   const hasLabel = ({ quality }: { quality: string }) => quality === qualityLabel;
-  const filedUnder = resolutions.find(({ streamId }) => streamId === contentId);
+  const filedUnder = versions.find(({ streamId }) => streamId === contentId);
   if (!qualityLabel || (filedUnder && hasLabel(filedUnder))) return contentId;
-  return resolutions.find(hasLabel)?.streamId ?? contentId;
+  return versions.find(hasLabel)?.streamId ?? contentId;
 }

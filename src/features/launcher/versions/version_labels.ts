@@ -1,7 +1,7 @@
-import type { VodMovieDetail } from '#features/catalogue';
+import type { FilmDetail } from '#features/catalogue';
 import { descriptiveLabel, type MeasuredQualities, qualityOfSize } from '#features/player';
 import type { ActiveProvider } from '#features/playlists';
-import type { StreamVariant } from '#provider/catalogue/records.ts';
+import type { FilmVersion } from '#provider/catalogue/records.ts';
 
 const MOST_MEASURED = 6;
 const QUALITY_TAG = /(^|[^A-Z0-9])(4K|UHD|2160P?|FHD|1080P?|FULL ?HD|HD|720P?)(?=[^A-Z0-9]|$)/i;
@@ -16,16 +16,13 @@ export class VersionLabels {
   ) {}
 
   /** The quality from the detail when that belongs to this stream, and otherwise the stored one. */
-  measuredMovieQuality(streamId: number, detail?: VodMovieDetail | null) {
+  measuredMovieQuality(streamId: number, detail?: FilmDetail | null) {
     const label = detail?.streamId === streamId ? qualityOfSize(detail) : null;
     if (label) this.measured.setMeasuredQuality(movieKey(streamId), label);
     return label ?? this.measured.measuredQualityOf(movieKey(streamId));
   }
 
-  versionLabel(
-    { streamId, quality }: Pick<StreamVariant, 'streamId' | 'quality'>,
-    detail?: VodMovieDetail | null,
-  ) {
+  versionLabel({ streamId, quality }: Pick<FilmVersion, 'streamId' | 'quality'>, detail?: FilmDetail | null) {
     return descriptiveLabel(quality, this.measuredMovieQuality(streamId, detail));
   }
 

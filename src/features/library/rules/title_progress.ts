@@ -6,7 +6,7 @@ import {
   isTmdbId,
   tmdbIdsConflict,
 } from '#features/catalogue';
-import type { SeriesItem, VodMovie } from '#provider/catalogue/records.ts';
+import type { Film, Series } from '#provider/catalogue/records.ts';
 import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
 import { isCompleted, type WatchProgressItem } from '../services/watch_progress_item.ts';
 
@@ -17,8 +17,8 @@ export type EpisodeNumber = Pick<EpisodeItem, 'season' | 'episodeNum'>;
 /** Every id under which the playlist has the title, its own first. */
 export const versionIdsOf = (title: CatalogueTitle) =>
   isSeriesItem(title)
-    ? [title.seriesId, ...title.resolutions.map(({ seriesId }) => seriesId)]
-    : [title.streamId, ...title.resolutions.map(({ streamId }) => streamId)];
+    ? [title.seriesId, ...title.versions.map(({ seriesId }) => seriesId)]
+    : [title.streamId, ...title.versions.map(({ streamId }) => streamId)];
 
 /** An entry belongs to a title by TMDB id, or by the id of any version unless that id has gone to another title. */
 export function isProgressOf(title: CatalogueTitle) {
@@ -37,7 +37,7 @@ const isProgressIn = ({ elsewhere }: WatchProgressItem, version: PlaylistItem | 
   elsewhere !== undefined && version !== undefined && isSameItem(elsewhere, version);
 
 /** The film's newest entry, whichever version it was saved for. `version` is one that may lie in another playlist. */
-export function findMovieProgress(items: Items, movie: VodMovie, version?: PlaylistItem) {
+export function findMovieProgress(items: Items, movie: Film, version?: PlaylistItem) {
   const isOfMovie = isProgressOf(movie);
   return items.find((entry) => isOfMovie(entry) || isProgressIn(entry, version)) ?? null;
 }
@@ -56,7 +56,7 @@ const isEntryOfEpisode = (entry: WatchProgressItem, { season, episodeNum }: Epis
 /** The episode's newest entry, whichever version it was saved for. `playlistId` is that of the given episode. */
 export function findEpisodeProgress(
   items: Items,
-  series: SeriesItem,
+  series: Series,
   episode: EpisodeNumber & { id?: string },
   playlistId?: string,
 ) {
@@ -70,11 +70,10 @@ export function findEpisodeProgress(
   );
 }
 
-export const lastWatchedEpisode = (items: Items, series: SeriesItem) =>
-  items.find(isProgressOf(series)) ?? null;
+export const lastWatchedEpisode = (items: Items, series: Series) => items.find(isProgressOf(series)) ?? null;
 
 /** The newest unfinished episode. After a finished one, the backend adds an entry for the next. */
-export const resumeEpisode = (items: Items, series: SeriesItem) =>
+export const resumeEpisode = (items: Items, series: Series) =>
   items.filter(isProgressOf(series)).find((entry) => !isCompleted(entry)) ?? null;
 
 export const episodeNumberOf = ({ seasonNumber, episodeNumber }: WatchProgressItem): EpisodeNumber | null =>

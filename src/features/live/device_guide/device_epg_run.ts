@@ -108,7 +108,7 @@ async function selectCandidates(
     name: channel.name,
     category: liveTv.categoryNameOf(channel),
     epgChannelId: channel.epgChannelId,
-    variants: channel.resolutions,
+    variants: channel.versions,
   });
   const channels = liveTv.visibleChannels();
   const pieces: string[] = [];

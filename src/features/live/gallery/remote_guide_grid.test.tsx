@@ -9,7 +9,7 @@ import { RemoteGuideGrid } from './remote_guide_grid.tsx';
 Element.prototype.scrollTo = () => {};
 const MINUTE_MS = 60_000;
 const channels = ['Arena', 'Bridge'].map(
-  (name, streamId) => ({ streamId, name, displayName: null, logo: null, resolutions: [] }) as never,
+  (name, streamId) => ({ streamId, name, displayName: null, logo: null, versions: [] }) as never,
 ) as LiveChannel[];
 
 it('describes the programme that the arrows reach, and replays one that has ended', async () => {

@@ -8,9 +8,10 @@ import { pause } from '#core/wait_at_most.ts';
 import type { FailureCode } from '#platform/contract.ts';
 import { seriesDetailFromJson } from '#provider/catalogue/series_detail.ts';
 import { Memo } from '../memo.ts';
-import { type ExplorerFeed, parseExplorerFeed } from '../records/explorer_feed.ts';
+import { type HomeFeed, parseHomeFeed } from '../records/home_feed.ts';
 import { parseMediaItem, parseStreamDetails, parseTmdbImages } from '../records/media_item.ts';
 import { type PersonFilmography, parseSharedFilms, personFilmographyFromJson } from '../records/people.ts';
+import { parsePlaylistVersion } from '../records/playlist_version.ts';
 import type { ReaderContext } from '../records/reader_context.ts';
 import { parseForYouFeed } from '../records/recommendation.ts';
 import {
@@ -20,7 +21,6 @@ import {
   parseFavouriteActorsFeed,
   parseTrendingFeed,
 } from '../records/sections.ts';
-import { parseStreamSource } from '../records/stream_source.ts';
 import { contentKey, tmdbIdOfLookup, tmdbKind } from '../records/title_kind.ts';
 import { isObject, objectsOf, type Row, textOf, wholeNumberOf } from '../records/values.ts';
 import type { TmdbClient } from '../tmdb/tmdb_client.ts';
@@ -111,7 +111,7 @@ export class ExplorerService {
     cacheOnly?: boolean;
     forceRefresh?: boolean;
     signal?: AbortSignal;
-  } = {}): Promise<ExplorerFeed> {
+  } = {}): Promise<HomeFeed> {
     const isSameViewer = this.#watchViewer();
     const [scope, copyScope] = [this.feedScopeKey(), this.#copyScopeKey()];
     const options = {
@@ -129,7 +129,7 @@ export class ExplorerService {
           this.#passOnDeviceEpgRequest(data);
           if (!cacheOnly) this.#storeFeed(data, scope, copyScope);
         }
-        return parseExplorerFeed(data, this.options);
+        return parseHomeFeed(data, this.options);
       } catch (error) {
         const failure = toFailure(error);
         if (attempt === FEED_ATTEMPTS || !RETRIED_FAILURES.includes(failure.code)) throw failure;
@@ -143,7 +143,7 @@ export class ExplorerService {
   async readExplorerCache({ acceptExpired = false } = {}) {
     const copy = await this.options.cache.getCached(cacheKey('explorer'), { ignoreExpiry: acceptExpired });
     const isUsable = isObject(copy) && copy.scope === this.#copyScopeKey();
-    return isUsable && isObject(copy.data) ? parseExplorerFeed(copy.data, this.options) : null;
+    return isUsable && isObject(copy.data) ? parseHomeFeed(copy.data, this.options) : null;
   }
 
   async getForYou() {
@@ -211,14 +211,14 @@ export class ExplorerService {
     return orNull(async () => this.#readItem(await this.api.get(path)));
   }
 
-  /** In the server's order; `sortStreamSources` puts the best first. */
+  /** In the server's order; `sortPlaylistVersions` puts the best first. */
   async getVersions(itemId: string, kind?: TitleKind) {
     const { playlistId } = this.options.viewer();
     const data = await orNull(() => {
       const path = encoded`/explorer/item/${itemId}/versions`;
       return this.#withKind(kind, (type) => this.api.get(path + typeQuery(type)));
     });
-    return objectsOf(data?.versions).map((row) => parseStreamSource(row, playlistId));
+    return objectsOf(data?.versions).map((row) => parsePlaylistVersion(row, playlistId));
   }
 
   /** Falls back to TMDB, which gives no images and knows nothing of the playlist. */

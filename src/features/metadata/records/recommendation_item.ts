@@ -108,7 +108,7 @@ function recommendationImageUrl(row: Row, posterPath: string | null, urls: Artwo
   return urls.tmdb(row.tmdbPosterPath ?? posterPath, 'w500');
 }
 
-export const explorerItemBackdropUrl = (item: Pick<RecommendationItem, 'backdropPath'>, urls: ArtworkUrls) =>
+export const homeItemBackdropUrl = (item: Pick<RecommendationItem, 'backdropPath'>, urls: ArtworkUrls) =>
   urls.tmdb(item.backdropPath, 'original');
 
 /** The stored form, which `parseRecommendationItem` reads back into an equal item. */

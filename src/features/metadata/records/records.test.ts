@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest';
 import { testContext } from '../testing.ts';
-import { parseExplorerFeed } from './explorer_feed.ts';
 import { genreLabels } from './genres.ts';
+import { parseHomeFeed } from './home_feed.ts';
+import { parsePlaylistVersion, sortPlaylistVersions } from './playlist_version.ts';
 import { parseRecommendationItem, recommendationItemToJson } from './recommendation_item.ts';
-import { parseStreamSource, sortStreamSources } from './stream_source.ts';
 import { timeOf } from './values.ts';
 
 const urls = testContext.artworkUrls;
@@ -29,7 +29,7 @@ it.each([
 });
 
 it('leaves unreadable entries out of the feed and keeps the rest', () => {
-  const feed = parseExplorerFeed(
+  const feed = parseHomeFeed(
     {
       hero: { title: 'Hero', type: 'Series', descriptionFr: 'fr', descriptionEn: 'en' },
       lists: [
@@ -76,6 +76,6 @@ it('sorts versions by quality, then by score', () => {
     {},
     { quality: '1080p' },
   ];
-  const sorted = sortStreamSources(rows.map((row) => parseStreamSource(row, null)));
+  const sorted = sortPlaylistVersions(rows.map((row) => parsePlaylistVersion(row, null)));
   expect(sorted.map(({ quality }) => quality)).toEqual(['4K HDR', '1080p', '720p', 'HD', 'SD']);
 });

@@ -2,7 +2,7 @@ import type { PendingRequest } from '#core/latest.ts';
 import { pause, waitAtMost } from '#core/wait_at_most.ts';
 import type { AgendaServices } from '#features/agenda';
 import type { CatalogueServices } from '#features/catalogue';
-import type { ExplorerServices } from '#features/explorer';
+import type { HomeServices } from '#features/home';
 import type { LibraryServices } from '#features/library';
 import type { PlaylistMatchingService } from '#features/metadata';
 import type { MonitoringServices } from '#features/monitoring';
@@ -20,7 +20,7 @@ export interface SetupWorkParts
     Pick<CatalogueServices, 'liveTv' | 'films' | 'series'>,
     Pick<LibraryServices, 'favourites'>,
     Pick<AgendaServices, 'calendar'>,
-    Pick<ExplorerServices, 'explorerFeed'>,
+    Pick<HomeServices, 'homeFeed'>,
     Pick<MonitoringServices, 'playlistMonitors'> {
   readonly playlistMatching: Pick<PlaylistMatchingService, 'getProgress'>;
 }
@@ -31,7 +31,7 @@ const CATALOGUES_MS = 5000;
 
 /** The work of the loader's six steps. `picksSaved` resolves when the viewer's picks have reached the backend. */
 export function setupWork(parts: SetupWorkParts, picksSaved: () => Promise<unknown>): LoaderWork[] {
-  const { playlists, playlistService, playlistMonitors, explorerFeed, liveTv, films, series } = parts;
+  const { playlists, playlistService, playlistMonitors, homeFeed, liveTv, films, series } = parts;
   const reference = () =>
     playlists.playlists.find(({ status }) => status === 'online') ?? playlists.playlists[0];
 
@@ -52,10 +52,10 @@ export function setupWork(parts: SetupWorkParts, picksSaved: () => Promise<unkno
   async function prepareHome(run: PendingRequest) {
     const playlist = reference();
     if (!playlist) return;
-    await explorerFeed.warmUp();
+    await homeFeed.warmUp();
     // Forced, because adding the playlist has loaded a feed that knows nothing of the picks.
-    await explorerFeed.loadFeed({ force: true });
-    if (!explorerFeed.error) await awaitCatalogueMatching(parts.playlistMatching, playlist, run);
+    await homeFeed.loadFeed({ force: true });
+    if (!homeFeed.error) await awaitCatalogueMatching(parts.playlistMatching, playlist, run);
     await waitForTitles(() => playlistMonitors.of(playlist.id).countTitles(), run);
   }
 

@@ -1,6 +1,6 @@
 import { createLog } from '#core/log.ts';
 import { showInfoToast } from '#kit/overlays/toasts.ts';
-import type { ChannelResolution } from '#provider/catalogue/records.ts';
+import type { ChannelVersion } from '#provider/catalogue/records.ts';
 import { classifyVersion, qualityTier } from '#text/version_menu.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
@@ -62,7 +62,7 @@ export class AutoQuality implements PlayerPart {
     }
   }
 
-  #stepDown(variant: ChannelResolution, reason: string) {
+  #stepDown(variant: ChannelVersion, reason: string) {
     const { texts } = this.page.services;
     const quality =
       classifyVersion(variant, (key) => texts.t(key)).shortLabel ??

@@ -1,6 +1,6 @@
 import { isLowTierTv } from '#core/device_facts.ts';
 import { Latest } from '#core/latest.ts';
-import type { ChannelResolution, LiveChannel } from '#provider/catalogue/records.ts';
+import type { ChannelVersion, LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
@@ -43,7 +43,7 @@ export class ChannelSwitch implements PlayerPart {
   }
 
   /** Plays and remembers the quality picked in the menu; null returns to the automatic choice. */
-  async chooseQuality(variant: ChannelResolution | null) {
+  async chooseQuality(variant: ChannelVersion | null) {
     const { channel } = this.page.view;
     const { liveQuality } = this.page.services;
     if (!channel) return;

@@ -15,7 +15,7 @@ const seconds = (count: number) => vi.advanceTimersByTimeAsync(count * 1000);
 const channelOf = (streamId: number, qualities: readonly string[] = []) =>
   ({
     ...{ streamId, name: `Channel ${streamId}`, displayName: null, logo: null, categoryId: null },
-    resolutions: qualities.map((quality, at) => ({
+    versions: qualities.map((quality, at) => ({
       streamId: streamId + at,
       quality,
       label: quality,
@@ -122,7 +122,7 @@ describe('zapping', () => {
     });
     const { channel } = page.view;
     expect(page.parts.channels.isQualityAutomatic).toBe(true);
-    await page.parts.channels.chooseQuality(channel!.resolutions[2]!);
+    await page.parts.channels.chooseQuality(channel!.versions[2]!);
     await seconds(0);
     expect(rememberLiveVariant).toHaveBeenCalledWith(channel, 'HD');
     expect(opens().at(-1)).toBe(addressOf(12));

@@ -7,7 +7,7 @@ import type { ChannelLaunch } from '../page/player_launch.ts';
 import { LiveTuner, type LiveTunerServices } from './live_tuner.ts';
 
 const channelOf = (streamId: number) =>
-  ({ streamId, name: `Channel ${streamId}`, displayName: null, resolutions: [] }) as unknown as LiveChannel;
+  ({ streamId, name: `Channel ${streamId}`, displayName: null, versions: [] }) as unknown as LiveChannel;
 const [one, two, hidden] = [channelOf(1), channelOf(2), channelOf(3)];
 
 function createTuner({ asks = false } = {}) {

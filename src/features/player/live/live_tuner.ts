@@ -168,7 +168,7 @@ export class LiveTuner extends ChangeNotifier {
     const proposed = await liveQuality.pickLiveVariant(channel);
     if (!isWanted()) return null;
     if (!mayAsk || !liveQuality.asksFor(channel)) return proposed;
-    const autoLabel = channel.resolutions.find(({ streamId }) => streamId === proposed)?.quality;
+    const autoLabel = channel.versions.find(({ streamId }) => streamId === proposed)?.quality;
     this.#showChoosing(true);
     const choice = await showLiveVariantPicker(this.services, { channel, autoLabel });
     this.#showChoosing(false);

@@ -6,12 +6,12 @@ import { useRoute } from '#kit/navigation/route_context.ts';
 import { SheetPanel } from '#kit/overlays/sheet_panel.tsx';
 import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import type { ScreenContext } from '#kit/screen_context.ts';
-import type { ChannelResolution, LiveChannel } from '#provider/catalogue/records.ts';
+import type { ChannelVersion, LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { buildVersionMenu } from '#text/version_menu.ts';
 import styles from './live_variant_picker.module.css';
 
-export type LiveVariantChoice = ChannelResolution | 'automatic';
+export type LiveVariantChoice = ChannelVersion | 'automatic';
 interface PickerProps {
   channel: LiveChannel;
   /** The quality that the automatic choice would play. */
@@ -26,9 +26,9 @@ function LiveVariantPicker({ channel, autoLabel }: PickerProps) {
   const { t } = useTranslation();
   const { close } = useRoute();
   const { isTvDevice } = useKit().device;
-  const { resolutions } = channel;
+  const { versions } = channel;
   // Backups come last; the order within each group is kept.
-  const variants = [false, true].flatMap((asked) => resolutions.filter(({ isBackup }) => isBackup === asked));
+  const variants = [false, true].flatMap((asked) => versions.filter(({ isBackup }) => isBackup === asked));
   const { rows } = buildVersionMenu(variants, t);
   return (
     <SheetPanel title={channelDisplayName(channel)}>

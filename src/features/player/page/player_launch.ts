@@ -1,6 +1,6 @@
-import type { VodMovieDetail } from '#features/catalogue';
+import type { FilmDetail } from '#features/catalogue';
 import type { MediaCredits } from '#provider/catalogue/media_credits.ts';
-import type { LiveChannel, StreamVariant } from '#provider/catalogue/records.ts';
+import type { FilmVersion, LiveChannel } from '#provider/catalogue/records.ts';
 import type { CreditPerson, EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import type { ReplayRequest } from '../live/replay_request.ts';
 
@@ -63,7 +63,7 @@ interface TitleLaunch extends StreamLaunch {
 /** A title of the playlist, which may exist in several versions. */
 interface VersionedLaunch extends TitleLaunch {
   /** All versions of the title, the playing one included. In a series their stream ids are series ids. */
-  readonly versions?: readonly StreamVariant[] | undefined;
+  readonly versions?: readonly FilmVersion[] | undefined;
   readonly versionLabel?: string | undefined;
   /** A downloaded copy in another version. It plays if the stream does not open. */
   readonly fallbackAddress?: string | undefined;
@@ -75,13 +75,13 @@ interface VersionedLaunch extends TitleLaunch {
     | ((streamId: number, containerExtension: string) => Promise<string | null>)
     | undefined;
   /** Called after a version switch has succeeded. `resolveVersionUrl` is also called for attempts that fail. */
-  readonly onVersionChanged?: ((version: StreamVariant) => void) | undefined;
+  readonly onVersionChanged?: ((version: FilmVersion) => void) | undefined;
 }
 
 export interface FilmLaunch extends VersionedLaunch {
   readonly kind: 'film';
   readonly movieId?: number | undefined;
-  readonly lateMovieDetail?: Promise<VodMovieDetail | null> | undefined;
+  readonly lateMovieDetail?: Promise<FilmDetail | null> | undefined;
 }
 
 export interface Season {

@@ -1,5 +1,5 @@
 import type { MediaCredits } from '#provider/catalogue/media_credits.ts';
-import type { LiveChannel, StreamVariant } from '#provider/catalogue/records.ts';
+import type { FilmVersion, LiveChannel } from '#provider/catalogue/records.ts';
 import type { CreditPerson, EpisodeItem } from '#provider/catalogue/series_detail.ts';
 import { versionDisplayTitle } from '#text/title_keys.ts';
 import { parseTitleYear } from '#text/title_years.ts';
@@ -32,7 +32,7 @@ export interface PlayerView {
   /** Runs over all seasons once they are known, and over the playing season until then. */
   readonly episodeCursor: EpisodeCursor | null;
   /** The versions on offer, backups included. Empty while those of an episode are loading. */
-  readonly versions: readonly StreamVariant[];
+  readonly versions: readonly FilmVersion[];
   /** The version that plays or is being opened. */
   readonly versionStreamId: number | null;
   readonly versionLabel: string | null;

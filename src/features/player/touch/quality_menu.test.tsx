@@ -11,7 +11,7 @@ const streamOf = (streamId: number, quality: string, { isBackup = false, quality
   ...{ label: '', rank: 0 },
 });
 const channel = {
-  resolutions: [
+  versions: [
     streamOf(1, 'FHD'),
     streamOf(2, 'SD', { qualityKnown: false }),
     streamOf(3, 'HD', { isBackup: true }),

@@ -43,7 +43,7 @@ async function watch(launch: TestPageOptions['launch'] = {}) {
   return { page, players, controls, gestures, detach, down, move, up, tap, swipe, asked };
 }
 
-const channel = (streamId: number) => ({ streamId, name: `Channel ${streamId}`, resolutions: [] });
+const channel = (streamId: number) => ({ streamId, name: `Channel ${streamId}`, versions: [] });
 async function watchLive(playing = 1, count = 3) {
   const channels = Array.from({ length: count }, (_, i) => channel(i + 1) as unknown as LiveChannel);
   const found = await watch({ kind: 'channel', liveChannel: channels[playing - 1]!, zapChannels: channels });

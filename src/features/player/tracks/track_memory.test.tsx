@@ -139,7 +139,7 @@ describe('a film', () => {
 });
 
 describe('a channel', () => {
-  const liveChannel = { streamId: 1, name: 'Arena One', resolutions: [] } as unknown as LiveChannel;
+  const liveChannel = { streamId: 1, name: 'Arena One', versions: [] } as unknown as LiveChannel;
 
   it('keeps its languages for each viewer, and its own sound where it lacks them', async () => {
     const { open, scope } = viewer();

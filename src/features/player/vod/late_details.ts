@@ -1,5 +1,5 @@
 import { createLog } from '#core/log.ts';
-import type { VodMovieDetail } from '#features/catalogue';
+import type { FilmDetail } from '#features/catalogue';
 import {
   type EpisodeItem,
   type SeriesDetail,
@@ -70,13 +70,13 @@ export class LateDetails implements PlayerPart {
     if (episodes.length > 0) this.page.parts.episodes.setAllEpisodes(episodes);
   }
 
-  #showFilm(detail: VodMovieDetail) {
+  #showFilm(detail: FilmDetail) {
     this.#storeQuality(`movie:${detail.streamId}`, qualityOfSize(detail));
     this.#showDetail(detail, /[,/]/);
   }
 
   #showDetail(
-    detail: Pick<VodMovieDetail, 'posterUrl' | 'backdropUrl' | 'plot' | 'genre' | 'xray' | 'tmdbCast'>,
+    detail: Pick<FilmDetail, 'posterUrl' | 'backdropUrl' | 'plot' | 'genre' | 'xray' | 'tmdbCast'>,
     genreSeparator: RegExp,
   ) {
     const { view } = this.page;

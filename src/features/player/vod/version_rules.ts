@@ -1,4 +1,4 @@
-import type { StreamVariant } from '#provider/catalogue/records.ts';
+import type { FilmVersion } from '#provider/catalogue/records.ts';
 import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
 import { qualityTier } from '#text/version_menu.ts';
 
@@ -10,14 +10,14 @@ const isPlainLabel = (label: string) => PLAIN_LABELS.has(label.trim().toUpperCas
 export const descriptiveLabel = (label: string, measured: string | null) =>
   measured && isPlainLabel(label) ? measured : label;
 
-export const withMeasuredQuality = (version: StreamVariant, measured: string | null): StreamVariant =>
+export const withMeasuredQuality = (version: FilmVersion, measured: string | null): FilmVersion =>
   measured && isPlainLabel(version.quality) ? { ...version, quality: measured, qualityKnown: true } : version;
 
 /** Returns the best regular version below the playing one; null when there is none or its quality is unknown. */
-export function lighterVersion(versions: readonly StreamVariant[], streamId: number | null) {
+export function lighterVersion(versions: readonly FilmVersion[], streamId: number | null) {
   const playing = versions.find((version) => version.streamId === streamId);
   const limit = (playing && qualityTier(playing)) ?? 0;
-  let best: StreamVariant | null = null;
+  let best: FilmVersion | null = null;
   for (const version of versions) {
     const tier = qualityTier(version) ?? 0;
     if (!version.isBackup && tier < limit && tier > ((best && qualityTier(best)) ?? 0)) best = version;

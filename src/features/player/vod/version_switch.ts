@@ -1,7 +1,7 @@
 import { Latest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { showWarningToast } from '#kit/overlays/toasts.ts';
-import type { StreamVariant } from '#provider/catalogue/records.ts';
+import type { FilmVersion } from '#provider/catalogue/records.ts';
 import { classifyVersion } from '#text/version_menu.ts';
 import type { EpisodeLaunch, FilmLaunch } from '../page/player_launch.ts';
 import type { PlayerPart } from '../page/player_part.ts';
@@ -87,7 +87,7 @@ export class VersionSwitch implements PlayerPart {
   }
 
   /** Falls back to the previous stream, with a toast, when the version plays in no container. */
-  async switchStreamVersion(version: StreamVariant) {
+  async switchStreamVersion(version: FilmVersion) {
     const { page } = this;
     const { vodStream, episodes, resume } = page.parts;
     const launch = this.#launch;
@@ -163,7 +163,7 @@ export class VersionSwitch implements PlayerPart {
   }
 
   /** The version has no address for this episode, so the menu stops offering it. */
-  #withdraw(version: StreamVariant) {
+  #withdraw(version: FilmVersion) {
     const { services, view } = this.page;
     if (view.episode) {
       const ids = view.versions.map(({ streamId }) => streamId).filter((id) => id !== version.streamId);
@@ -172,7 +172,7 @@ export class VersionSwitch implements PlayerPart {
     showWarningToast(services, services.texts.t('playerControls.versionMissingEpisode'));
   }
 
-  #warnOfFallback(failed: StreamVariant) {
+  #warnOfFallback(failed: FilmVersion) {
     const { services, view } = this.page;
     const current = view.versions.find(({ streamId }) => streamId === this.#confirmedId) ?? view.versions[0];
     if (current?.streamId === failed.streamId) return;
@@ -185,7 +185,7 @@ export class VersionSwitch implements PlayerPart {
     );
   }
 
-  #shortLabel(version: StreamVariant) {
+  #shortLabel(version: FilmVersion) {
     return classifyVersion(version, (key) => this.page.services.texts.t(key)).shortLabel;
   }
 }

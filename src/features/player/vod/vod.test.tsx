@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import type { VodMovieDetail } from '#features/catalogue';
-import type { StreamVariant } from '#provider/catalogue/records.ts';
+import type { FilmDetail } from '#features/catalogue';
+import type { FilmVersion } from '#provider/catalogue/records.ts';
 import { type EpisodeItem, seriesDetailFromJson } from '#provider/catalogue/series_detail.ts';
 import { NowPlayingBridge } from '../media_session/now_playing_bridge.ts';
 import type { EpisodeLaunch, PlayerLaunch } from '../page/player_launch.ts';
@@ -32,7 +32,7 @@ const version = (streamId: number, quality: string) =>
     isBackup: false,
     containerExtension: 'mp4',
     qualityKnown: true,
-  }) as StreamVariant;
+  }) as FilmVersion;
 const [UHD, FHD, SD] = [version(1, '4K'), version(2, 'FHD'), version(3, 'SD')];
 const INTRO: SkipSegment = { kind: 'intro', startSeconds: 10, endSeconds: 60 };
 const OUTRO: SkipSegment = { kind: 'outro', startSeconds: 500, endSeconds: 590 };
@@ -390,7 +390,7 @@ describe('versions', () => {
           streamId: 3,
           videoWidth: 3840,
           genre: 'War / Drama',
-        } as VodMovieDetail),
+        } as FilmDetail),
       },
       {
         measuredQualities: {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { type CatalogueTitle, isSeriesItem, nameOfTitle } from '#features/catalogue';
 import { DownloadedBadge } from '#features/downloads';
-import { explorerItemBackdropUrl, type RecommendationItem } from '#features/metadata';
+import { homeItemBackdropUrl, type RecommendationItem } from '#features/metadata';
 import { qualityBadgeColour } from '#kit/controls/quality_tag.tsx';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
@@ -10,7 +10,7 @@ import { useKit } from '#kit/kit_services.ts';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
-import type { SeriesItem, VodMovie } from '#provider/catalogue/records.ts';
+import type { Film, Series } from '#provider/catalogue/records.ts';
 import { versionDisplayTitle } from '#text/title_keys.ts';
 import { usePosters } from '../poster_services.ts';
 import { posterOfTitle, primaryQualityLabel } from '../records/catalogue_records.ts';
@@ -137,12 +137,11 @@ function useRating(title: CatalogueTitle) {
 }
 
 /** The best version's quality, shown only when there is a choice. */
-const choiceOfQuality = (movie: VodMovie) =>
-  movie.resolutions.length > 1 ? primaryQualityLabel(movie) : null;
+const choiceOfQuality = (movie: Film) => (movie.versions.length > 1 ? primaryQualityLabel(movie) : null);
 
-export function MovieLandscapeCard({ movie, children, ...card }: CardProps & { movie: VodMovie }) {
+export function MovieLandscapeCard({ movie, children, ...card }: CardProps & { movie: Film }) {
   const quality = choiceOfQuality(movie);
-  const versions = movie.resolutions.filter(({ isBackup }) => !isBackup).length;
+  const versions = movie.versions.filter(({ isBackup }) => !isBackup).length;
   return (
     <LandscapeCard
       title={versionDisplayTitle(nameOfTitle(movie))}
@@ -162,7 +161,7 @@ export function MovieLandscapeCard({ movie, children, ...card }: CardProps & { m
   );
 }
 
-export function SeriesLandscapeCard({ series, children, ...card }: CardProps & { series: SeriesItem }) {
+export function SeriesLandscapeCard({ series, children, ...card }: CardProps & { series: Series }) {
   const genre = series.genre?.split(',')[0]?.trim();
   const runTime =
     series.episodeRunTime && series.episodeRunTime !== '0' ? `~${series.episodeRunTime}m` : null;
@@ -189,7 +188,7 @@ export function PosterTileBody({ item, ...card }: CardProps & { item: Recommenda
   return (
     <LandscapeCard
       title={item.title}
-      backdropUrl={explorerItemBackdropUrl(item, artworkUrls)}
+      backdropUrl={homeItemBackdropUrl(item, artworkUrls)}
       posterUrl={item.imageUrl}
       glyph={isFilm ? 'filmPlaceholder' : 'television'}
       rating={item.rating}
@@ -255,10 +254,10 @@ function TitlePosterCard({
   );
 }
 
-export const MoviePosterCard = ({ movie, ...card }: CardProps & { movie: VodMovie }) => (
+export const MoviePosterCard = ({ movie, ...card }: CardProps & { movie: Film }) => (
   <TitlePosterCard title={movie} quality={choiceOfQuality(movie)} {...card} />
 );
 
-export const SeriesPosterCard = ({ series, ...card }: CardProps & { series: SeriesItem }) => (
+export const SeriesPosterCard = ({ series, ...card }: CardProps & { series: Series }) => (
   <TitlePosterCard title={series} {...card} />
 );

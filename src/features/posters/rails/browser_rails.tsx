@@ -7,7 +7,7 @@ import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { TvRailHeading } from '#kit/tv_detail/tv_rail.tsx';
-import type { SeriesItem, VodMovie } from '#provider/catalogue/records.ts';
+import type { Film, Series } from '#provider/catalogue/records.ts';
 import { Rail, useRailSpace } from '../tiles/rail.tsx';
 import styles from './browser_cards.module.css';
 import { type CardProps, MovieLandscapeCard, PosterTileBody, SeriesLandscapeCard } from './browser_cards.tsx';
@@ -23,7 +23,7 @@ interface BrowserRailProps<Item> {
   section?: number | undefined;
 }
 
-export function MovieRail(rail: BrowserRailProps<VodMovie>) {
+export function MovieRail(rail: BrowserRailProps<Film>) {
   return (
     <LandscapeRail
       {...rail}
@@ -33,7 +33,7 @@ export function MovieRail(rail: BrowserRailProps<VodMovie>) {
   );
 }
 
-export function SeriesRail(rail: BrowserRailProps<SeriesItem>) {
+export function SeriesRail(rail: BrowserRailProps<Series>) {
   return (
     <LandscapeRail
       {...rail}

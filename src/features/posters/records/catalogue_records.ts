@@ -13,7 +13,7 @@ export const catalogueDisplayTitle = (title: CatalogueTitle) =>
   cleanDisplayTitle(nameOfTitle(title)) || nameOfTitle(title);
 
 /** The quality of the best version. Null when the provider names none. */
-export function primaryQualityLabel({ resolutions: [best] }: CatalogueTitle) {
+export function primaryQualityLabel({ versions: [best] }: CatalogueTitle) {
   return best && hasExplicitQuality({ label: '', ...best }) ? best.quality : null;
 }
 

@@ -1,5 +1,5 @@
 import { idOfTitle, nameOfTitle } from '#features/catalogue';
-import type { LiveChannel, SeriesItem, VodMovie } from '#provider/catalogue/records.ts';
+import type { Film, LiveChannel, Series } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { titleMatchKey } from '#text/title_keys.ts';
 
@@ -9,8 +9,8 @@ export type SmartSearchItem = {
   readonly title: string;
   readonly image: string | null;
 } & (
-  | { readonly kind: 'movies'; readonly item: VodMovie }
-  | { readonly kind: 'series'; readonly item: SeriesItem }
+  | { readonly kind: 'movies'; readonly item: Film }
+  | { readonly kind: 'series'; readonly item: Series }
   | { readonly kind: 'channels'; readonly item: LiveChannel }
 );
 
@@ -21,14 +21,14 @@ export const NO_RESULTS: LocalSearchResults = { movies: [], series: [], channels
 export const hitCount = ({ movies, series, channels }: LocalSearchResults) =>
   movies.length + series.length + channels.length;
 
-export const movieHit = (item: VodMovie): SmartSearchItem => ({
+export const movieHit = (item: Film): SmartSearchItem => ({
   kind: 'movies',
   id: idOfTitle(item),
   title: nameOfTitle(item),
   image: item.logo,
   item,
 });
-export const seriesHit = (item: SeriesItem): SmartSearchItem => ({
+export const seriesHit = (item: Series): SmartSearchItem => ({
   kind: 'series',
   id: idOfTitle(item),
   title: nameOfTitle(item),

@@ -30,7 +30,7 @@ interface Named {
   readonly displayName?: string | null;
   /** As the provider writes them. */
   readonly rawNames?: readonly string[];
-  readonly resolutions?: readonly { readonly quality: string }[];
+  readonly versions?: readonly { readonly quality: string }[];
 }
 
 /** The folded names of one catalogue list. Each list is folded once, in a worker. */
@@ -147,8 +147,8 @@ function countBits(bits: number) {
 }
 
 /** The names of a channel's streams are not kept, but their qualities are. */
-const namesOf = ({ name, displayName, rawNames, resolutions = [] }: Named): NamesToFold => [
+const namesOf = ({ name, displayName, rawNames, versions = [] }: Named): NamesToFold => [
   name,
   displayName === name ? '' : (displayName ?? ''),
-  (rawNames ?? resolutions.map(({ quality }) => quality)).join(' '),
+  (rawNames ?? versions.map(({ quality }) => quality)).join(' '),
 ];

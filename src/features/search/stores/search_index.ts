@@ -1,6 +1,6 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import type { CatalogueServices } from '#features/catalogue';
-import type { LiveChannel, SeriesItem, VodMovie } from '#provider/catalogue/records.ts';
+import type { Film, LiveChannel, Series } from '#provider/catalogue/records.ts';
 import {
   channelHit,
   type LocalSearchResults,
@@ -17,8 +17,8 @@ const SIMILAR_PER_KIND = 10;
 
 /** Finds the playlist's films, series and channels by name. It notifies whenever a query may give other hits. */
 export class SearchIndex extends ChangeNotifier {
-  readonly #movies: LabelIndex<VodMovie>;
-  readonly #series: LabelIndex<SeriesItem>;
+  readonly #movies: LabelIndex<Film>;
+  readonly #series: LabelIndex<Series>;
   readonly #channels: LabelIndex<LiveChannel>;
 
   constructor(

@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next';
 import { durationMinutesFromText, runtimeLabel } from '#features/launcher';
 import { isCompleted, progressFraction, type WatchProgressItem } from '#features/library';
-import type { SeriesItem } from '#provider/catalogue/records.ts';
+import type { Series } from '#provider/catalogue/records.ts';
 import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 
 const WATCHED_FRACTION = 0.9;
@@ -10,10 +10,7 @@ export const allEpisodes = (detail: SeriesDetail | null | undefined) =>
   detail ? [...detail.episodesBySeason.values()].flat() : [];
 
 /** Returns 0 when neither the episodes nor the series give a length. */
-export function averageEpisodeMinutes(
-  detail: SeriesDetail | null,
-  series: Pick<SeriesItem, 'episodeRunTime'>,
-) {
+export function averageEpisodeMinutes(detail: SeriesDetail | null, series: Pick<Series, 'episodeRunTime'>) {
   const lengths = allEpisodes(detail).flatMap(({ duration }) => durationMinutesFromText(duration) ?? []);
   if (lengths.length === 0)
     return durationMinutesFromText(series.episodeRunTime) || Math.round((detail?.durationSecs ?? 0) / 60);

@@ -1,6 +1,6 @@
-import { isTmdbId, type VodMovieDetail } from '#features/catalogue';
+import { type FilmDetail, isTmdbId } from '#features/catalogue';
 import type { FilmRequest } from '#features/launcher';
-import type { VodMovie } from '#provider/catalogue/records.ts';
+import type { Film } from '#provider/catalogue/records.ts';
 import type { TitlesServices } from '../titles_services.ts';
 import { type PlaylistKind, PlaylistTitleStore } from './playlist_title_store.ts';
 import { mergeRelatedTitles } from './title_lists.ts';
@@ -8,13 +8,13 @@ import { mergeRelatedTitles } from './title_lists.ts';
 const MOST_RELATED = 20;
 
 /** The data of a film's page, for both layouts. */
-export class FilmDetailStore extends PlaylistTitleStore<VodMovie, VodMovieDetail> {
+export class FilmDetailStore extends PlaylistTitleStore<Film, FilmDetail> {
   #collectionIds: readonly number[] | undefined;
   #isMeasuring = false;
 
-  constructor(services: TitlesServices, movie: VodMovie) {
+  constructor(services: TitlesServices, movie: Film) {
     const { films, versionChoices, versionLabels } = services;
-    const kind: PlaylistKind<VodMovie, VodMovieDetail> = {
+    const kind: PlaylistKind<Film, FilmDetail> = {
       titles: films,
       choiceFor: (title) => versionChoices.movieVersion(title),
       saveVersion: (title, id) => versionChoices.saveMovieVersion(title, id),
@@ -61,7 +61,7 @@ export class FilmDetailStore extends PlaylistTitleStore<VodMovie, VodMovieDetail
     void this.#loadCollection();
   }
 
-  protected override onSourcesLoaded() {
+  protected override onVersionsLoaded() {
     void this.#measureVersionQualities();
   }
 
@@ -75,14 +75,14 @@ export class FilmDetailStore extends PlaylistTitleStore<VodMovie, VodMovieDetail
 
   async #measureVersionQualities() {
     const { versionLabels } = this.services;
-    const { sources } = this.state;
-    if (this.#isMeasuring || sources.length < 2) return;
+    const { versions } = this.state;
+    if (this.#isMeasuring || versions.length < 2) return;
     this.#isMeasuring = true;
-    const versions = sources.flatMap((source) => {
-      const streamId = this.catalogueId(source);
-      return streamId === null ? [] : { label: source.quality, streamId };
+    const measurable = versions.flatMap((version) => {
+      const streamId = this.catalogueId(version);
+      return streamId === null ? [] : { label: version.quality, streamId };
     });
-    if (await versionLabels.measureMovieVersionQualities(versions, () => this.run.isCurrent)) this.update();
+    if (await versionLabels.measureMovieVersionQualities(measurable, () => this.run.isCurrent)) this.update();
     this.#isMeasuring = false;
   }
 }

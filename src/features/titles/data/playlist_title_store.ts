@@ -4,12 +4,12 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { catalogueIdOf, isSameItem, type PlaylistItem } from '#core/titles.ts';
 import { type CatalogueTitle, isTmdbId, nameOfTitle } from '#features/catalogue';
 import type { TitleRequest, VersionChoice } from '#features/launcher';
-import { type StreamSource, tmdbLookupId } from '#features/metadata';
+import { type PlaylistVersion, tmdbLookupId } from '#features/metadata';
 import { descriptiveLabel } from '#features/player';
 import { kindOfTitle, posterOfTitle } from '#features/posters';
 import { readTitleName } from '#text/title_names.ts';
 import type { TitlesServices } from '../titles_services.ts';
-import { mergeStreamSources } from './title_lists.ts';
+import { mergePlaylistVersions } from './title_lists.ts';
 
 export interface Version<Title> {
   /** The catalogue entry that is shown. A version of another playlist leaves it as it was. */
@@ -27,7 +27,7 @@ export interface PlaylistTitleState<Title, Detail> {
   /** Every source has responded. Without a detail by then, the load has failed. */
   readonly isSettled: boolean;
   /** All versions, for the version sheet. */
-  readonly sources: readonly StreamSource[];
+  readonly versions: readonly PlaylistVersion[];
 }
 
 /** What differs between films and series. */
@@ -52,7 +52,7 @@ export abstract class PlaylistTitleStore<
   /** The viewer chose a version before the TMDB id was known, under which it is saved. */
   #hasUnsavedChoice = false;
   /** Undefined until the backend has been asked. */
-  #remote: readonly StreamSource[] | undefined;
+  #remote: readonly PlaylistVersion[] | undefined;
   protected run: Pick<PendingRequest, 'isCurrent'> = { isCurrent: false };
 
   constructor(
@@ -67,14 +67,14 @@ export abstract class PlaylistTitleStore<
       detail: null,
       detailOf: version.item,
       isSettled: false,
-      sources: this.#sourcesOf(version.title),
+      versions: this.#versionsOf(version.title),
     };
   }
 
   /** What the launcher needs to play what the main button stands for. */
   abstract get request(): TitleRequest;
   protected onDetail(_detail: Detail, _load: PendingRequest) {}
-  protected onSourcesLoaded() {}
+  protected onVersionsLoaded() {}
 
   get state() {
     return this.#state;
@@ -93,25 +93,25 @@ export abstract class PlaylistTitleStore<
       : { ...version.title, tmdbId: detail.tmdbId };
   }
 
-  get chosenSource() {
-    const { version, sources } = this.#state;
-    return sources.find((source) => isSameItem(source, version.item)) ?? null;
+  get chosenVersion() {
+    const { version, versions } = this.#state;
+    return versions.find((each) => isSameItem(each, version.item)) ?? null;
   }
 
   get qualityLabel() {
     const { item, title } = this.#state.version;
-    const source = this.chosenSource;
+    const version = this.chosenVersion;
     const id = this.catalogueId(item);
-    if (id === null) return source?.quality ?? null;
-    const own = title.resolutions.find((each) => ('streamId' in each ? each.streamId : each.seriesId) === id);
+    if (id === null) return version?.quality ?? null;
+    const own = title.versions.find((each) => ('streamId' in each ? each.streamId : each.seriesId) === id);
     // "SD" is only a default when the provider's name gives no quality.
     if (own?.qualityKnown === false) return this.kind.measuredQuality(id);
-    if (source) return this.optionOf(source).quality;
+    if (version) return this.optionOf(version).quality;
     return own ? descriptiveLabel(own.quality, this.kind.measuredQuality(id)) : this.kind.measuredQuality(id);
   }
 
   /** How a menu of versions describes a source. */
-  readonly optionOf = ({ quality, name, ...item }: StreamSource) => {
+  readonly optionOf = ({ quality, name, ...item }: PlaylistVersion) => {
     const id = this.catalogueId(item);
     const measured = id === null ? null : this.kind.measuredQuality(id);
     const qualityKnown = measured !== null || quality !== 'SD' || readTitleName(name).quality !== null;
@@ -123,7 +123,7 @@ export abstract class PlaylistTitleStore<
     this.run = this.#runs.next();
     this.#remote = undefined;
     this.reload();
-    void this.#loadSources();
+    void this.#loadVersions();
     const unsubscribe = this.services.versionChoices.subscribe(() => this.#followDecision());
     // A saved version can only be checked once the catalogue is there.
     void this.kind.titles.loadItems().then(() => this.#followDecision());
@@ -137,20 +137,20 @@ export abstract class PlaylistTitleStore<
   readonly reload = () => void this.#showVersion(this.#state.version);
 
   /** The viewer's choice. It is remembered, unless it lies in another playlist. */
-  selectVersion(source: StreamSource) {
-    const { chosenSource, title } = this;
-    const isShown = chosenSource && isSameItem(source, chosenSource);
-    if (!this.requestFor(source) || (isShown && this.#state.version.isChosen)) return;
-    const id = this.catalogueId(source);
+  selectVersion(version: PlaylistVersion) {
+    const { chosenVersion, title } = this;
+    const isShown = chosenVersion && isSameItem(version, chosenVersion);
+    if (!this.requestFor(version) || (isShown && this.#state.version.isChosen)) return;
+    const id = this.catalogueId(version);
     this.#hasUnsavedChoice = !isTmdbId(title.tmdbId);
-    if (id === null) return void this.#showVersion({ title, item: source, isChosen: true });
+    if (id === null) return void this.#showVersion({ title, item: version, isChosen: true });
     this.kind.saveVersion(title, id);
     if (isShown) return this.update({ version: { ...this.#state.version, isChosen: true } });
     const listed = this.kind.titles.byId(id) ?? title;
     const shown = { ...listed, tmdbId: listed.tmdbId ?? title.tmdbId };
-    void this.#showVersion({ title: shown, item: source, isChosen: true });
+    void this.#showVersion({ title: shown, item: version, isChosen: true });
     // Another catalogue entry brings versions of its own.
-    this.update({ sources: mergeStreamSources(this.#state.sources, this.#sourcesOf(shown)) });
+    this.update({ versions: mergePlaylistVersions(this.#state.versions, this.#versionsOf(shown)) });
   }
 
   /** The player has switched versions. The detail on show, and its load, carry on. */
@@ -159,10 +159,10 @@ export abstract class PlaylistTitleStore<
     this.update({ version: { ...this.#state.version, item: this.itemOf(id), isChosen: true } });
   };
 
-  /** Returns null when the source's id is unusable or belongs to another title by now. */
-  protected requestFor(source: PlaylistItem) {
+  /** Returns null when the version's id is unusable or belongs to another title by now. */
+  protected requestFor(version: PlaylistItem) {
     const { title } = this;
-    return this.services.launcher.requestForSource(source, {
+    return this.services.launcher.requestForVersion(version, {
       kind: kindOfTitle(title),
       title: nameOfTitle(title),
       tmdbId: title.tmdbId,
@@ -195,7 +195,7 @@ export abstract class PlaylistTitleStore<
         this.onDetail(detail, load);
         this.#followDecision();
         if (!load.isCurrent) return;
-        void this.#loadSources();
+        void this.#loadVersions();
       }
     } catch (error) {
       ignoreExpectedFailure(error);
@@ -223,27 +223,30 @@ export abstract class PlaylistTitleStore<
     const decided = this.#decidedVersion(title);
     if (isSameItem(decided.item, version.item)) return;
     void this.#showVersion(decided);
-    this.update({ sources: this.#sourcesOf(decided.title) });
+    this.update({ versions: this.#versionsOf(decided.title) });
   }
 
   /** Asks the backend once, as soon as the TMDB id is known. */
-  async #loadSources() {
+  async #loadVersions() {
     const { run, title } = this;
     const { tmdbId } = title;
     if (this.#remote) return;
-    if (!isTmdbId(tmdbId)) return this.onSourcesLoaded();
+    if (!isTmdbId(tmdbId)) return this.onVersionsLoaded();
     this.#remote = [];
-    const sources = await this.services.explorerService.getVersions(tmdbLookupId(tmdbId), kindOfTitle(title));
+    const versions = await this.services.explorerService.getVersions(
+      tmdbLookupId(tmdbId),
+      kindOfTitle(title),
+    );
     if (!run.isCurrent) return;
-    this.#remote = sources.filter((source) => this.requestFor(source));
-    this.update({ sources: this.#sourcesOf(title) });
-    this.onSourcesLoaded();
+    this.#remote = versions.filter((version) => this.requestFor(version));
+    this.update({ versions: this.#versionsOf(title) });
+    this.onVersionsLoaded();
   }
 
-  #sourcesOf(title: Title) {
+  #versionsOf(title: Title) {
     const playlist = this.services.playlists.activePlaylist;
-    const local: StreamSource[] = [];
-    for (const [at, version] of title.resolutions.entries())
+    const local: PlaylistVersion[] = [];
+    for (const [at, version] of title.versions.entries())
       if (!version.isBackup)
         local.push({
           id: String('streamId' in version ? version.streamId : version.seriesId),
@@ -253,6 +256,6 @@ export abstract class PlaylistTitleStore<
           playlistId: playlist?.id ?? '',
           playlistName: playlist?.name ?? '',
         });
-    return mergeStreamSources(local, this.#remote ?? []);
+    return mergePlaylistVersions(local, this.#remote ?? []);
   }
 }

@@ -11,14 +11,14 @@ import {
 } from '#features/launcher';
 import { episodeNumberOf, lastWatchedEpisode, resumeEpisode } from '#features/library';
 import { seriesQuality } from '#features/player';
-import type { SeriesItem } from '#provider/catalogue/records.ts';
+import type { Series } from '#provider/catalogue/records.ts';
 import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import type { TitlesServices } from '../titles_services.ts';
 import { allEpisodes } from './episode_rules.ts';
 import { type PlaylistKind, PlaylistTitleStore, type Version } from './playlist_title_store.ts';
 
 /** The data of a series' page, for both layouts. */
-export class SeriesDetailStore extends PlaylistTitleStore<SeriesItem, SeriesDetail> {
+export class SeriesDetailStore extends PlaylistTitleStore<Series, SeriesDetail> {
   #pickedSeason: number | null = null;
   #versions: SeriesVersions | undefined;
   /** The other versions whose request has ended, with or without episodes. */
@@ -26,9 +26,9 @@ export class SeriesDetailStore extends PlaylistTitleStore<SeriesItem, SeriesDeta
   /** The episodes of a season with TMDB's synopses, by those of the provider, which has none. */
   readonly #described = new WeakMap<readonly EpisodeItem[], readonly EpisodeItem[]>();
 
-  constructor(services: TitlesServices, series: SeriesItem) {
+  constructor(services: TitlesServices, series: Series) {
     const { versionChoices } = services;
-    const kind: PlaylistKind<SeriesItem, SeriesDetail> = {
+    const kind: PlaylistKind<Series, SeriesDetail> = {
       titles: services.series,
       choiceFor: (title) => versionChoices.seriesVersion(title),
       saveVersion: (title, id) => versionChoices.saveSeriesVersion(title, id),
@@ -93,15 +93,15 @@ export class SeriesDetailStore extends PlaylistTitleStore<SeriesItem, SeriesDeta
 
   /** A season of another version switches the page to that version. */
   readonly selectSeason = ({ season, source }: SeasonPickerEntry) => {
-    const lender = source && this.state.sources.find((each) => this.catalogueId(each) === source.versionId);
+    const lender = source && this.state.versions.find((each) => this.catalogueId(each) === source.versionId);
     this.#pickedSeason = season;
     if (!lender) return this.update();
     // The player may have switched to that version already, while the page still lists the old one.
-    if (lender === this.chosenSource) this.reload();
+    if (lender === this.chosenVersion) this.reload();
     else this.selectVersion(lender);
   };
 
-  protected override update(change?: Parameters<PlaylistTitleStore<SeriesItem, SeriesDetail>['update']>[0]) {
+  protected override update(change?: Parameters<PlaylistTitleStore<Series, SeriesDetail>['update']>[0]) {
     super.update(change);
     void this.#describeEpisodes();
   }
@@ -120,7 +120,7 @@ export class SeriesDetailStore extends PlaylistTitleStore<SeriesItem, SeriesDeta
     this.update();
   }
 
-  async *#readDetails({ title, item }: Version<SeriesItem>) {
+  async *#readDetails({ title, item }: Version<Series>) {
     const { series, explorerService } = this.services;
     const id = this.catalogueId(item);
     const known =

@@ -1,11 +1,11 @@
 import { isSameItem } from '#core/titles.ts';
-import type { StreamSource } from '#features/metadata';
+import type { PlaylistVersion } from '#features/metadata';
 
 /** The device's versions in their order, then those that only the backend knows. */
-export const mergeStreamSources = (local: readonly StreamSource[], remote: readonly StreamSource[]) => [
-  ...local,
-  ...remote.filter((source) => !local.some((own) => isSameItem(own, source))),
-];
+export const mergePlaylistVersions = (
+  local: readonly PlaylistVersion[],
+  remote: readonly PlaylistVersion[],
+) => [...local, ...remote.filter((version) => !local.some((own) => isSameItem(own, version)))];
 
 /** All of `first`, then as many of `fill` as fit under the limit. No title appears twice, and `own` never. */
 export function mergeRelatedTitles<Item>({

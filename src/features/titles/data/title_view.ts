@@ -6,7 +6,7 @@ import type { TmdbTitleState } from './tmdb_title_store.ts';
 export type TmdbTitleFacts = ReturnType<typeof factsOf>;
 
 /** What is known of the title so far: the stream's details, else the loaded item, else what the opener knew. */
-export function factsOf(link: TitleLink, { item, streamDetails: stream, selectedSource }: TmdbTitleState) {
+export function factsOf(link: TitleLink, { item, streamDetails: stream, chosenVersion }: TmdbTitleState) {
   const firstFilled = <Entry>(...lists: (readonly Entry[] | undefined)[]) =>
     lists.find((list) => list?.length) ?? [];
   return {
@@ -18,7 +18,7 @@ export function factsOf(link: TitleLink, { item, streamDetails: stream, selected
     minutes: stream?.runtime ?? item?.runtime ?? undefined,
     genres: firstFilled(stream?.genres, item?.genres, link.genres),
     overview: stream?.overview || item?.overview || link.overview,
-    quality: selectedSource?.quality,
+    quality: chosenVersion?.quality,
     director: stream?.director ?? item?.director ?? undefined,
     cast: firstFilled(item?.cast, stream?.cast),
     trailerUrl: stream?.trailerUrl ?? item?.trailerUrl ?? undefined,

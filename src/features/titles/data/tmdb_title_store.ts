@@ -16,9 +16,9 @@ import {
   type MediaItem,
   type MetadataServices,
   markMediaItemChecked,
+  type PlaylistVersion,
   type StreamDetails,
-  type StreamSource,
-  sortStreamSources,
+  sortPlaylistVersions,
   type TmdbImages,
   tmdbLookupId,
 } from '#features/metadata';
@@ -50,9 +50,9 @@ export interface TmdbTitleState {
   readonly imagesSettled: boolean;
   /** Null until they have been loaded. */
   readonly similarItems: readonly MediaItem[] | null;
-  readonly streamSources: readonly StreamSource[];
-  readonly isLoadingSources: boolean;
-  readonly selectedSource: StreamSource | null;
+  readonly versions: readonly PlaylistVersion[];
+  readonly isLoadingVersions: boolean;
+  readonly chosenVersion: PlaylistVersion | null;
   readonly streamDetails: StreamDetails | null;
   readonly isLoadingStream: boolean;
   /** The episodes of the selected source, once they have arrived. */
@@ -79,9 +79,9 @@ export class TmdbTitleStore extends ChangeNotifier {
       tmdbImages: null,
       imagesSettled: false,
       similarItems: null,
-      streamSources: [],
-      isLoadingSources: false,
-      selectedSource: null,
+      versions: [],
+      isLoadingVersions: false,
+      chosenVersion: null,
       streamDetails: null,
       isLoadingStream: false,
       episodes: null,
@@ -117,24 +117,24 @@ export class TmdbTitleStore extends ChangeNotifier {
     if (item?.isChecking) this.#update({ item: markMediaItemChecked(item) });
   };
 
-  readonly selectMediaSource = async (source: StreamSource) => {
-    const { selectedSource: before } = this.#state;
-    if (before && isSameItem(before, source)) return;
+  readonly selectVersion = async (version: PlaylistVersion) => {
+    const { chosenVersion: before } = this.#state;
+    if (before && isSameItem(before, version)) return;
     this.#episodes = null;
-    this.#update({ selectedSource: source, episodes: null });
+    this.#update({ chosenVersion: version, episodes: null });
     const selection = this.#selections.next();
-    await Promise.all([this.#loadStreamDetails(source.playlistId, selection), this.loadEpisodes()]);
+    await Promise.all([this.#loadStreamDetails(version.playlistId, selection), this.loadEpisodes()]);
   };
 
   /** What the launcher needs for the selected source; null without one, or when its id is another title's by now. */
-  sourceRequest() {
-    const { selectedSource, item } = this.#state;
-    return selectedSource && item && this.services.launcher.requestForSource(selectedSource, item);
+  versionRequest() {
+    const { chosenVersion, item } = this.#state;
+    return chosenVersion && item && this.services.launcher.requestForVersion(chosenVersion, item);
   }
 
   /** Resolves with the selected source's episodes. A request that found none is repeated by the next call. */
   async loadEpisodes() {
-    const request = this.sourceRequest();
+    const request = this.versionRequest();
     if (request?.kind !== 'episode') return null;
     this.#episodes ??= this.services.launcher.seriesVersions(request).variantDetail(request.series.seriesId);
     const pending = this.#episodes;
@@ -161,10 +161,10 @@ export class TmdbTitleStore extends ChangeNotifier {
       const status = this.#state.item ? 'ready' : loaded ? 'notFound' : 'failed';
       return this.#update({ status, imagesSettled: true });
     }
-    this.#update({ status: 'ready', item, isLoadingSources: item.isAvailableInPlaylist });
+    this.#update({ status: 'ready', item, isLoadingVersions: item.isAvailableInPlaylist });
     void this.#loadImages(item, loaded?.images, load);
     void this.#loadSimilarItems(item, load);
-    if (item.isAvailableInPlaylist) void this.#loadStreamSources(item, load);
+    if (item.isAvailableInPlaylist) void this.#loadPlaylistVersions(item, load);
   }
 
   async #fetchItem(): Promise<{ item: MediaItem | null; images?: TmdbImages | null }> {
@@ -193,15 +193,15 @@ export class TmdbTitleStore extends ChangeNotifier {
     void this.services.catalogueMatcher.warmTitleIndex(items.map(({ title }) => title));
   }
 
-  async #loadStreamSources(item: MediaItem, load: PendingRequest) {
-    const versions = item.tmdbId
+  async #loadPlaylistVersions(item: MediaItem, load: PendingRequest) {
+    const found = item.tmdbId
       ? await this.services.explorerService.getVersions(tmdbLookupId(item.tmdbId), item.kind)
       : [];
     if (!load.isCurrent) return;
-    const streamSources = versions.length > 0 ? versions : sourcesNamedBy(item);
-    const [best] = sortStreamSources(streamSources);
-    this.#update({ streamSources, isLoadingSources: false });
-    if (best) return this.selectMediaSource(best);
+    const versions = found.length > 0 ? found : versionsNamedBy(item);
+    const [best] = sortPlaylistVersions(versions);
+    this.#update({ versions, isLoadingVersions: false });
+    if (best) return this.selectVersion(best);
     const playlistId =
       item.playlistId ||
       item.availablePlaylists[0]?.playlistId ||
@@ -297,9 +297,9 @@ export class TmdbTitleStore extends ChangeNotifier {
  * The streams that the title itself names, for when the list of versions could not be loaded or is empty, as it is for a
  * title that only other playlists have. Their quality is unknown.
  */
-function sourcesNamedBy(item: MediaItem) {
-  const sources = [...item.availablePlaylists, { ...item, playlistName: '' }].flatMap(
-    ({ streamId, playlistId, playlistName, streamName }): StreamSource[] =>
+function versionsNamedBy(item: MediaItem) {
+  const versions = [...item.availablePlaylists, { ...item, playlistName: '' }].flatMap(
+    ({ streamId, playlistId, playlistName, streamName }): PlaylistVersion[] =>
       streamId && playlistId
         ? [
             {
@@ -313,5 +313,5 @@ function sourcesNamedBy(item: MediaItem) {
           ]
         : [],
   );
-  return sources.filter((source, at) => sources.findIndex((other) => isSameItem(other, source)) === at);
+  return versions.filter((version, at) => versions.findIndex((other) => isSameItem(other, version)) === at);
 }

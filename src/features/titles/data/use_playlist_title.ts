@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { type CatalogueTitle, idOfTitle, isTmdbId, type VodMovieDetail } from '#features/catalogue';
+import { type CatalogueTitle, type FilmDetail, idOfTitle, isTmdbId } from '#features/catalogue';
 import {
   durationMinutesFromText,
   movieReleaseYear,
@@ -13,7 +13,7 @@ import { catalogueDisplayTitle, kindOfTitle, posterOfTitle, ratingOfTitle } from
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { SeriesItem, VodMovie } from '#provider/catalogue/records.ts';
+import type { Film, Series } from '#provider/catalogue/records.ts';
 import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { parseTitleYear } from '#text/title_years.ts';
 import type { DetailHeaderData } from '../parts/header/detail_header_controller.ts';
@@ -26,7 +26,7 @@ import { SeriesDetailStore } from './series_detail_store.ts';
 import type { KnownFacts } from './title_facts.ts';
 
 /** Everything that a page of a playlist's film shows and does, in either layout. Another film needs a new `key`. */
-export function useMovieDetail(opened: VodMovie) {
+export function useMovieDetail(opened: Film) {
   const services = useTitles();
   const [page] = useState(() => new FilmDetailStore(services, opened));
   const common = usePlaylistTitle(page);
@@ -56,7 +56,7 @@ export function useMovieDetail(opened: VodMovie) {
 }
 
 /** The same for a series. Its seasons and episodes are on `page`. */
-export function useSeriesDetail(opened: SeriesItem) {
+export function useSeriesDetail(opened: Series) {
   const services = useTitles();
   const [page] = useState(() => new SeriesDetailStore(services, opened));
   const common = usePlaylistTitle(page);
@@ -89,14 +89,14 @@ export function useSeriesDetail(opened: SeriesItem) {
   };
 }
 
-function usePlaylistTitle<Title extends CatalogueTitle, Detail extends VodMovieDetail | SeriesDetail>(
+function usePlaylistTitle<Title extends CatalogueTitle, Detail extends FilmDetail | SeriesDetail>(
   page: PlaylistTitleStore<Title, Detail>,
 ) {
   const { launcher, playlists, watchProgress } = useTitles();
   const screen = useScreen();
   const { close } = useRoute();
   const state = useNotifier(page, (p) => p.state);
-  const { detail, version, isSettled, sources } = state;
+  const { detail, version, isSettled, versions } = state;
   const launchOptions = () => ({ signal: page.signal, onVersionChanged: page.onVersionChanged });
 
   const playPending = useEffectEvent(
@@ -125,13 +125,13 @@ function usePlaylistTitle<Title extends CatalogueTitle, Detail extends VodMovieD
   });
 
   async function chooseVersion() {
-    const source = await showVersionSheet(screen, {
-      sources,
-      chosen: page.chosenSource,
+    const version = await showVersionSheet(screen, {
+      versions,
+      chosen: page.chosenVersion,
       activePlaylistId: playlistId,
       optionOf: page.optionOf,
     });
-    if (source && screen.isMounted()) page.selectVersion(source);
+    if (version && screen.isMounted()) page.selectVersion(version);
   }
 
   return {
@@ -142,7 +142,7 @@ function usePlaylistTitle<Title extends CatalogueTitle, Detail extends VodMovieD
     progressItems: useNotifier(watchProgress, (progress) => progress.items),
     launch: (request: TitleRequest) => void launcher.play(screen, request, launchOptions()),
     /** Opens the version sheet. Undefined while there is only one version. */
-    chooseVersion: sources.length > 1 ? () => void chooseVersion() : undefined,
+    chooseVersion: versions.length > 1 ? () => void chooseVersion() : undefined,
   };
 }
 

@@ -24,7 +24,7 @@ export function useTmdbTitle(link: TitleLink, options?: TmdbTitleOptions) {
   const [store] = useState(() => new TmdbTitleStore(services, link, options));
   useEffect(() => store.start(), [store]);
   const state = useNotifier(store, (p) => p.state);
-  const { item, streamSources, streamDetails, tmdbImages } = state;
+  const { item, versions, streamDetails, tmdbImages } = state;
   const { play, isOpeningPlayback } = usePlayback(store, link);
 
   // The playlist's page waits while something covers this one or a launch is running, which would end with it.
@@ -41,19 +41,19 @@ export function useTmdbTitle(link: TitleLink, options?: TmdbTitleOptions) {
   });
 
   async function chooseVersion() {
-    const source = await showVersionSheet(screen, {
-      sources: streamSources,
-      chosen: state.selectedSource,
+    const version = await showVersionSheet(screen, {
+      versions,
+      chosen: state.chosenVersion,
       activePlaylistId: playlistId,
     });
-    if (source && screen.isMounted()) void store.selectMediaSource(source);
+    if (version && screen.isMounted()) void store.selectVersion(version);
   }
 
   const facts = factsOf(link, state);
   const { kind, tmdbId, title, posterUrl } = facts;
-  const canPlay = streamSources.length > 0 || (kind === 'movie' && Boolean(streamDetails?.streamUrl));
+  const canPlay = versions.length > 0 || (kind === 'movie' && Boolean(streamDetails?.streamUrl));
   const isReminderOffered = item !== null && tmdbId && !item.isAvailableInPlaylist && !canPlay;
-  const ownSource = streamSources.find((source) => source.playlistId === playlistId);
+  const ownVersion = versions.find((version) => version.playlistId === playlistId);
   const isSettled = state.status !== 'loading';
   const headerData: DetailHeaderData = {
     tmdbId,
@@ -79,15 +79,15 @@ export function useTmdbTitle(link: TitleLink, options?: TmdbTitleOptions) {
     reminderTitle: isReminderOffered
       ? { kind, tmdbId, title, releaseDate: item.releaseDate, poster: posterUrl }
       : null,
-    bookmark: bookmarkOf(facts, ownSource?.id),
+    bookmark: bookmarkOf(facts, ownVersion?.id),
     favourite: favouriteOf(facts),
     headerData,
     /** What the launcher would be asked to play, for looking up the progress. */
-    request: store.sourceRequest(),
+    request: store.versionRequest(),
     play,
     isOpeningPlayback,
     /** Opens the version sheet. Undefined while there is only one version. */
-    chooseVersion: streamSources.length > 1 ? () => void chooseVersion() : undefined,
+    chooseVersion: versions.length > 1 ? () => void chooseVersion() : undefined,
     retryLoad: store.retryLoad,
   };
 }
@@ -100,12 +100,12 @@ function usePlayback(store: TmdbTitleStore, link: TitleLink) {
   const isRunning = useRef(false);
 
   async function chooseRequest(): Promise<LaunchRequest | undefined> {
-    const { item, selectedSource, streamDetails, episodes: known } = store.state;
-    const request = store.sourceRequest();
+    const { item, chosenVersion, streamDetails, episodes: known } = store.state;
+    const request = store.versionRequest();
     if (request?.kind === 'film') return request;
     if (!request) {
       // A source that the launcher refused is another title's by now, and so is the address that goes with it.
-      const streamUrl = !selectedSource && streamDetails?.streamUrl;
+      const streamUrl = !chosenVersion && streamDetails?.streamUrl;
       if (item?.kind === 'movie' && streamUrl) return { kind: 'address', streamUrl, item };
       return void showErrorToast(screen, t('mediaDetail.streamUnavailable'));
     }

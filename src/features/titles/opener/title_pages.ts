@@ -2,7 +2,7 @@ import type { TitleLink } from '#features/catalogue';
 import type { LazyPage } from '#kit/navigation/lazy_page.tsx';
 import type { RouteStyle } from '#kit/navigation/navigator.ts';
 import { fadeInRoute, tvFadeRoute } from '#kit/navigation/routes.tsx';
-import type { SeriesItem, VodMovie } from '#provider/catalogue/records.ts';
+import type { Film, Series } from '#provider/catalogue/records.ts';
 import {
   MediaDetailScreen,
   MovieDetailScreen,
@@ -14,8 +14,8 @@ import {
 
 /** A family of title pages. */
 export interface TitlePages {
-  readonly Movie: LazyPage<{ movie: VodMovie }>;
-  readonly Series: LazyPage<{ series: SeriesItem }>;
+  readonly Movie: LazyPage<{ movie: Film }>;
+  readonly Series: LazyPage<{ series: Series }>;
   /** For a title that has not been found in the active playlist. */
   readonly Unlisted: LazyPage<{ link: TitleLink }>;
   readonly route: RouteStyle;

@@ -141,9 +141,9 @@ it('keeps the details of the version chosen last when responses overtake each ot
   vi.spyOn(services.explorerService, 'getStreamDetails').mockImplementation(
     () => new Promise((resolve) => respond.push((streamName) => resolve({ ...details, streamName }))),
   );
-  const best = page.state.selectedSource!;
-  const other = page.state.streamSources.find((source) => source !== best)!;
-  const choices = [page.selectMediaSource(other), page.selectMediaSource(best)];
+  const best = page.state.chosenVersion!;
+  const other = page.state.versions.find((version) => version !== best)!;
+  const choices = [page.selectVersion(other), page.selectVersion(best)];
   respond[1]!('chosen last');
   respond[0]!('chosen first');
   await Promise.all(choices);

@@ -1,31 +1,31 @@
 import { isSameItem } from '#core/titles.ts';
 import { showVersionsDialog, type VersionRow } from '#features/launcher';
-import type { StreamSource } from '#features/metadata';
+import type { PlaylistVersion } from '#features/metadata';
 import type { ScreenContext } from '#kit/screen_context.ts';
 
-/** Resolves with the chosen source, or with undefined when the viewer dismisses the sheet. */
+/** Resolves with the chosen version, or with undefined when the viewer dismisses the sheet. */
 export async function showVersionSheet(
   screen: ScreenContext,
   {
-    sources,
+    versions,
     chosen,
     activePlaylistId,
     optionOf = ({ quality, name }) => ({ quality, label: name }),
   }: {
-    sources: readonly StreamSource[];
-    chosen: StreamSource | null;
+    versions: readonly PlaylistVersion[];
+    chosen: PlaylistVersion | null;
     activePlaylistId: string | null | undefined;
-    optionOf?: (source: StreamSource) => Omit<VersionRow, 'streamId' | 'note'>;
+    optionOf?: (version: PlaylistVersion) => Omit<VersionRow, 'streamId' | 'note'>;
   },
 ) {
   // Rows are identified by position, because stream ids repeat across playlists.
   const index = await showVersionsDialog(screen, {
-    versions: sources.map((source, at) => ({
+    versions: versions.map((version, at) => ({
       streamId: at,
-      ...optionOf(source),
-      note: source.playlistId === activePlaylistId ? undefined : source.playlistName,
+      ...optionOf(version),
+      note: version.playlistId === activePlaylistId ? undefined : version.playlistName,
     })),
-    currentId: chosen && sources.findIndex((source) => isSameItem(source, chosen)),
+    currentId: chosen && versions.findIndex((version) => isSameItem(version, chosen)),
   });
-  return index === undefined ? undefined : sources[index];
+  return index === undefined ? undefined : versions[index];
 }

@@ -138,7 +138,7 @@ export class ChannelMatcher extends ChangeNotifier {
         name: channel.name,
         group: liveTv.categoryNameOf(channel),
         epgId: channel.epgChannelId,
-        alternativeNames: channel.resolutions.slice(0, 3).map(({ label }) => label),
+        alternativeNames: channel.versions.slice(0, 3).map(({ label }) => label),
       }));
       index.add(await work.run('keyChannelNames', inputs));
       await slices.rest();

@@ -8,7 +8,7 @@ import { CollectionCarousel, MovieRail, PosterRail, SeriesRail } from '#features
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { Category, SeriesItem, VodMovie } from '#provider/catalogue/records.ts';
+import type { Category, Film, Series } from '#provider/catalogue/records.ts';
 import { useBrowse } from '../../browse_services.ts';
 import { loadCuratedLists } from '../../data/curated_lists.ts';
 import { MovieHeroCarousel, SeriesHeroCarousel } from '../hero/title_hero_carousels.tsx';
@@ -82,9 +82,9 @@ export function DiscoverRows({
       onSeeAll: categoryId ? () => onSelectTab(categoryId) : undefined,
     };
     return isSeries ? (
-      <SeriesRail key={categoryId ?? row.title} items={items as readonly SeriesItem[]} {...props} />
+      <SeriesRail key={categoryId ?? row.title} items={items as readonly Series[]} {...props} />
     ) : (
-      <MovieRail key={categoryId ?? row.title} items={items as readonly VodMovie[]} {...props} />
+      <MovieRail key={categoryId ?? row.title} items={items as readonly Film[]} {...props} />
     );
   };
   const hero = { onSelect: actions.openTitle, autoPlay: isActive };
@@ -95,10 +95,10 @@ export function DiscoverRows({
       style={{ paddingBottom: bottomBarClearance }}
     >
       {isSeries ? (
-        <SeriesHeroCarousel items={trending as readonly SeriesItem[]} {...hero} />
+        <SeriesHeroCarousel items={trending as readonly Series[]} {...hero} />
       ) : (
         <MovieHeroCarousel
-          items={trending as readonly VodMovie[]}
+          items={trending as readonly Film[]}
           onPlay={(movie) => void launcher.playMovieNow(screen, movie)}
           {...hero}
         />

@@ -5,7 +5,7 @@ import { renderApp } from '#app/testing/render_app.tsx';
 import type { TmdbImages } from '#features/metadata';
 import { catalogueRatingScale, normalisedRating } from '#features/posters';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
-import type { VodMovie } from '#provider/catalogue/records.ts';
+import type { Film } from '#provider/catalogue/records.ts';
 import { HeroCarousel } from './hero_carousel.tsx';
 import { HeroPageCarousel } from './hero_page_carousel.tsx';
 import { type HeroProps, movieSlide } from './hero_slide.ts';
@@ -17,7 +17,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-const film = (streamId: number, name: string, rating: number | null = null): VodMovie => ({
+const film = (streamId: number, name: string, rating: number | null = null): Film => ({
   streamId,
   name,
   rating,
@@ -32,7 +32,7 @@ const film = (streamId: number, name: string, rating: number | null = null): Vod
   tmdbId: null,
   rawName: null,
   rawNames: [],
-  resolutions: [],
+  versions: [],
 });
 const slides = ['One', 'Two', 'Three'].map((name, index) =>
   movieSlide(String as never, film(index, name), undefined, 10),

@@ -1,10 +1,10 @@
 import type { TFunction } from 'i18next';
 import type { TitleKind } from '#core/titles.ts';
-import { nameOfTitle, type VodMovieDetail } from '#features/catalogue';
+import { type FilmDetail, nameOfTitle } from '#features/catalogue';
 import { runtimeLabel } from '#features/launcher';
 import { yearOf } from '#features/metadata';
 import { normalisedRating, primaryQualityLabel } from '#features/posters';
-import type { SeriesItem, VodMovie } from '#provider/catalogue/records.ts';
+import type { Film, Series } from '#provider/catalogue/records.ts';
 import { versionDisplayTitle } from '#text/title_keys.ts';
 import { catalogueItemKey } from '../../hub_data/hub.ts';
 
@@ -41,8 +41,8 @@ const firstGenre = (text: string | null | undefined, separator: RegExp) =>
 
 export const movieSlide = (
   t: TFunction,
-  movie: VodMovie,
-  detail: VodMovieDetail | undefined,
+  movie: Film,
+  detail: FilmDetail | undefined,
   scale: 5 | 10,
 ): HeroSlide => ({
   key: catalogueItemKey(movie),
@@ -63,7 +63,7 @@ export const movieSlide = (
 });
 
 export const seriesSlide = (
-  series: SeriesItem,
+  series: Series,
   scale: 5 | 10,
   perEpisode: (minutes: string) => string,
 ): HeroSlide => ({

@@ -1,12 +1,12 @@
 import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import type { VodMovieDetail } from '#features/catalogue';
+import type { FilmDetail } from '#features/catalogue';
 import { catalogueRatingScale, usePosters } from '#features/posters';
 import { useKit } from '#kit/kit_services.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { SeriesItem, VodMovie } from '#provider/catalogue/records.ts';
+import type { Film, Series } from '#provider/catalogue/records.ts';
 import { HeroCarousel } from './hero_carousel.tsx';
 import { HeroPageCarousel } from './hero_page_carousel.tsx';
 import { type HeroProps, movieSlide, seriesSlide } from './hero_slide.ts';
@@ -27,7 +27,7 @@ export function MovieHeroCarousel({
   onSelect,
   onPlay = onSelect,
   autoPlay,
-}: SectionProps<VodMovie> & { onPlay?: (movie: VodMovie) => void }) {
+}: SectionProps<Film> & { onPlay?: (movie: Film) => void }) {
   const { t } = useTranslation();
   const movies = useNotifier(usePosters().films, (films) => films.items);
   const scale = useMemo(() => catalogueRatingScale(movies), [movies]);
@@ -43,7 +43,7 @@ export function MovieHeroCarousel({
   );
 }
 
-export function SeriesHeroCarousel({ items, onSelect, autoPlay }: SectionProps<SeriesItem>) {
+export function SeriesHeroCarousel({ items, onSelect, autoPlay }: SectionProps<Series>) {
   const { t } = useTranslation();
   const all = useNotifier(usePosters().series, (store) => store.items);
   const scale = useMemo(() => catalogueRatingScale(all), [all]);
@@ -63,10 +63,10 @@ function Hero(props: HeroProps) {
 }
 
 /** Loads one detail after the other. They are keyed by the film's record, because stream ids repeat between playlists. */
-function useMovieDetails(items: readonly VodMovie[]) {
+function useMovieDetails(items: readonly Film[]) {
   const { films, device } = usePosters();
-  const [details, setDetails] = useState<ReadonlyMap<VodMovie, VodMovieDetail>>(new Map());
-  const isKnown = useEffectEvent((movie: VodMovie) => details.has(movie));
+  const [details, setDetails] = useState<ReadonlyMap<Film, FilmDetail>>(new Map());
+  const isKnown = useEffectEvent((movie: Film) => details.has(movie));
   useEffect(() => {
     let isCurrent = true;
     void (async () => {

@@ -171,7 +171,7 @@ const Badges = ({ entry, isSeries, size }: { entry: HubEntry; isSeries: boolean;
 );
 
 const hasUhdVariant = ({ item }: HubEntry) =>
-  !isSeriesItem(item) && item.resolutions.some(({ quality }) => /4K/i.test(quality ?? ''));
+  !isSeriesItem(item) && item.versions.some(({ quality }) => /4K/i.test(quality ?? ''));
 
 const MetaLine = ({
   entry,

@@ -1,6 +1,6 @@
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
-import type { CatalogueItems, SeriesItem, VodMovie } from '#provider/catalogue/records.ts';
+import type { CatalogueItems, Film, Series } from '#provider/catalogue/records.ts';
 import type { StalkerPortalClient } from '#provider/portal/stalker_portal_client.ts';
 import { categoryIdsOf, inCategoriesOf } from '../../stores/item_categories.ts';
 import type { CatalogueSource, ItemsRequest } from '../catalogue_source.ts';
@@ -24,7 +24,7 @@ export interface PortalSourceOptions {
 export class PortalSource implements CatalogueSource {
   readonly client: StalkerPortalClient;
   readonly #options: PortalSourceOptions;
-  readonly pagers: { movies: CategoryPager<VodMovie>; series: CategoryPager<SeriesItem> };
+  readonly pagers: { movies: CategoryPager<Film>; series: CategoryPager<Series> };
 
   constructor(options: PortalSourceOptions) {
     this.client = options.client;
@@ -92,12 +92,12 @@ export class PortalSource implements CatalogueSource {
     return all.slice(0, most);
   }
 
-  async #filmPage(id: string, most: number, page: number): Promise<CategoryPage<VodMovie> | null> {
+  async #filmPage(id: string, most: number, page: number): Promise<CategoryPage<Film> | null> {
     const answer = await this.client.loadPortalVodPage(id, most, page);
     return answer && { items: answer.films, nextPage: answer.nextPage };
   }
 
-  async #seriesPage(id: string, most: number, page: number): Promise<CategoryPage<SeriesItem> | null> {
+  async #seriesPage(id: string, most: number, page: number): Promise<CategoryPage<Series> | null> {
     const answer = await this.client.loadPortalSeriesPage(id, most, page);
     return answer && { items: answer.series, nextPage: answer.nextPage };
   }

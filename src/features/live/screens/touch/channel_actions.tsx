@@ -6,7 +6,7 @@ import { useRoute } from '#kit/navigation/route_context.ts';
 import { SheetPanel } from '#kit/overlays/sheet_panel.tsx';
 import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import { type ScreenContext, useScreen } from '#kit/screen_context.ts';
-import type { ChannelResolution, LiveChannel } from '#provider/catalogue/records.ts';
+import type { ChannelVersion, LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { useLive } from '../../live_services.ts';
 import styles from './channel_actions.module.css';
@@ -17,7 +17,7 @@ export interface ChannelActions {
 }
 
 /** A quality, which is remembered for the channel, or 'favorite' to add it to the favourites or remove it. */
-export type ChannelChoice = ChannelResolution | 'favorite';
+export type ChannelChoice = ChannelVersion | 'favorite';
 export interface ChannelMenuProps {
   channel: LiveChannel;
   isFavourite: boolean;
@@ -47,8 +47,8 @@ export function useChannelActions(showMenu = showChannelMenu): ChannelActions {
 }
 
 /** The qualities to choose from; empty when there is only one. */
-export const offeredQualities = ({ resolutions }: LiveChannel) =>
-  resolutions.length > 1 ? resolutions.filter(({ isBackup }) => !isBackup) : [];
+export const offeredQualities = ({ versions }: LiveChannel) =>
+  versions.length > 1 ? versions.filter(({ isBackup }) => !isBackup) : [];
 
 const BADGE_COLOURS: Readonly<Record<string, string>> = {
   '4K': '#e53935',

@@ -187,7 +187,7 @@ const Airing = ({ programme, now }: { programme: Programme; now: number }) => (
 /** Shows "FHD · 3 streams", leaving out the parts that do not apply. */
 function Streams({ channel }: { channel: LiveChannel }) {
   const { t } = useTranslation();
-  const count = channel.resolutions.filter(({ isBackup }) => !isBackup).length;
+  const count = channel.versions.filter(({ isBackup }) => !isBackup).length;
   const facts = [channelQualityLabel(channel), count > 1 && t('liveTv.streamCount', { count })];
   if (!facts.some(Boolean)) return null;
   return (

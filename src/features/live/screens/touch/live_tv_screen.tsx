@@ -95,7 +95,7 @@ function Channels({ isActive }: { isActive: boolean }) {
   const hasGuide = useNotifier(liveTv, (live) => live.hasGuideData);
   const mode = useNotifier(liveView, (view) => view.viewMode);
   const actions = useChannelActions();
-  const hasQualities = useMemo(() => channels.some(({ resolutions }) => resolutions.length > 1), [channels]);
+  const hasQualities = useMemo(() => channels.some(({ versions }) => versions.length > 1), [channels]);
   useFeatureHint('liveQuality', isActive && hasQualities);
 
   if (notice) return notice;

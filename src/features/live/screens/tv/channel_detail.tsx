@@ -85,9 +85,9 @@ function Hero({ channel }: { channel: LiveChannel }) {
 }
 
 /** Lists each quality once, in stream order, without backups. */
-const otherQualities = ({ resolutions }: LiveChannel, own: string | null) => [
+const otherQualities = ({ versions }: LiveChannel, own: string | null) => [
   ...new Set(
-    resolutions
+    versions
       .filter((one) => !one.isBackup && hasExplicitQuality(one) && one.quality !== own)
       .map(({ quality }) => quality),
   ),

@@ -18,7 +18,7 @@ import type { ScreenContext } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { TvEnsureVisible } from '#kit/tv_dialogs/tv_ensure_visible.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { ChannelResolution, LiveChannel } from '#provider/catalogue/records.ts';
+import type { ChannelVersion, LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { useLive } from '../../live_services.ts';
 import styles from './channel_options.module.css';
@@ -26,7 +26,7 @@ import styles from './channel_options.module.css';
 /** The viewer's choice: a specific quality, the automatic one, or a past programme. */
 export type ChannelOption =
   | { readonly kind: 'automatic' }
-  | { readonly kind: 'variant'; readonly variant: ChannelResolution }
+  | { readonly kind: 'variant'; readonly variant: ChannelVersion }
   | { readonly kind: 'replay'; readonly replay: CatchUpEntry };
 
 const sideRoute: RouteStyle = { isOpaque: false, Frame: SideFrame, enterMs: 120, exitMs: 120 };
@@ -100,7 +100,7 @@ const keyHints = (t: TFunction, ok: string, back: string = t('common.close')) =>
 
 interface OptionsProps {
   channel: LiveChannel;
-  options: readonly (ChannelResolution | null)[];
+  options: readonly (ChannelVersion | null)[];
   current: number;
   sections: ReturnType<typeof useTvFocusSections>;
   onReplays: () => void;
@@ -116,13 +116,13 @@ function Options({ channel, options, current, sections, onReplays }: OptionsProp
     isFavourite ? 'playerControls.removeFromFavorites' : 'playerControls.addToFavorites',
   );
   const count = options.length;
-  const noteOf = (variant: ChannelResolution | null, isCurrent: boolean) => {
+  const noteOf = (variant: ChannelVersion | null, isCurrent: boolean) => {
     if (!variant) return t('tvV2.live.qAutoNote');
     if (variant.isBackup) return t('playerControls.qualityBackup');
     if (isCurrent) return t('tvV2.live.qKeptNote');
     return variant.quality === '4K' && isLowTierTv(device) ? t('tvV2.live.qHeavyNote') : undefined;
   };
-  const choose = (variant: ChannelResolution | null) =>
+  const choose = (variant: ChannelVersion | null) =>
     close((variant ? { kind: 'variant', variant } : { kind: 'automatic' }) satisfies ChannelOption);
   return (
     <>
@@ -266,10 +266,10 @@ const TvLiveOptionRow = ({
 );
 
 /** Null stands for the automatic quality. The list is empty when there is nothing to choose from. */
-function qualityOptions({ resolutions }: LiveChannel): readonly (ChannelResolution | null)[] {
-  if (resolutions.length < 2) return [];
+function qualityOptions({ versions }: LiveChannel): readonly (ChannelVersion | null)[] {
+  if (versions.length < 2) return [];
   const [regular, backups] = [false, true].map((asked) =>
-    resolutions.filter(({ isBackup }) => isBackup === asked),
+    versions.filter(({ isBackup }) => isBackup === asked),
   );
   return [null, ...regular!, ...backups!];
 }

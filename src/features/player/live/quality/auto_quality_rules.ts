@@ -1,4 +1,4 @@
-import type { ChannelResolution } from '#provider/catalogue/records.ts';
+import type { ChannelVersion } from '#provider/catalogue/records.ts';
 import { qualityTier } from '#text/version_menu.ts';
 
 const FIRST_PICTURE_MS = 6500;
@@ -101,14 +101,14 @@ export class AutoQualityRules {
 }
 
 /** The next best quality below the one that plays; null when there is none. */
-export function nextLighterVariant(variants: readonly ChannelResolution[], streamId: number | null) {
+export function nextLighterVariant(variants: readonly ChannelVersion[], streamId: number | null) {
   const regular = variants.filter(({ isBackup }) => !isBackup);
   const at = regular.findIndex((variant) => variant.streamId === streamId);
   const current = regular[at];
   if (!current) return null;
   const tier = qualityTier(current);
   if (tier === null) return regular[at + 1] ?? null;
-  let best: ChannelResolution | null = null;
+  let best: ChannelVersion | null = null;
   for (const variant of regular) {
     const other = qualityTier(variant) ?? tier;
     if (other < tier && other > (best ? qualityTier(best)! : 0)) best = variant;

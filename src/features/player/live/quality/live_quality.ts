@@ -1,6 +1,6 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Preferences } from '#platform/platform.ts';
-import type { ChannelResolution, LiveChannel } from '#provider/catalogue/records.ts';
+import type { ChannelVersion, LiveChannel } from '#provider/catalogue/records.ts';
 import { favouriteKey, favouriteKeys } from '#text/channels/stored_key.ts';
 import { liveQualityRank } from '#text/channels/stream_quality.ts';
 import { qualityTier } from '#text/version_menu.ts';
@@ -47,7 +47,7 @@ export class LiveQuality {
   /** Whether the viewer has to pick a quality before this channel opens. */
   asksFor(channel: LiveChannel) {
     return (
-      channel.resolutions.length > 1 &&
+      channel.versions.length > 1 &&
       this.loadLiveQualityMode() === 'ask' &&
       this.loadLiveVariantChoice(channel) === null
     );
@@ -65,7 +65,7 @@ export class LiveQuality {
 
   /** Returns the id of the stream to play. */
   async pickLiveVariant(channel: LiveChannel) {
-    if (channel.resolutions.length <= 1) return channel.streamId;
+    if (channel.versions.length <= 1) return channel.streamId;
     return (
       (this.#chosenVariant(channel) ?? (await this.#pickAutomatically(channel)))?.streamId ?? channel.streamId
     );
@@ -86,7 +86,7 @@ export class LiveQuality {
     const score = await this.options.network.measure();
     const ceiling = this.options.ceiling.tier;
     const variants = regular(channel);
-    const fits = (variant: ChannelResolution) => {
+    const fits = (variant: ChannelVersion) => {
       const tier = qualityTier(variant);
       return liveQualityRank(variant) <= score && (tier === null || ceiling === null || tier <= ceiling);
     };
@@ -108,4 +108,4 @@ export class LiveQuality {
 const variantByLabel = (channel: LiveChannel, quality: string | null) =>
   regular(channel).find((variant) => variant.quality === quality) ?? null;
 
-const regular = ({ resolutions }: LiveChannel) => resolutions.filter(({ isBackup }) => !isBackup);
+const regular = ({ versions }: LiveChannel) => versions.filter(({ isBackup }) => !isBackup);

@@ -29,7 +29,7 @@ const channelOf = (...qualities: string[]) =>
     streamId: 100,
     name: 'News',
     displayName: null,
-    resolutions: qualities.map((name, at) => {
+    versions: qualities.map((name, at) => {
       const quality = name.replace(/[()]/g, '');
       const isBackup = name !== quality;
       return { streamId: 101 + at, quality, label: quality, rank: 0, isBackup, qualityKnown: true };
@@ -216,8 +216,8 @@ describe('the automatic quality', () => {
     ['HD', 'SD'],
     ['SD', undefined],
   ])('finds below %s %s', (quality, lighter) => {
-    const { resolutions } = channelOf('4K', 'SD', 'FHD', '(HD)', 'HD');
-    const current = resolutions.find((variant) => variant.quality === quality && !variant.isBackup)!;
-    expect(nextLighterVariant(resolutions, current.streamId)?.quality).toBe(lighter);
+    const { versions } = channelOf('4K', 'SD', 'FHD', '(HD)', 'HD');
+    const current = versions.find((variant) => variant.quality === quality && !variant.isBackup)!;
+    expect(nextLighterVariant(versions, current.streamId)?.quality).toBe(lighter);
   });
 });

@@ -15,7 +15,7 @@ beforeEach(() => {
 const wait = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
 
 const channelOf = (streamId: number) =>
-  ({ streamId, name: `Channel ${streamId}`, resolutions: [] }) as unknown as LiveChannel;
+  ({ streamId, name: `Channel ${streamId}`, versions: [] }) as unknown as LiveChannel;
 const channels = [1, 2, 3, 4].map(channelOf);
 const news: CatchUpEntry = {
   title: 'News',

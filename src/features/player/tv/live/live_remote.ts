@@ -2,7 +2,7 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { isLowTierTv } from '#core/device_facts.ts';
 import type { CatchUpEntry } from '#features/catalogue';
 import { directionOf, isBackKey, isOkKey } from '#kit/focus/remote_keys.ts';
-import type { ChannelResolution, LiveChannel } from '#provider/catalogue/records.ts';
+import type { ChannelVersion, LiveChannel } from '#provider/catalogue/records.ts';
 import type { PlayerControlsHandle } from '../../page/controls_link.ts';
 import type { PlayerScreenState } from '../../page/player_screen_state.ts';
 import type { AspectMode } from '../../page/player_view.ts';
@@ -217,7 +217,7 @@ export class LiveRemote extends ChangeNotifier implements PlayerControlsHandle {
     this.closeMenu();
   }
   /** A null variant means automatic quality. */
-  chooseQuality(variant: ChannelResolution | null) {
+  chooseQuality(variant: ChannelVersion | null) {
     void this.page.parts.channels.chooseQuality(variant);
     this.closeMenu();
   }

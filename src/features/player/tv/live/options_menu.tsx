@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { ChannelResolution, LiveChannel } from '#provider/catalogue/records.ts';
+import type { ChannelVersion, LiveChannel } from '#provider/catalogue/records.ts';
 import { offeredQualities } from '../../live/offered_qualities.ts';
 import type { AspectMode } from '../../page/player_view.ts';
 import { TvOptionList } from '../../tracks/tv/tv_option_list.tsx';
@@ -38,7 +38,7 @@ function QualityOptions({ remote, channel }: { remote: LiveRemote; channel: Live
   const offered = offeredQualities(channel);
   const chosen = liveQuality.loadLiveVariantChoice(channel);
   const chosenId = playingId ?? offered.find(({ quality }) => quality === chosen)?.streamId;
-  const nameOf = ({ quality, label }: ChannelResolution) => quality || label;
+  const nameOf = ({ quality, label }: ChannelVersion) => quality || label;
   const variants = offered.map((variant) => {
     const namesakes = offered.filter((other) => nameOf(other) === nameOf(variant));
     const number = namesakes.length > 1 && namesakes.indexOf(variant) + 1;

@@ -12,7 +12,7 @@ export const usePlayingQuality = (page: PlayerScreenState) => useNotifier(page, 
 function playingQuality({ view, parts, services }: PlayerScreenState) {
   const { channel, liveStreamId } = view;
   if (!channel || parts.channels.isQualityAutomatic) return AUTO;
-  const playing = channel.resolutions.find(({ streamId }) => streamId === liveStreamId);
+  const playing = channel.versions.find(({ streamId }) => streamId === liveStreamId);
   // No stream is known yet while the channel opens.
   const chosen = playing?.quality ?? services.liveQuality.loadLiveVariantChoice(channel);
   const isChoice = offeredQualities(channel).length > 1;

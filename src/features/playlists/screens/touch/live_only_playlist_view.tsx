@@ -30,9 +30,9 @@ export function LiveOnlyPlaylistView({
   onAddPlaylist: () => void;
 }) {
   const { t } = useTranslation();
-  const { playlists: provider, playlistSwitcher, destinations } = usePlaylists();
-  const playlists = useNotifier(provider, (p) => p.playlists);
-  const active = useNotifier(provider, (p) => p.activePlaylist);
+  const { playlists: store, playlistSwitcher, destinations } = usePlaylists();
+  const playlists = useNotifier(store, (p) => p.playlists);
+  const active = useNotifier(store, (p) => p.activePlaylist);
   const isSwitching = useNotifier(playlistSwitcher, (s) => s.isSwitching);
   const other = findAlternativePlaylist(playlists, active?.id, kind);
   const sample = sampleCategoryFlags(categories);

@@ -30,9 +30,9 @@ const STATUSES = {
 export function PlaylistChoices({ onSwitched }: { onSwitched?: () => void }) {
   const { t } = useTranslation();
   const services = usePlaylists();
-  const { playlists: provider, playlistSwitcher } = services;
-  const playlists = useNotifier(provider, (p) => p.playlists);
-  const activeId = useNotifier(provider, (p) => p.activePlaylist?.id);
+  const { playlists: store, playlistSwitcher } = services;
+  const playlists = useNotifier(store, (p) => p.playlists);
+  const activeId = useNotifier(store, (p) => p.activePlaylist?.id);
   // This includes a switch that started before the list was opened.
   const target = useNotifier(playlistSwitcher, (s) => (s.isSwitching ? s.state.target : null));
   const screen = useScreen();

@@ -22,9 +22,9 @@ import { PlaylistSheet } from './playlist_sheet.tsx';
 /** Shows the active playlist's status, content and actions. */
 export function PlaylistManagementScreen() {
   const { t } = useTranslation();
-  const { playlists: provider } = usePlaylists();
+  const { playlists: store } = usePlaylists();
   const playlists = useCountedPlaylists();
-  const active = useNotifier(provider, (p) => p.activePlaylist);
+  const active = useNotifier(store, (p) => p.activePlaylist);
   const screen = useScreen();
   const add = async () => {
     const playlist = await openAddPlaylist(screen);

@@ -12,7 +12,7 @@ import { PlaylistChoices } from './playlist_choices.tsx';
 import { PlaylistSheet } from './playlist_sheet.tsx';
 
 /** Opens the sheet for choosing a playlist. Resolves with a playlist only when one was added. */
-export const showSourceSelector = (screen: ScreenContext) =>
+export const showPlaylistSelector = (screen: ScreenContext) =>
   showAdaptiveSheet<Playlist>(screen, <PlaylistSelector />, { maxWidth: 480 });
 
 /** Lists all playlists to choose from. Closes with a playlist only when one was added here. */

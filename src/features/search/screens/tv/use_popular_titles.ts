@@ -8,9 +8,9 @@ const MOST_TITLES = 12;
 
 /** The trending titles of the home that the playlist has, or else TMDB's, films and series in turn. */
 export function useTvPopularTitles(): readonly TitleLink[] {
-  const { explorerFeed, films, series } = useSearch();
+  const { homeFeed, films, series } = useSearch();
   const { originalTitles } = useMetadata();
-  const trending = useNotifier(explorerFeed, ({ feed }) => feed?.trending);
+  const trending = useNotifier(homeFeed, ({ feed }) => feed?.trending);
   const filmRow = useNotifier(films, (store) => store.trendingRow);
   const seriesRow = useNotifier(series, (store) => store.trendingRow);
   const fromFeed = useMemo(

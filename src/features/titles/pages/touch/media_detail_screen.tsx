@@ -46,7 +46,7 @@ function MediaPage({ page }: { page: TmdbTitle }) {
 
   function mainButton() {
     if (canPlay) return <MediaWatchButton page={page} />;
-    if (state.isLoadingSources || state.isLoadingStream) return <ShimmerBox height={54} radius={16} />;
+    if (state.isLoadingVersions || state.isLoadingStream) return <ShimmerBox height={54} radius={16} />;
     if (!reminderTitle) return null;
     return (
       <WatchButton

@@ -5,7 +5,7 @@ import { useKit } from '#kit/kit_services.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { VodMovie } from '#provider/catalogue/records.ts';
+import type { Film } from '#provider/catalogue/records.ts';
 import { relatedEntry } from '../../data/related_titles.ts';
 import { useMovieDetail } from '../../data/use_playlist_title.ts';
 import { useTitles } from '../../titles_services.ts';
@@ -14,7 +14,7 @@ import { usePlaylistPage } from './use_playlist_page.ts';
 import { WatchButton } from './watch_button.tsx';
 
 /** The page of a playlist's film, for touch and mouse. */
-export function MovieDetailScreen({ movie: opened }: { movie: VodMovie }) {
+export function MovieDetailScreen({ movie: opened }: { movie: Film }) {
   const { t } = useTranslation();
   const { navigator } = useKit();
   const { launcher } = useTitles();

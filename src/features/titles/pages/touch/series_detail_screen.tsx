@@ -4,7 +4,7 @@ import { useKit } from '#kit/kit_services.ts';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { SeriesItem } from '#provider/catalogue/records.ts';
+import type { Series } from '#provider/catalogue/records.ts';
 import { relatedEntry } from '../../data/related_titles.ts';
 import { useSeriesDetail } from '../../data/use_playlist_title.ts';
 import { seriesWatchState } from '../../data/watch_labels.ts';
@@ -15,7 +15,7 @@ import { usePlaylistPage } from './use_playlist_page.ts';
 import { WatchButton } from './watch_button.tsx';
 
 /** The page of a playlist's series, for touch and mouse. */
-export function SeriesDetailScreen({ series: opened }: { series: SeriesItem }) {
+export function SeriesDetailScreen({ series: opened }: { series: Series }) {
   const { t } = useTranslation();
   const { navigator } = useKit();
   const services = useTitles();

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { progressFraction } from '#features/library';
 import { TvProgressBar } from '#kit/focus/tv_controls.tsx';
 import { useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
-import type { VodMovie } from '#provider/catalogue/records.ts';
+import type { Film } from '#provider/catalogue/records.ts';
 import { buildVersionMenu } from '#text/version_menu.ts';
 import { relatedEntry, useRelatedItems } from '../../data/related_titles.ts';
 import { tvRuntimeLabel } from '../../data/title_facts.ts';
@@ -19,18 +19,18 @@ import { TvTitlePage } from './tv_title_page.tsx';
 type MovieTitle = ReturnType<typeof useMovieDetail>;
 
 /** The television's page of a playlist's film. A film of its saga, or a similar one, takes its place. */
-export function TvMovieDetailView({ movie }: { movie: VodMovie }) {
+export function TvMovieDetailView({ movie }: { movie: Film }) {
   const [shown, switchMovie] = useState(movie);
   // The key ends the former film's requests, and starts the new page at the top with the focus on Watch.
   return <MoviePage key={shown.streamId} opened={shown} switchMovie={switchMovie} />;
 }
 
-function MoviePage({ opened, switchMovie }: { opened: VodMovie; switchMovie: (movie: VodMovie) => void }) {
+function MoviePage({ opened, switchMovie }: { opened: Film; switchMovie: (movie: Film) => void }) {
   const { t } = useTranslation();
   const { catalogueMatcher, titleLinks } = useTitles();
   const chain = useTvFocusSectionChain();
   const title = useMovieDetail(opened);
-  const { page, movie, facts, resumeEntry, play, sources } = title;
+  const { page, movie, facts, resumeEntry, play, versions } = title;
   const { watchLater, like, trailer } = useTitleActions('tv', title);
   const { sagaMovies } = page;
   const similar = useRelatedItems(
@@ -47,7 +47,7 @@ function MoviePage({ opened, switchMovie }: { opened: VodMovie; switchMovie: (mo
     <TvTitlePage
       chain={chain}
       // The versions have a row of their own.
-      title={sources.length < 2 ? title : { ...title, facts: { ...facts, quality: null } }}
+      title={versions.length < 2 ? title : { ...title, facts: { ...facts, quality: null } }}
       posterUrl={opened.logo || title.posterUrl}
       kicker={t('tvV2.detail.kickerMovieInPlaylist')}
       synopsis={title.detail?.plot}
@@ -85,26 +85,26 @@ function MoviePage({ opened, switchMovie }: { opened: VodMovie; switchMovie: (mo
           />
         </div>
       )}
-      {sources.length > 1 && <VersionChips title={title} />}
+      {versions.length > 1 && <VersionChips title={title} />}
     </TvTitlePage>
   );
 }
 
-function VersionChips({ title: { page, sources } }: { title: MovieTitle }) {
+function VersionChips({ title: { page, versions } }: { title: MovieTitle }) {
   const { t, i18n } = useTranslation();
   const playlistId = useTitles().playlists.activePlaylist?.id;
-  const { rows } = buildVersionMenu(sources.map(page.optionOf), t, i18n.language);
+  const { rows } = buildVersionMenu(versions.map(page.optionOf), t, i18n.language);
   return (
     <div className={styles.versions}>
       <span>{t('mediaDetail.actionVersion')}</span>
       <TvChipRow
         section={1}
-        chips={sources.map((source, at) => ({
-          id: `${source.playlistId} ${source.id}`,
+        chips={versions.map((version, at) => ({
+          id: `${version.playlistId} ${version.id}`,
           label: rows[at]!.menuLabel,
-          note: source.playlistId === playlistId ? null : source.playlistName,
-          isSelected: source === page.chosenSource,
-          onPress: () => page.selectVersion(source),
+          note: version.playlistId === playlistId ? null : version.playlistName,
+          isSelected: version === page.chosenVersion,
+          onPress: () => page.selectVersion(version),
         }))}
       />
     </div>

@@ -12,7 +12,7 @@ import { useScreen } from '#kit/screen_context.ts';
 import { TvDetailLoadFailure, TvDetailPageFrame, TvPageHeader } from '#kit/tv_detail/tv_detail_frame.tsx';
 import { TvClampedText } from '#kit/tv_detail/tv_detail_texts.tsx';
 import { TvPosterArt } from '#kit/tv_detail/tv_detail_tiles.tsx';
-import type { SeriesItem } from '#provider/catalogue/records.ts';
+import type { Series } from '#provider/catalogue/records.ts';
 import { buildVersionMenu } from '#text/version_menu.ts';
 import { useRelatedItems } from '../../data/related_titles.ts';
 import { tvRuntimeLabel } from '../../data/title_facts.ts';
@@ -35,18 +35,12 @@ type SeriesTitle = ReturnType<typeof useSeriesDetail>;
 const SECTIONS = { chips: 0, episodes: 1, cast: 2, related: 3 };
 
 /** The television's page of a playlist's series. A similar series of the playlist takes its place. */
-export function TvSeriesDetailView({ series }: { series: SeriesItem }) {
+export function TvSeriesDetailView({ series }: { series: Series }) {
   const [shown, replaceSeries] = useState(series);
   return <SeriesPage key={shown.seriesId} opened={shown} replaceSeries={replaceSeries} />;
 }
 
-function SeriesPage({
-  opened,
-  replaceSeries,
-}: {
-  opened: SeriesItem;
-  replaceSeries: (series: SeriesItem) => void;
-}) {
+function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: (series: Series) => void }) {
   const { t, i18n } = useTranslation();
   const { launcher, catalogueMatcher, titleLinks } = useTitles();
   const screen = useScreen();
@@ -215,7 +209,7 @@ function mainAction(t: TFunction, { page, series, progressItems, play }: SeriesT
 /** The seasons, then the version and the trailer. */
 function chipsOf(
   t: TFunction,
-  { page, detail, sources, chooseVersion }: SeriesTitle,
+  { page, detail, versions, chooseVersion }: SeriesTitle,
   seasons: readonly SeasonPickerEntry[],
   trailer: TvAction | null,
   language: string,
@@ -234,9 +228,9 @@ function chipsOf(
     };
   });
   if (chooseVersion) {
-    const { rows } = buildVersionMenu(sources.map(page.optionOf), t, language);
-    const { chosenSource } = page;
-    const chosen = rows[chosenSource ? sources.indexOf(chosenSource) : 0]!;
+    const { rows } = buildVersionMenu(versions.map(page.optionOf), t, language);
+    const { chosenVersion } = page;
+    const chosen = rows[chosenVersion ? versions.indexOf(chosenVersion) : 0]!;
     chips.push({ id: 'version', label: chosen.menuLabel, isOutlined: true, onPress: chooseVersion });
   }
   if (trailer) chips.push({ ...trailer, isOutlined: true });

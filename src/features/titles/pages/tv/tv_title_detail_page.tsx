@@ -49,7 +49,7 @@ function UnlistedTitle({ page, posterUrl }: { page: TmdbTitle; posterUrl: string
   function mainAction(): TvAction | null {
     const id = 'main';
     // It keeps its place, and the focus, while the versions load.
-    if (page.canPlay || state.isLoadingSources || state.isLoadingStream) {
+    if (page.canPlay || state.isLoadingVersions || state.isLoadingStream) {
       const onPress = page.canPlay ? () => void page.play() : undefined;
       return { id, label: t('common.watch'), icon: 'play', isActive: true, onPress };
     }

@@ -1,0 +1,66 @@
+import { isLowTierTv } from '#core/device_facts.ts';
+import {
+  ClientMatchReporter,
+  HomeFeedStore,
+  HomeScreen,
+  type HomeServices,
+  HomeSnapshot,
+  NewEpisodeWatcher,
+  preloadHomePictures,
+  TvHomeScreen,
+} from '#features/home';
+import type { LifeCycle } from '../life_cycle.ts';
+import type { Builders, Services } from '../services.ts';
+
+declare module '../services.ts' {
+  interface Services extends HomeServices {}
+}
+
+export default {
+  homeSnapshot: ({ platform }) => new HomeSnapshot(platform.files),
+  homeFeed(services) {
+    const { http, catalogueMatcher, films, series, playlists } = services;
+    const activePlaylistId = () => playlists.activePlaylist?.id ?? null;
+    return new HomeFeedStore({
+      catalogueMatcher,
+      films,
+      series,
+      playlists,
+      reader: services,
+      explorerService: services.explorerService,
+      originalTitles: services.originalTitles,
+      deviceEpg: services.deviceEpg,
+      snapshot: services.homeSnapshot,
+      clientMatches: new ClientMatchReporter({ http, catalogueMatcher, films, series, activePlaylistId }),
+      newEpisodes: new NewEpisodeWatcher(services),
+      isSignedIn: () => services.session.hasSession(),
+      isLowTierTv: isLowTierTv(services.device),
+    });
+  },
+} satisfies Builders<HomeServices>;
+
+const reload = ({ homeFeed }: Services) => homeFeed.reloadIfShown();
+const isBehindSplash = ({ appStart }: Services) => appStart.page.kind === 'coldStart';
+
+export const lifeCycle: LifeCycle = {
+  loadAtStart: [
+    {
+      step: 'profile',
+      load: (services) =>
+        isBehindSplash(services) && (services.device.isTvDevice ? TvHomeScreen : HomeScreen).preload(),
+    },
+    // The splash waits for the stored feed, but never for the backend.
+    {
+      step: 'personalData',
+      load: (services) => isBehindSplash(services) && services.homeFeed.warmUp(),
+      isAwaited: true,
+    },
+  ],
+  tvWarmUp: [{ delayMs: 2000, load: preloadHomePictures }],
+  refreshOnReturn: ({ homeFeed }) => homeFeed.refreshIfStale(),
+  resetForProfile: ({ homeFeed }) => homeFeed.reset(),
+  reloadForProfile: reload,
+  reloadForPlaylist: reload,
+  reloadForLanguage: reload,
+  resetForAccount: ({ homeSnapshot }) => homeSnapshot.delete(),
+};

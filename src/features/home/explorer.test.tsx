@@ -1,0 +1,198 @@
+import { fireEvent, screen, within } from '@testing-library/react';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import type { HomeFeed } from '#features/metadata';
+import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
+import { HomeScreen } from './screens/home_screen.tsx';
+
+const PATIENT = { timeout: 90_000 };
+const eventually = (check: () => unknown) => vi.waitFor(check, PATIENT);
+const feedOf = (data: object) => ({ body: JSON.stringify({ success: true, data }) });
+const trending = (title: string, more = {}) => ({ trending: [{ id: title, title, type: 'MOVIE', ...more }] });
+const home = <HomeScreen isActive onAddPlaylist={() => {}} />;
+
+function heldFeed() {
+  let resolve = (_: HomeFeed) => {};
+  const promise = new Promise<HomeFeed>((settle) => {
+    resolve = settle;
+  });
+  return { promise, resolve };
+}
+
+/** The feed without a screen. `load` shows what the backend is made to answer. */
+async function openFeed() {
+  const app = await renderSignedIn();
+  const feed = app.services.homeFeed;
+  const load = (data: object) => {
+    app.weather.on('/explorer/all', feedOf(data));
+    return feed.loadFeed();
+  };
+  return { ...app, feed, load, titles: () => feed.feed?.trending.map(({ title }) => title) };
+}
+
+it('keeps the feed through a failed or empty refresh, and folds refreshes during a load into one', async () => {
+  const { services, weather, feed, load, titles } = await openFeed();
+  const lists = [
+    { id: 'a', title: 'Mine', type: 'PERSONALIZED' },
+    { id: 'b', title: 'Sagas' },
+  ];
+  await load({ ...trending('First'), lists });
+  expect(feed.feed?.lists.map(({ id }) => id)).toEqual(['b']);
+  await load({ favoriteActors: [{ actorId: 1 }] });
+  weather.on('/explorer/all', { status: 500 });
+  await feed.loadFeed();
+  expect([feed.state, titles()]).toEqual(['ready', ['First']]);
+
+  const fetch = vi.spyOn(services.explorerService, 'fetchExplorerAll');
+  await Promise.all([load(trending('Second')), feed.loadFeed({ force: true }), feed.loadFeed()]);
+  expect(fetch.mock.calls.map(([options]) => options?.forceRefresh)).toEqual([false, true]);
+  expect(titles()).toEqual(['Second']);
+});
+
+it('loads again by itself when the feed is old or could not be loaded', async () => {
+  const { weather, feed, load, titles } = await openFeed();
+  await load(trending('Yesterday'));
+  const close = feed.start();
+  onTestFinished(close);
+  const next = (data: object) => weather.on('/explorer/all', feedOf(data));
+  next(trending('Today'));
+  await feed.refreshIfStale();
+  expect(titles()).toEqual(['Yesterday']);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 31 * 60_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  await feed.refreshIfStale();
+  expect(titles()).toEqual(['Today']);
+
+  weather.on('/explorer/all', { status: 500 });
+  await feed.loadFeed();
+  next(trending('At last'));
+  feed.start()();
+  await eventually(() => expect(titles()).toEqual(['At last']));
+});
+
+it("never shows one profile's feed to another, whether stored or late", async () => {
+  const { services, weather, call, feed, load, titles } = await openFeed();
+  const { data: child } = await call('POST /profiles', { name: 'Kid' });
+  await services.profiles.bootstrap();
+  await load(trending('For the parent'));
+  const parentFeed = feed.feed!;
+  const late = heldFeed();
+  const fetch = vi.spyOn(services.explorerService, 'fetchExplorerAll').mockReturnValueOnce(late.promise);
+  const refresh = feed.loadFeed();
+  await eventually(() => expect(fetch).toHaveBeenCalled());
+
+  weather.on('/explorer/all', { status: 500 });
+  await services.profiles.commitActiveProfile(child.id);
+  expect(feed.feed).toBeNull();
+  await eventually(() => expect(services.profileSwitcher.state.phase).toBe('success'));
+  late.resolve(parentFeed);
+  await Promise.all([refresh, feed.loadFeed()]);
+  expect([feed.error, titles()]).toEqual(['genericError', undefined]);
+});
+
+it('asks again for another playlist, and shows no availability of the former meanwhile', async () => {
+  const { services, weather, call, embedded, playlistId, feed, load, titles } = await openFeed();
+  await load(trending('Unheard Of', { isAvailableInPlaylist: true, streamId: '7', playlistId }));
+  const late = heldFeed();
+  const next = heldFeed();
+  const first = feed.feed!;
+  const fetch = vi.spyOn(services.explorerService, 'fetchExplorerAll');
+  fetch.mockReturnValueOnce(late.promise).mockReturnValueOnce(next.promise);
+  const refresh = feed.loadFeed();
+  await eventually(() => expect(fetch).toHaveBeenCalled());
+
+  weather.clear();
+  await addTestPlaylist(
+    call,
+    demoPlaylist(embedded.settings.KORVELLO_DEMO_ADDRESS, { name: 'Other', viewer: 'single' }),
+  );
+  await services.playlists.loadPlaylists({ force: true });
+  late.resolve(first);
+  await refresh;
+  expect(feed.feed?.trending).toMatchObject([{ availability: 'notChecked', streamId: null }]);
+  next.resolve({ ...first, trending: [{ ...first.trending[0]!, title: 'Fresh' }] });
+  await eventually(() => expect(titles()).toEqual(['Fresh']));
+  expect(fetch.mock.calls[1]?.[0]?.forceRefresh).toBe(true);
+});
+
+it('keeps the feed in the former language until the new one arrives, also over a restart', async () => {
+  const { services, weather, feed, load, titles } = await openFeed();
+  weather.on(
+    '/explorer/community-trending',
+    feedOf({ items: [{ tmdbId: 7, title: 'Slack Water', type: 'MOVIE' }] }),
+  );
+  await load(trending('Low Tide'));
+  onTestFinished(feed.start());
+  await eventually(() => expect(feed.communityTrending).not.toBeNull());
+  weather.on('/explorer/all', { status: 500 });
+  const fetch = vi.spyOn(services.explorerService, 'fetchExplorerAll');
+  await services.appLanguage.change('fr');
+  await eventually(() => expect(fetch).toHaveBeenCalled());
+  await eventually(() => expect(feed.isLoading).toBe(false));
+  expect([feed.state, titles()]).toEqual(['ready', ['Low Tide']]);
+  expect(feed.communityTrending).not.toBeNull();
+  feed.reset();
+  await feed.warmUp();
+  expect(titles()).toEqual(['Low Tide']);
+
+  weather.on('/explorer/all', feedOf(trending('Marée basse')));
+  await eventually(() => expect(feed.isLoading).toBe(false));
+  await feed.refreshIfStale();
+  expect(titles()).toEqual(['Marée basse']);
+});
+
+it('marks and reports what the device finds in the playlist', async () => {
+  const { services, feed, load } = await openFeed();
+  await eventually(() => expect(services.films.canTrustMiss && services.series.canTrustMiss).toBe(true));
+  const { tmdbId, streamId, name } = services.films.items.find((film) => film.tmdbId)!;
+  const post = vi.spyOn(services.http, 'postAuthorized');
+  const absent = { type: 'MOVIE', isAvailableInPlaylist: false };
+  await load({
+    trending: [
+      { ...absent, title: name, tmdbId },
+      { ...absent, title: 'Unheard Of', tmdbId: 99_999_998 },
+      { ...absent, title: '?!', tmdbId: 99_999_999 },
+    ],
+  });
+  feed.start();
+  await eventually(() => {
+    expect(feed.feed?.trending[0]).toMatchObject({ availability: 'available', streamId: String(streamId) });
+    const report = post.mock.calls.find(([path]) => path === '/explorer/client-matches')?.[1];
+    const { items } = report as { items: { tmdbId: number }[] };
+    expect(items).toContainEqual({
+      tmdbId,
+      type: 'movie',
+      serverAvailable: false,
+      streamId: String(streamId),
+      method: 'tmdb',
+    });
+    expect(items.filter((item) => item.tmdbId > 99_999_990)).toEqual([
+      { tmdbId: 99_999_998, type: 'movie', serverAvailable: false },
+    ]);
+  });
+});
+
+it.each([
+  ['XTREAM', 1],
+  ['MAC_PORTAL', 0], // its titles are known only once their category was opened
+] as const)('calls a title missing only where it can know, for %s', async (type, marks) => {
+  const account = await openDemoAccount({ demo: { type } });
+  account.weather.on('/explorer/all', feedOf(trending('Far Away')));
+  await renderSignedIn(home, { account });
+  await screen.findAllByText('Far Away', undefined, PATIENT);
+  expect(screen.queryAllByRole('img', { name: 'Not in your playlist' })).toHaveLength(marks);
+});
+
+it('offers to retry after a failure, and the demo channels once the last playlist is gone', async () => {
+  const account = await openDemoAccount();
+  account.weather.on('/explorer/all', { status: 500 });
+  const { services, weather, playlistId } = await renderSignedIn(home, { account });
+  const alert = await screen.findByRole('alert', undefined, PATIENT);
+  weather.on('/explorer/all', feedOf({ forYou: { items: [{ tmdbId: 1, title: 'Picked' }] } }));
+  fireEvent.click(within(alert).getByRole('button', { name: 'Try again' }));
+  await screen.findByRole('region', { name: 'For you' }, PATIENT);
+
+  await services.playlistSwitcher.deletePlaylist(playlistId);
+  await screen.findByText('No TV provider yet', undefined, PATIENT);
+  await screen.findByRole('region', { name: 'Try a channel' }, PATIENT);
+});

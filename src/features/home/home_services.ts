@@ -1,0 +1,20 @@
+import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { Destinations } from '#core/services/destinations.ts';
+import type { InteractionService } from '#core/services/interaction_service.ts';
+import type { TitleLinks } from '#features/catalogue';
+import { servicesHook } from '#kit/services_context.ts';
+import type { HomeSnapshot } from './services/home_snapshot.ts';
+import type { HomeFeedStore } from './stores/home_feed_store.ts';
+
+export interface HomeServices {
+  readonly homeFeed: HomeFeedStore;
+  readonly homeSnapshot: HomeSnapshot;
+}
+export const useHome = servicesHook<
+  HomeServices & {
+    readonly http: AuthHttpClient;
+    readonly titleLinks: TitleLinks;
+    readonly interactions: InteractionService;
+    readonly destinations: Destinations;
+  }
+>();

@@ -1,0 +1,139 @@
+import { useTranslation } from 'react-i18next';
+import { progressFraction } from '#features/library';
+import { Rail, useRailSpace } from '#features/posters';
+import { NetworkImage } from '#kit/images/network_image.tsx';
+import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import { Spinner } from '#kit/motion/spinner.tsx';
+import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
+import { useScreen } from '#kit/screen_context.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { captionHeight, TvCardCaption } from '#kit/tv_detail/tv_card_caption.tsx';
+import { TV_RESUME, TvResumePicture } from '#kit/tv_detail/tv_resume_picture.tsx';
+import { RailHeader, useDiscoveryLayout } from '../rails/home_poster_rail.tsx';
+import styles from './continue_watching.module.css';
+import {
+  type ContinueWatchingTile,
+  nextEpisodeLabel,
+  remainingTimeLabel,
+  tileDetail,
+  tileTitle,
+} from './continue_watching_tiles.ts';
+import { showTileOptions } from './tile_options.tsx';
+import { useContinueWatching } from './use_continue_watching.ts';
+
+const MOST_TILES = 10;
+const TILE_LENGTHS = {
+  phone: { width: 280, height: 168, gap: 14, top: 12, bottom: 4 },
+  desktop: { width: 340, height: 196, gap: 18, top: 14, bottom: 4 },
+  tv: { ...TV_RESUME, gap: 0, top: 0, bottom: 0 },
+};
+
+/** Titles to resume, and series whose next episode is announced. Takes no space without any. */
+export function ContinueWatchingRail({ section }: { section?: number }) {
+  const { t } = useTranslation();
+  const screen = useScreen();
+  const layout = useDiscoveryLayout();
+  const isTv = layout === 'tv';
+  const scale = useTvScaleFactor();
+  const { width, height, ...own } = TILE_LENGTHS[layout];
+  const space = useRailSpace(own);
+  const watching = useContinueWatching();
+  if (watching.tiles.length === 0) return null;
+  const showOptions = async (tile: ContinueWatchingTile) => {
+    const option = await showTileOptions(screen, tile);
+    if (option) await watching[option](tile);
+  };
+  return (
+    <section aria-label={t('explorer.continueWatching')}>
+      <RailHeader title={t('explorer.continueWatching')} />
+      <Rail
+        items={watching.tiles.slice(0, MOST_TILES)}
+        itemWidth={width * scale}
+        itemHeight={(height + (isTv ? captionHeight({ hasDetail: true }) : 0)) * scale}
+        {...space}
+        section={section}
+      >
+        {(tile, _, focusNode) => (
+          <div className={styles.tile} data-dimmed={watching.isLaunching || undefined}>
+            <PressableSurface
+              shape="landscape"
+              label={tileTitle(tile)}
+              focusNode={focusNode}
+              onTap={watching.isLaunching ? undefined : () => watching.play(tile)}
+              onLongPress={() => void showOptions(tile)}
+            >
+              {() => {
+                const card = { tile, isResolving: watching.isResolving(tile) };
+                return isTv ? <TvPicture {...card} /> : <Card {...card} width={width} height={height} />;
+              }}
+            </PressableSurface>
+            {isTv && <TvCardCaption name={tileTitle(tile)} detail={tileDetail(t, tile)} />}
+            {layout === 'desktop' && (
+              <button
+                type="button"
+                className={styles.remove}
+                aria-label={t('explorer.removeFromList')}
+                onClick={() => void watching.remove(tile)}
+              >
+                <AppIcon glyph="close" size={18} />
+              </button>
+            )}
+          </div>
+        )}
+      </Rail>
+    </section>
+  );
+}
+
+interface CardProps {
+  tile: ContinueWatchingTile;
+  isResolving: boolean;
+}
+
+function TvPicture({ tile: { kind, item }, isResolving }: CardProps) {
+  const { t, i18n } = useTranslation();
+  const isBegun = kind === 'progress';
+  return (
+    <TvResumePicture
+      imageUrl={item.backdropUrl || item.posterUrl}
+      note={isBegun ? remainingTimeLabel(t, item) : nextEpisodeLabel({ t, language: i18n.language }, item)}
+      icon={isBegun ? undefined : 'calendar'}
+      watched={isBegun ? progressFraction(item) : undefined}
+      isBusy={isResolving}
+    />
+  );
+}
+
+function Card({ tile, width, height, isResolving }: CardProps & { width: number; height: number }) {
+  const { t, i18n } = useTranslation();
+  const { kind, item } = tile;
+  return (
+    <div className={styles.card} data-kind={kind} style={{ width, height }}>
+      <NetworkImage
+        address={item.backdropUrl || item.posterUrl}
+        width={width}
+        height={height}
+        className={styles.picture}
+        fallback={<AppIcon glyph="filmPlaceholder" size={40} className={styles.placeholder} />}
+      />
+      <span className={styles.pill}>
+        <AppIcon glyph={kind === 'progress' ? 'play' : 'calendar'} size={14} />
+        {kind === 'progress'
+          ? remainingTimeLabel(t, item)
+          : nextEpisodeLabel({ t, language: i18n.language }, item)}
+      </span>
+      <div className={styles.caption}>
+        <h3 dir="auto">{tileTitle(tile)}</h3>
+        <p dir="auto">{tileDetail(t, tile)}</p>
+        <div className={styles.track}>
+          {kind === 'progress' && <i style={{ width: `${Math.min(1, progressFraction(item)) * 100}%` }} />}
+        </div>
+      </div>
+      {isResolving && (
+        <div className={styles.veil}>
+          <Spinner size={36} label={t('common.loading')} />
+        </div>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,62 @@
+import { useMemo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useCatalogue } from '#features/catalogue';
+import { useLauncher } from '#features/launcher';
+import { type UpcomingEpisode, useLibrary } from '#features/library';
+import { showErrorToast } from '#kit/overlays/toasts.ts';
+import { useScreen } from '#kit/screen_context.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useHome } from '../../home_services.ts';
+import { type ContinueWatchingTile, continueWatchingEntries } from './continue_watching_tiles.ts';
+
+/** The continue-watching tiles and their actions, for both layouts. */
+export function useContinueWatching() {
+  const { t } = useTranslation();
+  const screen = useScreen();
+  const { titleLinks } = useHome();
+  const { series } = useCatalogue();
+  const { launcher } = useLauncher();
+  const { watchProgress } = useLibrary();
+  const unfinished = useNotifier(watchProgress, (progress) => progress.continueWatchingItems);
+  const caughtUp = useNotifier(watchProgress, (progress) => progress.caughtUp);
+  const launching = useNotifier(launcher, (l) => l.launching);
+  const showFailure = () => showErrorToast(screen, t('explorerErrors.genericError'));
+
+  function openUpcomingEpisode({ seriesId, tmdbId, seriesName, posterUrl, backdropUrl }: UpcomingEpisode) {
+    if (!tmdbId && !(seriesId && series.itemById(seriesId))) return void showFailure();
+    void titleLinks.open('title', {
+      kind: 'series',
+      sameKindOnly: true,
+      playlistItemId: seriesId,
+      title: seriesName,
+      tmdbId,
+      posterUrl,
+      backdropUrl,
+    });
+  }
+
+  return {
+    tiles: useMemo(() => continueWatchingEntries(unfinished, caughtUp), [unfinished, caughtUp]),
+    /** While anything is being launched, the tiles ignore taps. */
+    isLaunching: launching !== null,
+    isResolving: (tile: ContinueWatchingTile) =>
+      tile.kind === 'progress' &&
+      launching?.kind === 'resume' &&
+      launching.entry.streamId === tile.item.streamId &&
+      launching.entry.mediaType === tile.item.mediaType,
+    play: (tile: ContinueWatchingTile) =>
+      tile.kind === 'progress'
+        ? void launcher.playWatchItem(screen, tile.item)
+        : openUpcomingEpisode(tile.item),
+    openDetails: (tile: ContinueWatchingTile) =>
+      tile.kind === 'progress'
+        ? void launcher.openContinueWatchingDetail(screen, tile.item)
+        : openUpcomingEpisode(tile.item),
+    async remove(tile: ContinueWatchingTile) {
+      const isRemoved = await (tile.kind === 'progress'
+        ? watchProgress.removeItem(tile.item.streamId, tile.item.mediaType)
+        : watchProgress.removeCaughtUpTile(tile.item.eventId));
+      if (!isRemoved) showFailure();
+    },
+  };
+}

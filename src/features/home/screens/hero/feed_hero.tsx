@@ -1,0 +1,30 @@
+import type { AgendaHighlight, SportsEvent } from '#features/agenda';
+import type { HomeFeed } from '#features/metadata';
+import { useMinuteClock } from '#kit/use_minute_clock.ts';
+import styles from '../home_screen.module.css';
+import { type HeroPreview, HomeHero } from './home_hero.tsx';
+import { HomeLiveHero } from './home_live_hero.tsx';
+
+interface FeedHeroProps {
+  heroes: HomeFeed['heroes'];
+  highlight: AgendaHighlight | null;
+  withScore: (match: SportsEvent) => SportsEvent;
+  isActive: boolean;
+  tvPreview?: HeroPreview | undefined;
+}
+
+/** The top of the home: a live event for as long as it lasts, and otherwise the rotating titles. */
+export function FeedHero({ heroes, highlight, withScore, isActive, tvPreview }: FeedHeroProps) {
+  const now = useMinuteClock(isActive && highlight !== null);
+  if (highlight && (highlight.keepUntil ?? Number.POSITIVE_INFINITY) > now) {
+    const event = withScore(highlight.event);
+    const hasJustEnded = event.status === 'finished' && highlight.event.status !== 'finished';
+    if (!hasJustEnded) return <HomeLiveHero highlight={{ ...highlight, event }} heroes={heroes} />;
+  }
+  if (heroes.length === 0) return null;
+  return (
+    <div className={styles.hero}>
+      <HomeHero items={heroes} isActive={isActive} tvPreview={tvPreview} />
+    </div>
+  );
+}

@@ -1,0 +1,128 @@
+import { useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { pause } from '#core/wait_at_most.ts';
+import { useCatalogueMatcher } from '#features/catalogue';
+import { useWatchLater } from '#features/library';
+import { type HeroItem, type TmdbImages, useMetadata, useResolvedTitle } from '#features/metadata';
+import { openTrailer } from '#features/player';
+import { useKit } from '#kit/kit_services.ts';
+import { showErrorToast, showInfoToast } from '#kit/overlays/toasts.ts';
+import { useScreen } from '#kit/screen_context.ts';
+import { useHome } from '../../home_services.ts';
+
+const TRAILER_RETRY_MS = 500;
+
+export type HeroTitle = ReturnType<typeof useHeroTitle>;
+
+/** What the three layouts of the hero show and do. `beforeAction` runs before a page or the trailer opens. */
+export function useHeroTitle(
+  item: HeroItem,
+  images: TmdbImages | undefined,
+  beforeAction: () => Promise<void>,
+) {
+  const { tmdbId, kind, year } = item;
+  const { t } = useTranslation();
+  const kit = useKit();
+  const screen = useScreen();
+  const { titleLinks, interactions } = useHome();
+  const { explorerService } = useMetadata();
+  const matcher = useCatalogueMatcher();
+  const title = useResolvedTitle(tmdbId, kind, item.title);
+  const posterUrl = item.posterUrl || item.imageUrl || undefined;
+  const playlistMovieId =
+    kind === 'movie' && tmdbId
+      ? matcher.matchMovie({ tmdbId, title: item.title, year })?.streamId
+      : undefined;
+  const isInPlaylist = playlistMovieId !== undefined;
+  const { isBookmarked, toggleWatchLater } = useWatchLater(
+    isInPlaylist
+      ? {
+          streamId: playlistMovieId,
+          mediaType: 'movie',
+          title,
+          posterUrl,
+          year: year?.toString(),
+          tmdbId: tmdbId ?? undefined,
+        }
+      : null,
+  );
+  const isOpeningTrailer = useRef(false);
+
+  function recordHeroClick(action: 'play' | 'details' | 'trailer' | 'bookmark') {
+    if (!tmdbId) return;
+    interactions.trackInteraction({
+      tmdbId,
+      interactionType: 'HERO_CLICK',
+      mediaType: kind === 'series' ? 'SERIES' : 'MOVIE',
+      metadata: { action, heroId: item.id, personalized: item.personalized },
+    });
+  }
+
+  async function openHero(action: 'play' | 'details') {
+    await beforeAction();
+    if (!screen.isMounted()) return;
+    recordHeroClick(action);
+    await titleLinks.open('title', {
+      kind,
+      title,
+      posterUrl,
+      tmdbId: tmdbId || undefined,
+      itemId: tmdbId ? undefined : item.id,
+      playlistItemId: Number(item.streamId) || undefined,
+      playlistId: item.playlistId ?? undefined,
+      year: year ?? undefined,
+      rail: { name: 'hero', position: 0 },
+    });
+  }
+
+  async function playHeroTrailer() {
+    void beforeAction();
+    if (!tmdbId) return showInfoToast(screen, t('explorerScreen.noTrailerAvailable'));
+    if (isOpeningTrailer.current) return;
+    isOpeningTrailer.current = true;
+    recordHeroClick('trailer');
+    try {
+      const request = () => explorerService.getTrailer(tmdbId, kind);
+      const address = await request().catch(() => pause(TRAILER_RETRY_MS).then(request));
+      if (!screen.isMounted()) return;
+      if (address) await openTrailer(screen, kit, title, address);
+      else showInfoToast(screen, t('explorerScreen.noTrailerForMovie'));
+    } catch (error) {
+      ignoreExpectedFailure(error);
+      showErrorToast(screen, t('explorerScreen.errorOpeningTrailer'));
+    } finally {
+      isOpeningTrailer.current = false;
+    }
+  }
+
+  function toggleHeroBookmark() {
+    if (!kit.device.isTvDevice) recordHeroClick('bookmark');
+    void toggleWatchLater();
+  }
+
+  const isPlayable =
+    isInPlaylist ||
+    matcher.isInActivePlaylist({
+      kind,
+      tmdbId,
+      year,
+      title: item.title,
+      knownAvailable: item.availability === 'available',
+    });
+  return {
+    item,
+    title,
+    posterUrl,
+    backdropUrl: item.backdropUrl || images?.backdrops[0],
+    logoUrl: item.logoUrl || images?.logos[0],
+    tagline: item.tagline?.trim(),
+    isPlayable,
+    isMissing: !isPlayable && matcher.canTellMissing,
+    /** Only films of the playlist can be put on the list. */
+    myList: isInPlaylist ? { isAdded: isBookmarked, toggle: toggleHeroBookmark } : null,
+    onPlay: () => void openHero('play'),
+    onDetails: () => void openHero('details'),
+    onTrailer: () => void playHeroTrailer(),
+  };
+}

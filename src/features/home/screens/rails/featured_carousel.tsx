@@ -1,0 +1,167 @@
+import { type ReactNode, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useMatchRecommendation } from '#features/collections';
+import {
+  genreLabel,
+  homeItemBackdropUrl,
+  kindOfItem,
+  type RecommendationItem,
+  type TmdbImages,
+  useMetadata,
+  useResolvedTitle,
+} from '#features/metadata';
+import { AvailabilityBadge, StarRating, useHeroImages, useIsNear } from '#features/posters';
+import { stepAlong } from '#kit/focus/remote_keys.ts';
+import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
+import { NetworkImage } from '#kit/images/network_image.tsx';
+import { TitleLogo } from '#kit/images/title_logo.tsx';
+import { useKit } from '#kit/kit_services.ts';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import { useAnimationsDisabled } from '#kit/motion/reduced_motion.ts';
+import { useOpenFromRail } from '../use_open_from_rail.ts';
+import styles from './featured_carousel.module.css';
+import { RailHeader } from './home_poster_rail.tsx';
+import { PageDots } from './page_dots.tsx';
+
+const titleOf = (item: RecommendationItem) => ({ tmdbId: item.tmdbId, kind: kindOfItem(item) ?? 'movie' });
+
+/** Large pages of the trending titles, of which there must be at least one. Only those near the view are filled. */
+export function FeaturedCarousel({ items }: { items: readonly RecommendationItem[] }) {
+  const { t } = useTranslation();
+  const { isTvDevice } = useKit().device;
+  const { openFeatured } = useOpenFromRail();
+  const isStill = useAnimationsDisabled();
+  const edge = useLayoutMetrics().pageEdgePadding * useTvScaleFactor();
+  const { box, isNear } = useIsNear();
+  const pager = useRef<HTMLDivElement>(null);
+  const [page, setPage] = useState(0);
+  const current = Math.min(page, items.length - 1);
+  const isFilled = (index: number) => isNear && index >= current - 1 && index <= current + 2;
+  const imagesOf = useHeroImages(items.filter((_, index) => isFilled(index)).map(titleOf));
+
+  /** The distance between two pages, which is negative in right-to-left text. */
+  const pageStep = () => {
+    const [first, second] = pager.current!.children as HTMLCollectionOf<HTMLElement>;
+    return second ? second.offsetLeft - first!.offsetLeft : 1;
+  };
+  const turnTo = (index: number) => {
+    if (isTvDevice) setPage(index);
+    pager.current!.scrollTo({ left: index * pageStep(), behavior: isStill ? 'instant' : 'smooth' });
+  };
+  const pages = (focused: boolean) => (
+    <div
+      ref={pager}
+      className={styles.pager}
+      data-focused={focused || undefined}
+      style={{ '--edge': `${edge}px` }}
+      onScroll={({ currentTarget }) =>
+        isTvDevice || setPage(Math.round(currentTarget.scrollLeft / pageStep()))
+      }
+    >
+      {items.map((item, index) => {
+        const face = isFilled(index) && <FeaturedPage item={item} images={imagesOf(titleOf(item))} />;
+        const shared = { className: styles.page, 'data-current': index === current || undefined };
+        return isTvDevice ? (
+          <div key={index} {...shared}>
+            {face}
+          </div>
+        ) : (
+          <button
+            key={index}
+            {...shared}
+            type="button"
+            aria-label={item.title}
+            onClick={() => openFeatured(item, index)}
+          >
+            {face}
+          </button>
+        );
+      })}
+    </div>
+  );
+  return (
+    <section ref={box} aria-label={t('explorer.featured')}>
+      <RailHeader title={t('explorer.featured')} />
+      <FeaturedPagerFocus
+        label={items[current]!.title}
+        onOpen={() => openFeatured(items[current]!, current)}
+        onStep={(step) => {
+          if (items[current + step]) turnTo(current + step);
+          return !!items[current + step];
+        }}
+      >
+        {pages}
+      </FeaturedPagerFocus>
+      <PageDots
+        labels={items.map(({ title }) => title)}
+        current={current}
+        onSelect={isTvDevice ? undefined : turnTo}
+      />
+    </section>
+  );
+}
+
+interface FeaturedPagerFocusProps {
+  label: string;
+  onOpen: () => void;
+  /** Returns false when there is no page in that direction. */
+  onStep: (step: number) => boolean;
+  children: (focused: boolean) => ReactNode;
+}
+
+/** On a television the whole pager is one stop. A held arrow stays on the last page; a new press may leave. */
+const FeaturedPagerFocus = ({ label, onOpen, onStep, children }: FeaturedPagerFocusProps) => (
+  <TvFocusCard
+    shape="bare"
+    showRing={false}
+    scrollAlignment={0.5}
+    label={label}
+    onSelect={onOpen}
+    onKey={(event) => {
+      const step = stepAlong('horizontal', event);
+      return step !== 0 && (onStep(step) || event.repeat);
+    }}
+  >
+    {children}
+  </TvFocusCard>
+);
+
+function FeaturedPage({ item, images }: { item: RecommendationItem; images: TmdbImages | undefined }) {
+  const { t } = useTranslation();
+  const { artworkUrls } = useMetadata();
+  const scale = useTvScaleFactor();
+  const title = useResolvedTitle(item.tmdbId, titleOf(item).kind, item.title);
+  const isAvailable = useMatchRecommendation()(item);
+  const [genre] = item.genres;
+  return (
+    <>
+      <NetworkImage
+        address={images?.backdrops[0] ?? homeItemBackdropUrl(item, artworkUrls) ?? item.imageUrl}
+        alignment="50% 25%"
+        className={styles.picture}
+        gapless
+      />
+      <div className={styles.about}>
+        <p className={styles.facts}>
+          <StarRating rating={item.rating} />
+          {[genre && genreLabel(t, genre), item.year].filter(Boolean).join(' · ')}
+        </p>
+        <TitleLogo
+          logoAddress={images?.logos[0]}
+          maxWidth={290 * scale}
+          maxHeight={80 * scale}
+          fallback={<h3 dir="auto">{title}</h3>}
+        />
+        {item.overview && (
+          <p className={styles.overview} dir="auto">
+            {item.overview}
+          </p>
+        )}
+      </div>
+      <span className={styles.availability}>
+        <AvailabilityBadge available={isAvailable} expectedDate={item.estimatedArrival} size={28} />
+      </span>
+    </>
+  );
+}

@@ -1,0 +1,164 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { teamColor } from '#features/agenda';
+import { Rail, useRailSpace } from '#features/posters';
+import { NetworkImage } from '#kit/images/network_image.tsx';
+import { useKit } from '#kit/kit_services.ts';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
+import { captionHeight, TvCardCaption } from '#kit/tv_detail/tv_card_caption.tsx';
+import { TV_POSTER, TvRailHeading } from '#kit/tv_detail/tv_rail.tsx';
+import styles from './home_poster_rail.module.css';
+
+export type DiscoveryLayout = 'phone' | 'desktop' | 'tv';
+
+const RAIL_LENGTHS = {
+  phone: { width: 120, gap: 10 },
+  desktop: { width: 150, gap: 14 },
+  tv: { width: TV_POSTER.width, gap: 0 },
+};
+const TEXT_HEIGHT = 46;
+const RADIUS = 10;
+
+export function useDiscoveryLayout(): DiscoveryLayout {
+  const { isTvDevice } = useKit().device;
+  const { isWideLayout } = useLayoutMetrics();
+  return isTvDevice ? 'tv' : isWideLayout ? 'desktop' : 'phone';
+}
+
+interface RailHeaderProps {
+  title: string;
+  subtitle?: string | null | undefined;
+  /** Puts the subtitle under the title instead of after it. */
+  stacked?: boolean;
+  /** For touch and mouse; the page's edge padding by default. */
+  sidePadding?: number | undefined;
+}
+
+export function RailHeader({ title, subtitle, stacked = false, sidePadding }: RailHeaderProps) {
+  const { pageEdgePadding } = useLayoutMetrics();
+  const layout = useDiscoveryLayout();
+  if (layout === 'tv') return <TvRailHeading title={title} subtitle={subtitle} />;
+  return (
+    <h2
+      className={styles.header}
+      data-size={layout}
+      style={{ paddingInline: sidePadding ?? pageEdgePadding }}
+    >
+      {title} {subtitle && <small data-stacked={stacked || undefined}>{subtitle}</small>}
+    </h2>
+  );
+}
+
+/** Fills its parent with the picture, or with the title on a colour of its own when there is none. */
+export function ArtworkImage({
+  imageUrl,
+  title,
+  alignment,
+}: {
+  imageUrl: string | null | undefined;
+  title: string;
+  alignment?: string;
+}) {
+  const placeholder = (
+    <span
+      className={styles.placeholder}
+      data-loading={imageUrl ? '' : undefined}
+      style={{ '--base': teamColor(title) }}
+      aria-hidden
+    >
+      <span dir="auto">{title}</span>
+    </span>
+  );
+  return (
+    <NetworkImage
+      address={imageUrl}
+      alignment={alignment}
+      fallback={placeholder}
+      className={styles.artwork}
+    />
+  );
+}
+
+/** The texts below a poster of the home. */
+export const CardTexts = ({ title, detail }: { title: string; detail?: ReactNode }) =>
+  useDiscoveryLayout() === 'tv' ? (
+    <TvCardCaption name={title} detail={detail} />
+  ) : (
+    <div className={styles.texts}>
+      <h3 dir="auto">{title}</h3>
+      {detail && <p>{detail}</p>}
+    </div>
+  );
+
+export interface PosterRailItem {
+  readonly title: string;
+  readonly imageUrl?: string | null | undefined;
+  readonly inPlaylist: boolean;
+  /** Shown when the title is not in the playlist. */
+  readonly subtitle?: string | null | undefined;
+}
+
+/** A titled rail of portrait posters on the home page. Takes no space without items. */
+export function HomePosterRail({
+  items,
+  onTap,
+  stackSubtitle = false,
+  section,
+  ...header
+}: Omit<RailHeaderProps, 'stacked'> & {
+  items: readonly PosterRailItem[];
+  onTap: (index: number) => void;
+  stackSubtitle?: boolean;
+  /** The rail's position in a television page's focus chain. */
+  section?: number | undefined;
+}) {
+  const { t } = useTranslation();
+  const layout = useDiscoveryLayout();
+  const isTv = layout === 'tv';
+  const scale = useTvScaleFactor();
+  const { width, gap } = RAIL_LENGTHS[layout];
+  const space = useRailSpace({ gap, top: 10, bottom: 0 });
+  if (items.length === 0) return null;
+  return (
+    <section aria-label={header.title}>
+      <RailHeader {...header} stacked={stackSubtitle} />
+      <Rail
+        items={items}
+        itemWidth={width * scale}
+        itemHeight={(1.5 * width + (isTv ? captionHeight({ hasDetail: true }) : TEXT_HEIGHT)) * scale}
+        {...space}
+        section={section}
+      >
+        {(item, index, focusNode) => (
+          <div>
+            <PressableSurface
+              shape="poster"
+              cornerRadius={RADIUS}
+              label={item.title}
+              onTap={() => onTap(index)}
+              focusNode={focusNode}
+            >
+              {() => (
+                <div style={{ height: 1.5 * width * scale, borderRadius: isTv ? 0 : RADIUS }}>
+                  <ArtworkImage imageUrl={item.imageUrl} title={item.title} />
+                </div>
+              )}
+            </PressableSurface>
+            <CardTexts
+              title={item.title}
+              detail={
+                item.inPlaylist ? (
+                  <span className={styles.inPlaylist}>{t('discovery.explorer.inPlaylistDot')}</span>
+                ) : (
+                  item.subtitle
+                )
+              }
+            />
+          </div>
+        )}
+      </Rail>
+    </section>
+  );
+}

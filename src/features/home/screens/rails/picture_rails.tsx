@@ -1,0 +1,140 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { type Bookmark, bookmarkLink, useLibrary } from '#features/library';
+import { type ActorSpotlight, useResolvedTitle } from '#features/metadata';
+import { StarRating } from '#features/posters';
+import { NetworkImage } from '#kit/images/network_image.tsx';
+import { TitleLogo } from '#kit/images/title_logo.tsx';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import { showErrorToast } from '#kit/overlays/toasts.ts';
+import { useScreen } from '#kit/screen_context.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useHome } from '../../home_services.ts';
+import { useDiscoveryLayout } from './home_poster_rail.tsx';
+import styles from './picture_rails.module.css';
+import { showRemovalSheet } from './removal_sheet.tsx';
+import { Shelf, ShelfCard } from './shelf.tsx';
+
+const MOST_BOOKMARKS = 10;
+const BOOKMARK_SIZES = {
+  phone: { width: 280, height: 168, gap: 14 },
+  desktop: { width: 340, height: 196, gap: 18 },
+  tv: { width: 300, height: 170 },
+};
+
+/** The start of the watch-later list. */
+export function BookmarksRail() {
+  const { t } = useTranslation();
+  const screen = useScreen();
+  const layout = useDiscoveryLayout();
+  const { titleLinks } = useHome();
+  const { bookmarks } = useLibrary();
+  const items = useNotifier(bookmarks, (store) => store.bookmarks);
+  const offerRemoval = async ({ title, streamId, mediaType }: Bookmark) => {
+    if (!(await showRemovalSheet(screen, title, t('bookmark.removeFromList')))) return;
+    if (!(await bookmarks.removeBookmarkItem(streamId, mediaType)))
+      showErrorToast(screen, t('favorites.changeFailed'));
+  };
+  return (
+    <Shelf
+      title={t('bookmark.sectionTitle')}
+      items={items.slice(0, MOST_BOOKMARKS)}
+      size={BOOKMARK_SIZES[layout]}
+    >
+      {(bookmark, _, focusNode) => (
+        <ShelfCard
+          label={bookmark.title}
+          focusNode={focusNode}
+          onTap={() => void titleLinks.open('title', bookmarkLink(bookmark))}
+          onLongPress={layout === 'tv' ? undefined : () => void offerRemoval(bookmark)}
+        >
+          <CinematicCard
+            imageUrl={bookmark.backdropUrl || bookmark.posterUrl}
+            badge={<AppIcon glyph="watchLaterOn" size="1.3em" />}
+          >
+            <h3 dir="auto">{bookmark.title}</h3>
+            <p className={styles.facts}>
+              {bookmark.year && <span>{bookmark.year}</span>}
+              <StarRating rating={bookmark.rating ?? null} />
+              <span>{t(`searchResult.${bookmark.mediaType}`)}</span>
+            </p>
+          </CinematicCard>
+        </ShelfCard>
+      )}
+    </Shelf>
+  );
+}
+
+/** One title of each actor whom the viewer likes. A card opens the actor's page. */
+export function ActorSpotlightRail({ spotlights }: { spotlights: readonly ActorSpotlight[] }) {
+  const { t } = useTranslation();
+  const { titleLinks } = useHome();
+  const { responsiveValue } = useLayoutMetrics();
+  const size =
+    useDiscoveryLayout() === 'tv'
+      ? { width: 340, height: 212 }
+      : { width: responsiveValue(300, 340, 380), height: responsiveValue(200, 220, 260), gap: 14 };
+  const open = ({ actorId, actorName, actorPhoto, featuredBackdrop }: ActorSpotlight) =>
+    void titleLinks.open('person', {
+      tmdbId: actorId,
+      name: actorName,
+      photoUrl: actorPhoto ?? undefined,
+      backdropUrl: featuredBackdrop ?? undefined,
+    });
+  return (
+    <Shelf title={t('explorer.yourActors')} items={spotlights} size={size}>
+      {(spotlight, _, focusNode) => (
+        <ShelfCard label={spotlight.actorName} focusNode={focusNode} onTap={() => open(spotlight)}>
+          <ActorSpotlightCard spotlight={spotlight} />
+        </ShelfCard>
+      )}
+    </Shelf>
+  );
+}
+
+function ActorSpotlightCard({ spotlight }: { spotlight: ActorSpotlight }) {
+  const { actorName, featuredRating: rating, featuredTagline: tagline } = spotlight;
+  const scale = useTvScaleFactor();
+  const title = useResolvedTitle(spotlight.featuredTmdbId, spotlight.featuredKind, spotlight.featuredTitle);
+  return (
+    <CinematicCard
+      imageUrl={spotlight.featuredBackdrop || spotlight.featuredPoster}
+      badge={!!rating && rating > 0 && <StarRating rating={rating} />}
+    >
+      <TitleLogo
+        logoAddress={spotlight.featuredLogo}
+        maxWidth={220 * scale}
+        maxHeight={44 * scale}
+        fallback={<h3 dir="auto">{title}</h3>}
+      />
+      {tagline && <q dir="auto">{tagline}</q>}
+      <p className={styles.actor}>
+        <NetworkImage
+          address={spotlight.actorPhoto}
+          width={32 * scale}
+          height={32 * scale}
+          alignment="50% 25%"
+          fallback={[...actorName][0] ?? '?'}
+        />
+        <bdi>{actorName}</bdi>
+      </p>
+    </CinematicCard>
+  );
+}
+
+interface CinematicCardProps {
+  imageUrl: string | null | undefined;
+  badge: ReactNode;
+  children: ReactNode;
+}
+
+/** A picture with texts along its bottom edge and a badge in its corner. */
+const CinematicCard = ({ imageUrl, badge, children }: CinematicCardProps) => (
+  <>
+    <NetworkImage address={imageUrl} alignment="50% 25%" className={styles.picture} />
+    <div className={styles.caption}>{children}</div>
+    {badge && <span className={styles.badge}>{badge}</span>}
+  </>
+);

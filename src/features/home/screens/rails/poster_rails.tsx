@@ -1,0 +1,155 @@
+import type { TFunction } from 'i18next';
+import { useTranslation } from 'react-i18next';
+import { linkToTitle, useCatalogue, useCatalogueMatcher } from '#features/catalogue';
+import {
+  genreLabel,
+  type Recommendation,
+  type TasteProfile,
+  type TrendingItem,
+  useResolvedTitle,
+} from '#features/metadata';
+import { AvailabilityBadge, MovieRail, StarRating } from '#features/posters';
+import type { FocusNode } from '#kit/focus/focus_node.ts';
+import { NetworkImage } from '#kit/images/network_image.tsx';
+import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
+import { TV_POSTER } from '#kit/tv_detail/tv_rail.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
+import type { Film } from '#provider/catalogue/records.ts';
+import { useHome } from '../../home_services.ts';
+import { useOpenFromRail } from '../use_open_from_rail.ts';
+import { ArtworkImage, CardTexts, useDiscoveryLayout } from './home_poster_rail.tsx';
+import styles from './poster_rails.module.css';
+import { Shelf } from './shelf.tsx';
+
+// The posters are as large as those of the other rails. The rest is room for the rank and the texts, which a shelf of the
+// television adds by itself.
+const RANKED_SIZES = {
+  phone: { width: 154, height: 206, gap: 8 },
+  desktop: { width: 192, height: 251, gap: 12 },
+  tv: { width: 180, height: TV_POSTER.height, caption: 'name' },
+} as const;
+const RATED_SIZES = {
+  phone: { width: 120, height: 222, gap: 10 },
+  desktop: { width: 150, height: 267, gap: 14 },
+  tv: { ...TV_POSTER, caption: 'detail' },
+} as const;
+
+/** What the community watches most. A list that merely repeats TMDB's is not shown. */
+export function TrendingRail() {
+  const { t } = useTranslation();
+  const { openCommunityTitle } = useOpenFromRail();
+  const trending = useNotifier(useHome().homeFeed, (feed) => feed.communityTrending);
+  return (
+    <Shelf
+      title={t('explorer.trending')}
+      badge={{ glyph: 'trending', label: t('explorer.trendingBadge'), colour: 'var(--light-accent-colour)' }}
+      items={trending?.source === 'community' ? trending.items : []}
+      size={RANKED_SIZES[useDiscoveryLayout()]}
+    >
+      {(item, index, focusNode) => (
+        <div className={styles.ranked}>
+          <span className={styles.rank}>{item.rank}</span>
+          <PosterCard item={item} onTap={() => openCommunityTitle(item, index)} focusNode={focusNode} />
+        </div>
+      )}
+    </Shelf>
+  );
+}
+
+export function BecauseYouWatchedRail() {
+  const { t } = useTranslation();
+  const { openRecommendation } = useOpenFromRail();
+  const size = RATED_SIZES[useDiscoveryLayout()];
+  const scale = useTvScaleFactor();
+  const section = useNotifier(useHome().homeFeed, ({ becauseYouWatched }) =>
+    becauseYouWatched?.sections.find(({ items }) => items.length > 0),
+  );
+  if (!section) return null;
+  const { title, posterUrl } = section.source;
+  const isPooled = title === 'aggregated';
+  return (
+    <Shelf
+      title={isPooled ? t('explorer.forYouToo') : t('explorer.becauseYouWatched', { title })}
+      subtitle={isPooled ? tasteLine(t, section.basedOn) : null}
+      stacksSubtitle
+      leading={
+        !isPooled &&
+        posterUrl && (
+          <NetworkImage
+            address={posterUrl}
+            width={28 * scale}
+            height={40 * scale}
+            className={styles.source}
+          />
+        )
+      }
+      items={section.items}
+      size={size}
+    >
+      {(item, index, focusNode) => (
+        <PosterCard
+          item={item}
+          onTap={() => openRecommendation(item, index, 'because_watched')}
+          focusNode={focusNode}
+          showsRating
+        />
+      )}
+    </Shelf>
+  );
+}
+
+function tasteLine(t: TFunction, { topGenres, topDecades: [decade], favoriteActorNames }: TasteProfile) {
+  if (topGenres.length === 0) return favoriteActorNames.length > 0 ? t('explorer.forYouTooSubtitle') : null;
+  const genres = topGenres.slice(0, 2).map((genre) => genreLabel(t, genre));
+  return t('explorer.forYouTooBasedOn', { taste: genres.join(', ') + (decade ? ` · ${decade}s` : '') });
+}
+
+interface PosterCardProps {
+  item: Recommendation | TrendingItem;
+  onTap: () => void;
+  focusNode: FocusNode;
+  showsRating?: boolean;
+}
+
+function PosterCard({ item, onTap, focusNode, showsRating = false }: PosterCardProps) {
+  const title = useResolvedTitle(item.tmdbId, item.kind, item.title);
+  const isAvailable = useCatalogueMatcher().isInActivePlaylist({
+    ...item,
+    knownAvailable: item.isAvailableInPlaylist,
+  });
+  return (
+    <div className={styles.tile}>
+      <PressableSurface shape="poster" cornerRadius={10} label={title} onTap={onTap} focusNode={focusNode}>
+        {() => (
+          <div className={styles.poster}>
+            <ArtworkImage imageUrl={item.imageUrl} title={title} />
+            <span className={styles.availability}>
+              <AvailabilityBadge available={isAvailable} size={22} />
+            </span>
+          </div>
+        )}
+      </PressableSurface>
+      <CardTexts title={title} detail={showsRating && <StarRating rating={item.rating} />} />
+    </div>
+  );
+}
+
+/** Providers that stamp their whole catalogue with one date say nothing about what is new. */
+export const hasVariedAddedDates = (movies: readonly Pick<Film, 'added'>[]) =>
+  movies.length >= 4 && new Set(movies.flatMap(({ added }) => added || [])).size >= 2;
+
+export function RecentlyAddedRail() {
+  const { t } = useTranslation();
+  const { titleLinks } = useHome();
+  const movies = useNotifier(useCatalogue().films, (films) => films.recentMovies());
+  if (!hasVariedAddedDates(movies)) return null;
+  return (
+    <MovieRail
+      title={t('explorerScreen.recentlyAdded')}
+      items={movies}
+      onTap={(movie) => void titleLinks.open('title', linkToTitle(movie))}
+      newBadge
+    />
+  );
+}

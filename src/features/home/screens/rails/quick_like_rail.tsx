@@ -1,0 +1,155 @@
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { type FavouritesStore, useLibrary } from '#features/library';
+import type { RecommendationItem } from '#features/metadata';
+import { Rail } from '#features/posters';
+import type { FocusNode } from '#kit/focus/focus_node.ts';
+import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
+import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import { lightHaptic, mediumHaptic } from '#kit/motion/haptics.ts';
+import { Spinner } from '#kit/motion/spinner.tsx';
+import { showErrorToast } from '#kit/overlays/toasts.ts';
+import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
+import { useScreen } from '#kit/screen_context.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { TV_POSTER, TV_RAIL } from '#kit/tv_detail/tv_rail.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useHome } from '../../home_services.ts';
+import { ArtworkImage, useDiscoveryLayout } from './home_poster_rail.tsx';
+import styles from './quick_like_rail.module.css';
+
+const LIKES_NEEDED = 3;
+const RETRY_MS = 30_000;
+const SIZES = {
+  phone: { width: 112, gap: 10, margin: 14 },
+  desktop: { width: 140, gap: 14, margin: 18 },
+  tv: { width: TV_POSTER.width, gap: TV_RAIL.gap, margin: 24 },
+};
+
+const countLikes = ({ favouriteMovies, favouriteSeries }: FavouritesStore) =>
+  Math.min(LIKES_NEEDED, favouriteMovies.length + favouriteSeries.length);
+
+/** Stands in for For You until the viewer has liked enough titles to get recommendations. */
+export function QuickLikeRail() {
+  const { t } = useTranslation();
+  const screen = useScreen();
+  const scale = useTvScaleFactor();
+  const edge = useLayoutMetrics().pageEdgePadding * scale;
+  const { width, gap, margin } = SIZES[useDiscoveryLayout()];
+  const { homeFeed } = useHome();
+  const { favourites, favouriteSuggestions } = useLibrary();
+  const [candidates, setCandidates] = useState<readonly RecommendationItem[] | null>(null);
+  const [isUnlocking, setIsUnlocking] = useState(false);
+  const reload = useRef<Promise<void> | null>(null);
+  const [hasFailed, setHasFailed] = useState(false);
+  useEffect(() => {
+    if (hasFailed) {
+      const timer = setTimeout(() => setHasFailed(false), RETRY_MS);
+      return () => clearTimeout(timer);
+    }
+    void favouriteSuggestions.loadPicksRail().then((picks) => {
+      setCandidates(picks);
+      setHasFailed(picks === null);
+    });
+    return undefined;
+  }, [favouriteSuggestions, hasFailed]);
+
+  async function toggleLike(item: RecommendationItem) {
+    lightHaptic();
+    const wasLiked = favourites.isFavourite(item.tmdbId, item.type);
+    if (!(await favourites.toggleVodFavourite(item)))
+      return showErrorToast(screen, t('favorites.changeFailed'));
+    if (wasLiked || reload.current || countLikes(favourites) < LIKES_NEEDED) return;
+    mediumHaptic();
+    setIsUnlocking(true);
+    reload.current = homeFeed.reloadForYou();
+    await reload.current;
+    reload.current = null;
+    setIsUnlocking(false);
+  }
+
+  if (hasFailed || candidates?.length === 0) return null;
+  const inset = margin * scale;
+  const height = 1.5 * width * scale;
+  return (
+    <section
+      aria-label={t('explorer.quickLike.title')}
+      className={styles.box}
+      style={{ marginInline: edge, '--inset': `${inset}px` }}
+    >
+      <QuickLikeHeader isUnlocking={isUnlocking} />
+      {candidates ? (
+        <Rail
+          items={candidates}
+          itemWidth={width * scale}
+          itemHeight={height}
+          gap={gap * scale}
+          padding={{ start: inset, end: inset, top: inset, bottom: inset }}
+        >
+          {(item, _, focusNode) => (
+            <QuickLikeCard item={item} onTap={() => void toggleLike(item)} focusNode={focusNode} />
+          )}
+        </Rail>
+      ) : (
+        <div className={styles.loading} style={{ height: height + 2 * inset }}>
+          <Spinner size={24} label={t('common.loading')} />
+        </div>
+      )}
+    </section>
+  );
+}
+
+function QuickLikeHeader({ isUnlocking }: { isUnlocking: boolean }) {
+  const { t } = useTranslation();
+  const count = useNotifier(useLibrary().favourites, countLikes);
+  return (
+    <header className={styles.header}>
+      <i>
+        <AppIcon glyph="favouriteOn" size="1.5em" />
+      </i>
+      <div>
+        <h2>{t('explorer.quickLike.title')}</h2>
+        <p data-unlocking={isUnlocking || undefined}>
+          {t(isUnlocking ? 'explorer.quickLike.unlocking' : 'explorer.quickLike.subtitle')}
+        </p>
+        <div className={styles.progress} data-started={count > 0 || undefined}>
+          {Array.from({ length: LIKES_NEEDED }, (_, index) => (
+            <i key={index} data-filled={index < count || undefined} />
+          ))}
+          {isUnlocking ? (
+            <Spinner size={14} label={t('common.loading')} />
+          ) : (
+            <b dir="ltr">{`${count}/${LIKES_NEEDED}`}</b>
+          )}
+        </div>
+      </div>
+    </header>
+  );
+}
+
+function QuickLikeCard({
+  item,
+  ...card
+}: {
+  item: RecommendationItem;
+  onTap: () => void;
+  focusNode: FocusNode;
+}) {
+  const { t } = useTranslation();
+  const isLiked = useNotifier(useLibrary().favourites, (favourites) =>
+    favourites.isFavourite(item.tmdbId, item.type),
+  );
+  const action = t(isLiked ? 'explorer.quickLike.unlike' : 'explorer.quickLike.like');
+  return (
+    <PressableSurface {...card} shape="poster" cornerRadius={12} label={`${action} ${item.title}`}>
+      {() => (
+        <div className={styles.card} data-liked={isLiked || undefined}>
+          <ArtworkImage imageUrl={item.imageUrl} title={item.title} />
+          <i>
+            <AppIcon glyph={isLiked ? 'favouriteOn' : 'favouriteOff'} size="1.3em" />
+          </i>
+        </div>
+      )}
+    </PressableSurface>
+  );
+}

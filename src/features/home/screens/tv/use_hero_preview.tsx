@@ -1,0 +1,39 @@
+import { useMemo, useState } from 'react';
+import { useCatalogueMatcher } from '#features/catalogue';
+import type { HeroItem } from '#features/metadata';
+import { useMutedPreview, usePlayerServices } from '#features/player';
+import { useNotifier } from '#kit/use_notifier.ts';
+import type { HeroPreview } from '../hero/home_hero.tsx';
+
+/** Plays the focused hero's film silently. */
+export function useHeroPreview(isActive: boolean): HeroPreview {
+  const { streamAddresses } = usePlayerServices();
+  const [focused, setFocused] = useState<HeroItem | null>(null);
+  const film = useFilmOf(isActive ? focused : null);
+  // A refreshed catalogue holds new objects for the same films, which must not restart the preview.
+  const { streamId, containerExtension, categoryId } = film ?? {};
+  const resolve = useMemo(
+    () =>
+      streamId === undefined
+        ? null
+        : () => streamAddresses.resolveMovieStreamUrl(streamId, containerExtension ?? undefined, categoryId),
+    [streamAddresses, streamId, containerExtension, categoryId],
+  );
+  const { view, release } = useMutedPreview(resolve);
+  return {
+    view,
+    onFocusChange: setFocused,
+    async beforeOpen() {
+      setFocused(null);
+      await release();
+    },
+  };
+}
+
+/** The active playlist's copy of a hero that is a film. */
+function useFilmOf(hero: HeroItem | null) {
+  const matcher = useCatalogueMatcher();
+  // A television loads its films after the home is already on screen.
+  useNotifier(usePlayerServices().films, (films) => films.items);
+  return hero?.kind === 'movie' ? matcher.matchMovie(hero) : null;
+}

@@ -1,0 +1,137 @@
+import { parseJson } from '#core/parse_json.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { pause } from '#core/wait_at_most.ts';
+import { type CatalogueServices, entryOf, isSeriesItem, isTmdbId } from '#features/catalogue';
+import type { LibraryServices, WatchProgressItem } from '#features/library';
+import { encoded } from '#features/metadata';
+import type { PlaylistStore } from '#features/playlists';
+import type { Preferences } from '#platform/platform.ts';
+import type { Series } from '#provider/catalogue/records.ts';
+import { isObject, wholeNumberOf } from '#provider/catalogue/row_facts.ts';
+import { seasonEpisodeEntries } from '#provider/catalogue/series_detail.ts';
+import type { XtreamClient } from '#provider/xtream/xtream_client.ts';
+import type { Row } from '#text/row_values.ts';
+import { type ReportHttp, sendReport } from './send_report.ts';
+
+const BETWEEN_CHECKS_MS = 6 * 3_600_000;
+/** These two spare the provider's server. */
+const MOST_FETCHES = 12;
+const BETWEEN_FETCHES_MS = 400;
+/** The viewer's own series count also in hidden categories. */
+const OWN = { includesHidden: true };
+
+interface NewEpisodeParts extends Pick<LibraryServices, 'favourites' | 'watchProgress'> {
+  readonly http: ReportHttp;
+  readonly xtream: XtreamClient;
+  readonly series: CatalogueServices['series'];
+  readonly catalogueMatcher: CatalogueServices['catalogueMatcher'];
+  readonly playlists: Pick<PlaylistStore, 'activePlaylist'>;
+  readonly platform: { readonly preferences: Pick<Preferences, 'getText' | 'set'> };
+}
+
+/** Looks for new episodes of the series that the viewer follows, and reports them so that the backend can notify. */
+export class NewEpisodeWatcher {
+  #isBusy = false;
+
+  constructor(private readonly parts: NewEpisodeParts) {}
+
+  /** Works for Xtream playlists only, at most once in six hours. Never rejects. */
+  async checkNewEpisodes() {
+    const { playlists, series, xtream } = this.parts;
+    const playlist = playlists.activePlaylist;
+    if (this.#isBusy || !playlist || playlist.status === 'offline') return;
+    if (!series.isLoaded || !series.canTrustMiss) return;
+    if (!xtream.credentials || xtream.credentials.username !== playlist.username) return;
+    this.#isBusy = true;
+    try {
+      await this.#check(playlist.id).catch(ignoreExpectedFailure);
+    } finally {
+      this.#isBusy = false;
+    }
+  }
+
+  async #check(playlistId: string) {
+    const { http, xtream, platform } = this.parts;
+    const storageKey = `new_episode_watch_v2:${playlistId}`;
+    const stored = parseJson(platform.preferences.getText(storageKey));
+    const before: Row = isObject(stored) ? stored : {};
+    if (Date.now() - Date.parse(String(before._at)) < BETWEEN_CHECKS_MS) return;
+
+    // With other credentials the series ids would name other series.
+    const { generation } = xtream;
+    const after = { ...before };
+    const items: { tmdbId: number; season: number; episode: number }[] = [];
+    let fetched = 0;
+    for (const [tmdbId, { seriesId, lastModified }] of this.#newEpisodeCandidates()) {
+      if (fetched === MOST_FETCHES) break;
+      const value = before[`t${tmdbId}`];
+      const known = isObject(value) && (value.t ?? tmdbId) === tmdbId ? value : null;
+      if (lastModified && known?.lm === lastModified) continue;
+      if (fetched++ > 0) await pause(BETWEEN_FETCHES_MS);
+      if (xtream.generation !== generation) return;
+      const latest = latestEpisodeOf(await xtream.fetchXtreamSeriesInfo(seriesId));
+      if (xtream.generation !== generation) return;
+      if (!latest) continue;
+      const { season, episode } = latest;
+      if (known && isLater(latest, { season: Number(known.s), episode: Number(known.e) }))
+        items.push({ tmdbId, season, episode });
+      after[`t${tmdbId}`] = { lm: lastModified ?? '', s: season, e: episode, t: tmdbId, sid: seriesId };
+    }
+
+    after._at = new Date().toISOString();
+    const path = encoded`/playlists/${playlistId}/new-episodes`;
+    // With their old entries back, undelivered episodes are reported again at the next check.
+    if (items.length > 0 && !(await sendReport(http, path, { items })))
+      for (const { tmdbId } of items) after[`t${tmdbId}`] = before[`t${tmdbId}`];
+    await platform.preferences.set(storageKey, JSON.stringify(after));
+  }
+
+  /** By TMDB id: first the series being watched, most recent first, then the favourites. */
+  #newEpisodeCandidates() {
+    const { watchProgress, favourites, series } = this.parts;
+    const candidates = new Map<number, Series>();
+    const seen = new Set<number>();
+    const add = (found: Series | null | undefined, fallbackId: number | null | undefined) => {
+      if (!found || seen.has(found.seriesId)) return;
+      seen.add(found.seriesId);
+      const tmdbId = found.tmdbId ?? fallbackId;
+      if (isTmdbId(tmdbId) && !candidates.has(tmdbId)) candidates.set(tmdbId, found);
+    };
+    for (const entry of watchProgress.items)
+      if (entry.mediaType === 'episode') add(this.#seriesForProgressEntry(entry), entry.tmdbId);
+    for (const { tmdbId } of favourites.favouriteSeries) add(series.match({ tmdbId }, OWN)?.entry, tmdbId);
+    return candidates;
+  }
+
+  #seriesForProgressEntry({ seriesId, title, tmdbId }: WatchProgressItem) {
+    const found = entryOf(
+      this.parts.catalogueMatcher.find({
+        kind: 'series',
+        playlistItemId: seriesId,
+        title,
+        tmdbId,
+        isOwn: true,
+        sameKindOnly: true,
+      }),
+    );
+    return found && isSeriesItem(found) ? found : null;
+  }
+}
+
+interface EpisodeNumber {
+  readonly season: number;
+  readonly episode: number;
+}
+
+const isLater = (one: EpisodeNumber, other: EpisodeNumber) =>
+  one.season > other.season || (one.season === other.season && one.episode > other.episode);
+
+/** Specials, which are season 0, do not count. */
+function latestEpisodeOf(seriesInfo: Row | null) {
+  let latest: EpisodeNumber | null = null;
+  for (const [season, row] of seasonEpisodeEntries(seriesInfo?.episodes)) {
+    const found = { season, episode: wholeNumberOf(row.episode_num) ?? 0 };
+    if (season > 0 && found.episode > 0 && (!latest || isLater(found, latest))) latest = found;
+  }
+  return latest;
+}

@@ -1,0 +1,109 @@
+import { collectMatchCandidates, listedItems, type SecondaryRails } from './feed_content.ts';
+import type { Scope } from './feed_scope.ts';
+import type { HomeFeedParts } from './home_feed_store.ts';
+
+const DELAYS_MS = {
+  availability: 400,
+  matchReport: 800,
+  /** On a low-end television only; elsewhere the rails load at once. */
+  personalRails: 25_000,
+  newEpisodes: 60_000,
+  retry: 15_000,
+};
+
+/** What follows a loaded feed: the rails with requests of their own, and the reports to the backend. */
+export class FeedFollowUp {
+  readonly #timers = new Map<keyof typeof DELAYS_MS, ReturnType<typeof setTimeout>>();
+
+  constructor(
+    private readonly parts: HomeFeedParts,
+    private readonly feed: {
+      current(): Scope | null;
+      isWanted(scope: Scope): boolean;
+      changed(): void;
+    },
+  ) {}
+
+  cancel() {
+    for (const timer of this.#timers.values()) clearTimeout(timer);
+  }
+
+  /** Loads the other rails, looks up original titles and reports what the device knows. */
+  run(scope: Scope) {
+    scope.needsFollowUp = false;
+    this.#prepareTitles(scope);
+    this.report(scope);
+    this.#loadCommunityTrending(scope);
+    if (this.parts.isLowTierTv) this.later('personalRails', (current) => this.#loadPersonalRails(current));
+    else this.#loadPersonalRails(scope);
+  }
+
+  #prepareTitles({ received, rails }: Scope) {
+    if (!received) return;
+    const { catalogueMatcher, originalTitles } = this.parts;
+    const candidates = collectMatchCandidates(received, rails);
+    void catalogueMatcher.warmTitleIndex([...listedItems(received), ...candidates].map(({ title }) => title));
+    originalTitles.enqueueTitles([
+      ...received.heroes,
+      ...candidates,
+      ...received.favoriteActors.map((actor) => ({ tmdbId: actor.featuredTmdbId, kind: actor.featuredKind })),
+    ]);
+  }
+
+  async #loadRail<Name extends keyof SecondaryRails>(
+    scope: Scope,
+    name: Name,
+    request: () => Promise<NonNullable<SecondaryRails[Name]>>,
+    entriesOf: (rail: NonNullable<SecondaryRails[Name]>) => readonly unknown[],
+  ) {
+    if (scope.loadingRails.has(name)) return;
+    scope.loadingRails.add(name);
+    const rail = await request();
+    scope.loadingRails.delete(name);
+    // A failure also reads as empty, and must not remove a rail from the screen.
+    if (entriesOf(rail).length === 0 || !this.feed.isWanted(scope)) return;
+    scope.rails = { ...scope.rails, [name]: rail };
+    this.feed.changed();
+    this.#prepareTitles(scope);
+    this.report(scope);
+  }
+
+  #loadCommunityTrending(scope: Scope) {
+    const request = () => this.parts.explorerService.getCommunityTrending();
+    void this.#loadRail(scope, 'communityTrending', request, ({ items }) => items);
+  }
+
+  #loadPersonalRails(scope: Scope) {
+    const { explorerService: service } = this.parts;
+    const becauseYouWatched = () => service.getBecauseYouWatched();
+    void this.#loadRail(scope, 'becauseYouWatched', becauseYouWatched, ({ sections }) => sections);
+    void this.#loadRail(
+      scope,
+      'favouriteActorRails',
+      () => service.getWithFavouriteActors(),
+      ({ actors }) => actors,
+    );
+  }
+
+  report({ isFull }: Scope) {
+    if (!isFull) return;
+    const { clientMatches, newEpisodes } = this.parts;
+    this.later(
+      'matchReport',
+      ({ received, rails }) =>
+        received && clientMatches.sendClientMatches(collectMatchCandidates(received, rails)),
+    );
+    this.later('newEpisodes', () => newEpisodes.checkNewEpisodes());
+  }
+
+  /** Restarts the named timer, so that a burst of changes causes one run. */
+  later(name: keyof typeof DELAYS_MS, run: (scope: Scope) => unknown) {
+    const scope = this.feed.current();
+    clearTimeout(this.#timers.get(name));
+    if (scope)
+      this.#timers.set(
+        name,
+        setTimeout(() => this.feed.isWanted(scope) && run(scope), DELAYS_MS[name]),
+      );
+  }
+}

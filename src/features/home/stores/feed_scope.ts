@@ -1,0 +1,33 @@
+import type { HomeFeed } from '#features/metadata';
+import type { SecondaryRails } from './feed_content.ts';
+
+/** Apart from "noPlaylist", these are keys of the `explorerErrors` texts. */
+export type ExplorerError =
+  'noPlaylist' | 'sessionExpired' | 'serverTimeout' | 'connectionRefused' | 'genericError';
+
+/** All state for one viewer, language and playlist. Late responses land in their own scope, which nobody reads. */
+export class Scope {
+  readonly requests = new AbortController();
+  /** As the backend sent it. */
+  received: HomeFeed | null = null;
+  /** With the device's own matches. */
+  shown: HomeFeed | null = null;
+  /** Stored copies and the quick response are not reported on, and say nothing certain about For You. */
+  isFull = false;
+  /** When the backend answered last; null until then. */
+  loadedAt: number | null = null;
+  needsFollowUp = false;
+  rails: SecondaryRails = {};
+  readonly loadingRails = new Set<keyof SecondaryRails>();
+  error: ExplorerError | null = null;
+  restored: Promise<void> = Promise.resolve();
+  running: Promise<void> | null = null;
+  queued: { force: boolean; done: Promise<void> } | null = null;
+
+  constructor(
+    readonly viewerKey: string,
+    /** The viewer and the language. */
+    readonly requestKey: string,
+    readonly playlistId: string | null,
+  ) {}
+}

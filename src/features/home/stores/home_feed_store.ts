@@ -1,0 +1,319 @@
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { errorCodeOf } from '#core/net/failure_messages.ts';
+import { BackendRefusal } from '#core/net/response_envelope.ts';
+import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
+import { pause } from '#core/wait_at_most.ts';
+import type { CatalogueServices } from '#features/catalogue';
+import { type HomeFeed, type MetadataServices, parseHomeFeed, type ReaderContext } from '#features/metadata';
+import type { PlaylistStore } from '#features/playlists';
+import type { ClientMatchReporter } from '../services/client_matches.ts';
+import type { HomeSnapshot } from '../services/home_snapshot.ts';
+import type { NewEpisodeWatcher } from '../services/new_episode_watcher.ts';
+import {
+  hasContent,
+  hasTitles,
+  listedItems,
+  refreshAvailability,
+  withoutPersonalizedLists,
+  withoutPlaylistFacts,
+} from './feed_content.ts';
+import { FeedFollowUp } from './feed_follow_up.ts';
+import { type ExplorerError, Scope } from './feed_scope.ts';
+
+export type HomeState = 'initial' | 'loading' | 'ready' | 'error';
+
+export interface HomeFeedParts
+  extends Pick<MetadataServices, 'explorerService' | 'originalTitles'>,
+    Pick<CatalogueServices, 'catalogueMatcher' | 'films' | 'series'> {
+  readonly reader: ReaderContext;
+  readonly playlists: PlaylistStore;
+  readonly deviceEpg: ChangeNotifier & { readonly uploadCount: number };
+  readonly snapshot: Pick<HomeSnapshot, 'readHomeSnapshot'>;
+  readonly clientMatches: Pick<ClientMatchReporter, 'sendClientMatches'>;
+  readonly newEpisodes: Pick<NewEpisodeWatcher, 'checkNewEpisodes'>;
+  readonly isSignedIn: () => boolean;
+  readonly isLowTierTv: boolean;
+}
+
+/** "Tonight" and the live hero are out of date after this long. */
+const STALE_MS = 30 * 60_000;
+/** The backend needs a moment to take new favourites into account. */
+const FOR_YOU_PAUSES_MS = [600, 2000, 2000];
+
+/** The feed of the home, in both layouts. See README.md. No operation rejects. */
+export class HomeFeedStore extends ChangeNotifier {
+  #scope: Scope | null = null;
+  #isWaitingForPlaylists = false;
+  /** The viewer who has just removed their last playlist. */
+  #leftWithoutPlaylist: string | null = null;
+  #screens = 0;
+  readonly #followUp: FeedFollowUp;
+  readonly #unsubscribe: (() => void)[];
+
+  constructor(private readonly parts: HomeFeedParts) {
+    super();
+    const { playlists, catalogueMatcher, films, series, deviceEpg } = parts;
+    this.#followUp = new FeedFollowUp(parts, {
+      current: () => this.#current,
+      isWanted: (scope) => this.#isWanted(scope),
+      changed: () => this.notifyListeners(),
+    });
+    const catalogues = () => [films.items, series.items, films.canTrustMiss, series.canTrustMiss];
+    this.#unsubscribe = [
+      playlists.subscribe(() => this.#handlePlaylistChange()),
+      catalogueMatcher.subscribe(() => this.#afterMatchesChanged()),
+      ...[films, series].map((store) => onChange(store, catalogues, () => this.#recheckCatalogues())),
+      onChange(
+        deviceEpg,
+        () => [deviceEpg.uploadCount],
+        () => this.state === 'ready' && this.loadFeed(),
+      ),
+    ];
+  }
+
+  get state(): HomeState {
+    if (this.error) return 'error';
+    return this.feed ? 'ready' : this.#current ? 'loading' : 'initial';
+  }
+
+  /** Null while a feed is shown: a failed refresh leaves it on screen. */
+  get error(): ExplorerError | null {
+    if (this.#leftWithoutPlaylist === this.parts.explorerService.viewerKey()) return 'noPlaylist';
+    const scope = this.#current;
+    if (!scope || (scope.shown && hasContent(scope.shown))) return null;
+    if (!scope.running && scope.playlistId === null && !this.parts.playlists.error) return 'noPlaylist';
+    return scope.error;
+  }
+
+  get isLoading() {
+    return !!this.#current?.running;
+  }
+  get feed() {
+    return this.#current?.shown ?? null;
+  }
+  /** True when the backend knows too little about the viewer to recommend anything. */
+  get lacksRecommendations() {
+    return !!this.#current?.isFull && this.feed?.forYou.items.length === 0;
+  }
+  get becauseYouWatched() {
+    return this.#current?.rails.becauseYouWatched ?? null;
+  }
+  get communityTrending() {
+    return this.#current?.rails.communityTrending ?? null;
+  }
+  get favouriteActorRails() {
+    return this.#current?.rails.favouriteActorRails ?? null;
+  }
+
+  /** Loads the present viewer's feed unless that has been done. Resolves when the stored copy, if any, is shown. */
+  async warmUp() {
+    const { playlists, explorerService, isSignedIn } = this.parts;
+    const playlistId = playlists.activePlaylist?.id ?? null;
+    this.#isWaitingForPlaylists = playlistId === null && playlists.isLoading;
+    if (this.#isWaitingForPlaylists || !isSignedIn() || this.isDisposed) return;
+    const previous = this.#current;
+    if (previous && this.#isWanted(previous)) return previous.restored;
+
+    this.#endScope();
+    const scope = new Scope(explorerService.viewerKey(), explorerService.cacheScopeKey(), playlistId);
+    this.#scope = scope;
+    if (playlistId) this.#leftWithoutPlaylist = null;
+    // What another playlist or language has left stays in view until the new feed arrives.
+    const isOtherPlaylist = !!previous && previous.playlistId !== playlistId;
+    if (!previous?.received) scope.restored = this.#restore(scope);
+    else if (isOtherPlaylist) scope.received = scope.shown = withoutPlaylistFacts(previous.received);
+    else [scope.received, scope.shown, scope.rails] = [previous.received, previous.shown, previous.rails];
+    void this.#startLoad(scope, isOtherPlaylist);
+    await scope.restored;
+  }
+
+  /** Called by a screen that shows the feed; the other rails and the reports wait for one. Returns the undo. */
+  start() {
+    this.#screens++;
+    void this.warmUp().then(() => this.refreshIfStale());
+    if (this.#current?.needsFollowUp) this.#followUp.run(this.#current);
+    this.#recheckCatalogues();
+    return () => void this.#screens--;
+  }
+
+  /** Loads a shown feed again that is over 30 minutes old or whose last load has failed. */
+  async refreshIfStale() {
+    const scope = this.#current;
+    if (this.#screens === 0 || !scope || scope.running !== null) return;
+    const isOld = scope.loadedAt !== null && Date.now() - scope.loadedAt > STALE_MS;
+    if (isOld || scope.error) await this.loadFeed();
+  }
+
+  /** After a change of profile, playlist or language. A hidden screen catches up in `start()`. */
+  async reloadIfShown() {
+    if (this.#screens > 0) await this.warmUp();
+  }
+
+  /** Calls during a load are folded into one further load. */
+  async loadFeed({ force = false } = {}): Promise<void> {
+    const scope = this.#current;
+    if (!scope || !this.#isWanted(scope))
+      return this.warmUp().then(() => this.#current?.running ?? undefined);
+    if (!scope.running) return this.#startLoad(scope, force);
+    scope.queued ??= {
+      force,
+      done: scope.running.then(() => {
+        const isForced = scope.queued?.force ?? false;
+        scope.queued = null;
+        return this.#isWanted(scope) ? this.loadFeed({ force: isForced }) : undefined;
+      }),
+    };
+    scope.queued.force ||= force;
+    return scope.queued.done;
+  }
+
+  /** Asks for recommendations again after the viewer has added favourites. */
+  async reloadForYou() {
+    const scope = this.#current;
+    for (const pauseMs of FOR_YOU_PAUSES_MS) {
+      await pause(pauseMs);
+      // A feed that was requested before the new favourites would take the recommendations away again.
+      await scope?.running;
+      if (!scope || !this.#isWanted(scope)) return;
+      const forYou = await this.parts.explorerService.getForYou();
+      if (!scope.received || !this.#isWanted(scope)) return;
+      if (forYou.items.length > 0) return this.#apply(scope, { ...scope.received, forYou });
+    }
+  }
+
+  reset() {
+    this.#endScope();
+    this.#isWaitingForPlaylists = false;
+    this.notifyListeners();
+  }
+
+  override dispose() {
+    this.#endScope();
+    for (const unsubscribe of this.#unsubscribe) unsubscribe();
+    super.dispose();
+  }
+
+  /** Null from the moment the user or profile changes, even before anybody calls `reset()`. */
+  get #current() {
+    return this.#scope?.viewerKey === this.parts.explorerService.viewerKey() ? this.#scope : null;
+  }
+
+  #isWanted(scope: Scope) {
+    const { explorerService, playlists } = this.parts;
+    return (
+      scope === this.#current &&
+      scope.requestKey === explorerService.cacheScopeKey() &&
+      scope.playlistId === (playlists.activePlaylist?.id ?? null)
+    );
+  }
+
+  #endScope() {
+    this.#scope?.requests.abort();
+    this.#scope = null;
+    this.#followUp.cancel();
+  }
+
+  #handlePlaylistChange() {
+    const { activePlaylist, playlists, isLoading } = this.parts.playlists;
+    const scope = this.#current;
+    if (this.#isWaitingForPlaylists || (activePlaylist && (scope || this.#screens > 0))) void this.warmUp();
+    else if (scope?.playlistId && playlists.length === 0 && !isLoading) {
+      this.#leftWithoutPlaylist = scope.viewerKey;
+      this.reset();
+    }
+  }
+
+  async #restore(scope: Scope) {
+    const { snapshot, explorerService, reader } = this.parts;
+    const data = await snapshot.readHomeSnapshot(explorerService.feedScopeKey());
+    const stored = data
+      ? parseHomeFeed(data, reader)
+      : await explorerService.readExplorerCache({ acceptExpired: true }).catch(ignoreExpectedFailure);
+    if (stored && hasContent(stored) && !scope.received) this.#apply(scope, stored);
+  }
+
+  #startLoad(scope: Scope, force: boolean) {
+    scope.error = null;
+    scope.running = this.#load(scope, force).then(() => {
+      scope.running = null;
+      if (scope === this.#scope) this.notifyListeners();
+    });
+    this.notifyListeners();
+    return scope.running;
+  }
+
+  async #load(scope: Scope, force: boolean) {
+    const { explorerService } = this.parts;
+    const { signal } = scope.requests;
+    await scope.restored;
+    if (!scope.received && !force && this.#isWanted(scope)) {
+      const quick = await explorerService
+        .fetchExplorerAll({ cacheOnly: true, signal })
+        .catch(ignoreExpectedFailure);
+      if (quick && (quick.hero || quick.trending.length > 0)) this.#apply(scope, quick);
+    }
+    if (!this.#isWanted(scope)) return;
+    try {
+      const feed = await explorerService.fetchExplorerAll({ forceRefresh: force, signal });
+      scope.loadedAt = Date.now();
+      // An empty response is more likely a fault of the backend than the end of all titles.
+      if (!hasTitles(feed) && scope.received && hasTitles(scope.received)) return;
+      scope.isFull = true;
+      this.#apply(scope, feed);
+    } catch (error) {
+      scope.error = explorerErrorOf(toFailure(error));
+      if (this.#screens > 0) this.#followUp.later('retry', () => this.refreshIfStale());
+    }
+  }
+
+  #apply(scope: Scope, feed: HomeFeed) {
+    if (!this.#isWanted(scope)) return;
+    scope.received = withoutPersonalizedLists(feed);
+    scope.shown = this.#matched(scope, scope.received);
+    scope.needsFollowUp = true;
+    this.notifyListeners();
+    if (this.#screens > 0) this.#followUp.run(scope);
+  }
+
+  #matched({ playlistId }: Scope, feed: HomeFeed) {
+    const { films, series, catalogueMatcher } = this.parts;
+    return films.isLoaded && series.isLoaded ? refreshAvailability(feed, catalogueMatcher, playlistId) : feed;
+  }
+
+  #recheckCatalogues() {
+    this.#afterMatchesChanged();
+    if (this.#screens > 0 && this.#current) this.#followUp.report(this.#current);
+  }
+
+  #afterMatchesChanged() {
+    if (this.#screens === 0) return;
+    this.#followUp.later('availability', (scope) => {
+      const matched = scope.received && this.#matched(scope, scope.received);
+      const streamsOf = (feed: HomeFeed | null) =>
+        feed &&
+        listedItems(feed)
+          .map(({ streamId, availability }) => `${streamId} ${availability}`)
+          .join();
+      if (streamsOf(matched) === streamsOf(scope.shown)) return;
+      scope.shown = matched;
+      this.notifyListeners();
+    });
+  }
+}
+
+/** Calls `listener` only when one of the selected values has changed. */
+function onChange(provider: ChangeNotifier, select: () => readonly unknown[], listener: () => unknown) {
+  let seen = select();
+  return provider.subscribe(() => {
+    const before = seen;
+    seen = select();
+    if (seen.some((value, at) => value !== before[at])) listener();
+  });
+}
+
+function explorerErrorOf(failure: Error): ExplorerError {
+  if (failure instanceof BackendRefusal) return failure.status === 401 ? 'sessionExpired' : 'genericError';
+  const code = errorCodeOf(failure);
+  if (code === 'REQUEST_TIMEOUT') return 'serverTimeout';
+  return code === 'NETWORK_UNREACHABLE' ? 'connectionRefused' : 'genericError';
+}
