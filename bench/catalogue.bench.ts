@@ -161,7 +161,7 @@ await inApplication(host, async (page) => {
   await page.evaluate(async (url) => {
     const { auth, http, onboardingState, playlists, catalogueStart } = services;
     await auth.register('bench@example.org', 'Correct-horse-1');
-    await http.postAuthorized('/playlists', {
+    await http.post('/playlists', {
       name: 'Large',
       type: 'XTREAM',
       url,

@@ -96,7 +96,7 @@ await page.evaluate(
   async (url) => {
     const { http, playlists, playlistSwitcher, films } = watch.services;
     const playlist = { name: 'Large', type: 'XTREAM', url, username: 'a', password: 'b', preValidated: true };
-    await http.postAuthorized('/playlists?pre_validated=1', playlist);
+    await http.post('/playlists?pre_validated=1', playlist);
     await playlists.loadPlaylists({ force: true });
     await playlistSwitcher.switchPlaylist(playlists.playlists.find(({ name }) => name === 'Large')!.id, {
       force: true,

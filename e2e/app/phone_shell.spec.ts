@@ -110,7 +110,7 @@ test('after a long pause the session is renewed once', async ({ page }) => {
       await auth.register(email!, password!);
       await onboarding.markOnboardingCompleted();
       const playlist = { name: 'Living room', type: 'M3U', url: 'http://127.0.0.1:1/', preValidated: true };
-      await http.postAuthorized('/playlists?pre_validated=1', playlist);
+      await http.post('/playlists?pre_validated=1', playlist);
       const seen: string[] = [];
       Object.assign(globalThis, { seen });
       session.events.listen((event) => seen.push(event));

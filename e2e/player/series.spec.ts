@@ -54,7 +54,7 @@ test('keeps French and the subtitle file through a version switch, and French in
 }) => {
   await signInToWatch(page, host, 'francophile');
   await page.evaluate(() =>
-    watch.services.http.postAuthorized('/subtitles/account', { username: 'demo', password: 'demo' }),
+    watch.services.http.post('/subtitles/account', { username: 'demo', password: 'demo' }),
   );
   await playShortSeries(page, host);
   await keepControls(page);

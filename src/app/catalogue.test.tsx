@@ -33,7 +33,7 @@ async function openWithPlaylists(names: string[], device: { ramMb?: number } = {
   for (const [at, name] of names.entries()) {
     // Every second one is read by the device itself.
     const source = at % 2 ? { type: 'M3U', url: list } : { type: 'XTREAM', url: address, username, password };
-    await http.postAuthorized('/playlists?pre_validated=1', { name, ...source, preValidated: true });
+    await http.post('/playlists?pre_validated=1', { name, ...source, preValidated: true });
   }
   await playlists.loadPlaylists({ force: true });
   const idOf = (name: string) => playlists.playlists.find((playlist) => playlist.name === name)!.id;
@@ -288,7 +288,7 @@ it('tells the same facts of a film and a series, whatever kind of playlist lists
   let names: string[] = [];
   for (const source of sources) {
     const name = source.type;
-    await http.postAuthorized('/playlists?pre_validated=1', { name, preValidated: true, ...source });
+    await http.post('/playlists?pre_validated=1', { name, preValidated: true, ...source });
     await playlists.loadPlaylists({ force: true });
     await playlistSwitcher.switchPlaylist(playlists.playlists.find((each) => each.name === name)!.id, {
       force: true,
@@ -320,7 +320,7 @@ it('shows the first films of a portal, and the others when their category is ope
   const { auth, http, playlists, playlistSwitcher, films, liveTv } = app.services;
   await auth.register('portal@example.org', 'correct horse');
   const source = { url: `${embedded.settings.KORVELLO_DEMO_ADDRESS}/c/`, macAddress: '00:1A:79:00:00:01' };
-  await http.postAuthorized('/playlists?pre_validated=1', {
+  await http.post('/playlists?pre_validated=1', {
     name: 'Box',
     type: 'MAC_PORTAL',
     preValidated: true,

@@ -31,7 +31,7 @@ async function openDevice(email: string, isNew = false) {
       { name: 'Home', type: 'XTREAM', url: address, username, password },
       { name: 'Holiday', type: 'M3U', url: list },
     ])
-      await http.postAuthorized('/playlists?pre_validated=1', { ...source, preValidated: true });
+      await http.post('/playlists?pre_validated=1', { ...source, preValidated: true });
   } else await auth.signInWithEmail(email, PASSWORD);
   await profiles.bootstrap();
   profiles.restoreActiveProfile();

@@ -47,7 +47,7 @@ it('leaves nothing of a user to the next one', async () => {
     type: 'M3U',
     preValidated: true,
   };
-  expect((await http.postAuthorized('/playlists?pre_validated=1', playlist)).status).toBe(201);
+  expect((await http.post('/playlists?pre_validated=1', playlist)).status).toBe(201);
   await load();
   await hiddenCategories.toggleHiddenCategories('live', '1');
   liveTv.recordRecentChannel({ streamId: 1 });

@@ -66,5 +66,5 @@ async function dropLargeLists({ cacheManager, device, platform: { preferences } 
 /** Lets the backend fill its caches for the requests that follow. */
 async function warmUpServerCaches({ http, session }: Services) {
   if (!session.hasSession()) return;
-  await http.postAuthorized('/playlists/initialize-caches', undefined, { timeoutMs: WARM_UP_MS });
+  await http.post('/playlists/initialize-caches', undefined, { timeoutMs: WARM_UP_MS });
 }

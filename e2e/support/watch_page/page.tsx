@@ -47,7 +47,7 @@ const tools = {
     const { auth, http, profiles, playlists, playlistSwitcher, liveTv } = services;
     await auth.signInWithEmail(email, password);
     const login = { type: 'XTREAM', url: settings.KORVELLO_DEMO_ADDRESS, username: viewer, password: viewer };
-    await http.postAuthorized('/playlists?pre_validated=1', { name: 'Home', ...login, preValidated: true });
+    await http.post('/playlists?pre_validated=1', { name: 'Home', ...login, preValidated: true });
     await profiles.bootstrap();
     await profiles.restoreActiveProfile();
     await playlists.loadPlaylists({ force: true });

@@ -1,7 +1,7 @@
 import { AuthService } from '#core/auth/auth_service.ts';
 import { PartnerCodes } from '#core/auth/partner_codes.ts';
 import { SessionStore } from '#core/auth/session_store.ts';
-import { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import { BackendClient } from '#core/net/backend_client.ts';
 import { BackendReachability } from '#core/net/backend_reachability.ts';
 import { deviceNameHeader } from '#core/net/device_name_header.ts';
 import { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
@@ -13,7 +13,7 @@ import type { Builders } from '../services.ts';
 
 interface SessionServices {
   readonly session: SessionStore;
-  readonly http: AuthHttpClient;
+  readonly http: BackendClient;
   readonly auth: AuthService;
   readonly partnerCodes: PartnerCodes;
   /** Pairs a television with a phone. */
@@ -30,7 +30,7 @@ export default {
   session: ({ platform, environment, lifeCycles }) =>
     new SessionStore({ platform, environment, resetFeatures: () => lifeCycles.resetForAccount() }),
   http: ({ platform, environment, session, device, appLanguage }) =>
-    new AuthHttpClient({
+    new BackendClient({
       http: platform.http,
       backendApiBase: environment.backendApiBase,
       session,

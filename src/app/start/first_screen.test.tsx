@@ -43,7 +43,7 @@ async function open({ tv, ...situation }: Situation) {
   if (!situation.signedOut) await auth.register(`viewer${++people}@example.org`, 'correct horse');
   if (situation.hasPlaylist) {
     const url = `${embedded.settings.KORVELLO_API_URL}/generate_204`;
-    await http.postAuthorized('/playlists?pre_validated=1', {
+    await http.post('/playlists?pre_validated=1', {
       name: 'Mine',
       type: 'M3U',
       url,
@@ -53,7 +53,7 @@ async function open({ tv, ...situation }: Situation) {
   if (situation.wasHere) await onboardingState.markPostRegistrationCompleted();
   if (situation.skippedPlaylist) await onboardingState.markPlaylistStepSkipped();
   if (situation.halfWay) await onboardingState.savePostRegistrationStep(2);
-  if (situation.family) await http.postAuthorized('/profiles', { name: 'Kid' });
+  if (situation.family) await http.post('/profiles', { name: 'Kid' });
   if (situation.family === 'known here') {
     await profiles.bootstrap();
     profiles.restoreActiveProfile();
@@ -211,7 +211,7 @@ it('ends a refused session with one message, whatever was open', async () => {
   toasts.subscribe(() => toasts.shown && messages.push(toasts.shown.text));
   embedded.weather.on('/api/playlists', { status: 401 });
   embedded.weather.on(REFRESH, { status: 400, body: '{"error_code":"session_expired"}' });
-  await Promise.all([http.sendAuthorized('/playlists'), http.sendAuthorized('/playlists')]);
+  await Promise.all([http.get('/playlists'), http.get('/playlists')]);
   expect(messages).toEqual([texts.t('error.AUTH_EXPIRED')]);
   // The splash then leads to the sign-in.
   expect([appStart.page.kind, navigator.canPop]).toEqual(['splash', false]);

@@ -3,7 +3,7 @@ import { AuthService } from '#core/auth/auth_service.ts';
 import { PartnerCodes } from '#core/auth/partner_codes.ts';
 import { SessionStore } from '#core/auth/session_store.ts';
 import type { DeviceRecord } from '#core/device_facts.ts';
-import { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import { BackendClient } from '#core/net/backend_client.ts';
 import { BackendReachability } from '#core/net/backend_reachability.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import type { LaunchFacts } from '#platform/contract.ts';
@@ -33,7 +33,7 @@ export async function openDevice(settings: LaunchFacts['settings'], data?: strin
   const openOutside = vi.spyOn(platform.device, 'openOutside').mockResolvedValue();
   const resetFeatures = vi.fn(async () => {});
   const session = new SessionStore({ platform, environment, resetFeatures });
-  const http = new AuthHttpClient({
+  const http = new BackendClient({
     http: platform.http,
     backendApiBase: environment.backendApiBase,
     session,

@@ -23,7 +23,7 @@ it.each([
   ['ios', 120, 125, 121, null],
 ])('%s build %s, newest %s, oldest %s', async (platformKey, build, latest, oldest, info) => {
   const platform = await createTestPlatform();
-  const http = { sendAuthorized: async () => answerFor(platformKey, latest, oldest) as never };
+  const http = { get: async () => answerFor(platformKey, latest, oldest) as never };
   const device = { ...TEST_DEVICE, appVersionString: `1.0.0+${build}` };
   const updates = new AppUpdateChecker({ http, platform, device });
   await updates.startUpdateChecker();
@@ -36,7 +36,7 @@ it.each([
 it('offers a build once, and lets nobody past one that is required', async () => {
   const { services, platform } = await renderApp(<UpdateBanner isEnabled />);
   const outside = vi.spyOn(platform.device, 'openOutside').mockResolvedValue();
-  const ask = vi.spyOn(services.http, 'sendAuthorized');
+  const ask = vi.spyOn(services.http, 'get');
   const HOURS_7 = 7 * 3_600_000;
   let now = Date.now();
   const comeBack = async (answer: object) => {

@@ -1,7 +1,7 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { appBuildNumber, type DeviceRecord } from '#core/device_facts.ts';
 import { createLog } from '#core/log.ts';
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { Platform } from '#platform/platform.ts';
 
@@ -15,7 +15,7 @@ export interface AppUpdateInfo {
   readonly downloaderCode: string | null;
 }
 export interface AppUpdateOptions {
-  http: Pick<AuthHttpClient, 'sendAuthorized'>;
+  http: Pick<BackendClient, 'get'>;
   platform: Pick<Platform, 'device' | 'preferences' | 'surroundings'>;
   device: DeviceRecord;
 }
@@ -83,7 +83,7 @@ export class AppUpdateChecker extends ChangeNotifier {
   async #check() {
     const { http, device } = this.#options;
     const options = { withoutToken: true, timeoutMs: ANSWER_MS };
-    const answer = await http.sendAuthorized('/system/app-version', options);
+    const answer = await http.get('/system/app-version', options);
     if (answer.status !== 200) return;
     this.#checkedAt = Date.now();
     const { platforms, links } = recordOf(recordOf(answer.json()).data);

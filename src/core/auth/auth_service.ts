@@ -2,7 +2,7 @@ import { type AuthError, isAuthRetryableFetchError } from '@supabase/supabase-js
 import type { i18n } from 'i18next';
 import type { Device } from '#platform/platform.ts';
 import { createLog } from '../log.ts';
-import type { AuthHttpClient } from '../net/auth_http_client.ts';
+import type { BackendClient } from '../net/backend_client.ts';
 import type { BackendReachability } from '../net/backend_reachability.ts';
 import { readEnvelope } from '../net/response_envelope.ts';
 import type { PartnerCodes } from './partner_codes.ts';
@@ -24,7 +24,7 @@ export type AuthResult =
 
 export interface AuthServiceOptions {
   session: SessionStore;
-  http: AuthHttpClient;
+  http: BackendClient;
   device: Pick<Device, 'openOutside'>;
   reachability: Pick<BackendReachability, 'observeBackendResponse' | 'reportNetworkFailure'>;
   partnerCodes: Pick<PartnerCodes, 'claimPending'>;
@@ -93,7 +93,7 @@ export class AuthService {
   async refreshMe() {
     const { http, reachability, partnerCodes } = this.#options;
     if (!this.#session.hasSession()) return;
-    await http.sendAuthorized('/auth/me', { timeoutMs: ME_MS }).then(
+    await http.get('/auth/me', { timeoutMs: ME_MS }).then(
       (answer) => reachability.observeBackendResponse(answer),
       (error) => reachability.reportNetworkFailure(error),
     );
@@ -146,7 +146,7 @@ export class AuthService {
       return { success: false, errorMessage: texts.t('errors.notAuthenticated') };
     try {
       const options = { isSigned: true, timeoutMs: DELETE_MS };
-      const answer = await http.authorizedDelete('/auth/account', undefined, options);
+      const answer = await http.delete('/auth/account', undefined, options);
       if (answer.status !== 200) {
         const { error } = readEnvelope(answer);
         const errorMessage =

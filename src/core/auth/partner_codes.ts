@@ -1,5 +1,5 @@
 import type { Preferences } from '#platform/platform.ts';
-import type { AuthHttpClient } from '../net/auth_http_client.ts';
+import type { BackendClient } from '../net/backend_client.ts';
 import { checkSuccess, readEnvelope } from '../net/response_envelope.ts';
 
 const SOURCES = ['link', 'signup', 'onboarding', 'settings'] as const;
@@ -12,7 +12,7 @@ const CLAIM_MS = 15_000;
 export class PartnerCodes {
   constructor(
     private readonly preferences: Preferences,
-    private readonly http: Pick<AuthHttpClient, 'postAuthorized'>,
+    private readonly http: Pick<BackendClient, 'post'>,
   ) {}
 
   readPending() {
@@ -31,11 +31,7 @@ export class PartnerCodes {
   async claim(text: string, source: string): Promise<string | null> {
     const code = normalizePartnerCode(text);
     if (!code) return null;
-    const answer = await this.http.postAuthorized(
-      '/auth/referral',
-      { code, source },
-      { timeoutMs: CLAIM_MS },
-    );
+    const answer = await this.http.post('/auth/referral', { code, source }, { timeoutMs: CLAIM_MS });
     if (answer.status === 400) return null;
     checkSuccess(answer);
     const { partnerCode } = (readEnvelope(answer).data ?? {}) as { partnerCode?: unknown };

@@ -40,10 +40,7 @@ it('renews the token once for all calls that were refused', async () => {
   const old = device.session.currentAccessToken();
   putClockForward(2000); // tokens issued in the same second are identical
   services.weather.on('/api/profiles', { status: 401, times: 2, lateMs: 20 });
-  const answers = await Promise.all([
-    device.http.sendAuthorized('/profiles'),
-    device.http.sendAuthorized('/profiles'),
-  ]);
+  const answers = await Promise.all([device.http.get('/profiles'), device.http.get('/profiles')]);
   expect(answers.map(({ status }) => status)).toEqual([200, 200]);
   expect(device.tokensSentTo(REFRESH)).toHaveLength(1);
   const renewed = device.session.currentAccessToken();
@@ -56,7 +53,7 @@ it('keeps the session while the accounts are away, and leaves them alone for a w
   await signUp(device);
   services.weather.on('/api/profiles', { status: 401 });
   services.weather.on(REFRESH, { status: 503 });
-  for (const _ of [1, 2, 3]) expect((await device.http.sendAuthorized('/profiles')).status).toBe(401);
+  for (const _ of [1, 2, 3]) expect((await device.http.get('/profiles')).status).toBe(401);
   expect(device.tokensSentTo(REFRESH)).toHaveLength(1);
   expect(device.session.hasSession()).toBe(true);
 
@@ -101,12 +98,12 @@ it('ends a refused session, once, and only when the accounts are in order', asyn
   services.weather.on('/api/profiles', { status: 401 });
   services.weather.on(REFRESH, refusal);
   services.weather.on('/auth/v1/health', { status: 500, times: 1 });
-  await device.http.sendAuthorized('/profiles');
+  await device.http.get('/profiles');
   expect(device.session.hasSession()).toBe(true);
   expect(device.session.outage.degraded).toBe(true);
 
   putClockForward(31_000);
-  const calls = [1, 2, 3].map(() => device.http.sendAuthorized('/profiles'));
+  const calls = [1, 2, 3].map(() => device.http.get('/profiles'));
   for (const { status } of await Promise.all(calls)) expect(status).toBe(401);
   expect(device.signOuts).toEqual(['refused']);
   expect(device.session.hasSession()).toBe(false);
@@ -177,12 +174,12 @@ it('never sends what one user asked for in the name of the next', async () => {
   await signUp(device);
   const first = device.session.currentAccessToken();
   services.weather.on('/api/profiles', { status: 401, lateMs: 300, times: 1 });
-  const late = device.http.sendAuthorized('/profiles');
+  const late = device.http.get('/profiles');
   await device.auth.signOut();
   await signUp(device);
   expect((await late).status).toBe(401);
   expect(device.tokensSentTo('/api/profiles')).toEqual([first]);
-  await device.http.sendAuthorized('/profiles');
+  await device.http.get('/profiles');
   expect(device.tokensSentTo('/api/profiles')).toEqual([first, device.session.currentAccessToken()]);
 });
 

@@ -1,5 +1,5 @@
 import { createLog } from '../log.ts';
-import type { AuthHttpClient } from '../net/auth_http_client.ts';
+import type { BackendClient } from '../net/backend_client.ts';
 
 export type InteractionType =
   | 'DETAIL_VIEW'
@@ -35,13 +35,13 @@ const log = createLog('InteractionService');
  * retried.
  */
 export class InteractionService {
-  readonly #http: Pick<AuthHttpClient, 'postAuthorized'>;
+  readonly #http: Pick<BackendClient, 'post'>;
   readonly #isSignedIn: () => boolean;
   readonly #seenScreens = new Set<string>();
   #queue: InteractionEvent[] = [];
   #timer: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(http: Pick<AuthHttpClient, 'postAuthorized'>, isSignedIn: () => boolean) {
+  constructor(http: Pick<BackendClient, 'post'>, isSignedIn: () => boolean) {
     this.#http = http;
     this.#isSignedIn = isSignedIn;
   }
@@ -66,7 +66,7 @@ export class InteractionService {
     this.forget();
     if (events.length === 0 || !this.#isSignedIn()) return;
     try {
-      await this.#http.postAuthorized('/interactions/batch', { events }, { timeoutMs: SEND_MS });
+      await this.#http.post('/interactions/batch', { events }, { timeoutMs: SEND_MS });
     } catch (error) {
       log('flush failed (non-blocking):', error);
     }

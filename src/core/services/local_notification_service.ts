@@ -3,13 +3,13 @@ import type { SessionStore } from '../auth/session_store.ts';
 import type { DeviceRecord } from '../device_facts.ts';
 import { Latest, type PendingRequest } from '../latest.ts';
 import { createLog } from '../log.ts';
-import type { AuthHttpClient } from '../net/auth_http_client.ts';
+import type { BackendClient } from '../net/backend_client.ts';
 import { pause } from '../wait_at_most.ts';
 import { ignoreExpectedFailure } from './failure.ts';
 
 interface LocalNotificationOptions {
   push: Push;
-  http: Pick<AuthHttpClient, 'postAuthorized' | 'authorizedDelete'>;
+  http: Pick<BackendClient, 'post' | 'delete'>;
   session: Pick<SessionStore, 'hasSession' | 'signOutEvents'>;
   device: DeviceRecord;
   onMessage(): void;
@@ -54,7 +54,7 @@ export class LocalNotificationService {
       this.#setUp !== null &&
       session.hasSession() &&
       http
-        .authorizedDelete(`/push/unregister?${query}`, undefined, { timeoutMs: REQUEST_MS })
+        .delete(`/push/unregister?${query}`, undefined, { timeoutMs: REQUEST_MS })
         .catch(ignoreExpectedFailure);
     await Promise.all([unregistered, this.reset()]);
   }
@@ -98,7 +98,7 @@ export class LocalNotificationService {
     const { deviceId, devicePlatform: platform, deviceName, deviceType } = device;
     const body = { fcmToken, deviceId, platform, deviceName, deviceType };
     const response = await http
-      .postAuthorized('/push/register', body, { timeoutMs: REQUEST_MS })
+      .post('/push/register', body, { timeoutMs: REQUEST_MS })
       .catch(ignoreExpectedFailure);
     if (response?.status !== 200) log('token not registered:', response?.status ?? 'no response');
     return response?.status === 200;

@@ -11,7 +11,7 @@ it('sends what viewers do in batches, and never in the name of somebody else', a
   let isSignedIn = true;
   const service = new InteractionService(
     {
-      postAuthorized: async (_, body) => {
+      post: async (_, body) => {
         batches.push((body as { events: [] }).events.length);
         throw new Error('away');
       },

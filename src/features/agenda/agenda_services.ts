@@ -1,5 +1,5 @@
 import { startTransition, useEffect, useMemo, useState } from 'react';
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
 import type { PlaybackActivity } from '#core/services/playback_activity.ts';
 import type { TitleLinks } from '#features/catalogue';
@@ -42,7 +42,7 @@ export interface AgendaServices {
 
 export const useAgenda = servicesHook<
   AgendaServices & {
-    readonly http: AuthHttpClient;
+    readonly http: BackendClient;
     readonly titleLinks: TitleLinks;
     readonly liveTuner: LiveTuner;
     readonly providerWork: ProviderWork;

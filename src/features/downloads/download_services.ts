@@ -1,4 +1,4 @@
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import type { ActiveProvider, PlaylistStore } from '#features/playlists';
 import type { KitServices } from '#kit/kit_services.ts';
 import { servicesHook } from '#kit/services_context.ts';
@@ -9,7 +9,7 @@ export interface DownloadServices {
 }
 
 interface DownloadScreenServices extends DownloadServices, KitServices {
-  readonly http: AuthHttpClient;
+  readonly http: BackendClient;
   readonly playlists: PlaylistStore;
   readonly activeProvider: ActiveProvider;
 }

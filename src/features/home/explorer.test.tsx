@@ -145,7 +145,7 @@ it('marks and reports what the device finds in the playlist', async () => {
   const { services, feed, load } = await openFeed();
   await eventually(() => expect(services.films.canTrustMiss && services.series.canTrustMiss).toBe(true));
   const { tmdbId, streamId, name } = services.films.items.find((film) => film.tmdbId)!;
-  const post = vi.spyOn(services.http, 'postAuthorized');
+  const post = vi.spyOn(services.http, 'post');
   const absent = { type: 'MOVIE', isAvailableInPlaylist: false };
   await load({
     trending: [

@@ -1,4 +1,4 @@
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import type { Destinations } from '#core/services/destinations.ts';
 import type { InteractionService } from '#core/services/interaction_service.ts';
 import type { TitleLinks } from '#features/catalogue';
@@ -12,7 +12,7 @@ export interface HomeServices {
 }
 export const useHome = servicesHook<
   HomeServices & {
-    readonly http: AuthHttpClient;
+    readonly http: BackendClient;
     readonly titleLinks: TitleLinks;
     readonly interactions: InteractionService;
     readonly destinations: Destinations;

@@ -1,4 +1,4 @@
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { servicesHook } from '#kit/services_context.ts';
 import type { ArtworkUrls } from './artwork/artwork_urls.ts';
 import type { OriginalTitleResolver } from './artwork/original_title_resolver.ts';
@@ -17,5 +17,5 @@ export interface MetadataServices {
   readonly explorerService: ExplorerService;
 }
 export const useMetadata = servicesHook<
-  MetadataServices & ReaderContext & { readonly http: AuthHttpClient }
+  MetadataServices & ReaderContext & { readonly http: BackendClient }
 >();

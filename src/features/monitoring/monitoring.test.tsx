@@ -22,8 +22,8 @@ it('shows the page without the blocks that fail or hang', async () => {
   app.weather.on('/server-info', { silent: true });
   // Only the hanging request gets a shorter time limit than its 15 s.
   const { http } = app.services;
-  const send = http.sendAuthorized.bind(http);
-  vi.spyOn(http, 'sendAuthorized').mockImplementation((path, options) =>
+  const send = http.get.bind(http);
+  vi.spyOn(http, 'get').mockImplementation((path, options) =>
     send(path, path.endsWith('/server-info') ? { ...options, timeoutMs: 100 } : options),
   );
   show(app);

@@ -72,7 +72,7 @@ it('counts a rate limit down and asks again, and shows a failure as one', async 
 it('leads from a mood through the quiz to its picks, and from there to a typed wish', async () => {
   const { services, weather } = await renderSignedIn();
   weather.on('/mood-pick', answerWith(pickOf({})));
-  const send = vi.spyOn(services.http, 'sendAuthorized');
+  const send = vi.spyOn(services.http, 'get');
   const requests = () =>
     send.mock.calls.flatMap(([path]) =>
       path.startsWith('/explorer/mood-pick?')

@@ -1,4 +1,4 @@
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
 import type { InteractionService } from '#core/services/interaction_service.ts';
 import type { CatalogueServices, TitleLinks } from '#features/catalogue';
@@ -6,7 +6,7 @@ import type { ArtworkUrls } from '#features/metadata';
 import { servicesHook } from '#kit/services_context.ts';
 
 export interface MoodContext extends Pick<CatalogueServices, 'films' | 'series' | 'catalogueMatcher'> {
-  readonly http: AuthHttpClient;
+  readonly http: BackendClient;
   readonly interactions: InteractionService;
   readonly featureUsage: FeatureUsageTracker;
   readonly titleLinks: TitleLinks;

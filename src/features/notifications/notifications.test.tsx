@@ -74,7 +74,7 @@ it('shows nothing of the previous user after a sign-out that the backend did not
 
   const bob = await openTestAccount(embedded, 'bob@example.org');
   await services.auth.signInWithEmail('bob@example.org', 'correct horse');
-  const post = vi.spyOn(services.http, 'postAuthorized');
+  const post = vi.spyOn(services.http, 'post');
   await services.lifeCycles.refreshOnReturn();
   await until(() => expect(post.mock.calls.map(([path]) => path)).toContain('/push/register'));
   await services.pushNotifications.init();

@@ -1,5 +1,5 @@
 import type { DeviceRecord } from '#core/device_facts.ts';
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import type { AppLanguage } from '#core/services/app_language.ts';
 import type { Destinations } from '#core/services/destinations.ts';
 import type { FavouritesService } from '#features/library';
@@ -32,7 +32,7 @@ export const useSetUp = servicesHook<
   OnboardingServices &
     SetupWorkParts & {
       readonly device: DeviceRecord;
-      readonly http: AuthHttpClient;
+      readonly http: BackendClient;
       readonly destinations: Destinations;
       readonly profiles: ProfileStore;
       readonly favouritesService: FavouritesService;

@@ -38,14 +38,10 @@ it("saves a new profile's picks and follows for it alone, also after the wizard 
   fireEvent.click(await screen.findByText('Benfica', {}, WAIT));
   tap('Continue');
 
-  const follows = async (client: typeof http) =>
-    JSON.stringify((await client.sendAuthorized('/follows')).json());
+  const follows = async (client: typeof http) => JSON.stringify((await client.get('/follows')).json());
   const robin = http.forProfile(id);
   await vi.waitFor(async () => {
-    expect((await robin.sendAuthorized('/favorites/vod')).json()).toHaveProperty(
-      'data.movies.data.length',
-      3,
-    );
+    expect((await robin.get('/favorites/vod')).json()).toHaveProperty('data.movies.data.length', 3);
     expect(await follows(robin)).toContain('externalId');
   }, WAIT);
   expect(await follows(http)).not.toContain('externalId');

@@ -14,11 +14,11 @@ afterEach(() => void vi.useRealTimers());
 
 function openTracker() {
   const batches: Record<string, unknown>[][] = [];
-  const postAuthorized = async (_: string, body: unknown) => {
+  const post = async (_: string, body: unknown) => {
     batches.push((body as { events: [] }).events);
     throw new Failure('timeout');
   };
-  return { batches, tracker: new OnboardingTracker({ postAuthorized }, { hasSession: () => true }) };
+  return { batches, tracker: new OnboardingTracker({ post }, { hasSession: () => true }) };
 }
 
 it('reports only inside a wizard, in batches of twenty, and never resends a lost batch', async () => {

@@ -66,8 +66,8 @@ it.each([
     const matching = new Promise<void>((resolve) => {
       endMatching = resolve;
     });
-    const send = services.http.sendAuthorized.bind(services.http);
-    vi.spyOn(services.http, 'sendAuthorized').mockImplementation(async (path, options) => {
+    const send = services.http.get.bind(services.http);
+    vi.spyOn(services.http, 'get').mockImplementation(async (path, options) => {
       if (path.includes('matching-progress')) await matching;
       return send(path, options);
     });

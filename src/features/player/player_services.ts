@@ -1,5 +1,5 @@
 import type { i18n } from 'i18next';
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import type { EngagementEvents } from '#core/services/engagement_events.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
 import type { PlaybackActivity } from '#core/services/playback_activity.ts';
@@ -38,7 +38,7 @@ export interface PlayerServices
     ProfileServices,
     PreferenceServices {
   readonly texts: i18n;
-  readonly http: AuthHttpClient;
+  readonly http: BackendClient;
   readonly playback: PlaybackActivity;
   readonly titleLinks: TitleLinks;
   readonly streamHeaders: StreamHeaders;

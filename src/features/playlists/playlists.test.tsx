@@ -231,7 +231,7 @@ it('follows another device that has switched', async () => {
   await added(app, await app.add(m3uList('B')));
   const reset = vi.fn();
   app.services.lifeCycles.add({ resetForPlaylist: (_, id) => reset(id) });
-  await http.authorizedPut(`/playlists/${a.id}/set-active`);
+  await http.put(`/playlists/${a.id}/set-active`);
   await playlists.loadPlaylists();
   await vi.waitFor(() => expect(reset).toHaveBeenCalledExactlyOnceWith(a.id));
   expect(app.services.activeProvider.current).toMatchObject({ type: 'xtream', playlistId: a.id });
@@ -245,11 +245,11 @@ it('lists what another device has added, and forgets what it has deleted, althou
   await app.services.playlistService.addPlaylist(list);
   const all = await app.services.playlistService.getUserPlaylists();
   const other = all.success && all.data.find(({ name }) => name === 'B')?.id;
-  await http.authorizedPut(`/playlists/${other}/set-active`);
+  await http.put(`/playlists/${other}/set-active`);
   await playlists.loadPlaylists();
   await vi.waitFor(() => expect(playlists.playlists).toHaveLength(2));
-  await http.authorizedDelete(`/playlists/${other}`);
-  await http.authorizedDelete(`/playlists/${id}`);
+  await http.delete(`/playlists/${other}`);
+  await http.delete(`/playlists/${id}`);
   await playlists.loadPlaylists();
   await vi.waitFor(() => expect([playlists.playlists, playlists.activePlaylist]).toEqual([[], null]));
 });

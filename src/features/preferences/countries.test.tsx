@@ -18,7 +18,7 @@ async function openAs(name: string) {
   const { services } = await renderApp('', { launch: { settings: embedded.settings } });
   const register = (user: string) => services.auth.register(`${user}@example.org`, 'correct horse');
   await register(name);
-  const atBackend = async () => (await services.http.sendAuthorized(COUNTRY)).json();
+  const atBackend = async () => (await services.http.get(COUNTRY)).json();
   return { services, register, atBackend, countries: services.countries };
 }
 

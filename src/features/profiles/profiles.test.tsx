@@ -13,7 +13,7 @@ async function openFamily(page: Parameters<typeof renderSignedIn>[0] = null) {
     app.services;
   const [main, kid] = [profiles.active!, (await profiles.createProfile('Kid'))!];
   const asKid = { headers: { 'X-Profile-Id': kid.id } };
-  await http.postAuthorized('/bookmarks', { streamId: 2, mediaType: 'movie', title: "Kid's" }, asKid);
+  await http.post('/bookmarks', { streamId: 2, mediaType: 'movie', title: "Kid's" }, asKid);
   await bookmarks.addBookmarkItem({ streamId: 1, mediaType: 'movie', title: "Main's" });
   const resetFor: (string | undefined)[] = [];
   lifeCycles.add({ resetForProfile: () => resetFor.push(profiles.active?.name) });
@@ -72,8 +72,8 @@ it("opens the new profile's own playlist", async () => {
     call,
     demoPlaylist(embedded.settings.KORVELLO_DEMO_ADDRESS, { name: 'Other', type: 'M3U' }),
   );
-  await http.authorizedPut(`/playlists/${playlistId}/set-active`);
-  await http.authorizedPut(`/playlists/${other}/set-active`, undefined, asKid);
+  await http.put(`/playlists/${playlistId}/set-active`);
+  await http.put(`/playlists/${other}/set-active`, undefined, asKid);
   await profileSwitcher.switchProfile(kid.id);
   expect([playlists.activePlaylist?.id, liveTv.activePlaylistId]).toEqual([other, other]);
   await vi.waitFor(() => expect(liveTv.channels).not.toHaveLength(0), LONG);

@@ -110,7 +110,7 @@ it('clears the cache only when the lists have been fetched anew, and never what 
 
 it('tells the backend the chosen language, for its notifications', async () => {
   const { services } = await renderSignedIn();
-  const put = vi.spyOn(services.http, 'authorizedPut');
+  const put = vi.spyOn(services.http, 'put');
   await services.appLanguage.change('pt-BR');
   await waitFor(() =>
     expect(put).toHaveBeenCalledWith('/push/preferences', { language: 'pt-BR' }, expect.anything()),

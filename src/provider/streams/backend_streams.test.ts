@@ -19,12 +19,12 @@ afterAll(() => Promise.all([services.close(), platform.dispose()]));
 it('gets addresses of the playlist in use that play', async () => {
   const { settings } = services;
   const { token, call } = await openTestAccount(services, 'ada@example.org');
-  const sendAuthorized = (path: string, options?: AskOptions) => {
+  const get = (path: string, options?: AskOptions) => {
     const headers: [string, string][] = [['Authorization', `Bearer ${token}`]];
     const address = `${settings.KORVELLO_API_URL}/api${path}`;
     return askWhole(platform.http, { address, headers }, options);
   };
-  const backend = new BackendStreamService({ sendAuthorized });
+  const backend = new BackendStreamService({ get });
   await expect(backend.liveStreamUrl(2)).rejects.toMatchObject({ name: 'Failure' });
 
   const login = { username: settings.KORVELLO_DEMO_USER, password: settings.KORVELLO_DEMO_PASSWORD };

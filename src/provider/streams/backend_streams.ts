@@ -1,4 +1,4 @@
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
 import { isObject, textOf } from '../catalogue/row_facts.ts';
 import type { StreamUrls } from '../provider_client.ts';
@@ -7,7 +7,7 @@ const TIMEOUT_MS = 15_000;
 
 /** Asks the backend about the active playlist's streams. Rejects when the backend is unreachable. */
 export class BackendStreamService implements StreamUrls {
-  constructor(private readonly http: Pick<AuthHttpClient, 'sendAuthorized'>) {}
+  constructor(private readonly http: Pick<BackendClient, 'get'>) {}
 
   liveStreamUrl(streamId: number) {
     return this.#address(`live/stream-url/${streamId}`);
@@ -28,6 +28,6 @@ export class BackendStreamService implements StreamUrls {
   }
 
   async #ask(path: string) {
-    return readData(await this.http.sendAuthorized(`/player/${path}`, { timeoutMs: TIMEOUT_MS }));
+    return readData(await this.http.get(`/player/${path}`, { timeoutMs: TIMEOUT_MS }));
   }
 }

@@ -10,7 +10,7 @@ function open(status: number, body: unknown) {
     paths.push(path);
     return { status, json: () => body } as WholeAnswer;
   };
-  return { paths, pairing: new TvPairingApi({ sendAuthorized: answer, postAuthorized: answer }) };
+  return { paths, pairing: new TvPairingApi({ get: answer, post: answer }) };
 }
 
 it.each([

@@ -1,5 +1,5 @@
 import type { ParseKeysWithoutVariables } from 'i18next';
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { BackendRefusal, checkSuccess, readData } from '#core/net/response_envelope.ts';
 import { Failure } from '#platform/contract.ts';
 
@@ -21,10 +21,10 @@ const CODE_LENGTH = 8;
 
 /** The backend calls for signing a television in from a phone. */
 export class TvPairingApi {
-  constructor(private readonly http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized'>) {}
+  constructor(private readonly http: Pick<BackendClient, 'get' | 'post'>) {}
 
   async createCode(): Promise<PairingCode> {
-    const answer = await this.http.postAuthorized('/tv/pair', undefined, {
+    const answer = await this.http.post('/tv/pair', undefined, {
       withoutToken: true,
       timeoutMs: CREATE_MS,
     });
@@ -34,7 +34,7 @@ export class TvPairingApi {
   }
 
   async readStatus(code: string): Promise<PairingStatus> {
-    const answer = await this.http.sendAuthorized(`${pathOf(code)}/status`, {
+    const answer = await this.http.get(`${pathOf(code)}/status`, {
       withoutToken: true,
       timeoutMs: STATUS_MS,
     });
@@ -51,7 +51,7 @@ export class TvPairingApi {
   /** Called on the phone: signs the television that shows this code in to the account. */
   async validateCode(code: string) {
     const options = { timeoutMs: VALIDATE_MS };
-    const answer = await this.http.postAuthorized(`${pathOf(code)}/validate`, undefined, options);
+    const answer = await this.http.post(`${pathOf(code)}/validate`, undefined, options);
     checkSuccess(answer);
     if ((answer.json() as { success?: unknown } | null)?.success !== true) throw new Failure('format');
   }

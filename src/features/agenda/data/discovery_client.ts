@@ -1,5 +1,5 @@
 import { createLog } from '#core/log.ts';
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { BackendRefusal, checkSuccess } from '#core/net/response_envelope.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
@@ -28,7 +28,7 @@ export type DiscoveryResult<Value> =
   | { readonly value: null; readonly unavailable: false; readonly error: string };
 
 export interface DiscoveryClientOptions {
-  http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized' | 'authorizedPatch' | 'authorizedDelete'>;
+  http: Pick<BackendClient, 'get' | 'post' | 'patch' | 'delete'>;
   /** The device's locale, such as "pt-BR". */
   locale: () => string;
   /** Gets the data of agenda and live responses, in which the backend may ask for the device's guide. */
@@ -108,19 +108,19 @@ export class DiscoveryClient {
       ...(country?.length === 2 && { country }),
       ...(Object.keys(meta).length > 0 && { meta }),
     };
-    const response = this.options.http.postAuthorized('/follows', body, { timeoutMs: TIMEOUT_MS });
+    const response = this.options.http.post('/follows', body, { timeoutMs: TIMEOUT_MS });
     return this.#resultOf('follow', response, (data) => parseFollowEntity(data.follow), 'follows');
   }
 
   /** `settings` holds only what changes. */
   updateFollowSettings(followId: string, settings: Partial<FollowSettings>) {
-    const response = this.options.http.authorizedPatch(encoded`/follows/${followId}`, { settings });
+    const response = this.options.http.patch(encoded`/follows/${followId}`, { settings });
     return this.#resultOf('settings', response, (data) => parseFollowEntity(data.follow));
   }
 
   async removeFollow(followId: string) {
     const response = await this.options.http
-      .authorizedDelete(encoded`/follows/${followId}`, undefined, { timeoutMs: TIMEOUT_MS })
+      .delete(encoded`/follows/${followId}`, undefined, { timeoutMs: TIMEOUT_MS })
       .catch(ignoreExpectedFailure);
     return response?.status === 200;
   }
@@ -147,7 +147,7 @@ export class DiscoveryClient {
     read: (data: Row) => Value,
   ): Promise<DiscoveryResult<Value>> {
     if (!this.isEndpointAvailable(kind)) return UNAVAILABLE;
-    const response = this.options.http.sendAuthorized(path, { timeoutMs: TIMEOUT_MS, signal });
+    const response = this.options.http.get(path, { timeoutMs: TIMEOUT_MS, signal });
     const result = await this.#resultOf(`GET ${path.split('?')[0]}`, response, read, kind);
     if (result.value !== null) this.#pausedUntil.delete(kind);
     return result;
@@ -156,7 +156,7 @@ export class DiscoveryClient {
   /** A 404 for one event says nothing about the service, so these calls honour a pause but never start one. */
   async #getDetail<Value>(path: string, signal: AbortSignal | undefined, read: (data: Row) => Value | null) {
     if (!this.isEndpointAvailable('liveEvents')) return null;
-    const response = this.options.http.sendAuthorized(path, { timeoutMs: DETAIL_TIMEOUT_MS, signal });
+    const response = this.options.http.get(path, { timeoutMs: DETAIL_TIMEOUT_MS, signal });
     return (await this.#resultOf(`GET ${path.split('?')[0]}`, response, read)).value;
   }
 

@@ -1,6 +1,6 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { createLog } from '#core/log.ts';
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { Resource } from '#core/resource.ts';
 import { toFailure } from '#core/services/failure.ts';
 import { Failure, type FilePath } from '#platform/contract.ts';
@@ -16,7 +16,7 @@ const REQUEST_MS = 45_000;
 const log = createLog('CataloguePlatforms');
 
 export interface CataloguePlatformsParts {
-  http: Pick<AuthHttpClient, 'sendAuthorized'>;
+  http: Pick<BackendClient, 'get'>;
   files: Pick<Files, 'read' | 'write' | 'facts'>;
   work: Pick<ProviderWork, 'run'>;
   language: () => string;
@@ -87,7 +87,7 @@ export class CataloguePlatforms extends ChangeNotifier {
     const { http, files, work } = this.parts;
     const path = `/catalog/platforms?type=${this.type}`;
     const headers = { 'Accept-Language': key.slice(this.type.length + 1) };
-    const { status, bytes } = await http.sendAuthorized(path, { headers, timeoutMs: REQUEST_MS, signal });
+    const { status, bytes } = await http.get(path, { headers, timeoutMs: REQUEST_MS, signal });
     const catalogue = status === 200 ? await work.run('decodePlatformCatalogue', bytes, signal) : null;
     if (!catalogue) {
       log(`HTTP ${status} without a catalogue`);

@@ -1,6 +1,6 @@
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import type { CallOptions } from '#core/net/auth_http_client.ts';
+import type { CallOptions } from '#core/net/backend_client.ts';
 import { WholeAnswer } from '#core/net/whole_answer.ts';
 import { CatalogueMatcher, idOfTitle, SeriesStore } from '#features/catalogue';
 import type { TmdbNames } from '#features/metadata';
@@ -45,14 +45,14 @@ const documentOf = (...platforms: object[]) =>
 /** `inGerman` is the catalogue for viewers who read German. */
 function createBackend(body: string, inGerman = body) {
   const response = { status: 200, body };
-  const sendAuthorized = vi.fn(async (_path?: string, { headers }: CallOptions = {}) => {
+  const get = vi.fn(async (_path?: string, { headers }: CallOptions = {}) => {
     const isGerman = headers?.['Accept-Language'] === 'de';
     return new WholeAnswer(
       { status: response.status, address: '', headers: [] },
       new TextEncoder().encode(isGerman ? inGerman : response.body),
     );
   });
-  return { response, sendAuthorized };
+  return { response, get };
 }
 const NO_FILES = { facts: async () => null, write: async () => {}, read: async () => new Uint8Array() };
 
@@ -238,18 +238,18 @@ it.each([
   await platform.files.touch('cache/catalog_platforms_tv_en.json', Date.now() - hours * 60 * MINUTE_MS);
   http.response.status = 500;
   expect((await open(language)).catalogue !== null).toBe(isShown);
-  expect(http.sendAuthorized).toHaveBeenCalledTimes(1 + requests);
+  expect(http.get).toHaveBeenCalledTimes(1 + requests);
 });
 
 it('retries the platform catalogue after 2, 4, 8, 16 and then every 30 minutes', async () => {
   vi.useFakeTimers({ now: 0 });
   const times: number[] = [];
-  const { response, sendAuthorized } = createBackend('');
+  const { response, get } = createBackend('');
   response.status = 503;
   const http = {
-    sendAuthorized() {
+    get() {
       times.push(Date.now() / MINUTE_MS);
-      return sendAuthorized();
+      return get();
     },
   };
   const platforms = new CataloguePlatforms('tv', {

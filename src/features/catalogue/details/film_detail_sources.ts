@@ -1,4 +1,4 @@
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
 import { orNull } from '#core/services/failure.ts';
 import type { ActiveProvider } from '#features/playlists';
@@ -12,7 +12,7 @@ const BACKEND_MS = 6000;
 export class FilmDetailSources {
   constructor(
     private readonly activeProvider: Pick<ActiveProvider, 'client'>,
-    private readonly http: Pick<AuthHttpClient, 'sendAuthorized'>,
+    private readonly http: Pick<BackendClient, 'get'>,
   ) {}
 
   /** What the provider knows. For many kinds of playlists that is no more than the `listed` film. */
@@ -25,7 +25,7 @@ export class FilmDetailSources {
   async backendFilmDetail(streamId: number, tmdbId: number | null, signal: AbortSignal) {
     const path = `/player/vod/movie/${streamId}${tmdbId !== null && tmdbId > 0 ? `?tmdbId=${tmdbId}` : ''}`;
     try {
-      const data = readData(await this.http.sendAuthorized(path, { timeoutMs: BACKEND_MS, signal }));
+      const data = readData(await this.http.get(path, { timeoutMs: BACKEND_MS, signal }));
       return isObject(data) && isObject(data.movie) ? vodMovieDetailFromJson(data.movie) : null;
     } catch (error) {
       return orNull(error);

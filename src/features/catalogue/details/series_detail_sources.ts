@@ -1,4 +1,4 @@
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
 import { orNull } from '#core/services/failure.ts';
 import type { ActiveProvider } from '#features/playlists';
@@ -21,7 +21,7 @@ const withEpisodes = (detail: SeriesDetail | null) => (hasEpisodes(detail) ? det
 export class SeriesDetailSources {
   constructor(
     private readonly activeProvider: Pick<ActiveProvider, 'client'>,
-    private readonly http: Pick<AuthHttpClient, 'sendAuthorized'>,
+    private readonly http: Pick<BackendClient, 'get'>,
   ) {}
 
   /** Yields the first usable response, then the backend's merged over the provider's. */
@@ -53,7 +53,7 @@ export class SeriesDetailSources {
   async backendDetail(seriesId: number, tmdbId: number | null, signal?: AbortSignal) {
     const path = `/player/series/${seriesId}${isTmdbId(tmdbId) ? `?tmdbId=${tmdbId}` : ''}`;
     try {
-      const data = readData(await this.http.sendAuthorized(path, { timeoutMs: BACKEND_MS, signal }));
+      const data = readData(await this.http.get(path, { timeoutMs: BACKEND_MS, signal }));
       return isObject(data) && isObject(data.series) ? seriesDetailFromJson(data.series) : null;
     } catch (error) {
       return orNull(error);

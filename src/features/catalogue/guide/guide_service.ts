@@ -1,4 +1,4 @@
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
 import { ignoreExpectedFailure, orNull } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
@@ -13,7 +13,7 @@ import {
 } from './programme.ts';
 
 export interface GuideServiceParts {
-  http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized'>;
+  http: Pick<BackendClient, 'get' | 'post'>;
   activeProvider: Pick<ActiveProvider, 'client'>;
 }
 export interface GuideTable {
@@ -92,7 +92,7 @@ export class GuideService {
 
   async #fetchFromBackend(streamIds: readonly number[], take: TakeProgrammes) {
     const options = { timeoutMs: BACKEND_BATCH_MS };
-    const answer = await this.parts.http.postAuthorized('/player/live/epg/batch', { streamIds }, options);
+    const answer = await this.parts.http.post('/player/live/epg/batch', { streamIds }, options);
     const data = readData(answer);
     if (isObject(data) && isObject(data.epg)) take(readProgrammesByStream(data.epg));
   }
@@ -114,7 +114,7 @@ export class GuideService {
 
   async #fetchPastFromBackend(streamId: number) {
     const options = { timeoutMs: BACKEND_PAST_MS };
-    const data = readData(await this.parts.http.sendAuthorized(`/player/live/epg/${streamId}/past`, options));
+    const data = readData(await this.parts.http.get(`/player/live/epg/${streamId}/past`, options));
     return objectsOf(isObject(data) ? data.programs : null).map(programmeFromJson);
   }
 }

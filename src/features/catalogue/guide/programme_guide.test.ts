@@ -171,12 +171,12 @@ it.each([
   ['knows no programmes', async () => [], []],
 ])('asks the backend only for channels for which the provider %s', async (_, getShortEpg, titles) => {
   const epg = { 7: [{ title: 'Backend' }], extra: [{ title: 'No channel' }] };
-  const postAuthorized = vi.fn(async (_path: string, _body: unknown) => ({
+  const post = vi.fn(async (_path: string, _body: unknown) => ({
     status: 200,
     json: () => ({ success: true, data: { epg } }),
   }));
   const service = new GuideService({
-    http: { postAuthorized },
+    http: { post },
     activeProvider: {
       client: { guide: { getShortEpg: async (id: number) => (id === 7 ? getShortEpg() : []) } },
     },
@@ -187,7 +187,7 @@ it.each([
   });
   await vi.advanceTimersByTimeAsync(6000);
   expect(taken).toEqual(titles);
-  expect(postAuthorized.mock.calls.map(([, body]) => body)).toEqual(titles.map(() => ({ streamIds: [7] })));
+  expect(post.mock.calls.map(([, body]) => body)).toEqual(titles.map(() => ({ streamIds: [7] })));
 });
 
 it('asks no provider for the channels of the playlist that was left', async () => {
@@ -196,9 +196,9 @@ it('asks no provider for the channels of the playlist that was left', async () =
     return [];
   });
   const client = { generation: 1, guide: { getShortEpg } };
-  const postAuthorized = vi.fn();
+  const post = vi.fn();
   const service = new GuideService({
-    http: { postAuthorized },
+    http: { post },
     activeProvider: { client },
   } as unknown as GuideServiceParts);
   await service.fetchEpgBatch(
@@ -206,7 +206,7 @@ it('asks no provider for the channels of the playlist that was left', async () =
     () => {},
   );
   expect(getShortEpg.mock.calls.length).toBeLessThanOrEqual(4);
-  expect(postAuthorized).not.toHaveBeenCalled();
+  expect(post).not.toHaveBeenCalled();
 });
 
 it('puts what ran before what runs, once, and keeps it when the next programmes come', async () => {

@@ -96,7 +96,7 @@ it.each([
   const guide = provider === 'is unknown' ? undefined : { getSimpleDataTable: () => answer(provider) };
   const service = new GuideService({
     activeProvider: { client: { guide } },
-    http: { sendAuthorized: past },
+    http: { get: past },
   } as unknown as GuideServiceParts);
   expect(await service.fetchCatchupProgrammes(1)).toEqual(told);
 });

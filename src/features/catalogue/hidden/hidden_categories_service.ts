@@ -1,4 +1,4 @@
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
 import { Failure } from '#platform/contract.ts';
@@ -14,11 +14,11 @@ const TIMEOUT_MS = 15_000;
 
 /** Reads and writes a profile's hidden categories on the backend. Rejects when a request fails. */
 export class HiddenCategoriesService {
-  constructor(private readonly http: Pick<AuthHttpClient, 'sendAuthorized' | 'authorizedPut'>) {}
+  constructor(private readonly http: Pick<BackendClient, 'get' | 'put'>) {}
 
   async fetchHiddenCategories({ profileId, playlistId }: HiddenScope) {
     const path = `${pathOf(profileId)}?playlistId=${encodeURIComponent(playlistId)}`;
-    return read(await this.http.sendAuthorized(path, { timeoutMs: TIMEOUT_MS }));
+    return read(await this.http.get(path, { timeoutMs: TIMEOUT_MS }));
   }
 
   /** Returns the resulting hidden categories of all kinds. */
@@ -28,7 +28,7 @@ export class HiddenCategoriesService {
     ids: ReadonlySet<string>,
   ) {
     const body = { playlistId, kind, categoryIds: [...ids].sort() };
-    return read(await this.http.authorizedPut(pathOf(profileId), body, { timeoutMs: TIMEOUT_MS }));
+    return read(await this.http.put(pathOf(profileId), body, { timeoutMs: TIMEOUT_MS }));
   }
 }
 

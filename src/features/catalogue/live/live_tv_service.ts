@@ -1,4 +1,4 @@
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { checkSuccess, readData } from '#core/net/response_envelope.ts';
 import { Failure } from '#platform/contract.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
@@ -11,13 +11,11 @@ const RECENTS_MS = 5000;
 
 /** Reads and writes a profile's favourite and recent channels on the backend. Rejects when a request fails. */
 export class LiveTvService {
-  constructor(
-    private readonly http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized' | 'authorizedDelete'>,
-  ) {}
+  constructor(private readonly http: Pick<BackendClient, 'get' | 'post' | 'delete'>) {}
 
   /** Returns the `favouriteKey` of each favourite. */
   async getLiveFavourites(profileId: string | null) {
-    const data = readData(await this.http.sendAuthorized(FAVOURITES, optionsFor(profileId)));
+    const data = readData(await this.http.get(FAVOURITES, optionsFor(profileId)));
     if (!isObject(data) || !Array.isArray(data.favorites))
       throw new Failure('format', 'favorites unavailable');
     return objectsOf(data.favorites).flatMap(({ channelKey }) => textOf(channelKey) || []);
@@ -26,18 +24,18 @@ export class LiveTvService {
   async addLiveFavourite(channel: LiveChannel, profileId: string | null) {
     const { logo: logoUrl, categoryId, epgChannelId } = channel;
     const body = { channelName: storedName(channel), logoUrl, categoryId, epgChannelId };
-    checkSuccess(await this.http.postAuthorized(FAVOURITES, body, optionsFor(profileId)));
+    checkSuccess(await this.http.post(FAVOURITES, body, optionsFor(profileId)));
   }
 
   async removeLiveFavourite(key: string, profileId: string | null) {
     const path = `${FAVOURITES}/${encodeURIComponent(key)}`;
-    checkSuccess(await this.http.authorizedDelete(path, undefined, optionsFor(profileId)));
+    checkSuccess(await this.http.delete(path, undefined, optionsFor(profileId)));
   }
 
   /** Returns stream ids of the active playlist, most recent first. */
   async fetchRecentChannels(most: number) {
     const path = `/player/live/recent?limit=${most}`;
-    const data = readData(await this.http.sendAuthorized(path, { timeoutMs: RECENTS_MS }));
+    const data = readData(await this.http.get(path, { timeoutMs: RECENTS_MS }));
     const rows = objectsOf(isObject(data) ? data.channels : null);
     return rows.flatMap(({ streamId }) => wholeNumberOf(streamId) ?? []);
   }

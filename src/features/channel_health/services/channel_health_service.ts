@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next';
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { BackendRefusal, checkSuccess, readData, readEnvelope } from '#core/net/response_envelope.ts';
 import { Failure } from '#platform/contract.ts';
 import { isObject, objectsOf } from '#provider/catalogue/row_facts.ts';
@@ -29,12 +29,7 @@ export class ScanCooldownError extends BackendRefusal {
 
 /** The backend scans the streams; this client only asks and reads. */
 export class ChannelHealthService {
-  constructor(
-    private readonly http: Pick<
-      AuthHttpClient,
-      'sendAuthorized' | 'postAuthorized' | 'authorizedDelete' | 'authorizedPatch'
-    >,
-  ) {}
+  constructor(private readonly http: Pick<BackendClient, 'get' | 'post' | 'delete' | 'patch'>) {}
 
   fetchSampleScan(playlistId: string, force: boolean) {
     return this.#scan(
@@ -78,13 +73,13 @@ export class ChannelHealthService {
   async pinChannel(playlistId: string, { index, name, group, logoUrl, resolution, audio }: PinnedChannel) {
     const body = { channelIndex: index, channelName: name, channelGroup: group, logoUrl, resolution, audio };
     checkSuccess(
-      await this.http.postAuthorized(pathOf(playlistId, '/pinned-channels'), body, { timeoutMs: TIMEOUT_MS }),
+      await this.http.post(pathOf(playlistId, '/pinned-channels'), body, { timeoutMs: TIMEOUT_MS }),
     );
   }
 
   async unpinChannel(playlistId: string, index: number) {
     checkSuccess(
-      await this.http.authorizedDelete(pathOf(playlistId, `/pinned-channels/${index}`), undefined, {
+      await this.http.delete(pathOf(playlistId, `/pinned-channels/${index}`), undefined, {
         timeoutMs: TIMEOUT_MS,
       }),
     );
@@ -93,7 +88,7 @@ export class ChannelHealthService {
   async reorderPinnedChannels(playlistId: string, indexes: readonly number[]) {
     const order = indexes.map((channelIndex, position) => ({ channelIndex, position }));
     checkSuccess(
-      await this.http.authorizedPatch(
+      await this.http.patch(
         pathOf(playlistId, '/pinned-channels/reorder'),
         { order },
         { timeoutMs: TIMEOUT_MS },
@@ -116,7 +111,7 @@ export class ChannelHealthService {
 
   #get(playlistId: string, path: string, query: Record<string, string> = {}, timeoutMs = TIMEOUT_MS) {
     const search = new URLSearchParams(query).toString();
-    return this.http.sendAuthorized(pathOf(playlistId, path) + (search && `?${search}`), { timeoutMs });
+    return this.http.get(pathOf(playlistId, path) + (search && `?${search}`), { timeoutMs });
   }
 }
 

@@ -12,7 +12,7 @@ afterAll(() => services.close());
 
 it('sends what a viewer says, and tells what became of it', async () => {
   const { auth, session, http } = await openDevice(services.settings);
-  const post = vi.spyOn(http, 'postAuthorized');
+  const post = vi.spyOn(http, 'post');
   const playlists = { playlists: [{ type: 'm3u' }, { type: null }, { type: 'm3u' }] };
   const feedback = new FeedbackService({
     http,

@@ -1,7 +1,7 @@
 import type { SessionStore } from '#core/auth/session_store.ts';
 import type { DeviceRecord } from '#core/device_facts.ts';
 import { createLog } from '#core/log.ts';
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
 
 export interface Feedback {
@@ -24,7 +24,7 @@ export interface FeedbackHandoff {
 export type FeedbackSendResult = 'sent' | 'rateLimited' | 'invalid' | 'failed';
 
 export interface FeedbackServiceOptions {
-  http: Pick<AuthHttpClient, 'postAuthorized'>;
+  http: Pick<BackendClient, 'post'>;
   session: Pick<SessionStore, 'hasSession'>;
   device: DeviceRecord;
   language: () => string;
@@ -88,7 +88,7 @@ export class FeedbackService {
     const headers = { 'Content-Type': encoded.headers.get('Content-Type')! };
     try {
       const body = new Uint8Array(await encoded.arrayBuffer());
-      const { status } = await http.postAuthorized('/feedback', body, { headers, timeoutMs: SEND_MS });
+      const { status } = await http.post('/feedback', body, { headers, timeoutMs: SEND_MS });
       return RESULTS[status] ?? 'failed';
     } catch (error) {
       log('envoi échoué:', error);
@@ -103,7 +103,7 @@ export class FeedbackService {
     const { http, session } = this.#options;
     if (!session.hasSession()) return null;
     try {
-      const response = await http.postAuthorized('/feedback/handoff', request, { timeoutMs: HANDOFF_MS });
+      const response = await http.post('/feedback/handoff', request, { timeoutMs: HANDOFF_MS });
       const { code, url } = readData(response) as Record<string, unknown>;
       return response.status === 201 && code && url ? { url: String(url) } : null;
     } catch (error) {

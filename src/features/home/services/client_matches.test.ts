@@ -3,11 +3,9 @@ import { ClientMatchReporter } from './client_matches.ts';
 
 it('sends a report again when the playlist has gone back to an earlier state', async () => {
   let match: { streamId: string; method: 'tmdb' } | null = null;
-  const postAuthorized = vi.fn(
-    async (_path: string, _body: unknown) => ({ status: 200, text: '{}' }) as never,
-  );
+  const post = vi.fn(async (_path: string, _body: unknown) => ({ status: 200, text: '{}' }) as never);
   const reporter = new ClientMatchReporter({
-    http: { postAuthorized },
+    http: { post },
     catalogueMatcher: { warmTitleIndex: async () => {}, findCatalogueMatch: () => match },
     films: { isLoaded: true, canTrustMiss: true },
     series: { isLoaded: true, canTrustMiss: true },
@@ -18,8 +16,6 @@ it('sends a report again when the playlist has gone back to an earlier state', a
     match = streamId === null ? null : { streamId, method: 'tmdb' };
     await reporter.sendClientMatches([film]);
   }
-  const sent = postAuthorized.mock.calls.map(
-    ([, body]) => (body as { items: [{ streamId?: string }] }).items,
-  );
+  const sent = post.mock.calls.map(([, body]) => (body as { items: [{ streamId?: string }] }).items);
   expect(sent.map(([item]) => item.streamId)).toEqual(['7', undefined, '7']);
 });

@@ -1,4 +1,4 @@
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { readEnvelope } from '#core/net/response_envelope.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { isObject, objectsOf, textOf } from '#provider/catalogue/row_facts.ts';
@@ -12,11 +12,11 @@ export interface DemoChannel {
 
 /** The channels that the backend offers for trying the player. Empty after any failure. */
 export async function loadDemoChannels(
-  http: Pick<AuthHttpClient, 'sendAuthorized'>,
+  http: Pick<BackendClient, 'get'>,
   signal: AbortSignal,
 ): Promise<DemoChannel[]> {
   const data = await http
-    .sendAuthorized('/player/demo/channels', { timeoutMs: 5000, signal })
+    .get('/player/demo/channels', { timeoutMs: 5000, signal })
     .then((response) => (response.status === 200 ? readEnvelope(response).data : null))
     .catch(ignoreExpectedFailure);
   return objectsOf(isObject(data) ? data.channels : null).flatMap(({ id, name, category, url }) =>

@@ -1,10 +1,10 @@
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 
-export type ReportHttp = Pick<AuthHttpClient, 'postAuthorized'>;
+export type ReportHttp = Pick<BackendClient, 'post'>;
 
 /** Returns whether the backend accepted the report. It signals a rate limit in the body of a successful response. */
 export async function sendReport(http: ReportHttp, path: string, body: object) {
-  const response = await http.postAuthorized(path, body, { timeoutMs: 10_000 }).catch(ignoreExpectedFailure);
+  const response = await http.post(path, body, { timeoutMs: 10_000 }).catch(ignoreExpectedFailure);
   return !!response && response.status < 300 && !response.text.includes('rate_limited');
 }

@@ -1,4 +1,4 @@
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { checkSuccess, readData } from '#core/net/response_envelope.ts';
 import { type Bookmark, type NewBookmark, readBookmark } from './bookmark.ts';
 import { checkAccepted } from './check_accepted.ts';
@@ -6,20 +6,18 @@ import { recordOf, requireRows } from './read_fields.ts';
 
 /** The backend's watch-later list. Every operation rejects with a `Failure` unless it succeeded. */
 export class BookmarkService {
-  constructor(
-    private readonly http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized' | 'authorizedDelete'>,
-  ) {}
+  constructor(private readonly http: Pick<BackendClient, 'get' | 'post' | 'delete'>) {}
 
   async getBookmarks(signal?: AbortSignal) {
-    const data = readData(await this.http.sendAuthorized('/bookmarks', { signal }));
+    const data = readData(await this.http.get('/bookmarks', { signal }));
     return requireRows(recordOf(data).items, readBookmark);
   }
 
   async addBookmark(bookmark: NewBookmark) {
-    checkAccepted(await this.http.postAuthorized('/bookmarks', { ...bookmark, createdAt: undefined }));
+    checkAccepted(await this.http.post('/bookmarks', { ...bookmark, createdAt: undefined }));
   }
 
   async removeBookmark(streamId: number, mediaType: Bookmark['mediaType']) {
-    checkSuccess(await this.http.authorizedDelete(`/bookmarks/${streamId}/${mediaType}`));
+    checkSuccess(await this.http.delete(`/bookmarks/${streamId}/${mediaType}`));
   }
 }

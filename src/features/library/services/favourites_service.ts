@@ -1,5 +1,5 @@
 import type { i18n } from 'i18next';
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { checkSuccess, readData } from '#core/net/response_envelope.ts';
 import { retryTransient } from '#core/net/retry_transient.ts';
 import { type ArtworkUrls, parseRecommendationItem, type RecommendationItem } from '#features/metadata';
@@ -18,7 +18,7 @@ const CURATED_TYPES = { movie: 'movie', tv: 'series', person: 'actor' } as const
 /** The backend's favourites and its suggestions for them. Every operation rejects with a `Failure` unless it succeeded. */
 export class FavouritesService {
   constructor(
-    private readonly http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized' | 'authorizedDelete'>,
+    private readonly http: Pick<BackendClient, 'get' | 'post' | 'delete'>,
     private readonly urls: ArtworkUrls,
     private readonly texts: Pick<i18n, 't'>,
   ) {}
@@ -57,13 +57,13 @@ export class FavouritesService {
     const picture = address && this.urls.tmdbPath(address);
     const send = () =>
       type === 'actor'
-        ? this.http.postAuthorized('/favorites/stars', {
+        ? this.http.post('/favorites/stars', {
             starName: title,
             starType: 'ACTOR',
             starPhoto: picture,
             tmdbId,
           })
-        : this.http.postAuthorized(titlesPath(type), {
+        : this.http.post(titlesPath(type), {
             tmdbId,
             title,
             name: title,
@@ -76,12 +76,12 @@ export class FavouritesService {
 
   /** The backend has no call that removes an actor. */
   async removeVodFavourite(tmdbId: number, type: 'movie' | 'series') {
-    checkSuccess(await this.http.authorizedDelete(`${titlesPath(type)}/${tmdbId}`));
+    checkSuccess(await this.http.delete(`${titlesPath(type)}/${tmdbId}`));
   }
 
   async getCuratedItems(ids: readonly number[], kind: CuratedKind, signal?: AbortSignal) {
     if (ids.length === 0) return [];
-    const response = await this.http.postAuthorized('/favorites/curated', { ids, type: kind }, { signal });
+    const response = await this.http.post('/favorites/curated', { ids, type: kind }, { signal });
     return this.#readItems(recordOf(readData(response)).results, (row) => ({
       ...row,
       id: row.tmdbId,
@@ -108,15 +108,13 @@ export class FavouritesService {
 
   async addFavouriteTeam({ id, ...team }: TeamResult) {
     const body = { ...team, externalId: id, externalApi: 'thesportsdb' };
-    const added = readFavouriteTeam(
-      recordOf(readData(await this.http.postAuthorized('/favorites/teams', body))),
-    );
+    const added = readFavouriteTeam(recordOf(readData(await this.http.post('/favorites/teams', body))));
     if (!added) throw new Failure('format');
     return added;
   }
 
   async removeFavouriteTeam(id: string) {
-    checkSuccess(await this.http.authorizedDelete(`/favorites/teams/${encodeURIComponent(id)}`));
+    checkSuccess(await this.http.delete(`/favorites/teams/${encodeURIComponent(id)}`));
   }
 
   async getPopularTeams(signal?: AbortSignal) {
@@ -130,7 +128,7 @@ export class FavouritesService {
   }
 
   async #get(path: string, signal?: AbortSignal) {
-    return recordOf(readData(await this.http.sendAuthorized(path, { signal })));
+    return recordOf(readData(await this.http.get(path, { signal })));
   }
 
   /** `reshape` gives a row the field names of the general form. */

@@ -1,4 +1,4 @@
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { checkSuccess, readData } from '#core/net/response_envelope.ts';
 import { checkAccepted } from './check_accepted.ts';
 import { readRows, recordOf, requireRows } from './read_fields.ts';
@@ -18,12 +18,10 @@ export interface SaveProgressResult {
 
 /** The backend's watch progress. Every operation rejects with a `Failure` unless it succeeded. */
 export class WatchProgressService {
-  constructor(
-    private readonly http: Pick<AuthHttpClient, 'sendAuthorized' | 'authorizedPut' | 'authorizedDelete'>,
-  ) {}
+  constructor(private readonly http: Pick<BackendClient, 'get' | 'put' | 'delete'>) {}
 
   async getContinueWatchingItems(signal?: AbortSignal) {
-    const { items } = recordOf(readData(await this.http.sendAuthorized('/watch-progress', { signal })));
+    const { items } = recordOf(readData(await this.http.get('/watch-progress', { signal })));
     return {
       items: requireRows(items, (row) => (row.kind === 'caught_up' ? null : readProgressItem(row))),
       caughtUp: readRows(items, (row) => (row.kind === 'caught_up' ? readUpcomingEpisode(row) : null)),
@@ -41,7 +39,7 @@ export class WatchProgressService {
       playlistId: playlistId ?? undefined,
       upcomingEpisodes: upcomingEpisodes?.length ? upcomingEpisodes : undefined,
     };
-    const data = recordOf(checkAccepted(await this.http.authorizedPut('/watch-progress', body)));
+    const data = recordOf(checkAccepted(await this.http.put('/watch-progress', body)));
     return {
       nextEpisodeInserted: readProgressItem(recordOf(data.nextEpisodeInserted)),
       caughtUpInserted: readUpcomingEpisode(recordOf(data.caughtUpInserted)),
@@ -50,20 +48,18 @@ export class WatchProgressService {
 
   async getSeriesProgress(seriesId: number, tmdbId?: number | null) {
     const path = `/watch-progress/series/${seriesId}${tmdbId ? `?tmdbId=${tmdbId}` : ''}`;
-    return requireRows(readData(await this.http.sendAuthorized(path)), readProgressItem);
+    return requireRows(readData(await this.http.get(path)), readProgressItem);
   }
 
   async removeProgress(streamId: number, mediaType: WatchProgressItem['mediaType']) {
-    checkSuccess(await this.http.authorizedDelete(`/watch-progress/${streamId}/${mediaType}`));
+    checkSuccess(await this.http.delete(`/watch-progress/${streamId}/${mediaType}`));
   }
 
   async removeCaughtUpTile(eventId: string) {
-    checkSuccess(
-      await this.http.authorizedDelete(`/watch-progress/caught-up/${encodeURIComponent(eventId)}`),
-    );
+    checkSuccess(await this.http.delete(`/watch-progress/caught-up/${encodeURIComponent(eventId)}`));
   }
 
   async clearHistory() {
-    checkSuccess(await this.http.authorizedDelete('/watch-progress'));
+    checkSuccess(await this.http.delete('/watch-progress'));
   }
 }

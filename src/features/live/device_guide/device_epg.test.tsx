@@ -12,7 +12,7 @@ async function openDevice(links: NetworkLink[] = ['wifi']) {
   await vi.waitFor(() => expect(services.liveTv.categories).not.toHaveLength(0));
   const wish = async () => parseDeviceEpgConfig(findDeviceEpgConfig((await call('GET /explorer/all')).data));
   const config = (await wish())!;
-  const post = vi.spyOn(services.http, 'postAuthorized');
+  const post = vi.spyOn(services.http, 'post');
   const uploads = () =>
     post.mock.calls
       .filter(([path]) => path.startsWith('/live/device-epg'))

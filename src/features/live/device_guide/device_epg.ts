@@ -1,7 +1,7 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import type { DeviceRecord } from '#core/device_facts.ts';
 import { createLog } from '#core/log.ts';
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { toFailure } from '#core/services/failure.ts';
 import type { PlaybackActivity } from '#core/services/playback_activity.ts';
 import type { LiveTvStore } from '#features/catalogue';
@@ -19,7 +19,7 @@ import {
 
 export interface DeviceEpgParts {
   platform: Platform;
-  http: Pick<AuthHttpClient, 'postAuthorized'>;
+  http: Pick<BackendClient, 'post'>;
   xtream: Pick<XtreamClient, 'credentials' | 'guide'>;
   liveTv: Pick<LiveTvStore, 'categoryNameOf' | 'visibleChannels'>;
   playlists: Pick<PlaylistStore, 'activePlaylist'>;

@@ -81,14 +81,10 @@ export async function runDeviceEpg(
   });
   if (!body || parts.playlists.activePlaylist?.id !== playlistId) return null;
   const response = await parts.http
-    .postAuthorized(
-      `/live/device-epg?${new URLSearchParams({ country, tz: deviceTimeZone(country) })}`,
-      body.bytes,
-      {
-        headers: { 'Content-Type': 'application/json; charset=utf-8' },
-        timeoutMs: UPLOAD_TIMEOUT_MS,
-      },
-    )
+    .post(`/live/device-epg?${new URLSearchParams({ country, tz: deviceTimeZone(country) })}`, body.bytes, {
+      headers: { 'Content-Type': 'application/json; charset=utf-8' },
+      timeoutMs: UPLOAD_TIMEOUT_MS,
+    })
     .catch(ignoreExpectedFailure);
   const status = response?.status ?? -1;
   log(

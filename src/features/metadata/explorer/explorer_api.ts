@@ -1,4 +1,4 @@
-import type { AuthHttpClient, CallOptions } from '#core/net/auth_http_client.ts';
+import type { BackendClient, CallOptions } from '#core/net/backend_client.ts';
 import { BackendRefusal, readData } from '#core/net/response_envelope.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
 import { Failure } from '#platform/contract.ts';
@@ -7,7 +7,7 @@ import { isObject, type Row } from '../records/values.ts';
 /** For calls that name no limit of their own, so that no screen waits forever. */
 const DEFAULT_TIMEOUT_MS = 20_000;
 
-export type ExplorerHttp = Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized'>;
+export type ExplorerHttp = Pick<BackendClient, 'get' | 'post'>;
 
 /** A template tag that percent-encodes every value: encoded`/explorer/item/${id}`. */
 export function encoded(parts: TemplateStringsArray, ...values: (string | number)[]) {
@@ -22,11 +22,11 @@ export class ExplorerApi {
   constructor(private readonly http: ExplorerHttp) {}
 
   async get(path: string, options: CallOptions = {}) {
-    return dataOf(await this.http.sendAuthorized(path, { timeoutMs: DEFAULT_TIMEOUT_MS, ...options }));
+    return dataOf(await this.http.get(path, { timeoutMs: DEFAULT_TIMEOUT_MS, ...options }));
   }
 
   async post(path: string, body: object, options: CallOptions = {}) {
-    return dataOf(await this.http.postAuthorized(path, body, { timeoutMs: DEFAULT_TIMEOUT_MS, ...options }));
+    return dataOf(await this.http.post(path, body, { timeoutMs: DEFAULT_TIMEOUT_MS, ...options }));
   }
 }
 

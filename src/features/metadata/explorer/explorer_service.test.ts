@@ -14,11 +14,11 @@ const FROM_TMDB = 'from TMDB' as never;
 
 function open(respond: (url: URL) => Reply | Promise<Reply>) {
   const network = fakeNetwork(respond);
-  const send: ExplorerHttp['sendAuthorized'] = (path, options) =>
+  const send: ExplorerHttp['get'] = (path, options) =>
     askWhole(network.http, { address: `https://api.example${path}` }, options);
   const http: ExplorerHttp = {
-    sendAuthorized: send,
-    postAuthorized: (path, _, options) => send(path, options),
+    get: send,
+    post: (path, _, options) => send(path, options),
   };
   const viewer = { userId: 'ann', profileId: 'main', language: 'en', playlistId: 'home' };
   const cache = new Map<string, unknown>();

@@ -66,7 +66,7 @@ export class MatchingService {
   #notStartedPolls = 0;
   #startedAt = 0;
 
-  constructor(private readonly http: Pick<ExplorerHttp, 'sendAuthorized'>) {}
+  constructor(private readonly http: Pick<ExplorerHttp, 'get'>) {}
 
   /** Resolves after the first reading. */
   async startPolling() {
@@ -100,7 +100,7 @@ export class MatchingService {
   }
 
   async #fetch(signal: AbortSignal) {
-    const response = await this.http.sendAuthorized('/explorer/matching-progress', {
+    const response = await this.http.get('/explorer/matching-progress', {
       timeoutMs: REQUEST_MS,
       signal,
     });

@@ -1,4 +1,4 @@
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
 import { ignoreExpectedFailure, orNull } from '#core/services/failure.ts';
 import { Failure } from '#platform/contract.ts';
@@ -42,7 +42,7 @@ const pathOf = (playlistId: string, rest = '') => `/playlists/${encodeURICompone
 
 /** The backend's monitoring calls. They reject with a `Failure`, and never substitute an empty record. */
 export class MonitoringService {
-  constructor(private readonly http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized'>) {}
+  constructor(private readonly http: Pick<BackendClient, 'get' | 'post'>) {}
 
   /** Rejects only when the playlist itself cannot be fetched. Any other block that fails is null. */
   async fetchDetailedMonitoring(playlistId: string, signal?: AbortSignal): Promise<DetailedPlaylist> {
@@ -116,9 +116,7 @@ export class MonitoringService {
   /** Asks the backend to check the provider now. Never rejects, because the details are reloaded either way. */
   async forceMonitoringRefresh(playlistId: string) {
     const path = `/monitoring/force/${encodeURIComponent(playlistId)}`;
-    await this.http
-      .postAuthorized(path, undefined, { timeoutMs: TIMEOUTS_MS.force })
-      .catch(ignoreExpectedFailure);
+    await this.http.post(path, undefined, { timeoutMs: TIMEOUTS_MS.force }).catch(ignoreExpectedFailure);
   }
 
   /** The backend may have to read the whole film list for this. */
@@ -153,11 +151,7 @@ export class MonitoringService {
     signal?: AbortSignal,
   ) {
     const options = { timeoutMs: TIMEOUTS_MS.submission, signal };
-    const response = await this.http.postAuthorized(
-      pathOf(playlistId, '/content-speed'),
-      { movies, total },
-      options,
-    );
+    const response = await this.http.post(pathOf(playlistId, '/content-speed'), { movies, total }, options);
     return readContentSpeedInfo(readData(response));
   }
 
@@ -167,7 +161,7 @@ export class MonitoringService {
     timeout: keyof typeof TIMEOUTS_MS,
     signal?: AbortSignal,
   ) {
-    return read(readData(await this.http.sendAuthorized(path, { timeoutMs: TIMEOUTS_MS[timeout], signal })));
+    return read(readData(await this.http.get(path, { timeoutMs: TIMEOUTS_MS[timeout], signal })));
   }
 }
 

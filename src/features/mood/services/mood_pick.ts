@@ -1,4 +1,4 @@
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { BackendRefusal, readData, readEnvelope } from '#core/net/response_envelope.ts';
 import { titleKindOf } from '#features/metadata';
 import { Failure } from '#platform/contract.ts';
@@ -37,11 +37,7 @@ export class RateLimited extends BackendRefusal {
   }
 }
 
-export async function getMoodPick(
-  http: Pick<AuthHttpClient, 'sendAuthorized'>,
-  request: MoodRequest,
-  reroll: boolean,
-) {
+export async function getMoodPick(http: Pick<BackendClient, 'get'>, request: MoodRequest, reroll: boolean) {
   const prompt = [request.prompt?.trim(), describeQuiz(request.quiz ?? {})].filter(Boolean).join(', ');
   const query = new URLSearchParams({
     mood: request.mood,
@@ -51,7 +47,7 @@ export async function getMoodPick(
     ...(reroll && { reroll: 'true' }),
     ...(prompt && { prompt }),
   });
-  const response = await http.sendAuthorized(`/explorer/mood-pick?${query}`, { timeoutMs: TIMEOUT_MS });
+  const response = await http.get(`/explorer/mood-pick?${query}`, { timeoutMs: TIMEOUT_MS });
   if (response.status === 429) {
     const { retryAfter } = readEnvelope(response);
     throw new RateLimited(

@@ -1,4 +1,4 @@
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
 import { Failure } from '#platform/contract.ts';
 import { isObject, objectsOf, textOf } from '#provider/catalogue/row_facts.ts';
@@ -22,8 +22,8 @@ export const freeTextMood = (label: string): Mood => ({
 });
 
 /** The moods that the backend offers. */
-export async function getMoods(http: Pick<AuthHttpClient, 'sendAuthorized'>) {
-  const data = readData(await http.sendAuthorized('/explorer/moods', { timeoutMs: TIMEOUT_MS }));
+export async function getMoods(http: Pick<BackendClient, 'get'>) {
+  const data = readData(await http.get('/explorer/moods', { timeoutMs: TIMEOUT_MS }));
   if (!isObject(data)) throw new Failure('format');
   return objectsOf(data.moods).flatMap((row): Mood[] => {
     const id = textOf(row.id);

@@ -1,5 +1,5 @@
 import type { SessionStore } from '#core/auth/session_store.ts';
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
 import { retryTransient } from '#core/net/retry_transient.ts';
 import { Resource } from '#core/resource.ts';
@@ -7,7 +7,7 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { Failure } from '#platform/contract.ts';
 import { type Inbox, readInbox } from '../services/app_notification.ts';
 
-type Http = Pick<AuthHttpClient, 'sendAuthorized' | 'authorizedPatch'>;
+type Http = Pick<BackendClient, 'get' | 'patch'>;
 
 const PATH = '/system/notifications';
 const LIST_MS = 15_000;
@@ -48,14 +48,14 @@ export class NotificationInbox extends Resource<Inbox> {
 
   async #mark(path: string) {
     const response = await this.http
-      .authorizedPatch(`${PATH}/${path}`, undefined, { timeoutMs: MARK_MS })
+      .patch(`${PATH}/${path}`, undefined, { timeoutMs: MARK_MS })
       .catch(ignoreExpectedFailure);
     return response?.status === 200;
   }
 }
 
 async function getNotifications(http: Http, signal: AbortSignal) {
-  const response = await http.sendAuthorized(PATH, { timeoutMs: LIST_MS, signal });
+  const response = await http.get(PATH, { timeoutMs: LIST_MS, signal });
   if (GATEWAY_STATUSES.has(response.status)) throw new Failure('unreachable');
   return readInbox(readData(response));
 }

@@ -1,5 +1,5 @@
 import type { SessionStore } from '#core/auth/session_store.ts';
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import type { BackendReachability } from '#core/net/backend_reachability.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { userScopedKey } from '#core/storage/user_scoped_key.ts';
@@ -14,7 +14,7 @@ export interface OnboardingStatus {
 export interface OnboardingStateOptions {
   preferences: Platform['preferences'];
   session: Pick<SessionStore, 'currentUserId' | 'hasSession'>;
-  http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized'>;
+  http: Pick<BackendClient, 'get' | 'post'>;
   reachability: Pick<BackendReachability, 'observeBackendResponse' | 'reportNetworkFailure'>;
 }
 
@@ -60,9 +60,7 @@ export class OnboardingStateService {
   async reportOnboardingComplete() {
     if (!this.#session.hasSession()) return;
     const options = { timeoutMs: ANSWER_MS };
-    await this.#http
-      .postAuthorized('/auth/onboarding-complete', undefined, options)
-      .catch(ignoreExpectedFailure);
+    await this.#http.post('/auth/onboarding-complete', undefined, options).catch(ignoreExpectedFailure);
   }
 
   savePostRegistrationStep(step: number) {
@@ -91,7 +89,7 @@ export class OnboardingStateService {
   async fetchOnboardingStatus(): Promise<OnboardingStatus | null> {
     if (!this.#session.hasSession()) return null;
     try {
-      const answer = await this.#http.sendAuthorized('/auth/me', { timeoutMs: ANSWER_MS });
+      const answer = await this.#http.get('/auth/me', { timeoutMs: ANSWER_MS });
       void this.#reachability.observeBackendResponse(answer);
       return answer.status === 200 ? readStatus(answer.json()) : null;
     } catch (error) {

@@ -1,6 +1,6 @@
 import type { SessionStore } from '#core/auth/session_store.ts';
 import { createLog } from '#core/log.ts';
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { toFailure } from '#core/services/failure.ts';
 
 export type OnboardingFlow = 'mobile' | 'tv';
@@ -26,7 +26,7 @@ export class OnboardingTracker {
   #flushTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
-    private readonly http: Pick<AuthHttpClient, 'postAuthorized'>,
+    private readonly http: Pick<BackendClient, 'post'>,
     private readonly session: Pick<SessionStore, 'hasSession'>,
   ) {}
 
@@ -62,7 +62,7 @@ export class OnboardingTracker {
     const events = this.#queue.splice(0, BATCH_SIZE);
     if (events.length === 0 || !this.session.hasSession()) return;
     await this.http
-      .postAuthorized('/auth/onboarding-events', { events }, { timeoutMs: SEND_MS })
+      .post('/auth/onboarding-events', { events }, { timeoutMs: SEND_MS })
       .catch((error) => log('events lost:', toFailure(error).code));
     if (this.#queue.length > 0) void this.flushOnboardingEvents();
   }

@@ -1,4 +1,4 @@
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
 import { ignoreExpectedFailure, orNull } from '#core/services/failure.ts';
 import type { TvInputPayload } from '#features/playlists';
@@ -15,12 +15,12 @@ const REQUEST = { timeoutMs: 15_000 };
 
 /** The backend calls with which a phone types for a television. Neither rejects. */
 export class TvInputApi {
-  constructor(private readonly http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized'>) {}
+  constructor(private readonly http: Pick<BackendClient, 'get' | 'post'>) {}
 
   /** Returns null after any failure. */
   async createTvInputSession(): Promise<TvInputSession | null> {
     try {
-      const response = await this.http.postAuthorized('/tv/input', {}, REQUEST);
+      const response = await this.http.post('/tv/input', {}, REQUEST);
       const data = response.status === 201 ? readData(response) : null;
       if (!isObject(data)) return null;
       const [code, url] = [textOf(data.code), textOf(data.url)];
@@ -33,7 +33,7 @@ export class TvInputApi {
   /** A failure counts as pending, so that polling goes on. */
   async pollTvInput(code: string): Promise<TvInputPoll> {
     try {
-      const response = await this.http.sendAuthorized(`/tv/input/${encodeURIComponent(code)}`, REQUEST);
+      const response = await this.http.get(`/tv/input/${encodeURIComponent(code)}`, REQUEST);
       if (response.status === 404) return { state: 'gone' };
       const data = readData(response);
       if (!isObject(data) || data.status !== 'ready') return { state: 'pending' };

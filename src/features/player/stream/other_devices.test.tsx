@@ -28,9 +28,9 @@ async function watch(launch: Partial<PlayerLaunch>, answers: unknown[] = []) {
     services: {
       navigator,
       http: {
-        postAuthorized: call('POST'),
-        authorizedPut: call('PUT'),
-        authorizedDelete: call('DELETE'),
+        post: call('POST'),
+        put: call('PUT'),
+        delete: call('DELETE'),
       },
       playlists: { activePlaylist: { id: 'home' } },
     } as unknown as Partial<PlayerServices>,

@@ -1,10 +1,10 @@
 import { createLog } from '#core/log.ts';
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { toFailure } from '#core/services/failure.ts';
 import type { ClientHealthReports } from '#features/playlists';
 
 export interface PlaybackReportsOptions {
-  http: Pick<AuthHttpClient, 'postAuthorized'>;
+  http: Pick<BackendClient, 'post'>;
   health: Pick<ClientHealthReports, 'reportClientHealth'>;
   activePlaylistId: () => string | null;
 }
@@ -39,7 +39,7 @@ export class PlaybackReports {
     if (streamId === null || now - this.#reportedAt < BETWEEN_ERRORS_MS) return;
     this.#reportedAt = now;
     this.options.http
-      .postAuthorized('/player/report-stream-error', { streamId, errorType: type }, { timeoutMs: SEND_MS })
+      .post('/player/report-stream-error', { streamId, errorType: type }, { timeoutMs: SEND_MS })
       .catch((error) => log('not told:', toFailure(error).code));
   }
 

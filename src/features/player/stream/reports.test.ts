@@ -15,31 +15,31 @@ it.each([
 });
 
 it('tells of a broken stream at most every five minutes, and of each outcome', () => {
-  const postAuthorized = vi.fn(async () => ({}) as never);
+  const post = vi.fn(async () => ({}) as never);
   const reportClientHealth = vi.fn(async () => {});
   const reports = new PlaybackReports({
-    ...{ http: { postAuthorized }, health: { reportClientHealth } },
+    ...{ http: { post }, health: { reportClientHealth } },
     activePlaylistId: () => 'home',
   });
   const clock = vi.spyOn(performance, 'now').mockReturnValue(1000);
   const playlistId = 'home';
   reports.reportFailed({ playlistId, isLive: true, streamId: 1, type: 'live_cut_forbidden_403' });
   reports.reportFailed({ playlistId, isLive: false, streamId: 2, type: 'playback_error' });
-  expect(postAuthorized).toHaveBeenCalledOnce();
+  expect(post).toHaveBeenCalledOnce();
   expect(reportClientHealth.mock.calls.map(([, health]: unknown[]) => health)).toEqual([
     { ok: false, stage: 'playback', errorCode: 'live_live_cut_forbidden_403' },
     { ok: false, stage: 'playback', errorCode: 'vod_playback_error' },
   ]);
   clock.mockReturnValue(301_000);
   reports.reportFailed({ playlistId, isLive: true, streamId: 2, type: 'x' });
-  expect(postAuthorized).toHaveBeenCalledTimes(2);
+  expect(post).toHaveBeenCalledTimes(2);
 });
 
 it('reports a film of another playlist for that one', () => {
-  const postAuthorized = vi.fn();
+  const post = vi.fn();
   const reportClientHealth = vi.fn(async () => {});
   const reports = new PlaybackReports({
-    ...{ http: { postAuthorized }, health: { reportClientHealth } },
+    ...{ http: { post }, health: { reportClientHealth } },
     activePlaylistId: () => 'home',
   });
   reports.reportStarted('holiday');
@@ -48,5 +48,5 @@ it('reports a film of another playlist for that one', () => {
     'holiday',
     'holiday',
   ]);
-  expect(postAuthorized).not.toHaveBeenCalled();
+  expect(post).not.toHaveBeenCalled();
 });

@@ -1,5 +1,5 @@
 import { createLog } from '#core/log.ts';
-import type { AuthHttpClient, CallOptions } from '#core/net/auth_http_client.ts';
+import type { BackendClient, CallOptions } from '#core/net/backend_client.ts';
 import { toFailure } from '#core/services/failure.ts';
 import { isObject, textOf } from '#provider/catalogue/row_facts.ts';
 
@@ -27,9 +27,7 @@ export class StreamSentrelClient {
   #playlistId: string | null = null;
   #pings: ReturnType<typeof setInterval> | undefined;
 
-  constructor(
-    private readonly http: Pick<AuthHttpClient, 'postAuthorized' | 'authorizedPut' | 'authorizedDelete'>,
-  ) {}
+  constructor(private readonly http: Pick<BackendClient, 'post' | 'put' | 'delete'>) {}
 
   /** Playback never depends on the backend, so any failure counts as "no conflict". */
   async registerStream({
@@ -39,7 +37,7 @@ export class StreamSentrelClient {
   }: WatchedStream): Promise<SentrelCheck> {
     const body = { ...stream, streamId, categoryId, force: false };
     try {
-      const answer = await this.http.postAuthorized(PATH, body, { timeoutMs: REGISTER_MS });
+      const answer = await this.http.post(PATH, body, { timeoutMs: REGISTER_MS });
       return answer.status === 200 ? readCheck(answer.json()) : NO_CONFLICT;
     } catch (error) {
       log('not registered:', toFailure(error).code);
@@ -50,16 +48,16 @@ export class StreamSentrelClient {
   startPing(playlistId: string) {
     clearInterval(this.#pings);
     this.#playlistId = playlistId;
-    this.#pings = setInterval(() => this.#send('authorizedPut', `${PATH}/ping`, playlistId), PING_MS);
+    this.#pings = setInterval(() => this.#send('put', `${PATH}/ping`, playlistId), PING_MS);
   }
 
   releaseStream() {
     clearInterval(this.#pings);
-    if (this.#playlistId) this.#send('authorizedDelete', PATH, this.#playlistId);
+    if (this.#playlistId) this.#send('delete', PATH, this.#playlistId);
     this.#playlistId = null;
   }
 
-  #send(how: 'authorizedPut' | 'authorizedDelete', path: string, playlistId: string) {
+  #send(how: 'put' | 'delete', path: string, playlistId: string) {
     const options: CallOptions = { timeoutMs: CALL_MS };
     this.http[how](path, { playlistId }, options).catch((error) => log('not told:', toFailure(error).code));
   }

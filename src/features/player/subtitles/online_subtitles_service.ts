@@ -1,5 +1,5 @@
 import { dropOldest } from '#core/drop_oldest.ts';
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { checkSuccess, readEnvelope } from '#core/net/response_envelope.ts';
 import { askWhole, type WholeAnswer } from '#core/net/whole_answer.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
@@ -56,7 +56,7 @@ export class OnlineSubtitlesService {
   readonly #searches = new Map<string, SubtitleSearchResult[]>();
 
   constructor(
-    private readonly http: AuthHttpClient,
+    private readonly http: BackendClient,
     private readonly platform: Pick<Platform, 'http' | 'files'>,
   ) {
     this.#cache = new SubtitleCache(platform.files);
@@ -76,7 +76,7 @@ export class OnlineSubtitlesService {
     const key = path.toLowerCase();
     let results = this.#searches.get(key);
     if (!results) {
-      const rows = dataOf(await this.http.sendAuthorized(path, READ))?.results;
+      const rows = dataOf(await this.http.get(path, READ))?.results;
       if (!Array.isArray(rows)) throw new Failure('format', 'subtitles search: malformed response');
       results = readSubtitleResults(rows);
     }
@@ -98,7 +98,7 @@ export class OnlineSubtitlesService {
     const key = this.#keyOf(content);
     const stored = await this.#cache.reuse(result, key);
     if (stored) return stored;
-    const response = await this.http.postAuthorized('/subtitles/download', { fileId: result.fileId }, SLOW);
+    const response = await this.http.post('/subtitles/download', { fileId: result.fileId }, SLOW);
     if (response.status === 409) throw new SubtitleAccountRequiredError();
     if (response.status === 422) throw new SubtitleCredentialsRejectedError();
     const { code, resetTimeUtc } = readEnvelope(response);
@@ -133,24 +133,21 @@ export class OnlineSubtitlesService {
 
   /** Never fails: an unreachable backend reads as "not linked". */
   async accountStatus() {
-    const data = await this.http
-      .sendAuthorized('/subtitles/account', READ)
-      .then(dataOf)
-      .catch(ignoreExpectedFailure);
+    const data = await this.http.get('/subtitles/account', READ).then(dataOf).catch(ignoreExpectedFailure);
     return data ? readStatus(data) : NOT_LINKED;
   }
 
   /** The password goes to the backend and is never stored on the device. */
   async saveAccount(username: string, password: string): Promise<SubtitlesAccountStatus> {
     const options = { ...SLOW, isSigned: true };
-    const response = await this.http.postAuthorized('/subtitles/account', { username, password }, options);
+    const response = await this.http.post('/subtitles/account', { username, password }, options);
     if (response.status === 422) throw new SubtitleCredentialsRejectedError();
     const data = dataOf(response);
     return data ? readStatus(data) : { configured: true, username: null };
   }
 
   async deleteAccount() {
-    checkSuccess(await this.http.authorizedDelete('/subtitles/account', undefined, READ));
+    checkSuccess(await this.http.delete('/subtitles/account', undefined, READ));
   }
 }
 

@@ -111,7 +111,7 @@ export async function openTestPage({ launch, device, players, services }: TestPa
     pictureInPicture,
     framesWorkers: new FramesWorkers(),
     playlists: { activePlaylist: null },
-    http: { postAuthorized: unreachable, authorizedPut: unreachable, authorizedDelete: unreachable },
+    http: { post: unreachable, put: unreachable, delete: unreachable },
     playbackReports: { reportStarted() {}, reportFailed() {} },
     nowPlaying: new NowPlayingBridge(silentChannel),
     containerExtensions: { forget() {} },

@@ -1,5 +1,5 @@
 import { dropOldest } from '#core/drop_oldest.ts';
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { isObject } from '#provider/catalogue/row_facts.ts';
 
@@ -16,7 +16,7 @@ export interface SkipSegment {
 export class IntroSegmentsService {
   readonly #cache = new Map<string, readonly SkipSegment[]>();
 
-  constructor(private readonly http: Pick<AuthHttpClient, 'sendAuthorized'>) {}
+  constructor(private readonly http: Pick<BackendClient, 'get'>) {}
 
   /** Returns no segments on failure. Empty results are not cached, so they are requested again next time. */
   async fetchIntroSegments(tmdbId: number, season: number, episode: number) {
@@ -30,7 +30,7 @@ export class IntroSegmentsService {
 
   async #request(query: string) {
     try {
-      const response = await this.http.sendAuthorized(`/intro-segments?${query}`);
+      const response = await this.http.get(`/intro-segments?${query}`);
       return response.status === 200 ? readSegments(response.json()) : [];
     } catch (error) {
       ignoreExpectedFailure(error);

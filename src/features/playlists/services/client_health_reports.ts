@@ -1,6 +1,6 @@
 import { dropOldest } from '#core/drop_oldest.ts';
 import { createLog } from '#core/log.ts';
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { toFailure } from '#core/services/failure.ts';
 
 /** How a playlist works from this device. */
@@ -23,7 +23,7 @@ const log = createLog('ClientHealth');
 export class ClientHealthReports {
   readonly #sent = new Map<string, { at: number; outcome: string }>();
 
-  constructor(private readonly http: Pick<AuthHttpClient, 'postAuthorized'>) {}
+  constructor(private readonly http: Pick<BackendClient, 'post'>) {}
 
   /** Never rejects. A report that was not delivered is sent again after the next check. */
   async reportClientHealth(playlistId: string, health: ClientHealth) {
@@ -42,7 +42,7 @@ export class ClientHealthReports {
       expiresAt: expiresAt?.toISOString(),
     };
     try {
-      const { status } = await this.http.postAuthorized(path, body, { timeoutMs: SEND_MS });
+      const { status } = await this.http.post(path, body, { timeoutMs: SEND_MS });
       if (status < 200 || status > 299) return;
     } catch (error) {
       log('not told:', toFailure(error).code);

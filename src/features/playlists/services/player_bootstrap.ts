@@ -1,4 +1,4 @@
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
@@ -12,8 +12,8 @@ const LISTS = { channels: 'live', movies: 'vod', series: 'series' } satisfies Re
 export type PlaylistCategories = Partial<Record<CatalogueKind, readonly Category[]>>;
 
 /** The categories of the playlist that is active at the backend, all in one answer. */
-export async function fetchPlayerBootstrap(http: Pick<AuthHttpClient, 'sendAuthorized'>) {
-  const data = readData(await http.sendAuthorized('/player/bootstrap', { timeoutMs: PATIENCE_MS }));
+export async function fetchPlayerBootstrap(http: Pick<BackendClient, 'get'>) {
+  const data = readData(await http.get('/player/bootstrap', { timeoutMs: PATIENCE_MS }));
   const part = (name: string) => (isObject(data) && isObject(data[name]) ? data[name] : {});
   const categories: PlaylistCategories = {};
   for (const [kind, name] of Object.entries(LISTS)) {

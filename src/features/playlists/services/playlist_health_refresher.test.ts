@@ -98,15 +98,15 @@ it.each<[string, Partial<XtreamAccountCheck>, string | null, boolean]>([
 });
 
 it('tells the backend the same thing once an hour, once it was heard', async () => {
-  const postAuthorized = vi.fn(async () => ({ status: 500 }) as never);
-  const reports = new ClientHealthReports({ postAuthorized });
+  const post = vi.fn(async () => ({ status: 500 }) as never);
+  const reports = new ClientHealthReports({ post });
   const isTold = async (errorCode: string | null, stage: 'auth' | 'playback' = 'auth') => {
-    postAuthorized.mockClear();
+    post.mockClear();
     await reports.reportClientHealth('a/b', { ok: errorCode === null, errorCode, stage });
-    return postAuthorized.mock.calls.length === 1;
+    return post.mock.calls.length === 1;
   };
   expect(await isTold(null)).toBe(true);
-  postAuthorized.mockResolvedValue({ status: 200 } as never);
+  post.mockResolvedValue({ status: 200 } as never);
   expect([await isTold(null), await isTold(null), await isTold(null, 'playback')]).toEqual([
     true,
     false,
@@ -115,7 +115,7 @@ it('tells the backend the same thing once an hour, once it was heard', async () 
   expect(await isTold('banned')).toBe(true);
   vi.advanceTimersByTime(3_600_000);
   expect(await isTold('banned')).toBe(true);
-  expect(postAuthorized).toHaveBeenCalledWith(
+  expect(post).toHaveBeenCalledWith(
     '/playlists/a%2Fb/client-health',
     { ok: false, stage: 'auth', errorCode: 'banned' },
     expect.anything(),

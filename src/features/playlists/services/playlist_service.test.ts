@@ -12,7 +12,7 @@ function open(answer: { status: number; body: unknown } | Failure) {
   };
   const known = ['error.PLAYLIST_DUPLICATE', 'error.VALIDATION_ERROR'];
   return new PlaylistService({
-    http: { sendAuthorized: ask, postAuthorized: ask, authorizedPut: ask, authorizedDelete: ask },
+    http: { get: ask, post: ask, put: ask, delete: ask },
     texts: { t: (key: string) => key, exists: (key: string) => known.includes(key) } as never,
     checkXtreamAccount: () => Promise.reject(new Error('not asked')),
     onAdded() {},

@@ -1,6 +1,6 @@
 import type { i18n } from 'i18next';
 import { createLog } from '#core/log.ts';
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { describeFailure } from '#core/net/failure_messages.ts';
 import { classifyNetworkError } from '#core/net/network_error.ts';
 import { readEnvelope } from '#core/net/response_envelope.ts';
@@ -44,7 +44,7 @@ export interface NewPlaylist extends PlaylistAddress {
   xtreamCheck?: XtreamAccountCheck | null;
 }
 export interface PlaylistServiceOptions {
-  http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized' | 'authorizedPut' | 'authorizedDelete'>;
+  http: Pick<BackendClient, 'get' | 'post' | 'put' | 'delete'>;
   texts: Pick<i18n, 't' | 'exists'>;
   checkXtreamAccount: (login: XtreamLogin) => Promise<XtreamAccountCheck>;
   /** Called after a playlist was added, to clear the "skipped during set-up" flag. */
@@ -66,7 +66,7 @@ export class PlaylistService {
   constructor(private readonly options: PlaylistServiceOptions) {}
 
   getUserPlaylists() {
-    return this.#call<Playlist[]>(this.#http.sendAuthorized('/playlists', { timeoutMs: 45_000 }), {
+    return this.#call<Playlist[]>(this.#http.get('/playlists', { timeoutMs: 45_000 }), {
       read: ({ data }) =>
         isObject(data) ? objectsOf(data.playlists).flatMap((row) => readPlaylist(row) ?? []) : undefined,
       refused: 'errors.serverError',
@@ -75,19 +75,16 @@ export class PlaylistService {
   }
 
   getActivePlaylist() {
-    return this.#call<Playlist | null>(
-      this.#http.sendAuthorized('/playlists/active', { timeoutMs: 15_000 }),
-      {
-        read: ({ activePlaylist = null }) =>
-          activePlaylist === null ? null : (readPlaylist(activePlaylist) ?? undefined),
-        refused: 'errors.serverError',
-        isGeneral: true,
-      },
-    );
+    return this.#call<Playlist | null>(this.#http.get('/playlists/active', { timeoutMs: 15_000 }), {
+      read: ({ activePlaylist = null }) =>
+        activePlaylist === null ? null : (readPlaylist(activePlaylist) ?? undefined),
+      refused: 'errors.serverError',
+      isGeneral: true,
+    });
   }
 
   setActivePlaylist(id: string) {
-    return this.#call(this.#http.authorizedPut(pathOf(id, 'set-active'), undefined, { timeoutMs: 15_000 }), {
+    return this.#call(this.#http.put(pathOf(id, 'set-active'), undefined, { timeoutMs: 15_000 }), {
       read: () => null,
       refused: 'errors.setActiveError',
     });
@@ -98,7 +95,7 @@ export class PlaylistService {
     const isChecked = preValidated === true || check !== null;
     const startedAt = Date.now();
     const result = await this.#call(
-      this.#http.postAuthorized(
+      this.#http.post(
         `/playlists${isChecked ? PRE_VALIDATED : ''}`,
         {
           ...bodyOf(playlist),
@@ -130,7 +127,7 @@ export class PlaylistService {
     const mayCheck = type === 'xtream' && username && password;
     const check = mayCheck ? await this.options.checkXtreamAccount({ server, username, password }) : null;
     return this.#call(
-      this.#http.authorizedPut(
+      this.#http.put(
         `/playlists/${encodeURIComponent(id)}${check?.ok ? PRE_VALIDATED : ''}`,
         { ...bodyOf(playlist), ...(check?.ok && { preValidated: true, ...accountFacts(check) }) },
         { timeoutMs: 90_000 },
@@ -141,7 +138,7 @@ export class PlaylistService {
 
   async deletePlaylist(id: string): Promise<PlaylistApiResult<null>> {
     const path = `/playlists/${encodeURIComponent(id)}`;
-    const answer = this.#http.authorizedDelete(path, undefined, { timeoutMs: 15_000 });
+    const answer = this.#http.delete(path, undefined, { timeoutMs: 15_000 });
     const result = await this.#call(answer, { read: () => null, refused: 'errors.deleteError' });
     // Another device has deleted it already.
     return !result.success && result.errorCode === NOT_THERE ? { success: true, data: null } : result;
@@ -149,7 +146,7 @@ export class PlaylistService {
 
   /** Asks the backend to check the source again, which may take a while. */
   validatePlaylist(id: string) {
-    return this.#call(this.#http.postAuthorized(pathOf(id, 'validate'), undefined, { timeoutMs: 45_000 }), {
+    return this.#call(this.#http.post(pathOf(id, 'validate'), undefined, { timeoutMs: 45_000 }), {
       read: ({ data }) => (isObject(data) ? (readPlaylist(data.playlist) ?? undefined) : undefined),
       refused: 'errors.validationError',
     });
@@ -157,7 +154,7 @@ export class PlaylistService {
 
   /** Returns the progress of the backend's validation of a new playlist. */
   getValidationStatus(id: string) {
-    return this.#call(this.#http.sendAuthorized(pathOf(id, 'validation-status'), { timeoutMs: 15_000 }), {
+    return this.#call(this.#http.get(pathOf(id, 'validation-status'), { timeoutMs: 15_000 }), {
       read: ({ data }) =>
         isObject(data)
           ? { status: textOf(data.status) || 'PENDING', isComplete: data.isComplete === true }
@@ -168,18 +165,14 @@ export class PlaylistService {
 
   /** Stores the server's live stream format for the account's other devices. */
   async setLiveFormat(id: string, liveUrlFormat: 'm3u8' | 'ts') {
-    const sent = this.#http.authorizedPut(
-      pathOf(id, 'live-format'),
-      { liveUrlFormat },
-      { timeoutMs: 15_000 },
-    );
+    const sent = this.#http.put(pathOf(id, 'live-format'), { liveUrlFormat }, { timeoutMs: 15_000 });
     // If this fails, the other devices detect the format themselves.
     await sent.catch(ignoreExpectedFailure);
   }
 
   /** Whether the provider can be reached, as the backend sees it: { status, transient }. */
   async quickCheck(id: string): Promise<unknown> {
-    const answer = this.#http.postAuthorized(pathOf(id, 'quick-check'), undefined, { timeoutMs: 10_000 });
+    const answer = this.#http.post(pathOf(id, 'quick-check'), undefined, { timeoutMs: 10_000 });
     const result = await this.#call(answer, {
       read: ({ data }) => (isObject(data) ? data : undefined),
       refused: 'errors.verificationError',

@@ -1,7 +1,7 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { fetchPlayerBootstrap, type PlaylistCategories } from '../services/player_bootstrap.ts';
 import type { PlaylistApiResult } from '../services/playlist_service.ts';
@@ -23,7 +23,7 @@ export interface PlaylistSwitchState {
 export interface PlaylistSwitcherOptions {
   playlists: PlaylistStore;
   activeProvider: ActiveProvider;
-  http: Pick<AuthHttpClient, 'sendAuthorized' | 'postAuthorized'>;
+  http: Pick<BackendClient, 'get' | 'post'>;
   /** Resets and reloads what the features hold. None of these rejects. */
   lifeCycles: {
     resetForPlaylist(playlistId: string): Promise<void>;
@@ -182,7 +182,7 @@ export class PlaylistSwitcher extends ChangeNotifier {
   async #refreshMatches() {
     const { http } = this.options;
     const options = { timeoutMs: MATCHES_MS };
-    await http.postAuthorized('/explorer/refresh-matches', undefined, options).catch(ignoreExpectedFailure);
+    await http.post('/explorer/refresh-matches', undefined, options).catch(ignoreExpectedFailure);
   }
 
   #show(state: PlaylistSwitchState) {

@@ -1,5 +1,5 @@
 import { createLog } from '#core/log.ts';
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
@@ -14,7 +14,7 @@ const log = createLog('FeatureFlags');
 /** Feature flags that the backend sets for this user. */
 export class FeatureFlags {
   constructor(
-    private readonly http: Pick<AuthHttpClient, 'sendAuthorized'>,
+    private readonly http: Pick<BackendClient, 'get'>,
     private readonly preferences: Preferences,
     private readonly isSignedIn: () => boolean,
   ) {}
@@ -23,7 +23,7 @@ export class FeatureFlags {
   async fetchFeatureFlags(): Promise<FlagMap> {
     if (!this.isSignedIn()) return this.#readCache();
     try {
-      const data = readData(await this.http.sendAuthorized('/feature-flags', { timeoutMs: ANSWER_MS }));
+      const data = readData(await this.http.get('/feature-flags', { timeoutMs: ANSWER_MS }));
       const { flags } = data as { flags?: unknown };
       if (!flags || typeof flags !== 'object') return this.#readCache();
       const read = readFlags(flags);

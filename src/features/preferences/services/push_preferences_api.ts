@@ -1,4 +1,4 @@
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { checkSuccess, readEnvelope } from '#core/net/response_envelope.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { Failure } from '#platform/contract.ts';
@@ -16,31 +16,29 @@ const DEFAULTS: PushPreferences = {
   pushMatchAlerts: true,
 };
 
-type Response = Awaited<ReturnType<AuthHttpClient['sendAuthorized']>>;
+type Response = Awaited<ReturnType<BackendClient['get']>>;
 
 /** Which alerts the backend sends to this account, and in which language. No operation rejects. */
 export class PushPreferencesApi {
   constructor(
-    private readonly http: Pick<AuthHttpClient, 'sendAuthorized' | 'authorizedPut'>,
+    private readonly http: Pick<BackendClient, 'get' | 'put'>,
     private readonly isSignedIn: () => boolean,
   ) {}
 
   /** Returns the defaults, everything on, when the backend cannot be read. */
   async getPreferences(): Promise<PushPreferences> {
-    return (await this.#read(() => this.http.sendAuthorized(PATH, { timeoutMs: TIMEOUT_MS }))) ?? DEFAULTS;
+    return (await this.#read(() => this.http.get(PATH, { timeoutMs: TIMEOUT_MS }))) ?? DEFAULTS;
   }
 
   /** Returns what the backend has stored, or undefined when the change failed. */
   updatePreferences(changes: Partial<Record<PushAlert, boolean>>) {
-    return this.#read(() => this.http.authorizedPut(PATH, changes, { timeoutMs: TIMEOUT_MS }));
+    return this.#read(() => this.http.put(PATH, changes, { timeoutMs: TIMEOUT_MS }));
   }
 
   /** A failure is not retried: the next change of language sends it again. */
   async syncLanguageToBackend(language: string) {
     if (!this.isSignedIn()) return;
-    await this.http
-      .authorizedPut(PATH, { language }, { timeoutMs: LANGUAGE_TIMEOUT_MS })
-      .catch(ignoreExpectedFailure);
+    await this.http.put(PATH, { language }, { timeoutMs: LANGUAGE_TIMEOUT_MS }).catch(ignoreExpectedFailure);
   }
 
   async #read(send: () => Promise<Response>) {

@@ -1,5 +1,5 @@
 import { createLog } from '#core/log.ts';
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { checkSuccess } from '#core/net/response_envelope.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
@@ -16,7 +16,7 @@ export interface CountryItem {
 }
 
 export interface TvCountryOptions {
-  http: Pick<AuthHttpClient, 'sendAuthorized' | 'authorizedPut'>;
+  http: Pick<BackendClient, 'get' | 'put'>;
   preferences: Preferences;
   isSignedIn: () => boolean;
   /** Base address of the built-in countries' flags, such as "fr.png". */
@@ -50,7 +50,7 @@ export class TvCountryService {
     const body = await this.#inTurn(signal, async () => {
       // Otherwise the backend's older country would undo the viewer's choice.
       if (preferences.getFlag(UNSENT_KEY)) await this.#send(this.storedTvCountry);
-      const answer = await http.sendAuthorized(COUNTRY_PATH, { timeoutMs: ANSWER_MS, signal });
+      const answer = await http.get(COUNTRY_PATH, { timeoutMs: ANSWER_MS, signal });
       checkSuccess(answer);
       return answer.json();
     });
@@ -82,7 +82,7 @@ export class TvCountryService {
     const stored = readCountries(parseJson(preferences.getText(LIST_KEY)));
     if (stored.length > 0 && preferences.getText(LIST_LANGUAGE_KEY) === language) return stored;
     const countries = await orNull(async () => {
-      const answer = await http.sendAuthorized('/preferences/countries', {
+      const answer = await http.get('/preferences/countries', {
         withoutToken: true,
         timeoutMs: ANSWER_MS,
       });
@@ -105,7 +105,7 @@ export class TvCountryService {
   async #send(countryCode: string) {
     const { http, preferences } = this.options;
     void preferences.set(UNSENT_KEY, true).catch(ignoreExpectedFailure);
-    checkSuccess(await http.authorizedPut(COUNTRY_PATH, { countryCode }, { timeoutMs: ANSWER_MS }));
+    checkSuccess(await http.put(COUNTRY_PATH, { countryCode }, { timeoutMs: ANSWER_MS }));
     await preferences.remove(UNSENT_KEY);
   }
 

@@ -1,5 +1,5 @@
 import { createLog } from '#core/log.ts';
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
 import { Failure } from '#platform/contract.ts';
 import { isObject } from '#provider/catalogue/row_facts.ts';
@@ -20,16 +20,11 @@ const log = createLog('ProfileService');
 
 /** The profiles of the signed-in account, as the backend keeps them. */
 export class ProfileService {
-  constructor(
-    private readonly http: Pick<
-      AuthHttpClient,
-      'sendAuthorized' | 'postAuthorized' | 'authorizedPut' | 'authorizedDelete'
-    >,
-  ) {}
+  constructor(private readonly http: Pick<BackendClient, 'get' | 'post' | 'put' | 'delete'>) {}
 
   /** Fails when there is no usable list. */
   async getProfiles(): Promise<Profile[]> {
-    const answer = await this.http.sendAuthorized('/profiles');
+    const answer = await this.http.get('/profiles');
     const data = dataOf(answer);
     const rows = Array.isArray(data) ? data : isObject(data) ? (data.items ?? []) : null;
     if (!Array.isArray(rows)) throw new Failure('format', `profiles ${answer.status}`);
@@ -39,13 +34,13 @@ export class ProfileService {
   /** Returns null if the request fails. */
   async getActiveProfile() {
     return orNull('getActiveProfile', async () =>
-      readProfile(dataOf(await this.http.sendAuthorized('/profiles/active'))),
+      readProfile(dataOf(await this.http.get('/profiles/active'))),
     );
   }
 
   async setActiveProfile(id: string): Promise<Profile> {
     const options = { timeoutMs: CHOICE_MS };
-    const answer = await this.http.authorizedPut(`${pathOf(id)}/set-active`, undefined, options);
+    const answer = await this.http.put(`${pathOf(id)}/set-active`, undefined, options);
     const profile = readProfile(dataOf(answer));
     if (!profile)
       throw new Failure('unavailable', `setActiveProfile failed: HTTP ${answer.status} ${answer.text}`);
@@ -56,26 +51,24 @@ export class ProfileService {
   updateProfile(id: string, { name, avatarId, activePlaylistId, trackPreferences }: ProfileChanges) {
     return orNull('updateProfile', async () => {
       const changes = { name, avatarId, activePlaylistId, trackPreferences };
-      return readProfile(dataOf(await this.http.authorizedPut(pathOf(id), changes)));
+      return readProfile(dataOf(await this.http.put(pathOf(id), changes)));
     });
   }
 
   createProfile(name: string, avatarId?: string) {
     return orNull('createProfile', async () =>
-      readProfile(dataOf(await this.http.postAuthorized('/profiles', { name, avatarId }), [200, 201])),
+      readProfile(dataOf(await this.http.post('/profiles', { name, avatarId }), [200, 201])),
     );
   }
 
   async deleteProfile(id: string) {
-    const answer = await orNull('deleteProfile', () => this.http.authorizedDelete(pathOf(id)));
+    const answer = await orNull('deleteProfile', () => this.http.delete(pathOf(id)));
     return answer?.status === 200;
   }
 
   /** Returns an empty catalogue if the request fails. */
   async getAvatars(): Promise<AvatarCatalogue> {
-    const data = await orNull('getAvatars', async () =>
-      dataOf(await this.http.sendAuthorized('/profiles/avatars')),
-    );
+    const data = await orNull('getAvatars', async () => dataOf(await this.http.get('/profiles/avatars')));
     return readAvatars(data);
   }
 }

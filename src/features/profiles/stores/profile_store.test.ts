@@ -78,7 +78,7 @@ it('follows the backend when it serves another profile', async () => {
   const kid = (await profiles.createProfile('Kid'))!;
   await profiles.commitActiveProfile(kid.id);
   await new ProfileService(http).deleteProfile(kid.id); // on another device
-  await http.sendAuthorized('/bookmarks');
+  await http.get('/bookmarks');
   expect([profiles.active?.id, http.currentProfileId]).toEqual([main.id, main.id]);
 });
 
@@ -86,7 +86,7 @@ it('sends the choices of one viewer together, and to his profile only', async ()
   const { profiles, http } = await open();
   await profiles.bootstrap();
   const kid = (await profiles.createProfile('Kid'))!;
-  const put = vi.spyOn(http, 'authorizedPut');
+  const put = vi.spyOn(http, 'put');
   const main = profiles.active!;
   profiles.recordTrackChoice('a', { subEnabled: true, subLang: 'fr' });
   profiles.recordTrackChoice('b', { subEnabled: false });

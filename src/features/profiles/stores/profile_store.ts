@@ -4,7 +4,7 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { EventStream } from '#core/event_stream.ts';
 import { Latest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { pause } from '#core/wait_at_most.ts';
@@ -15,7 +15,7 @@ import { readTrackChoice, type TrackChoice } from '../services/track_choice.ts';
 
 export interface ProfileStoreOptions {
   service: ProfileService;
-  http: Pick<AuthHttpClient, 'currentProfileId' | 'profileFallbackEvents'>;
+  http: Pick<BackendClient, 'currentProfileId' | 'profileFallbackEvents'>;
   preferences: Platform['preferences'];
   session: Pick<SessionStore, 'currentUserId'>;
 }

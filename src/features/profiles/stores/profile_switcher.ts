@@ -1,7 +1,7 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { ProfileService } from '../services/profile_service.ts';
 import type { ProfileStore } from './profile_store.ts';
@@ -15,7 +15,7 @@ export interface ProfileSwitchState {
 interface ProfileSwitcherOptions {
   profiles: ProfileStore;
   service: Pick<ProfileService, 'getActiveProfile'>;
-  http: Pick<AuthHttpClient, 'currentProfileId' | 'authorizedPut' | 'postAuthorized'>;
+  http: Pick<BackendClient, 'currentProfileId' | 'put' | 'post'>;
   /** Resets and reloads what the features hold. Neither rejects. */
   lifeCycles: { resetForProfile(): Promise<void>; reloadForProfile(): Promise<void> };
 }
@@ -121,8 +121,8 @@ export class ProfileSwitcher extends ChangeNotifier {
   async #informBackend() {
     const { http } = this.options;
     await Promise.all([
-      http.authorizedPut('/player/stream-sentrel/profile').catch(ignoreExpectedFailure),
-      http.postAuthorized('/explorer/refresh-matches').catch(ignoreExpectedFailure),
+      http.put('/player/stream-sentrel/profile').catch(ignoreExpectedFailure),
+      http.post('/explorer/refresh-matches').catch(ignoreExpectedFailure),
     ]);
   }
 

@@ -1,4 +1,4 @@
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { checkSuccess, readData } from '#core/net/response_envelope.ts';
 import { retryTransient } from '#core/net/retry_transient.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
@@ -28,18 +28,11 @@ const REMINDERS = '/calendar/reminders';
 
 /** The backend's calendar calls. Every method rejects with a `Failure`. */
 export class CalendarService {
-  constructor(
-    private readonly http: Pick<
-      AuthHttpClient,
-      'sendAuthorized' | 'postAuthorized' | 'authorizedPut' | 'authorizedDelete'
-    >,
-  ) {}
+  constructor(private readonly http: Pick<BackendClient, 'get' | 'post' | 'put' | 'delete'>) {}
 
   async fetchCalendar(signal: AbortSignal) {
     const path = '/calendar?limit=50&daysAhead=365&includePastDays=1';
-    const data = dataOf(
-      await retryTransient(() => this.http.sendAuthorized(path, { timeoutMs, signal }), signal),
-    );
+    const data = dataOf(await retryTransient(() => this.http.get(path, { timeoutMs, signal }), signal));
     return {
       events: eventsOf(data),
       zone: readCalendarZone(data),
@@ -47,31 +40,27 @@ export class CalendarService {
   }
 
   async fetchTodayEvents(signal: AbortSignal) {
-    return eventsOf(dataOf(await this.http.sendAuthorized('/calendar/today', { timeoutMs, signal })));
+    return eventsOf(dataOf(await this.http.get('/calendar/today', { timeoutMs, signal })));
   }
 
   /** Returns the number of matches whose score or status has changed. */
   async refreshLiveMatches(signal: AbortSignal) {
-    const answer = await this.http.postAuthorized('/calendar/refresh-live', undefined, { timeoutMs, signal });
+    const answer = await this.http.post('/calendar/refresh-live', undefined, { timeoutMs, signal });
     return wholeNumberOf(dataOf(answer).matchesUpdated) ?? 0;
   }
 
   async requestCalendarSync(signal?: AbortSignal) {
     const options = { timeoutMs: SYNC_TIMEOUT_MS, signal };
-    const send = () => this.http.postAuthorized('/calendar/sync', { forceRefreshTv: false }, options);
+    const send = () => this.http.post('/calendar/sync', { forceRefreshTv: false }, options);
     readData(await retryTransient(send, signal));
   }
 
   async refreshEventChannels(signal: AbortSignal) {
-    readData(await this.http.postAuthorized('/calendar/refresh-channels', undefined, { timeoutMs, signal }));
+    readData(await this.http.post('/calendar/refresh-channels', undefined, { timeoutMs, signal }));
   }
 
   async updateEventNotifyBefore(eventId: string, notifyBefore: number) {
-    const answer = await this.http.authorizedPut(
-      encoded`/calendar/${eventId}`,
-      { notifyBefore },
-      { timeoutMs },
-    );
+    const answer = await this.http.put(encoded`/calendar/${eventId}`, { notifyBefore }, { timeoutMs });
     const event = calendarEventFromJson(readData(answer));
     if (!event) throw new Failure('format');
     return event;
@@ -79,7 +68,7 @@ export class CalendarService {
 
   async fetchReminderStatus({ tmdbId, kind }: ReminderKey) {
     const path = `${REMINDERS}?tmdbId=${tmdbId}&mediaType=${kind}`;
-    return dataOf(await retryTransient(() => this.http.sendAuthorized(path, { timeoutMs }))).on === true;
+    return dataOf(await retryTransient(() => this.http.get(path, { timeoutMs }))).on === true;
   }
 
   /** Returns whether the reminder is now set. */
@@ -91,16 +80,16 @@ export class CalendarService {
       ...(releaseDate && { releaseDate }),
       ...(poster && { poster }),
     };
-    return dataOf(await this.http.postAuthorized(REMINDERS, body, { timeoutMs })).on === true;
+    return dataOf(await this.http.post(REMINDERS, body, { timeoutMs })).on === true;
   }
 
   async deleteReminder({ tmdbId, kind }: ReminderKey) {
-    readData(await this.http.authorizedDelete(REMINDERS, { tmdbId, mediaType: kind }, { timeoutMs }));
+    readData(await this.http.delete(REMINDERS, { tmdbId, mediaType: kind }, { timeoutMs }));
   }
 
   async reportFoundReminder(eventId: string, streamId: string, playlistName: string | null) {
     const body = { eventId, streamId, ...(playlistName && { playlistName }) };
-    checkSuccess(await this.http.postAuthorized(`${REMINDERS}/found`, body, { timeoutMs }));
+    checkSuccess(await this.http.post(`${REMINDERS}/found`, body, { timeoutMs }));
   }
 }
 

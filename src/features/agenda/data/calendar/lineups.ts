@@ -1,4 +1,4 @@
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { checkSuccess } from '#core/net/response_envelope.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { encoded } from '#features/metadata';
@@ -35,7 +35,7 @@ const UNAVAILABLE: Lineups = { home: null, away: null, available: false, status:
 const ATTEMPTS = 2;
 const TIMEOUT_MS = 20_000;
 
-type Http = Pick<AuthHttpClient, 'sendAuthorized'>;
+type Http = Pick<BackendClient, 'get'>;
 
 /** Loads the line-ups of a calendar match. Never rejects: line-ups that cannot be loaded are unavailable. */
 export async function loadLineups(http: Http, eventId: string): Promise<Lineups> {
@@ -47,7 +47,7 @@ export async function loadLineups(http: Http, eventId: string): Promise<Lineups>
 }
 
 async function fetchLineups(http: Http, eventId: string) {
-  const answer = await http.sendAuthorized(encoded`/calendar/${eventId}/lineups`, { timeoutMs: TIMEOUT_MS });
+  const answer = await http.get(encoded`/calendar/${eventId}/lineups`, { timeoutMs: TIMEOUT_MS });
   if (answer.status === 400 || answer.status === 404) return UNAVAILABLE;
   checkSuccess(answer);
   return readLineups(answer.json());

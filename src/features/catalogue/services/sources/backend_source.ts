@@ -1,4 +1,4 @@
-import type { AuthHttpClient } from '#core/net/auth_http_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { readEnvelope } from '#core/net/response_envelope.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
@@ -24,7 +24,7 @@ const CATEGORIES_MS = 15_000;
 /** The backend reads the playlist for devices that cannot. It never returns null: it returns the list or rejects. */
 export class BackendSource implements CatalogueSource {
   constructor(
-    private readonly http: Pick<AuthHttpClient, 'sendAuthorized'>,
+    private readonly http: Pick<BackendClient, 'get'>,
     private readonly work: Pick<ProviderWork, 'list'>,
     private readonly limit: number | null,
   ) {}
@@ -34,7 +34,7 @@ export class BackendSource implements CatalogueSource {
     { reuseItem }: ItemsRequest<CatalogueItems[Kind]>,
   ) {
     const { path, timeoutMs } = LISTS[kind];
-    const answer = await this.http.sendAuthorized(path, { timeoutMs });
+    const answer = await this.http.get(path, { timeoutMs });
     if (answer.status === 404) throw new Failure('denied', 'Aucune playlist trouvée');
     if (answer.status !== 200) throw refusal(answer);
     const limit = kind === 'channels' ? null : this.limit;
@@ -45,7 +45,7 @@ export class BackendSource implements CatalogueSource {
   }
 
   async fetchCategories(kind: CatalogueKind) {
-    const answer = await this.http.sendAuthorized(CATEGORY_PATHS[kind], { timeoutMs: CATEGORIES_MS });
+    const answer = await this.http.get(CATEGORY_PATHS[kind], { timeoutMs: CATEGORIES_MS });
     const { success, data } = readEnvelope(answer);
     const categories = isObject(data) ? data.categories : null;
     if (answer.status !== 200 || success !== true || !Array.isArray(categories)) throw refusal(answer);

@@ -3,7 +3,7 @@ import { TEST_DEVICE } from '#app/testing/open_device.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { startOddServer } from '#host/testing/raw_server.ts';
 import { Failure } from '#platform/contract.ts';
-import { AuthHttpClient } from './auth_http_client.ts';
+import { BackendClient } from './backend_client.ts';
 import { deviceNameHeader } from './device_name_header.ts';
 import { describeFailure, errorCodeOf } from './failure_messages.ts';
 import { BackendRefusal, readData } from './response_envelope.ts';
@@ -15,7 +15,7 @@ beforeAll(async () => {
 afterAll(() => platform.dispose());
 
 function openClient(backendApiBase: string) {
-  return new AuthHttpClient({
+  return new BackendClient({
     http: platform.http,
     backendApiBase,
     session: {
@@ -36,12 +36,12 @@ it('tells who asks, and goes on with the profile that the backend serves', async
   const served: string[] = [];
   client.profileFallbackEvents.listen((profile) => served.push(profile));
   client.currentProfileId = 'p1';
-  const late = client.sendAuthorized('/playlists');
+  const late = client.get('/playlists');
   client.currentProfileId = 'p3';
   await late;
   expect(client.currentProfileId).toBe('p3');
-  await client.sendAuthorized('/playlists');
-  await client.sendAuthorized('/playlists');
+  await client.get('/playlists');
+  await client.get('/playlists');
   expect(served).toEqual(['p2']);
   expect(client.baseHeaders()).toMatchObject({
     'Accept-Language': 'pt-BR',
@@ -62,7 +62,7 @@ it.each<[string, string, Partial<BackendRefusal>]>([
   ],
 ])('reads no data from %s %s', async (head, body, failure) => {
   await using server = await startOddServer(answer(head, body));
-  const asked = await openClient(server.address).sendAuthorized('/playlists');
+  const asked = await openClient(server.address).get('/playlists');
   expect(() => readData(asked)).toThrow(expect.objectContaining(failure));
 });
 

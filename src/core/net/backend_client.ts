@@ -15,7 +15,7 @@ export interface CallOptions extends AskOptions {
   /** Adds a timestamp and a nonce, so that the request cannot be replayed. */
   isSigned?: boolean;
 }
-export interface AuthHttpClientOptions {
+export interface BackendClientOptions {
   http: Pick<Http, 'request'>;
   /** The base address of all paths, ending in "/api". */
   backendApiBase: string;
@@ -28,48 +28,48 @@ export interface AuthHttpClientOptions {
 
 const REFRESH_WAIT_MS = 10_000;
 const PATCH_MS = 12_000;
-const log = createLog('AuthHttpClient');
+const log = createLog('BackendClient');
 
 /**
  * The only client of the application's backend. Paths begin with "/" and are relative to its "/api". Each call carries
  * the current token and profile. A call whose token is refused is retried once with a new token.
  */
-export class AuthHttpClient {
+export class BackendClient {
   /** The viewer's profile. */
   currentProfileId: string | null = null;
   /** The backend serves another profile, because it does not know the one that was asked for. */
   readonly profileFallbackEvents = new EventStream<string>();
-  readonly #options: AuthHttpClientOptions;
+  readonly #options: BackendClientOptions;
 
-  constructor(options: AuthHttpClientOptions) {
+  constructor(options: BackendClientOptions) {
     this.#options = options;
   }
 
   /** Returns a client that acts for this profile, whichever one is active. */
   forProfile(profileId: string) {
-    const client = new AuthHttpClient(this.#options);
+    const client = new BackendClient(this.#options);
     client.currentProfileId = profileId;
     return client;
   }
 
-  sendAuthorized(path: string, options?: CallOptions) {
+  get(path: string, options?: CallOptions) {
     return this.#send('GET', path, undefined, options);
   }
 
   /** Bytes travel as they are, with the content type among `headers`; anything else as JSON. */
-  postAuthorized(path: string, body?: unknown, options?: CallOptions) {
+  post(path: string, body?: unknown, options?: CallOptions) {
     return this.#send('POST', path, body, options);
   }
 
-  authorizedPut(path: string, body?: unknown, options?: CallOptions) {
+  put(path: string, body?: unknown, options?: CallOptions) {
     return this.#send('PUT', path, body, options);
   }
 
-  authorizedDelete(path: string, body?: unknown, options?: CallOptions) {
+  delete(path: string, body?: unknown, options?: CallOptions) {
     return this.#send('DELETE', path, body, options);
   }
 
-  authorizedPatch(path: string, body: unknown, options?: CallOptions) {
+  patch(path: string, body: unknown, options?: CallOptions) {
     return this.#send('PATCH', path, body, { timeoutMs: PATCH_MS, ...options });
   }
 
