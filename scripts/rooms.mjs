@@ -10,7 +10,7 @@ const ROOMS = {
   'src/ui': ['src/core', 'src/platform'],
   'src/provider': ['src/text', 'src/core', 'src/platform'],
   'src/text': [],
-  'src/core': ['src/platform'],
+  'src/core': ['src/text', 'src/platform'],
   'src/platform': [],
   'host/main.ts': ['host', 'local-services', 'src/platform/contract.ts'],
   'host/testing': ['host', 'src/platform', 'local-services'],

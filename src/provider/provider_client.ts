@@ -1,4 +1,4 @@
-import type { Row } from '#text/row_values.ts';
+import type { Row } from '#core/read_values.ts';
 import type { FilmDetail } from './catalogue/film_detail.ts';
 import type { SeriesDetail } from './catalogue/series_detail.ts';
 

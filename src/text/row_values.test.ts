@@ -1,24 +1,24 @@
 import { expect, it } from 'vitest';
-import { nonEmptyText, parseLeadingInt, readIntLoose, readPositiveInt, readTmdbId } from './row_values.ts';
+import { nonEmptyText, parseLeadingInt, readIntLoose, readTmdbId } from './row_values.ts';
 
 it.each([
-  // value, positive, loose, text
-  [42, 42, 42, '42'],
-  ['42', 42, 42, '42'],
-  ['12abc', null, 12, '12abc'],
-  [['45'], 45, 45, '45'],
-  [' -3 ', null, -3, ' -3 '],
-  [7.9, null, 7, '7.9'],
-  ['0', null, 0, '0'],
-  ['abc', null, null, 'abc'],
-  ['', null, null, null],
-  [[], null, null, null],
-  [{}, null, null, null],
-  [null, null, null, null],
-  [undefined, null, null, null],
-  ['99999999999999999999', null, null, '99999999999999999999'],
-])('reads %j', (value, positive, loose, text) => {
-  expect([readPositiveInt(value), readIntLoose(value), nonEmptyText(value)]).toEqual([positive, loose, text]);
+  // value, loose, text
+  [42, 42, '42'],
+  ['42', 42, '42'],
+  ['12abc', 12, '12abc'],
+  [['45'], 45, '45'],
+  [' -3 ', -3, ' -3 '],
+  [7.9, 7, '7.9'],
+  ['0', 0, '0'],
+  ['abc', null, 'abc'],
+  ['', null, null],
+  [[], null, null],
+  [{}, null, null],
+  [null, null, null],
+  [undefined, null, null],
+  ['99999999999999999999', null, '99999999999999999999'],
+])('reads %j', (value, loose, text) => {
+  expect([readIntLoose(value), nonEmptyText(value)]).toEqual([loose, text]);
 });
 
 it.each([

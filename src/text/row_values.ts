@@ -11,12 +11,6 @@ function textOf(value: unknown) {
 // A larger id would silently be rounded to a different one.
 const exactInt = (number: number) => (Number.isSafeInteger(number) ? number + 0 : null);
 
-export function readPositiveInt(value: unknown) {
-  const text = textOf(Array.isArray(value) ? value[0] : value) ?? '';
-  const number = /^\s*[+-]?\d+\s*$/.test(text) ? exactInt(Number(text)) : null;
-  return number !== null && number > 0 ? number : null;
-}
-
 export const nonEmptyText = (value: unknown) => textOf(value) || null;
 
 export function parseLeadingInt(text: string) {

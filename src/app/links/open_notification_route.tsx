@@ -1,12 +1,12 @@
+import { textOf } from '#core/read_values.ts';
 import { PlaylistDetailScreen } from '#features/monitoring';
 import { linkedTitle, type NotificationLink } from '#features/notifications';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
-import { nonEmptyText } from '#text/row_values.ts';
 import type { Services } from '../services.ts';
 
 /** Resolves with false for an unknown screen, or when a required parameter is missing. */
 export async function openNotificationRoute({ screen, params }: NotificationLink, services: Services) {
-  const text = (name: string) => nonEmptyText(params[name]) ?? undefined;
+  const text = (name: string) => textOf(params[name]) ?? undefined;
   switch (screen) {
     case 'media_detail': {
       const itemId = text('itemId');

@@ -2,6 +2,7 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { appBuildNumber, type DeviceRecord } from '#core/device_facts.ts';
 import { createLog } from '#core/log.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
+import { rowOf, textOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { Platform } from '#platform/platform.ts';
 
@@ -86,17 +87,17 @@ export class AppUpdateChecker extends ChangeNotifier {
     const answer = await http.get('/system/app-version', options);
     if (answer.status !== 200) return;
     this.#checkedAt = Date.now();
-    const { platforms, links } = recordOf(recordOf(answer.json()).data);
+    const { platforms, links } = rowOf(rowOf(answer.json()).data);
     const platformKey = await this.#platformKey();
-    const { latestBuild, minBuild } = recordOf(recordOf(platforms)[platformKey]);
+    const { latestBuild, minBuild } = rowOf(rowOf(platforms)[platformKey]);
     const currentBuild = appBuildNumber(device);
     if (!isBuild(latestBuild) || !isBuild(currentBuild)) return;
     const info: AppUpdateInfo = {
       currentBuild,
       latestBuild,
       required: isBuild(minBuild) && currentBuild < minBuild && currentBuild < latestBuild,
-      storeUrl: textOf(recordOf(links)[STORE_LINKS[platformKey] ?? '']),
-      downloaderCode: platformKey === 'firetv' ? textOf(recordOf(links).downloaderCode) : null,
+      storeUrl: textOf(rowOf(links)[STORE_LINKS[platformKey] ?? '']),
+      downloaderCode: platformKey === 'firetv' ? textOf(rowOf(links).downloaderCode) : null,
     };
     log(`${platformKey} build ${currentBuild} → latest ${latestBuild}${info.required ? ' (FORCED)' : ''}`);
     this.#info = currentBuild < latestBuild ? info : null;
@@ -113,6 +114,3 @@ export class AppUpdateChecker extends ChangeNotifier {
 }
 
 const isBuild = (value: unknown): value is number => Number.isInteger(value) && (value as number) > 0;
-const textOf = (value: unknown) => (value === undefined || value === null ? null : String(value) || null);
-const recordOf = (value: unknown) =>
-  (value && typeof value === 'object' ? value : {}) as Record<string, unknown>;

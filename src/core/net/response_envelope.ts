@@ -1,4 +1,5 @@
 import { Failure, type FailureCode } from '#platform/contract.ts';
+import { textOf, wholeNumberOf } from '../read_values.ts';
 import type { WholeAnswer } from './whole_answer.ts';
 
 /** The backend answered, but not with what was asked for. */
@@ -59,5 +60,3 @@ function refusalOf(answer: WholeAnswer) {
 }
 
 const codeOf = (status: number): FailureCode => (status < 500 ? 'denied' : 'unavailable');
-const textOf = (value: unknown) => (typeof value === 'string' && value !== '' ? value : null);
-const wholeNumberOf = (value: unknown) => (/^-?\d+$/.test(String(value)) ? Number(value) : null);

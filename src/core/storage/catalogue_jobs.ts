@@ -1,5 +1,6 @@
 import type { FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
+import { isObject } from '../read_values.ts';
 import type { JobTools } from '../workers/jobs.ts';
 import type { CatalogueKind } from './catalogue_keys.ts';
 import { DamagedList, readList, writeList } from './list_file.ts';
@@ -91,6 +92,3 @@ function readItems<Item>({ fromJson }: ItemForm<Item>, objects: readonly unknown
   }
   return items;
 }
-
-const isObject = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);

@@ -66,7 +66,6 @@ export {
   titleKindOf,
   tmdbLookupId,
 } from './records/title_kind.ts';
-export { timeOf, yearOf } from './records/values.ts';
 export { TmdbApi } from './tmdb/tmdb_api.ts';
 export { TmdbClient } from './tmdb/tmdb_client.ts';
 export type { TmdbListItem, TmdbNames } from './tmdb/tmdb_records.ts';

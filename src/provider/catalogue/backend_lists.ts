@@ -1,6 +1,5 @@
-import type { Row } from '#text/row_values.ts';
+import { isObject, objectsOf, type Row, textOf } from '#core/read_values.ts';
 import type { CatalogueItems, Category } from './records.ts';
-import { isObject, objectsOf, textOf } from './row_facts.ts';
 import { storedForms } from './stored_forms.ts';
 
 /** Parses a catalogue response of the backend. Returns null when it holds no list. */

@@ -1,3 +1,4 @@
+import type { Row } from '#core/read_values.ts';
 import { createCatalogueJobs } from '#core/storage/catalogue_jobs.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { type ChannelIndexInput, keyChannels } from '#text/channels/channel_index.ts';
@@ -6,7 +7,6 @@ import { readChannelName } from '#text/channels/provider_name.ts';
 import { isPlaceholderChannel } from '#text/channels/separator_names.ts';
 import { packFormerNames } from '#text/channels/stored_key.ts';
 import { rankVariantLanguages } from '#text/language_rank.ts';
-import type { Row } from '#text/row_values.ts';
 import { titleLookupKey } from '#text/title_keys.ts';
 import { decodeCatalogueAnswer } from './backend_lists.ts';
 import { groupRows } from './group_rows.ts';

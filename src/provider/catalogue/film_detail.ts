@@ -1,17 +1,8 @@
+import { isObject, objectsOf, type Row, realOf, rowOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 import { Failure } from '#platform/contract.ts';
-import type { Row } from '#text/row_values.ts';
 import { type MediaCredits, mediaCreditsFromJson } from './media_credits.ts';
 import type { Film } from './records.ts';
-import {
-  durationOf,
-  firstTextOf,
-  isObject,
-  objectsOf,
-  realOf,
-  rowOf,
-  textOf,
-  wholeNumberOf,
-} from './row_facts.ts';
+import { durationOf, firstTextOf } from './row_facts.ts';
 import { type CreditPerson, readCreditPerson } from './series_detail.ts';
 import { readId } from './stored_forms.ts';
 

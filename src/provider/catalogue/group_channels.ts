@@ -1,9 +1,9 @@
+import { type Row, textOf } from '#core/read_values.ts';
 import { cleanChannelName } from '#text/channels/listed_name.ts';
 import { type ChannelReading, readChannelName } from '#text/channels/provider_name.ts';
 import { isSeparatorName } from '#text/channels/separator_names.ts';
 import { packFormerNames } from '#text/channels/stored_key.ts';
 import { byLiveRank } from '#text/channels/stream_quality.ts';
-import { nonEmptyText, type Row } from '#text/row_values.ts';
 import type { LiveChannel } from './records.ts';
 import { catalogueIdOfRow, isYes } from './row_facts.ts';
 
@@ -24,7 +24,7 @@ export interface ChannelStream extends Omit<ChannelReading, 'quality'> {
 /** Returns null for a row without a stream id, and for a section heading. */
 export function readChannelRow(row: Row): ChannelStream | null {
   const streamId = catalogueIdOfRow(row.stream_id);
-  const name = nonEmptyText(row.name) ?? 'Sans nom';
+  const name = textOf(row.name) ?? 'Sans nom';
   if (streamId === null || isSeparatorName(name)) return null;
   const read = readChannelName(name);
   return {
@@ -35,9 +35,9 @@ export function readChannelRow(row: Row): ChannelStream | null {
     isBackup: read.isBackup,
     streamId,
     rawName: name,
-    logo: nonEmptyText(row.stream_icon),
-    categoryId: nonEmptyText(row.category_id),
-    epgChannelId: nonEmptyText(row.epg_channel_id),
+    logo: textOf(row.stream_icon),
+    categoryId: textOf(row.category_id),
+    epgChannelId: textOf(row.epg_channel_id),
     isAdult: isYes(row.is_adult),
     hasArchive: row.tv_archive === undefined || row.tv_archive === null ? undefined : isYes(row.tv_archive),
   };

@@ -1,6 +1,7 @@
+import { type Row, textOf } from '#core/read_values.ts';
 import { tellNamesakesApart } from '#text/namesakes.ts';
 import { type NamedVariant, variantOf } from '#text/quality_labels.ts';
-import { nonEmptyText, type Row, readTmdbId } from '#text/row_values.ts';
+import { readTmdbId } from '#text/row_values.ts';
 import { groupingKey, qualifierOf, readTitleName, shownName, type TitleName } from '#text/title_names.ts';
 import { TitleRows } from '#text/title_rows.ts';
 import type { Film, FilmVersion } from './records.ts';
@@ -16,7 +17,7 @@ export class FilmGrouping {
   add(row: Row) {
     const streamId = catalogueIdOfRow(row.stream_id);
     if (streamId === null) return;
-    const rawName = nonEmptyText(row.name) ?? '';
+    const rawName = textOf(row.name) ?? '';
     const name = readTitleName(rawName);
     const stream = new FilmStream(streamId, rawName, name, row);
     this.#streams.push(stream);
@@ -61,12 +62,12 @@ class FilmStream {
     this.variant = variantOf(name);
     this.year = name.year;
     this.qualifier = qualifierOf(name);
-    this.containerExtension = nonEmptyText(row.container_extension) ?? 'mp4';
-    this.logo = nonEmptyText(row.stream_icon);
+    this.containerExtension = textOf(row.container_extension) ?? 'mp4';
+    this.logo = textOf(row.stream_icon);
     this.backdropUrl = firstTextOf(row.backdrop_path);
-    this.categoryId = nonEmptyText(row.category_id);
+    this.categoryId = textOf(row.category_id);
     this.rating = ratingOf(row) || null;
-    this.added = nonEmptyText(row.added);
+    this.added = textOf(row.added);
     this.isAdult = isYes(row.is_adult);
     this.tmdbId = readTmdbId(row);
   }

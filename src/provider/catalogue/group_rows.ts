@@ -1,11 +1,10 @@
+import { isObject, type Row } from '#core/read_values.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
-import type { Row } from '#text/row_values.ts';
 import { joinChannels, readChannelRow } from './group_channels.ts';
 import { FilmGrouping } from './group_films.ts';
 import { joinSeries, readSeriesRow } from './group_series.ts';
 import { lightMovie, lightSeries } from './light_lists.ts';
 import type { CatalogueItems } from './records.ts';
-import { isObject } from './row_facts.ts';
 
 interface Grouping<Item> {
   add(row: Row): void;

@@ -1,6 +1,7 @@
+import { type Row, textOf } from '#core/read_values.ts';
 import { tellNamesakesApart } from '#text/namesakes.ts';
 import { variantOf } from '#text/quality_labels.ts';
-import { nonEmptyText, type Row, readTmdbId } from '#text/row_values.ts';
+import { readTmdbId } from '#text/row_values.ts';
 import { groupingKey, qualifierOf, readTitleName, shownName } from '#text/title_names.ts';
 import { TitleRows } from '#text/title_rows.ts';
 import { parseYearLoose } from '#text/title_years.ts';
@@ -12,24 +13,24 @@ import { bestFirst, categoryIdsOf, factOf, firstFactOf, highestRatingOf } from '
 export function readSeriesRow(row: Row): Series | null {
   const seriesId = catalogueIdOfRow(row.series_id);
   if (seriesId === null) return null;
-  const rawName = nonEmptyText(row.name) ?? '';
+  const rawName = textOf(row.name) ?? '';
   const name = readTitleName(rawName);
-  const categoryId = nonEmptyText(row.category_id);
+  const categoryId = textOf(row.category_id);
   return {
     seriesId,
     name: shownName(name),
-    cover: nonEmptyText(row.cover),
+    cover: textOf(row.cover),
     backdropUrl: firstTextOf(row.backdrop_path),
-    plot: nonEmptyText(row.plot),
-    cast: nonEmptyText(row.cast),
-    director: nonEmptyText(row.director),
-    genre: nonEmptyText(row.genre),
-    releaseDate: nonEmptyText(row.releaseDate),
+    plot: textOf(row.plot),
+    cast: textOf(row.cast),
+    director: textOf(row.director),
+    genre: textOf(row.genre),
+    releaseDate: textOf(row.releaseDate),
     rating: ratingOf(row) || null,
     categoryId,
     categoryIds: categoryId === null ? [] : [categoryId],
-    lastModified: nonEmptyText(row.last_modified),
-    episodeRunTime: nonEmptyText(row.episode_run_time),
+    lastModified: textOf(row.last_modified),
+    episodeRunTime: textOf(row.episode_run_time),
     tmdbId: readTmdbId(row),
     rawName,
     rawNames: [rawName],

@@ -1,5 +1,4 @@
-import type { Row } from '#text/row_values.ts';
-import { objectsOf, textOf, wholeNumberOf } from './row_facts.ts';
+import { objectsOf, type Row, textOf, wholeNumberOf } from '#core/read_values.ts';
 
 /** A title's cast, crew and trivia. */
 export interface MediaCredits {

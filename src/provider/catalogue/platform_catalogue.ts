@@ -1,6 +1,5 @@
-import type { Row } from '#text/row_values.ts';
+import { isObject, objectsOf, type Row, textOf } from '#core/read_values.ts';
 import { titleLookupKey } from '#text/title_keys.ts';
-import { isObject, objectsOf, textOf } from './row_facts.ts';
 
 /** Which titles the streaming platforms offer, for one kind of title and one language. */
 export interface PlatformCatalogue {

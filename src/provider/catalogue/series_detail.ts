@@ -1,6 +1,6 @@
-import type { Row } from '#text/row_values.ts';
+import { isObject, objectsOf, type Row, realOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 import { type MediaCredits, mediaCreditsFromJson, type XrayGender, xrayGenderOf } from './media_credits.ts';
-import { durationOf, isObject, objectsOf, realOf, textOf, wholeNumberOf } from './row_facts.ts';
+import { durationOf } from './row_facts.ts';
 import { seasonEpisodes } from './season_episodes.ts';
 
 /** What the page of a series shows beyond its row in the catalogue. */

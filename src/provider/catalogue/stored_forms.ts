@@ -1,5 +1,5 @@
+import { isObject, type Row, realOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 import type { ItemForm, ItemForms } from '#core/storage/catalogue_jobs.ts';
-import type { Row } from '#text/row_values.ts';
 import { packedChannels } from './packed_channels.ts';
 import type {
   CatalogueItems,
@@ -10,7 +10,6 @@ import type {
   Series,
   SeriesVersion,
 } from './records.ts';
-import { isObject, realOf, textOf, wholeNumberOf } from './row_facts.ts';
 
 /** The JSON form of catalogue lists, in files and in the backend's responses. */
 
@@ -20,12 +19,14 @@ export function readId(value: unknown) {
   return id !== null && id >= 0 ? id : null;
 }
 
+/** Lists come back exactly as they were stored, so an empty string stays one. */
+const storedText = (value: unknown) => (value === '' ? '' : textOf(value));
 const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : []);
 const isText = (value: unknown) => typeof value === 'string';
 /** Our own lists contain strings already, and using them unchanged makes long lists load faster. */
 const textsOf = (value: unknown) => {
   const list = listOf(value);
-  return list.every(isText) ? (list as readonly string[]) : list.map((element) => textOf(element) ?? '');
+  return list.every(isText) ? (list as readonly string[]) : list.map((element) => storedText(element) ?? '');
 };
 
 /** Versions without an id are left out. */
@@ -44,21 +45,21 @@ export const seriesFromJson = (object: Row): Series | null => {
     ? null
     : {
         seriesId,
-        name: textOf(object.name) ?? '',
-        cover: textOf(object.cover),
-        backdropUrl: textOf(object.backdropUrl),
-        plot: textOf(object.plot),
-        cast: textOf(object.cast),
-        director: textOf(object.director),
-        genre: textOf(object.genre),
-        releaseDate: textOf(object.releaseDate),
+        name: storedText(object.name) ?? '',
+        cover: storedText(object.cover),
+        backdropUrl: storedText(object.backdropUrl),
+        plot: storedText(object.plot),
+        cast: storedText(object.cast),
+        director: storedText(object.director),
+        genre: storedText(object.genre),
+        releaseDate: storedText(object.releaseDate),
         rating: realOf(object.rating),
-        categoryId: textOf(object.categoryId),
+        categoryId: storedText(object.categoryId),
         categoryIds: textsOf(object.categoryIds),
-        lastModified: textOf(object.lastModified),
-        episodeRunTime: textOf(object.episodeRunTime),
+        lastModified: storedText(object.lastModified),
+        episodeRunTime: storedText(object.episodeRunTime),
         tmdbId: wholeNumberOf(object.tmdbId),
-        rawName: textOf(object.rawName),
+        rawName: storedText(object.rawName),
         rawNames: textsOf(object.rawNames),
         versions: versionsOf(object.resolutions, seriesVersionFromJson),
       };
@@ -70,18 +71,18 @@ export const filmFromJson = (object: Row): Film | null => {
     ? null
     : {
         streamId,
-        name: textOf(object.name) ?? textOf(object.displayName) ?? '',
-        displayName: textOf(object.displayName),
-        logo: textOf(object.logo),
-        backdropUrl: textOf(object.backdropUrl),
-        categoryId: textOf(object.categoryId),
+        name: storedText(object.name) ?? storedText(object.displayName) ?? '',
+        displayName: storedText(object.displayName),
+        logo: storedText(object.logo),
+        backdropUrl: storedText(object.backdropUrl),
+        categoryId: storedText(object.categoryId),
         categoryIds: textsOf(object.categoryIds),
         rating: numberOf(object.rating),
-        added: textOf(object.added),
+        added: storedText(object.added),
         isAdult: object.isAdult === true,
-        containerExtension: textOf(object.containerExtension),
+        containerExtension: storedText(object.containerExtension),
         tmdbId: wholeNumberOf(object.tmdbId),
-        rawName: textOf(object.rawName),
+        rawName: storedText(object.rawName),
         rawNames: textsOf(object.rawNames),
         versions: versionsOf(object.resolutions, filmVersionFromJson),
       };
@@ -93,13 +94,13 @@ export const liveChannelFromJson = (object: Row): LiveChannel | null => {
     ? null
     : {
         streamId,
-        name: textOf(object.name) ?? textOf(object.displayName) ?? '',
-        displayName: textOf(object.displayName),
-        logo: textOf(object.logo),
-        categoryId: textOf(object.categoryId),
+        name: storedText(object.name) ?? storedText(object.displayName) ?? '',
+        displayName: storedText(object.displayName),
+        logo: storedText(object.logo),
+        categoryId: storedText(object.categoryId),
         categoryIds: textsOf(object.categoryIds),
-        epgChannelId: textOf(object.epgChannelId),
-        added: textOf(object.added),
+        epgChannelId: storedText(object.epgChannelId),
+        added: storedText(object.added),
         isAdult: object.isAdult === true,
         versions: versionsOf(object.resolutions, channelVersionFromJson),
         otherStreamIds: listOf(object.otherStreamIds).flatMap((id) => readId(id) ?? []),
@@ -115,7 +116,7 @@ export function seriesVersionFromJson(object: Row): SeriesVersion | null {
     ? null
     : {
         seriesId,
-        quality: textOf(object.quality) ?? 'SD',
+        quality: storedText(object.quality) ?? 'SD',
         isBackup: object.isBackup === true,
         qualityKnown: object.qualityUnknown !== true,
       };
@@ -127,8 +128,8 @@ export function versionOptionFromJson(object: Row): ChannelVersion | null {
     ? null
     : {
         streamId,
-        quality: textOf(object.quality) ?? 'SD',
-        label: textOf(object.label) ?? '',
+        quality: storedText(object.quality) ?? 'SD',
+        label: storedText(object.label) ?? '',
         rank: numberOf(object.rank) ?? 0,
         isBackup: object.isBackup === true,
       };
@@ -152,7 +153,7 @@ export function filmVersionFromJson(object: Row): FilmVersion | null {
   return (
     version && {
       ...version,
-      containerExtension: textOf(object.containerExtension) ?? 'mp4',
+      containerExtension: storedText(object.containerExtension) ?? 'mp4',
       qualityKnown: object.qualityUnknown !== true,
     }
   );

@@ -1,10 +1,9 @@
+import { isObject, objectsOf, type Row } from '#core/read_values.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { DamagedList, readList } from '#core/storage/list_file.ts';
 import type { JobTools } from '#core/workers/jobs.ts';
 import { Failure, type FilePath } from '#platform/contract.ts';
-import type { Row } from '#text/row_values.ts';
 import { type GroupingOptions, RowGrouping } from '../catalogue/group_rows.ts';
-import { isObject, objectsOf } from '../catalogue/row_facts.ts';
 import type { CategoryRow } from '../catalogue/rows.ts';
 import { storeItems } from '../catalogue/store_items.ts';
 import { type BuildRequest, buildCatalogue } from './build_catalogue.ts';

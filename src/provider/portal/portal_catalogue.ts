@@ -1,8 +1,8 @@
+import { objectsOf, type Row, textOf } from '#core/read_values.ts';
 import { orNull } from '#core/services/failure.ts';
-import { nonEmptyText, type Row } from '#text/row_values.ts';
 import { groupRows } from '../catalogue/group_rows.ts';
 import type { CatalogueItems, Film, LiveChannel, Series } from '../catalogue/records.ts';
-import { isYes, objectsOf, textOf } from '../catalogue/row_facts.ts';
+import { isYes } from '../catalogue/row_facts.ts';
 import type { EpisodeItem, SeriesDetail } from '../catalogue/series_detail.ts';
 import type { ProviderWork } from '../provider_work.ts';
 import { stableNumber } from '../stable_number.ts';
@@ -264,7 +264,7 @@ const isCommand = (item: LiveChannel | ChannelCommand): item is ChannelCommand =
 /** "All" is no category of its own. */
 const categoriesOf = (js: unknown): PortalCategory[] =>
   objectsOf(js).flatMap(({ id, title, censored }) => {
-    const category_id = nonEmptyText(id);
+    const category_id = textOf(id);
     return category_id === null || category_id === ALL
       ? []
       : [{ category_id, category_name: textOf(title) ?? '', is_adult: isYes(censored) }];

@@ -1,4 +1,4 @@
-import { isObject, textOf } from '../catalogue/row_facts.ts';
+import { isObject, textOf } from '#core/read_values.ts';
 import { isDirectCommand, normalizePortalCommand } from '../streams/portal_command.ts';
 import type { StreamHeaders } from '../streams/stream_headers.ts';
 import type { PortalCatalogue } from './portal_catalogue.ts';

@@ -1,9 +1,8 @@
 import { createLog } from '#core/log.ts';
+import { isObject, type Row, textOf, wholeNumberOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
-import type { Row } from '#text/row_values.ts';
-import { isObject, textOf, wholeNumberOf } from '../catalogue/row_facts.ts';
 import { stableNumber } from '../stable_number.ts';
 import type { PortalCredentials } from './portal_credentials.ts';
 

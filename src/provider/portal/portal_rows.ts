@@ -1,5 +1,5 @@
-import { nonEmptyText, type Row } from '#text/row_values.ts';
-import { isObject, isYes, objectsOf, realOf, textOf, wholeNumberOf } from '../catalogue/row_facts.ts';
+import { isObject, objectsOf, type Row, realOf, textOf, wholeNumberOf } from '#core/read_values.ts';
+import { isYes } from '../catalogue/row_facts.ts';
 import type { FilmRow, LiveRow, SeriesRow } from '../catalogue/rows.ts';
 import type { SeasonSummary } from '../catalogue/series_detail.ts';
 import { stableNumber } from '../stable_number.ts';
@@ -33,8 +33,8 @@ export const channelRowOf = (row: Row, endpoint: PortalEndpoint): LiveRow => ({
   ...rowOf(row),
   stream_id: numberOfId(row.id),
   stream_icon: pictureOf(row.logo, endpoint),
-  category_id: nonEmptyText(row.tv_genre_id),
-  epg_channel_id: nonEmptyText(row.xmltv_id),
+  category_id: textOf(row.tv_genre_id),
+  epg_channel_id: textOf(row.xmltv_id),
   // Neither the device nor the backend can play a portal's archive.
   tv_archive: 0,
 });
@@ -50,7 +50,7 @@ export const filmRowOf = (row: Row, endpoint: PortalEndpoint): FilmRow => ({
   ...ratingsOf(row),
   stream_id: numberOfId(row.id),
   stream_icon: pictureOf(row.screenshot_uri, endpoint),
-  category_id: nonEmptyText(row.category_id),
+  category_id: textOf(row.category_id),
   added: secondsOf(row.added),
 });
 
@@ -59,7 +59,7 @@ export const seriesRowOf = (row: Row, endpoint: PortalEndpoint): SeriesRow => ({
   name: nameOf(row),
   series_id: numberOfId(row.id),
   cover: pictureOf(row.screenshot_uri, endpoint),
-  category_id: nonEmptyText(row.category_id),
+  category_id: textOf(row.category_id),
   last_modified: secondsOf(row.added),
 });
 
@@ -95,14 +95,14 @@ function ratingsOf(row: Row) {
 
 /** Converts "2026-05-01 20:00:00" to Unix seconds, as the other kinds give it. */
 function secondsOf(time: unknown) {
-  const text = nonEmptyText(time);
+  const text = textOf(time);
   if (text === null || /^\d+$/.test(text)) return text;
   const at = Date.parse(`${text.trim().replace(' ', 'T')}Z`);
   return Number.isNaN(at) ? null : String(at / 1000);
 }
 
 function pictureOf(value: unknown, { portalRoot }: PortalEndpoint) {
-  const text = nonEmptyText(value)?.trim();
+  const text = textOf(value)?.trim();
   if (!text || /^https?:\/\//i.test(text)) return text || null;
   const address = URL.canParse(text, portalRoot) ? new URL(text, portalRoot) : null;
   return address && /^https?:$/.test(address.protocol) ? address.href : null;

@@ -1,9 +1,9 @@
 import { askWhole, type WholeAnswer } from '#core/net/whole_answer.ts';
+import { isObject, textOf } from '#core/read_values.ts';
 import { toFailure } from '#core/services/failure.ts';
 import { Slots } from '#core/slots.ts';
 import { Failure, type FailureCode, type HttpRequest } from '#platform/contract.ts';
 import type { Http } from '#platform/platform.ts';
-import { isObject, textOf } from '../catalogue/row_facts.ts';
 import { type PortalCredentials, portalPlaybackHeaders } from './portal_credentials.ts';
 
 /** Portals treat more concurrent requests as an attack. */

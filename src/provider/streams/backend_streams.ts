@@ -1,6 +1,6 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
-import { isObject, textOf } from '../catalogue/row_facts.ts';
+import { isObject, textOf } from '#core/read_values.ts';
 import type { StreamUrls } from '../provider_client.ts';
 
 const TIMEOUT_MS = 15_000;

@@ -1,9 +1,9 @@
 import { dropOldest } from '#core/drop_oldest.ts';
 import { createLog } from '#core/log.ts';
 import { parseJson } from '#core/parse_json.ts';
+import { isObject } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Platform } from '#platform/platform.ts';
-import { isObject } from '../catalogue/row_facts.ts';
 import { probeStreamStatus } from './stream_status.ts';
 
 const log = createLog('ContainerProbe');

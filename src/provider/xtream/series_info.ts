@@ -1,13 +1,5 @@
-import type { Row } from '#text/row_values.ts';
-import {
-  durationOf,
-  firstTextOf,
-  objectsOf,
-  realOf,
-  rowOf,
-  textOf,
-  wholeNumberOf,
-} from '../catalogue/row_facts.ts';
+import { objectsOf, type Row, realOf, rowOf, textOf, wholeNumberOf } from '#core/read_values.ts';
+import { durationOf, firstTextOf } from '../catalogue/row_facts.ts';
 import { episodesBySeason, type SeriesDetail } from '../catalogue/series_detail.ts';
 
 /** Parses a "get_series_info" response. M3U catalogues store their series in this form too. Null for an empty one. */

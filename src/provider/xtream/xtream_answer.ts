@@ -1,6 +1,6 @@
 import { elementsOf } from '#core/json_elements.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
-import { isObject, textOf } from '../catalogue/row_facts.ts';
+import { isObject, textOf } from '#core/read_values.ts';
 import { isRefusal } from '../provider_agents.ts';
 
 /** Some servers still log such accounts in, and then answer every request with the account. */

@@ -1,4 +1,4 @@
-import { isObject, objectsOf, textOf, wholeNumberOf } from '../catalogue/row_facts.ts';
+import { isObject, objectsOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 import type { ProviderGuide, ServerZone } from '../provider_client.ts';
 
 const QUARTER_HOUR_MS = 900_000;

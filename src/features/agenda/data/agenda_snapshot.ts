@@ -1,6 +1,6 @@
+import { rowOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Files } from '#platform/platform.ts';
-import { rowOf } from '#provider/catalogue/row_facts.ts';
 import { BROADCAST_STATUS_TEXTS, parseAgenda, parseFollowEntity, readList } from './read_records.ts';
 import type { Agenda, EventChannel, FollowEntity, SportsEvent } from './records.ts';
 

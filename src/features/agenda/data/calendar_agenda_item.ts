@@ -1,6 +1,6 @@
 import { startOfDay } from '#core/days.ts';
-import { type ArtworkUrls, timeOf } from '#features/metadata';
-import { wholeNumberOf } from '#provider/catalogue/row_facts.ts';
+import { timeOf, wholeNumberOf } from '#core/read_values.ts';
+import type { ArtworkUrls } from '#features/metadata';
 import type { CalendarEvent, EventType } from './calendar/calendar_event.ts';
 import { isEventMatched } from './calendar/event_state.ts';
 import { firstOfEach } from './event_presentation.ts';

@@ -1,5 +1,5 @@
 import { daysBetween, startOfDay, startOfMonth, startOfWeek } from '#core/days.ts';
-import { timeOf } from '#features/metadata';
+import { timeOf } from '#core/read_values.ts';
 import type { CalendarEvent } from './calendar/calendar_event.ts';
 import { type CalendarZone, calendarClock } from './calendar/calendar_zone.ts';
 import { isRelease } from './calendar/event_state.ts';

@@ -2,11 +2,10 @@ import { createLog } from '#core/log.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { BackendRefusal, checkSuccess } from '#core/net/response_envelope.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
+import { type Row, rowOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { deviceCountryCode, deviceTimeZone } from '#core/viewer_place.ts';
 import { encoded } from '#features/metadata';
-import { rowOf } from '#provider/catalogue/row_facts.ts';
-import type { Row } from '#text/row_values.ts';
 import {
   parseAgenda,
   parseBroadcast,

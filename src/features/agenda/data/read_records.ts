@@ -1,7 +1,5 @@
-import { timeOf } from '#features/metadata';
-import { isObject, objectsOf, realOf, rowOf, wholeNumberOf } from '#provider/catalogue/row_facts.ts';
+import { isObject, objectsOf, type Row, realOf, rowOf, timeOf, wholeNumberOf } from '#core/read_values.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
-import type { Row } from '#text/row_values.ts';
 import type {
   Agenda,
   AgendaEntry,

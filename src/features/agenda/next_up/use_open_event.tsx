@@ -1,7 +1,7 @@
+import { positiveIntOf } from '#core/read_values.ts';
 import { useMetadata } from '#features/metadata';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { useScreen } from '#kit/screen_context.ts';
-import { readPositiveInt } from '#text/row_values.ts';
 import { useAgenda } from '../agenda_services.ts';
 import type { CalendarEvent } from '../data/calendar/calendar_event.ts';
 import { eventPosterUrl } from './cards/event_artwork.tsx';
@@ -23,7 +23,7 @@ export function useOpenEvent() {
         posterUrl: eventPosterUrl(event, artworkUrls) ?? undefined,
       });
     } else if (eventType === 'starAppearance' && metadata.actorTmdbId !== null) {
-      const actorId = readPositiveInt(metadata.actorTmdbId);
+      const actorId = positiveIntOf(metadata.actorTmdbId);
       if (actorId) void titleLinks.open('person', { tmdbId: actorId, name: metadata.actorName ?? title });
     } else void navigator.push(<MatchDetailScreen event={event} />, fadeInRoute);
   };

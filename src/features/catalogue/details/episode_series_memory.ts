@@ -1,9 +1,9 @@
 import { dropOldest } from '#core/drop_oldest.ts';
 import { createLog } from '#core/log.ts';
 import { parseJson } from '#core/parse_json.ts';
+import { isObject } from '#core/read_values.ts';
 import { toFailure } from '#core/services/failure.ts';
 import type { Preferences } from '#platform/platform.ts';
-import { isObject } from '#provider/catalogue/row_facts.ts';
 
 const KEY = 'episode_version_by_episode_v1';
 const MOST_EPISODES = 4000;

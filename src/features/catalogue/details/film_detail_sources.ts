@@ -1,10 +1,10 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
+import { isObject } from '#core/read_values.ts';
 import { orNull } from '#core/services/failure.ts';
 import type { ActiveProvider } from '#features/playlists';
 import { movieDetailFromCatalogue, vodMovieDetailFromJson } from '#provider/catalogue/film_detail.ts';
 import type { Film } from '#provider/catalogue/records.ts';
-import { isObject } from '#provider/catalogue/row_facts.ts';
 
 const BACKEND_MS = 6000;
 

@@ -1,8 +1,8 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
+import { isObject } from '#core/read_values.ts';
 import { orNull } from '#core/services/failure.ts';
 import type { ActiveProvider } from '#features/playlists';
-import { isObject } from '#provider/catalogue/row_facts.ts';
 import { type SeriesDetail, seriesDetailFromJson } from '#provider/catalogue/series_detail.ts';
 import { isTmdbId } from '../matching/title_match.ts';
 import { mergeSeriesDetail } from './merge_details.ts';

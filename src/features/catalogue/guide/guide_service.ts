@@ -1,9 +1,10 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
+import { isObject, objectsOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, orNull } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import type { ActiveProvider } from '#features/playlists';
-import { isObject, isYes, objectsOf } from '#provider/catalogue/row_facts.ts';
+import { isYes } from '#provider/catalogue/row_facts.ts';
 import {
   type Programme,
   type ProgrammesByStream,

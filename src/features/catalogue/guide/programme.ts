@@ -1,7 +1,6 @@
-import { objectsOf, textOf, wholeNumberOf } from '#provider/catalogue/row_facts.ts';
+import { objectsOf, type Row, textOf, wholeNumberOf } from '#core/read_values.ts';
 import type { ProviderGuide, ServerZone } from '#provider/provider_client.ts';
 import { decodeGuideTexts } from '#text/guide_texts.ts';
-import type { Row } from '#text/row_values.ts';
 
 export interface Programme {
   readonly title: string;

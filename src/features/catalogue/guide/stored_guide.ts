@@ -1,7 +1,7 @@
+import { isObject } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
 import { cacheKey } from '#core/storage/cache_type.ts';
-import { isObject } from '#provider/catalogue/row_facts.ts';
 import {
   type Programme,
   type ProgrammesByStream,

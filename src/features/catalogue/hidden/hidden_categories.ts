@@ -1,6 +1,5 @@
+import { type Row, textOf } from '#core/read_values.ts';
 import type { Category } from '#provider/catalogue/records.ts';
-import { textOf } from '#provider/catalogue/row_facts.ts';
-import type { Row } from '#text/row_values.ts';
 
 /** These names are used in storage and in backend requests. */
 export const HIDDEN_CATEGORY_KINDS = ['live', 'movies', 'series'] as const;

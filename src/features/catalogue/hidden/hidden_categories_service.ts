@@ -1,8 +1,8 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
+import { isObject } from '#core/read_values.ts';
 import { Failure } from '#platform/contract.ts';
-import { isObject } from '#provider/catalogue/row_facts.ts';
 import { type HiddenCategoryKind, hiddenCategoriesFromJson } from './hidden_categories.ts';
 
 export interface HiddenScope {

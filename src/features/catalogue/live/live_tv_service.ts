@@ -1,8 +1,8 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { checkSuccess, readData } from '#core/net/response_envelope.ts';
+import { isObject, objectsOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 import { Failure } from '#platform/contract.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
-import { isObject, objectsOf, textOf, wholeNumberOf } from '#provider/catalogue/row_facts.ts';
 import { storedName } from '#text/channels/stored_key.ts';
 
 const FAVOURITES = '/player/live/favorites';

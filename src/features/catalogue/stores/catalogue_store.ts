@@ -1,5 +1,6 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { createLog } from '#core/log.ts';
+import { objectsOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
 import { type CacheType, cacheKey, KEPT_MS, ttlFor } from '#core/storage/cache_type.ts';
@@ -11,7 +12,6 @@ import type { PlaylistStore } from '#features/playlists';
 import type { Failure } from '#platform/contract.ts';
 import { categoryFromJson } from '#provider/catalogue/backend_lists.ts';
 import type { CatalogueItems, Category } from '#provider/catalogue/records.ts';
-import { objectsOf } from '#provider/catalogue/row_facts.ts';
 import type { ProviderWork } from '#provider/provider_work.ts';
 import type { HiddenCategoryKind } from '../hidden/hidden_categories.ts';
 import type { HiddenCategoriesStore } from '../hidden/hidden_categories_store.ts';

@@ -1,8 +1,8 @@
 import type { TFunction } from 'i18next';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { BackendRefusal, checkSuccess, readData, readEnvelope } from '#core/net/response_envelope.ts';
+import { isObject, objectsOf } from '#core/read_values.ts';
 import { Failure } from '#platform/contract.ts';
-import { isObject, objectsOf } from '#provider/catalogue/row_facts.ts';
 import {
   type PinnedChannel,
   readBackendPin,

@@ -1,6 +1,4 @@
-import { isObject, objectsOf, realOf, wholeNumberOf } from '#provider/catalogue/row_facts.ts';
-
-type Row = Record<string, unknown>;
+import { isObject, objectsOf, type Row, realOf, textOf, timeOf, wholeNumberOf } from '#core/read_values.ts';
 
 export const CHANNEL_STATUSES = ['up', 'slow', 'down', 'unknown'] as const;
 export type ChannelStatus = (typeof CHANNEL_STATUSES)[number];
@@ -18,21 +16,20 @@ export type HealthHistorySummary = NonNullable<HealthHistory['summary']>;
 /** `status` and `responseTime` are the last ones known to this device. */
 export type PinnedChannel = ChannelSearchHit & { readonly pinnedAt: string };
 
-const text = (value: unknown) => (typeof value === 'string' ? value : null);
 const count = (value: unknown) => wholeNumberOf(value) ?? 0;
 const statusOf = (value: unknown) => CHANNEL_STATUSES.find((status) => status === value) ?? null;
-const timeOf = (value: unknown) => Date.parse(text(value) ?? '') || Date.now();
+const timeOrNow = (value: unknown) => timeOf(value) ?? Date.now();
 
 /** Also what every list and the detail sheet know about a channel. */
 export const readSearchHit = (row: Row) => ({
   index: count(row.index),
-  name: text(row.name) ?? '',
-  group: text(row.group) ?? '',
-  logoUrl: text(row.logoUrl),
+  name: textOf(row.name) ?? '',
+  group: textOf(row.group) ?? '',
+  logoUrl: textOf(row.logoUrl),
   status: statusOf(row.status),
   responseTime: wholeNumberOf(row.responseTime),
-  resolution: text(row.resolution),
-  audio: text(row.audio),
+  resolution: textOf(row.resolution),
+  audio: textOf(row.audio),
 });
 
 /** The stream's address is not kept: it contains the login, and nothing shows it. */
@@ -41,25 +38,25 @@ export const readHealthResult = (row: Row) => ({
   status: statusOf(row.status) ?? 'down',
   responseTime: count(row.responseTime),
   statusCode: wholeNumberOf(row.statusCode),
-  contentType: text(row.contentType),
-  error: text(row.error),
+  contentType: textOf(row.contentType),
+  error: textOf(row.error),
   streamAnalysis: isObject(row.streamAnalysis) ? readStreamAnalysis(row.streamAnalysis) : null,
 });
 
 const readStreamAnalysis = (row: Row) => ({
-  videoCodec: text(row.videoCodec),
+  videoCodec: textOf(row.videoCodec),
   videoWidth: wholeNumberOf(row.videoWidth),
   videoHeight: wholeNumberOf(row.videoHeight),
-  videoResolutionLabel: text(row.videoResolutionLabel),
+  videoResolutionLabel: textOf(row.videoResolutionLabel),
   videoBitrate: wholeNumberOf(row.videoBitrate),
   videoFps: realOf(row.videoFps),
-  videoProfile: text(row.videoProfile),
-  audioCodec: text(row.audioCodec),
+  videoProfile: textOf(row.videoProfile),
+  audioCodec: textOf(row.audioCodec),
   audioChannels: wholeNumberOf(row.audioChannels),
-  audioChannelLayout: text(row.audioChannelLayout),
+  audioChannelLayout: textOf(row.audioChannelLayout),
   audioSampleRate: wholeNumberOf(row.audioSampleRate),
   audioBitrate: wholeNumberOf(row.audioBitrate),
-  containerFormat: text(row.containerFormat),
+  containerFormat: textOf(row.containerFormat),
   totalBitrate: wholeNumberOf(row.totalBitrate),
 });
 
@@ -85,7 +82,7 @@ export const readScanResult = (row: Row) => ({
 });
 
 const readCategory = (row: Row) => ({
-  name: text(row.name) ?? '',
+  name: textOf(row.name) ?? '',
   count: count(row.count),
   scanned: row.scanned === true,
   up: count(row.up),
@@ -105,16 +102,16 @@ export const readCategoryOverview = (row: Row) => ({
 export const readHealthHistory = ({ snapshots, summary, days }: Row) => ({
   snapshots: objectsOf(snapshots).map((row) => ({
     healthScore: realOf(row.healthScore) ?? 0,
-    scannedAt: timeOf(row.scannedAt),
+    scannedAt: timeOrNow(row.scannedAt),
   })),
   summary: isObject(summary)
     ? {
         currentHealthScore: realOf(summary.currentHealthScore) ?? 0,
-        trend: text(summary.trend) ?? 'stable',
+        trend: textOf(summary.trend) ?? 'stable',
         avgHealthScore: realOf(summary.avgHealthScore) ?? 0,
         totalChannels: count(summary.totalChannels),
         dataPoints: count(summary.dataPoints),
-        worstCategory: text(summary.worstCategory),
+        worstCategory: textOf(summary.worstCategory),
       }
     : null,
   days: wholeNumberOf(days) ?? 7,
@@ -125,7 +122,7 @@ export const readBackendPin = (row: Row) =>
 
 export const readStoredPin = (row: Row): PinnedChannel => ({
   ...readSearchHit({ ...row, status: row.lastStatus, responseTime: row.lastResponseTime }),
-  pinnedAt: new Date(timeOf(row.pinnedAt)).toISOString(),
+  pinnedAt: new Date(timeOrNow(row.pinnedAt)).toISOString(),
 });
 
 export const storedFormOfPin = ({ status, responseTime, ...pin }: PinnedChannel, sortOrder: number) => ({

@@ -1,9 +1,9 @@
+import { isObject, objectsOf } from '#core/read_values.ts';
 import { Resource } from '#core/resource.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
 import { cacheKey } from '#core/storage/cache_type.ts';
 import { Turns } from '#core/turns.ts';
-import { isObject, objectsOf } from '#provider/catalogue/row_facts.ts';
 import type { ChannelHealthService } from '../services/channel_health_service.ts';
 import {
   type ChannelHealthResult,

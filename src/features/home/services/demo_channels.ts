@@ -1,7 +1,7 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { readEnvelope } from '#core/net/response_envelope.ts';
+import { isObject, objectsOf, textOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import { isObject, objectsOf, textOf } from '#provider/catalogue/row_facts.ts';
 
 export interface DemoChannel {
   readonly id: string;

@@ -1,8 +1,7 @@
 import { parseJson } from '#core/parse_json.ts';
+import { isObject, type Row } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Files } from '#platform/platform.ts';
-import { isObject } from '#provider/catalogue/row_facts.ts';
-import type { Row } from '#text/row_values.ts';
 
 const PATH = 'cache/explorer_all_snapshot_v1.json';
 const MAX_AGE_MS = 6 * 3_600_000;

@@ -1,4 +1,5 @@
 import { parseJson } from '#core/parse_json.ts';
+import { isObject, type Row, wholeNumberOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { pause } from '#core/wait_at_most.ts';
 import { type CatalogueServices, entryOf, isSeriesItem, isTmdbId } from '#features/catalogue';
@@ -7,10 +8,8 @@ import { encoded } from '#features/metadata';
 import type { PlaylistStore } from '#features/playlists';
 import type { Preferences } from '#platform/platform.ts';
 import type { Series } from '#provider/catalogue/records.ts';
-import { isObject, wholeNumberOf } from '#provider/catalogue/row_facts.ts';
 import { seasonEpisodeEntries } from '#provider/catalogue/series_detail.ts';
 import type { XtreamClient } from '#provider/xtream/xtream_client.ts';
-import type { Row } from '#text/row_values.ts';
 import { type ReportHttp, sendReport } from './send_report.ts';
 
 const BETWEEN_CHECKS_MS = 6 * 3_600_000;

@@ -1,8 +1,8 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { checkSuccess, readData } from '#core/net/response_envelope.ts';
+import { requireRows, rowOf } from '#core/read_values.ts';
 import { type Bookmark, type NewBookmark, readBookmark } from './bookmark.ts';
 import { checkAccepted } from './check_accepted.ts';
-import { recordOf, requireRows } from './read_fields.ts';
 
 /** The backend's watch-later list. Every operation rejects with a `Failure` unless it succeeded. */
 export class BookmarkService {
@@ -10,7 +10,7 @@ export class BookmarkService {
 
   async getBookmarks(signal?: AbortSignal) {
     const data = readData(await this.http.get('/bookmarks', { signal }));
-    return requireRows(recordOf(data).items, readBookmark);
+    return requireRows(rowOf(data).items, readBookmark);
   }
 
   async addBookmark(bookmark: NewBookmark) {

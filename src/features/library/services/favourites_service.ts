@@ -2,10 +2,11 @@ import type { i18n } from 'i18next';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { checkSuccess, readData } from '#core/net/response_envelope.ts';
 import { retryTransient } from '#core/net/retry_transient.ts';
+import { requireRows, rowOf } from '#core/read_values.ts';
 import { type ArtworkUrls, parseRecommendationItem, type RecommendationItem } from '#features/metadata';
 import { Failure } from '#platform/contract.ts';
 import { checkAccepted } from './check_accepted.ts';
-import { recordOf, requireRows, textOf } from './read_fields.ts';
+import { textOf } from './read_fields.ts';
 import { readFavouriteTeam, readTeamResult, type TeamResult } from './teams.ts';
 
 export type FavouriteKind = 'movie' | 'series' | 'actor';
@@ -29,7 +30,7 @@ export class FavouritesService {
       this.getFavouriteStarItems(signal),
     ]);
     const read = (list: unknown, type: FavouriteKind) =>
-      this.#readItems(recordOf(list).data, (row) => ({
+      this.#readItems(rowOf(list).data, (row) => ({
         ...row,
         type,
         id: row.id ?? row.tmdbId,
@@ -82,7 +83,7 @@ export class FavouritesService {
   async getCuratedItems(ids: readonly number[], kind: CuratedKind, signal?: AbortSignal) {
     if (ids.length === 0) return [];
     const response = await this.http.post('/favorites/curated', { ids, type: kind }, { signal });
-    return this.#readItems(recordOf(readData(response)).results, (row) => ({
+    return this.#readItems(rowOf(readData(response)).results, (row) => ({
       ...row,
       id: row.tmdbId,
       type: CURATED_TYPES[kind],
@@ -108,7 +109,7 @@ export class FavouritesService {
 
   async addFavouriteTeam({ id, ...team }: TeamResult) {
     const body = { ...team, externalId: id, externalApi: 'thesportsdb' };
-    const added = readFavouriteTeam(recordOf(readData(await this.http.post('/favorites/teams', body))));
+    const added = readFavouriteTeam(rowOf(readData(await this.http.post('/favorites/teams', body))));
     if (!added) throw new Failure('format');
     return added;
   }
@@ -128,7 +129,7 @@ export class FavouritesService {
   }
 
   async #get(path: string, signal?: AbortSignal) {
-    return recordOf(readData(await this.http.get(path, { signal })));
+    return rowOf(readData(await this.http.get(path, { signal })));
   }
 
   /** `reshape` gives a row the field names of the general form. */

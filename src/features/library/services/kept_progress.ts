@@ -1,9 +1,10 @@
 import { bootKeptProgressKey } from '#core/auth/boot_snapshot_keys.ts';
 import { parseJson } from '#core/parse_json.ts';
+import { readRows } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { isSameItem, type PlaylistItem } from '#core/titles.ts';
 import type { Preferences } from '#platform/platform.ts';
-import { idOf, integerOf, readRows } from './read_fields.ts';
+import { idOf, integerOf } from './read_fields.ts';
 import type { Viewer } from './viewer.ts';
 import {
   type QueuedEpisode,

@@ -1,7 +1,7 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { checkSuccess, readData } from '#core/net/response_envelope.ts';
+import { readRows, requireRows, rowOf } from '#core/read_values.ts';
 import { checkAccepted } from './check_accepted.ts';
-import { readRows, recordOf, requireRows } from './read_fields.ts';
 import {
   type QueuedEpisode,
   readProgressItem,
@@ -21,7 +21,7 @@ export class WatchProgressService {
   constructor(private readonly http: Pick<BackendClient, 'get' | 'put' | 'delete'>) {}
 
   async getContinueWatchingItems(signal?: AbortSignal) {
-    const { items } = recordOf(readData(await this.http.get('/watch-progress', { signal })));
+    const { items } = rowOf(readData(await this.http.get('/watch-progress', { signal })));
     return {
       items: requireRows(items, (row) => (row.kind === 'caught_up' ? null : readProgressItem(row))),
       caughtUp: readRows(items, (row) => (row.kind === 'caught_up' ? readUpcomingEpisode(row) : null)),
@@ -39,10 +39,10 @@ export class WatchProgressService {
       playlistId: playlistId ?? undefined,
       upcomingEpisodes: upcomingEpisodes?.length ? upcomingEpisodes : undefined,
     };
-    const data = recordOf(checkAccepted(await this.http.put('/watch-progress', body)));
+    const data = rowOf(checkAccepted(await this.http.put('/watch-progress', body)));
     return {
-      nextEpisodeInserted: readProgressItem(recordOf(data.nextEpisodeInserted)),
-      caughtUpInserted: readUpcomingEpisode(recordOf(data.caughtUpInserted)),
+      nextEpisodeInserted: readProgressItem(rowOf(data.nextEpisodeInserted)),
+      caughtUpInserted: readUpcomingEpisode(rowOf(data.caughtUpInserted)),
     };
   }
 

@@ -1,13 +1,13 @@
 import { bootBookmarksKey } from '#core/auth/boot_snapshot_keys.ts';
 import { OptimisticResource } from '#core/optimistic_resource.ts';
 import { parseJson } from '#core/parse_json.ts';
+import { readRows } from '#core/read_values.ts';
 import type { StoredCopy } from '#core/resource.ts';
 import type { Preferences } from '#platform/platform.ts';
 import { stableNumber } from '#provider/stable_number.ts';
 import { type Bookmark, type NewBookmark, readBookmark, writeBookmark } from '../services/bookmark.ts';
 import type { BookmarkService } from '../services/bookmark_service.ts';
 import { type ExpectedTitle, isExpectedTitle } from '../services/expected_title.ts';
-import { readRows } from '../services/read_fields.ts';
 import type { Viewer } from '../services/viewer.ts';
 
 interface BookmarkStoreOptions {

@@ -1,5 +1,6 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { OptimisticResource } from '#core/optimistic_resource.ts';
+import { readRows, rowOf } from '#core/read_values.ts';
 import type { StoredCopy } from '#core/resource.ts';
 import type { EngagementEvents } from '#core/services/engagement_events.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
@@ -15,7 +16,6 @@ import {
   recommendationItemToJson,
 } from '#features/metadata';
 import type { FavouriteKind, FavouritesService, VodFavourites } from '../services/favourites_service.ts';
-import { readRows, recordOf } from '../services/read_fields.ts';
 import type { FavouriteTeam, TeamResult } from '../services/teams.ts';
 import type { Viewer } from '../services/viewer.ts';
 
@@ -224,7 +224,7 @@ function cachedCopy({ cache, urls }: FavouritesStoreOptions): StoredCopy<VodFavo
   const copy = storedInCache<VodFavourites, Viewer>(cache, 'favorites', {
     id: ({ profileId }) => profileId ?? '',
     read(json) {
-      const { movie, series, actor } = recordOf(json);
+      const { movie, series, actor } = rowOf(json);
       const lists = { movie: readItems(movie), series: readItems(series), actor: readItems(actor) };
       return Object.values(lists).some((items) => items.length > 0) ? lists : null;
     },

@@ -1,6 +1,7 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest } from '#core/latest.ts';
 import { OptimisticResource } from '#core/optimistic_resource.ts';
+import { readRows } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
 import { cacheKey } from '#core/storage/cache_type.ts';
@@ -9,7 +10,6 @@ import { Turns } from '#core/turns.ts';
 import type { LoadOptions } from '#features/catalogue';
 import { isSameSeries, isSameWatched, unfinishedTitles } from '../rules/title_progress.ts';
 import type { KeptProgress, KeptSave } from '../services/kept_progress.ts';
-import { readRows } from '../services/read_fields.ts';
 import type { Viewer } from '../services/viewer.ts';
 import { type WatchNextBridge, watchNextId } from '../services/watch_next_bridge.ts';
 import {

@@ -1,6 +1,6 @@
+import { isObject } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Platform } from '#platform/platform.ts';
-import { isObject } from '#provider/catalogue/row_facts.ts';
 import type { XmltvProgramme } from './xmltv_tokenizer.ts';
 
 /** Programmes by guide id. */

@@ -1,7 +1,7 @@
+import { isObject, realOf } from '#core/read_values.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import type { NetworkLink } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
-import { isObject, realOf } from '#provider/catalogue/row_facts.ts';
 
 export type DeviceEpgConfig = NonNullable<ReturnType<typeof parseDeviceEpgConfig>>;
 export type DeviceEpgNetwork = 'unmetered' | 'metered' | 'constrained' | 'offline';

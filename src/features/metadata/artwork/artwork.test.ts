@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { Row } from '#core/read_values.ts';
 import { Failure } from '#platform/contract.ts';
-import type { Row } from '../records/values.ts';
 import { testContext } from '../testing.ts';
 import { TmdbHttpError } from '../tmdb/tmdb_api.ts';
 import { OriginalTitleResolver } from './original_title_resolver.ts';

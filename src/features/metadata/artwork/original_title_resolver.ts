@@ -1,10 +1,10 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { parseJson } from '#core/parse_json.ts';
+import { isObject, textOf, yearOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { TitleKind } from '#core/titles.ts';
 import type { Preferences } from '#platform/platform.ts';
 import { contentKey, tmdbKind } from '../records/title_kind.ts';
-import { isObject, textOf, yearOf } from '../records/values.ts';
 import { type TmdbApi, TmdbHttpError } from '../tmdb/tmdb_api.ts';
 import { originalTitleOf, releaseDateOf, titleOf } from '../tmdb/tmdb_records.ts';
 import type { ArtworkUrls } from './artwork_urls.ts';

@@ -1,9 +1,9 @@
 import { dropOldest } from '#core/drop_oldest.ts';
 import { parseJson } from '#core/parse_json.ts';
+import { isObject } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
-import { isObject } from '../records/values.ts';
 
 interface SavedMapOptions<Value> {
   files: Pick<Files, 'read' | 'write'>;

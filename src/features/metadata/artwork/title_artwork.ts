@@ -1,9 +1,9 @@
+import { isObject, textOf, yearOf } from '#core/read_values.ts';
 import { orNull } from '#core/services/failure.ts';
 import type { TitleKind } from '#core/titles.ts';
 import type { Files } from '#platform/platform.ts';
 import { Memo } from '../memo.ts';
 import { contentKey, tmdbKind } from '../records/title_kind.ts';
-import { isObject, textOf, yearOf } from '../records/values.ts';
 import type { TmdbApi } from '../tmdb/tmdb_api.ts';
 import { releaseDateOf } from '../tmdb/tmdb_records.ts';
 import type { ArtworkUrls } from './artwork_urls.ts';

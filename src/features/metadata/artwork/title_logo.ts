@@ -1,4 +1,4 @@
-import { objectsOf, type Row, realOf, textOf } from '../records/values.ts';
+import { objectsOf, type Row, realOf, textOf } from '#core/read_values.ts';
 import { originalTitleOf, titleOf } from '../tmdb/tmdb_records.ts';
 
 /** The value of TMDB's "include_image_language". `uiLanguage` has no region, as in "fr". */

@@ -1,8 +1,8 @@
 import type { BackendClient, CallOptions } from '#core/net/backend_client.ts';
 import { BackendRefusal, readData } from '#core/net/response_envelope.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
+import { isObject, type Row } from '#core/read_values.ts';
 import { Failure } from '#platform/contract.ts';
-import { isObject, type Row } from '../records/values.ts';
 
 /** For calls that name no limit of their own, so that no screen waits forever. */
 const DEFAULT_TIMEOUT_MS = 20_000;

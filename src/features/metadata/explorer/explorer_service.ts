@@ -1,5 +1,6 @@
 import { createLog } from '#core/log.ts';
 import { BackendRefusal } from '#core/net/response_envelope.ts';
+import { isObject, objectsOf, type Row, textOf, wholeNumberOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
 import { cacheKey } from '#core/storage/cache_type.ts';
@@ -22,7 +23,6 @@ import {
   parseTrendingFeed,
 } from '../records/sections.ts';
 import { contentKey, tmdbIdOfLookup, tmdbKind } from '../records/title_kind.ts';
-import { isObject, objectsOf, type Row, textOf, wholeNumberOf } from '../records/values.ts';
 import type { TmdbClient } from '../tmdb/tmdb_client.ts';
 import {
   ExplorerApi,

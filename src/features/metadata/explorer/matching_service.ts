@@ -1,9 +1,9 @@
 import { EventStream } from '#core/event_stream.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { checkSuccess, readEnvelope } from '#core/net/response_envelope.ts';
+import { isObject, type Row, realOf, textOf, timeOf, wholeNumberOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { Failure } from '#platform/contract.ts';
-import { isObject, type Row, realOf, textOf, timeOf, wholeNumberOf } from '../records/values.ts';
 import { ExplorerApi, type ExplorerHttp, encoded } from './explorer_api.ts';
 
 const POLL_MS = 2000;

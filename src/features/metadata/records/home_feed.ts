@@ -1,3 +1,13 @@
+import {
+  isObject,
+  objectsOf,
+  type Row,
+  realOf,
+  textOf,
+  textsOf,
+  wholeNumberOf,
+  yearOf,
+} from '#core/read_values.ts';
 import type { TitleKind } from '#core/titles.ts';
 import type { ArtworkUrls } from '../artwork/artwork_urls.ts';
 import type { ReaderContext } from './reader_context.ts';
@@ -10,7 +20,6 @@ import {
 } from './recommendation_item.ts';
 import { type ActorSpotlight, type CuratedList, parseActorSpotlight, parseCuratedList } from './sections.ts';
 import { titleKindOf } from './title_kind.ts';
-import { isObject, objectsOf, type Row, realOf, textOf, textsOf, wholeNumberOf, yearOf } from './values.ts';
 
 export interface HomeFeed {
   readonly hero: HeroItem | null;

@@ -1,6 +1,3 @@
-import type { TitleKind } from '#core/titles.ts';
-import { type ReaderContext, unknownTitle } from './reader_context.ts';
-import { titleKindOf } from './title_kind.ts';
 import {
   dayOf,
   isObject,
@@ -12,7 +9,10 @@ import {
   timeOf,
   wholeNumberOf,
   yearOf,
-} from './values.ts';
+} from '#core/read_values.ts';
+import type { TitleKind } from '#core/titles.ts';
+import { type ReaderContext, unknownTitle } from './reader_context.ts';
+import { titleKindOf } from './title_kind.ts';
 
 /** Everything that a title page shows. Times are milliseconds since 1970. */
 export interface MediaItem {

@@ -1,6 +1,6 @@
+import { isObject, objectsOf, type Row, realOf, textOf, wholeNumberOf, yearOf } from '#core/read_values.ts';
 import { type ReaderContext, unknownActor, unknownTitle } from './reader_context.ts';
 import { type TmdbTitle, titleKindOf } from './title_kind.ts';
-import { isObject, objectsOf, type Row, realOf, textOf, wholeNumberOf, yearOf } from './values.ts';
 
 export interface PersonFilmography {
   readonly actor: PersonProfile;

@@ -1,5 +1,5 @@
+import { type Row, textOf, wholeNumberOf } from '#core/read_values.ts';
 import type { PlaylistItem } from '#core/titles.ts';
-import { type Row, textOf, wholeNumberOf } from './values.ts';
 
 /** One version of a title in a playlist. */
 export interface PlaylistVersion extends PlaylistItem {

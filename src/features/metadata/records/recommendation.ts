@@ -1,6 +1,15 @@
+import {
+  isObject,
+  objectsOf,
+  type Row,
+  realOf,
+  textOf,
+  textsOf,
+  wholeNumberOf,
+  yearOf,
+} from '#core/read_values.ts';
 import { type ReaderContext, unknownTitle } from './reader_context.ts';
 import { type TmdbTitle, titleKindOf } from './title_kind.ts';
-import { isObject, objectsOf, type Row, realOf, textOf, textsOf, wholeNumberOf, yearOf } from './values.ts';
 
 /** A title chosen for this viewer. */
 export interface Recommendation extends TmdbTitle {

@@ -1,8 +1,8 @@
 import { toUtcDay } from '#core/days.ts';
+import { dayOf, type Row, realOf, textOf, textsOf, wholeNumberOf, yearOf } from '#core/read_values.ts';
 import type { TitleKind } from '#core/titles.ts';
 import type { ArtworkUrls } from '../artwork/artwork_urls.ts';
 import { titleKindOf } from './title_kind.ts';
-import { dayOf, type Row, realOf, textOf, textsOf, wholeNumberOf, yearOf } from './values.ts';
 
 export type MediaType = TitleKind | 'actor' | 'documentary' | 'channel';
 

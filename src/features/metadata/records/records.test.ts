@@ -4,7 +4,6 @@ import { genreLabels } from './genres.ts';
 import { parseHomeFeed } from './home_feed.ts';
 import { parsePlaylistVersion, sortPlaylistVersions } from './playlist_version.ts';
 import { parseRecommendationItem, recommendationItemToJson } from './recommendation_item.ts';
-import { timeOf } from './values.ts';
 
 const urls = testContext.artworkUrls;
 
@@ -61,11 +60,6 @@ it('labels genres given as ids or as names', () => {
     123,
   ]);
   expect(labels).toEqual(['genre.sciFi', 'genre.action', 'genre.horror', 'Animé']);
-});
-
-it('reads a date without a time as a local calendar day', () => {
-  expect(timeOf('1970-06-15')).toBe(new Date(1970, 5, 15).getTime());
-  expect([timeOf('1970-06-15T00:00:00Z'), timeOf('soon 1')]).toEqual([Date.UTC(1970, 5, 15), null]);
 });
 
 it('sorts versions by quality, then by score', () => {

@@ -1,9 +1,18 @@
+import {
+  isObject,
+  objectsOf,
+  type Row,
+  realOf,
+  textOf,
+  textsOf,
+  wholeNumberOf,
+  yearOf,
+} from '#core/read_values.ts';
 import type { TitleKind } from '#core/titles.ts';
 import { type ReaderContext, unknownActor, unknownTitle } from './reader_context.ts';
 import { parseRecommendations, type Recommendation } from './recommendation.ts';
 import { parseRecommendationItem, type RecommendationItem } from './recommendation_item.ts';
 import { type TmdbTitle, titleKindOf } from './title_kind.ts';
-import { isObject, objectsOf, type Row, realOf, textOf, textsOf, wholeNumberOf, yearOf } from './values.ts';
 
 /** A collection chosen by the editors. */
 export interface CuratedList {

@@ -1,8 +1,8 @@
 import { askWhole } from '#core/net/whole_answer.ts';
+import { isObject, type Row } from '#core/read_values.ts';
 import { Slots } from '#core/slots.ts';
 import { Failure } from '#platform/contract.ts';
 import type { Http } from '#platform/platform.ts';
-import { isObject, type Row } from '../records/values.ts';
 
 const MOST_REQUESTS = 4;
 

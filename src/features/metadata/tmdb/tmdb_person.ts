@@ -1,7 +1,7 @@
+import { isObject, type Row, realOf, textOf, timeOf, yearOf } from '#core/read_values.ts';
 import type { FilmographyCredit, PersonFilmography } from '../records/people.ts';
 import type { ReaderContext } from '../records/reader_context.ts';
 import { titleKindOf } from '../records/title_kind.ts';
-import { isObject, type Row, realOf, textOf, timeOf, yearOf } from '../records/values.ts';
 import { entriesOf, releaseDateOf, titleOf } from './tmdb_records.ts';
 
 /** Documentary, talk show and news. */

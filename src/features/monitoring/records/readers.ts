@@ -1,5 +1,5 @@
+import { isObject } from '#core/read_values.ts';
 import { Failure } from '#platform/contract.ts';
-import { isObject } from '#provider/catalogue/row_facts.ts';
 
 /**
  * Parses one JSON value. A missing or null value gives the reader's default, and a value of the wrong type throws a

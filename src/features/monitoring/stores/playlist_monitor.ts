@@ -1,10 +1,10 @@
+import { isObject } from '#core/read_values.ts';
 import { Resource } from '#core/resource.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
 import { ttlFor } from '#core/storage/cache_type.ts';
 import { storedInCache } from '#core/storage/stored_in_cache.ts';
 import { isInValidation, type PlaylistService, type PlaylistStore } from '#features/playlists';
-import { isObject } from '#provider/catalogue/row_facts.ts';
 import {
   type DetailedPlaylist,
   monitoringDetailsFromJson,

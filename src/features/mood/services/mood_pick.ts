@@ -1,8 +1,8 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { BackendRefusal, readData, readEnvelope } from '#core/net/response_envelope.ts';
+import { isObject, objectsOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 import { titleKindOf } from '#features/metadata';
 import { Failure } from '#platform/contract.ts';
-import { isObject, objectsOf, textOf, wholeNumberOf } from '#provider/catalogue/row_facts.ts';
 import { describeQuiz, type MoodQuiz } from './mood_quiz.ts';
 
 export interface MoodRequest {

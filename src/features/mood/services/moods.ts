@@ -1,7 +1,7 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
+import { isObject, objectsOf, textOf } from '#core/read_values.ts';
 import { Failure } from '#platform/contract.ts';
-import { isObject, objectsOf, textOf } from '#provider/catalogue/row_facts.ts';
 
 export interface Mood {
   readonly id: string;

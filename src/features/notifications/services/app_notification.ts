@@ -1,7 +1,6 @@
 import { parseJson } from '#core/parse_json.ts';
+import { isObject, objectsOf, type Row, textOf } from '#core/read_values.ts';
 import { Failure } from '#platform/contract.ts';
-import { isObject, objectsOf } from '#provider/catalogue/row_facts.ts';
-import { nonEmptyText, type Row } from '#text/row_values.ts';
 
 export interface AppNotification {
   readonly id: string;
@@ -38,10 +37,10 @@ export function readInbox(data: unknown): Inbox {
   if (!Array.isArray(rows)) throw new Failure('format');
   const notifications = objectsOf(rows).map(
     (row): AppNotification => ({
-      id: nonEmptyText(row.id) ?? '',
-      type: nonEmptyText(row.type) ?? '',
-      title: nonEmptyText(row.title) ?? '',
-      message: nonEmptyText(row.message) ?? '',
+      id: textOf(row.id) ?? '',
+      type: textOf(row.type) ?? '',
+      title: textOf(row.title) ?? '',
+      message: textOf(row.message) ?? '',
       metadata: readNestedRow(row.metadata),
       isRead: row.isRead === true,
       createdAt: Date.parse(String(row.createdAt)) || Date.now(),

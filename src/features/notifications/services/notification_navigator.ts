@@ -1,11 +1,11 @@
 import type { SessionStore } from '#core/auth/session_store.ts';
 import { Latest } from '#core/latest.ts';
+import { type Row, textOf } from '#core/read_values.ts';
 import type { Destinations } from '#core/services/destinations.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { InteractionService } from '#core/services/interaction_service.ts';
 import type { ProfileStore, ProfileSwitcher } from '#features/profiles';
 import type { AppNavigator } from '#kit/navigation/navigator.ts';
-import { nonEmptyText, type Row } from '#text/row_values.ts';
 import type { NotificationInbox } from '../stores/notification_inbox.ts';
 import { extractDeepLink, linkedTitle, type NotificationLink } from './app_notification.ts';
 
@@ -45,11 +45,11 @@ export class NotificationNavigator {
       this.#pending = { data, source };
       return false;
     }
-    if (source === 'push') await this.#switchTo(nonEmptyText(data.profileId)).catch(ignoreExpectedFailure);
+    if (source === 'push') await this.#switchTo(textOf(data.profileId)).catch(ignoreExpectedFailure);
     const link = extractDeepLink(data);
     if (!link || !tap.isCurrent || !(await openRoute(link).catch(ignoreExpectedFailure))) return false;
 
-    const id = nonEmptyText(data.notificationId);
+    const id = textOf(data.notificationId);
     if (id) void inbox.markAsRead(id);
     const { tmdbId, kind } = linkedTitle(link.params);
     interactions.trackInteraction({
@@ -57,7 +57,7 @@ export class NotificationNavigator {
       interactionType: 'NOTIFICATION_OPEN',
       mediaType: kind === 'series' ? 'SERIES' : 'MOVIE',
       metadata: {
-        notificationType: nonEmptyText(data.notificationType) ?? 'unknown',
+        notificationType: textOf(data.notificationType) ?? 'unknown',
         screen: link.screen,
         source,
       },

@@ -1,6 +1,7 @@
 import { EventStream } from '#core/event_stream.ts';
 import type { RealtimeTables } from '#core/net/realtime_tables.ts';
-import { nonEmptyText, type Row, readIntLoose } from '#text/row_values.ts';
+import { type Row, textOf } from '#core/read_values.ts';
+import { readIntLoose } from '#text/row_values.ts';
 import { readNestedRow } from './app_notification.ts';
 
 export interface MatchStartingBanner {
@@ -36,8 +37,8 @@ export class NotifsRealtime {
   }
 
   #receive(row: Row) {
-    this.onNotification(nonEmptyText(row.type) ?? '');
-    const id = nonEmptyText(row.id);
+    this.onNotification(textOf(row.type) ?? '');
+    const id = textOf(row.id);
     if (row.type !== 'MATCH_STARTING' || !id) return;
     const now = Date.now();
     for (const [seen, at] of this.#seenAt) if (now - at > SEEN_MS) this.#seenAt.delete(seen);
@@ -45,8 +46,8 @@ export class NotifsRealtime {
     this.#seenAt.set(id, now);
     const { teams, channelName, minutesUntil } = readNestedRow(row.metadata);
     this.banners.add({
-      teams: nonEmptyText(teams) ?? nonEmptyText(row.title) ?? 'Match starting',
-      channelName: nonEmptyText(channelName),
+      teams: textOf(teams) ?? textOf(row.title) ?? 'Match starting',
+      channelName: textOf(channelName),
       minutesUntil: readIntLoose(minutesUntil) ?? 0,
     });
   }

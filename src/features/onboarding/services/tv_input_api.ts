@@ -1,8 +1,8 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
+import { isObject, textOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, orNull } from '#core/services/failure.ts';
 import type { TvInputPayload } from '#features/playlists';
-import { isObject, textOf } from '#provider/catalogue/row_facts.ts';
 
 export interface TvInputSession {
   readonly code: string;

@@ -1,4 +1,4 @@
-import { isObject } from '#provider/catalogue/row_facts.ts';
+import { isObject } from '#core/read_values.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 

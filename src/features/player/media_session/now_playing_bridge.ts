@@ -1,7 +1,7 @@
+import { isObject } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { NowPlayingMetadata } from '#platform/contract.ts';
 import type { NamedChannel } from '#platform/platform.ts';
-import { isObject } from '#provider/catalogue/row_facts.ts';
 
 export type NowPlayingCommand =
   | { readonly kind: 'play' | 'pause' | 'skipNext' | 'skipPrevious' }

@@ -1,7 +1,7 @@
 import { createLog } from '#core/log.ts';
 import type { BackendClient, CallOptions } from '#core/net/backend_client.ts';
+import { isObject, textOf } from '#core/read_values.ts';
 import { toFailure } from '#core/services/failure.ts';
-import { isObject, textOf } from '#provider/catalogue/row_facts.ts';
 
 export interface WatchedStream {
   readonly playlistId: string;

@@ -2,10 +2,10 @@ import { dropOldest } from '#core/drop_oldest.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { checkSuccess, readEnvelope } from '#core/net/response_envelope.ts';
 import { askWhole, type WholeAnswer } from '#core/net/whole_answer.ts';
+import { isObject, textOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { Failure } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
-import { isObject, textOf } from '#provider/catalogue/row_facts.ts';
 import { SubtitleCache } from './subtitle_cache.ts';
 import { isSubtitleFile } from './subtitle_file.ts';
 import {

@@ -1,8 +1,8 @@
+import { isObject } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { Turns } from '#core/turns.ts';
 import type { FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
-import { isObject } from '#provider/catalogue/row_facts.ts';
 import { isSubtitleFile } from './subtitle_file.ts';
 import { readSubtitleResults, type SubtitleSearchResult, subtitleResultLabel } from './subtitle_results.ts';
 

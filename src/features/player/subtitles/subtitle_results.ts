@@ -1,4 +1,4 @@
-import { objectsOf, realOf, textOf, wholeNumberOf } from '#provider/catalogue/row_facts.ts';
+import { objectsOf, realOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 import { readTitleName } from '#text/title_names.ts';
 
 export interface SubtitleSearchResult {

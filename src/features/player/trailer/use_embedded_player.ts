@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { isObject } from '#provider/catalogue/row_facts.ts';
+import { isObject } from '#core/read_values.ts';
 
 const WATCHDOG_MS = 20_000;
 const HANDSHAKE_EVERY_MS = 250;

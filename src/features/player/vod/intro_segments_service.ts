@@ -1,7 +1,7 @@
 import { dropOldest } from '#core/drop_oldest.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
+import { isObject } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import { isObject } from '#provider/catalogue/row_facts.ts';
 
 const KINDS = ['intro', 'recap', 'outro'] as const;
 const MOST_CACHED = 100;

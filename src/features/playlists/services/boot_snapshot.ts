@@ -1,8 +1,8 @@
 import { bootActiveKey, bootXtreamPasswordKey } from '#core/auth/boot_snapshot_keys.ts';
 import { parseJson } from '#core/parse_json.ts';
+import { isObject, textOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Preferences, Secrets } from '#platform/platform.ts';
-import { isObject, textOf } from '#provider/catalogue/row_facts.ts';
 import { xtreamCredentials } from '#provider/xtream/xtream_credentials.ts';
 import { type Playlist, readLiveFormat, readPlaylistType } from './playlist.ts';
 import type { ProviderLogin } from './provider_login.ts';

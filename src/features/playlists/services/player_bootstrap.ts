@@ -1,9 +1,9 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { readData } from '#core/net/response_envelope.ts';
+import { isObject, objectsOf, textOf } from '#core/read_values.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
 import type { Category } from '#provider/catalogue/records.ts';
-import { isObject, objectsOf, textOf } from '#provider/catalogue/row_facts.ts';
 
 const PATIENCE_MS = 25_000;
 const LISTS = { channels: 'live', movies: 'vod', series: 'series' } satisfies Record<CatalogueKind, string>;

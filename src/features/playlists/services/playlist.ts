@@ -1,4 +1,4 @@
-import { isObject, realOf, textOf, wholeNumberOf } from '#provider/catalogue/row_facts.ts';
+import { isObject, realOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 
 const STATUSES = ['online', 'offline', 'warning', 'pending', 'maintenance', 'validating'] as const;
 export type PlaylistStatus = (typeof STATUSES)[number];

@@ -5,10 +5,9 @@ import { describeFailure } from '#core/net/failure_messages.ts';
 import { classifyNetworkError } from '#core/net/network_error.ts';
 import { readEnvelope } from '#core/net/response_envelope.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
+import { isObject, objectsOf, type Row, textOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
-import { isObject, objectsOf, textOf } from '#provider/catalogue/row_facts.ts';
 import { normalizeUrl } from '#provider/normalize_url.ts';
-import type { Row } from '#text/row_values.ts';
 import type { XtreamAccountCheck, XtreamLogin } from './diagnosis/account_check.ts';
 import { type Playlist, type PlaylistType, readPlaylist, typeOnWire } from './playlist.ts';
 

@@ -3,11 +3,11 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { EventStream } from '#core/event_stream.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
+import { isObject, objectsOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
 import { cacheKey, ttlFor } from '#core/storage/cache_type.ts';
 import { pause, waitAtMost } from '#core/wait_at_most.ts';
-import { isObject, objectsOf } from '#provider/catalogue/row_facts.ts';
 import { isLoginRefused } from '../services/diagnosis/account_check.ts';
 import {
   isInValidation,

@@ -2,10 +2,10 @@ import { createLog } from '#core/log.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { checkSuccess } from '#core/net/response_envelope.ts';
 import { parseJson } from '#core/parse_json.ts';
+import { isObject, objectsOf, textOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { Turns } from '#core/turns.ts';
 import type { Preferences } from '#platform/platform.ts';
-import { isObject, objectsOf, textOf } from '#provider/catalogue/row_facts.ts';
 import { BUILT_IN_COUNTRIES } from './built_in_countries.ts';
 
 export interface CountryItem {

@@ -1,4 +1,4 @@
-import { isObject, objectsOf } from '#provider/catalogue/row_facts.ts';
+import { isObject, objectsOf, textOf } from '#core/read_values.ts';
 
 /** One viewer of an account. A changed profile is a new record. */
 export interface Profile {
@@ -21,8 +21,8 @@ export interface Profile {
 export function readProfile(value: unknown): Profile | null {
   if (!isObject(value)) return null;
   return {
-    id: idOf(value.id),
-    userId: idOf(value.userId),
+    id: textOf(value.id) ?? '',
+    userId: textOf(value.userId) ?? '',
     name: textOf(value.name) ?? '',
     avatarUrl: textOf(value.avatarUrl),
     avatarId: textOf(value.avatarId),
@@ -51,7 +51,7 @@ export function readAvatars(data: unknown): AvatarCatalogue {
     Object.entries(groups).map(([category, rows]) => [
       category,
       objectsOf(rows).map((row) => ({
-        id: idOf(row.id),
+        id: textOf(row.id) ?? '',
         name: textOf(row.name) ?? '',
         url: textOf(row.imageUrl) ?? textOf(row.url) ?? '',
         category: textOf(row.category) ?? '',
@@ -59,7 +59,3 @@ export function readAvatars(data: unknown): AvatarCatalogue {
     ]),
   );
 }
-
-const textOf = (value: unknown) => (typeof value === 'string' ? value : null);
-/** Some responses have numeric ids. */
-const idOf = (value: unknown) => (value === undefined || value === null ? '' : String(value));

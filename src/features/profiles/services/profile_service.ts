@@ -1,8 +1,8 @@
 import { createLog } from '#core/log.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
+import { isObject } from '#core/read_values.ts';
 import { Failure } from '#platform/contract.ts';
-import { isObject } from '#provider/catalogue/row_facts.ts';
 import { type AvatarCatalogue, type Profile, readAvatars, readProfile } from './profile.ts';
 import type { TrackChoice } from './track_choice.ts';
 

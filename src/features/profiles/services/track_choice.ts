@@ -1,4 +1,4 @@
-import { isObject } from '#provider/catalogue/row_facts.ts';
+import { isObject } from '#core/read_values.ts';
 
 /** The audio and subtitles that a viewer chose for one stream. A missing field means no choice. */
 export interface TrackChoice {

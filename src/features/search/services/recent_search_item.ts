@@ -1,5 +1,5 @@
+import { isObject } from '#core/read_values.ts';
 import { liveMinute, type MatchedEvent, primaryChannel, type SportsEvent } from '#features/agenda';
-import { isObject } from '#provider/catalogue/row_facts.ts';
 
 /** One line about a sports event that is live or coming up. */
 export interface RecentSearchItem {

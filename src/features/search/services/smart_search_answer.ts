@@ -1,6 +1,6 @@
+import { isObject, objectsOf, rowOf, textOf } from '#core/read_values.ts';
 import { parseSportsEvent, type SportsEvent } from '#features/agenda';
 import type { ActorSpotlight, SmartSearchResult } from '#features/metadata';
-import { isObject } from '#provider/catalogue/row_facts.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { isWishSentence } from './search_text.ts';
 
@@ -36,29 +36,32 @@ export const NO_ANSWER: SmartSearchIntent = {
   liveEvents: null,
 };
 
-const textOf = (value: unknown) => (typeof value === 'string' && value.trim()) || null;
-const rowsOf = (value: unknown) => (Array.isArray(value) ? value.filter(isObject) : []);
-const titleOf = (programme: unknown) => (isObject(programme) ? textOf(programme.title) : null);
-const eventsOf = (value: unknown) => rowsOf(value).flatMap((row) => parseSportsEvent(row) ?? []);
+const trimmedTextOf = (value: unknown) => textOf(value)?.trim() || null;
+const eventsOf = (value: unknown) => objectsOf(value).flatMap((row) => parseSportsEvent(row) ?? []);
 
 export const readSmartSearch = (result: SmartSearchResult): SmartSearchIntent => ({
   actors: result.favoriteActors,
-  intent: textOf(result.intent),
+  intent: trimmedTextOf(result.intent),
   showMoodRoulette: result.showMoodRoulette,
   liveEvents: result.liveEvents && readLiveAnswer(result.liveEvents),
 });
 
 function readLiveAnswer(row: Record<string, unknown>): LiveAnswer | null {
   if (isObject(row.meta) && row.meta.supported === false) return null;
-  const intent = textOf(row.intent) ?? 'title';
+  const intent = trimmedTextOf(row.intent) ?? 'title';
   const events = eventsOf(row.events);
   const next = eventsOf(row.next);
-  const channels = rowsOf(row.channels).flatMap((channel) => {
+  const channels = objectsOf(row.channels).flatMap((channel) => {
     const streamId = Number.parseInt(String(channel.streamId), 10);
-    const name = textOf(channel.name);
+    const name = trimmedTextOf(channel.name);
     if (Number.isNaN(streamId) || !name) return [];
     const shownName = channelDisplayName({ name });
-    return { streamId, name: shownName, nowTitle: titleOf(channel.now), nextTitle: titleOf(channel.next) };
+    return {
+      streamId,
+      name: shownName,
+      nowTitle: trimmedTextOf(rowOf(channel.now).title),
+      nextTitle: trimmedTextOf(rowOf(channel.next).title),
+    };
   });
   const isEmpty = events.length + next.length + channels.length === 0 && intent !== 'team';
   return isEmpty ? null : { intent, events, next, channels };

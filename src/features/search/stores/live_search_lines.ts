@@ -1,9 +1,9 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { parseJson } from '#core/parse_json.ts';
+import { isObject } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { ChannelMatcher, DiscoveryClient, SportsEvent } from '#features/agenda';
 import type { Preferences } from '#platform/platform.ts';
-import { isObject } from '#provider/catalogue/row_facts.ts';
 import {
   isCurrentLiveLine,
   isLiveSearchStatus,

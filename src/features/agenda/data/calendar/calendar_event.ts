@@ -1,6 +1,12 @@
-import { timeOf } from '#features/metadata';
-import { objectsOf, rowOf, wholeNumberOf } from '#provider/catalogue/row_facts.ts';
-import { nonEmptyText, type Row, readPositiveInt } from '#text/row_values.ts';
+import {
+  objectsOf,
+  positiveIntOf,
+  type Row,
+  rowOf,
+  textOf,
+  timeOf,
+  wholeNumberOf,
+} from '#core/read_values.ts';
 
 const WIRE_TYPES = {
   match: 'MATCH',
@@ -38,15 +44,15 @@ export interface CalendarEvent {
 }
 
 function parseEventType(value: unknown): EventType {
-  const wire = nonEmptyText(value)?.toUpperCase();
+  const wire = textOf(value)?.toUpperCase();
   return (Object.keys(WIRE_TYPES) as EventType[]).find((type) => WIRE_TYPES[type] === wire) ?? 'custom';
 }
 
 /** Accepts keys in snake case and in camel case. Returns null for an event without an id or a valid date. */
 export function calendarEventFromJson(json: unknown): CalendarEvent | null {
   const row = rowOf(json);
-  const id = nonEmptyText(row.id);
-  const eventDateText = nonEmptyText(row.event_date ?? row.eventDate) ?? '';
+  const id = textOf(row.id);
+  const eventDateText = textOf(row.event_date ?? row.eventDate) ?? '';
   const eventDate = timeOf(eventDateText);
   if (!id || eventDate === null) return null;
   const availability = rowOf(row.availability);
@@ -55,8 +61,8 @@ export function calendarEventFromJson(json: unknown): CalendarEvent | null {
   return {
     id,
     eventType: parseEventType(row.event_type ?? row.eventType),
-    title: nonEmptyText(row.title) ?? '',
-    description: nonEmptyText(row.description),
+    title: textOf(row.title) ?? '',
+    description: textOf(row.description),
     eventDate,
     eventDateText,
     metadata: readMetadata(rowOf(row.metadata)),
@@ -64,13 +70,13 @@ export function calendarEventFromJson(json: unknown): CalendarEvent | null {
     hasNotified: (row.has_notified ?? row.hasNotified) === true,
     isAvailableInPlaylist: (row.is_available_in_playlist ?? row.isAvailableInPlaylist) === true,
     iptvChannels: (Array.isArray(channels) ? channels : [row.iptv_channel ?? row.iptvChannel]).flatMap(
-      (name) => nonEmptyText(name) ?? [],
+      (name) => textOf(name) ?? [],
     ),
-    tmdbId: readPositiveInt(row.tmdbId ?? row.tmdb_id),
-    matchingStatus: nonEmptyText(availability.status),
-    iptvSource: nonEmptyText(availability.source),
+    tmdbId: positiveIntOf(row.tmdbId ?? row.tmdb_id),
+    matchingStatus: textOf(availability.status),
+    iptvSource: textOf(availability.source),
     streamId: wholeNumberOf(availability.streamId),
-    favoriteTeamName: nonEmptyText(team.team_name ?? team.teamName),
+    favoriteTeamName: textOf(team.team_name ?? team.teamName),
   };
 }
 
@@ -90,7 +96,7 @@ export function calendarEventToJson(event: CalendarEvent) {
 }
 
 function readMetadata(row: Row) {
-  const text = (key: string) => nonEmptyText(row[key]);
+  const text = (key: string) => textOf(row[key]);
   const whole = (key: string) => wholeNumberOf(row[key]);
   return {
     homeTeam: text('homeTeam'),
@@ -108,8 +114,8 @@ function readMetadata(row: Row) {
     venue: text('venue'),
     city: text('city'),
     favoritePlayers: objectsOf(row.favoritePlayers).map((player) => ({
-      playerName: nonEmptyText(player.playerName),
-      playerTeamName: nonEmptyText(player.playerTeamName),
+      playerName: textOf(player.playerName),
+      playerTeamName: textOf(player.playerTeamName),
     })),
 
     /** Why the event is in the calendar: "favorite", "reminder", "recommendation" or "trending_upcoming". */

@@ -2,10 +2,10 @@ import type { BackendClient } from '#core/net/backend_client.ts';
 import { checkSuccess, readData } from '#core/net/response_envelope.ts';
 import { retryTransient } from '#core/net/retry_transient.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
+import { isObject, wholeNumberOf } from '#core/read_values.ts';
 import type { TitleKind } from '#core/titles.ts';
 import { encoded } from '#features/metadata';
 import { Failure } from '#platform/contract.ts';
-import { isObject, wholeNumberOf } from '#provider/catalogue/row_facts.ts';
 import { calendarEventFromJson, readCalendarEvents } from './calendar_event.ts';
 import { readCalendarZone } from './calendar_zone.ts';
 

@@ -1,5 +1,4 @@
-import { wholeNumberOf } from '#provider/catalogue/row_facts.ts';
-import { nonEmptyText, type Row } from '#text/row_values.ts';
+import { type Row, textOf, wholeNumberOf } from '#core/read_values.ts';
 import { MINUTE_MS } from './event_state.ts';
 
 /** The time zone in which a calendar's events are shown. A part that the backend never sent is null. */
@@ -15,7 +14,7 @@ export const DEVICE_ZONE: CalendarZone = { timezone: null, utcOffsetMinutes: nul
 
 /** Returns null for a response that says nothing about the time zone. */
 export function readCalendarZone(row: Row): CalendarZone | null {
-  const [timezone, utcOffsetMinutes] = [nonEmptyText(row.timezone), wholeNumberOf(row.utcOffsetMinutes)];
+  const [timezone, utcOffsetMinutes] = [textOf(row.timezone), wholeNumberOf(row.utcOffsetMinutes)];
   return timezone === null && utcOffsetMinutes === null ? null : { timezone, utcOffsetMinutes };
 }
 

@@ -1,6 +1,6 @@
+import { yearOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { CatalogueMatcher, FilmStore, SeriesStore } from '#features/catalogue';
-import { yearOf } from '#features/metadata';
 import type { CalendarEvent } from './calendar_event.ts';
 import type { CalendarService } from './calendar_service.ts';
 import type { CalendarStore } from './calendar_store.ts';

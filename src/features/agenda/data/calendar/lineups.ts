@@ -1,10 +1,9 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { checkSuccess } from '#core/net/response_envelope.ts';
+import { isObject, objectsOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { encoded } from '#features/metadata';
 import { Failure } from '#platform/contract.ts';
-import { isObject, objectsOf, wholeNumberOf } from '#provider/catalogue/row_facts.ts';
-import { nonEmptyText } from '#text/row_values.ts';
 
 const STATUSES = ['probable', 'official', 'final'] as const;
 export type LineupStatus = (typeof STATUSES)[number] | 'unavailable';
@@ -65,10 +64,10 @@ function readLineups(body: unknown): Lineups {
 function readTeam(team: unknown): TeamLineup | null {
   if (!isObject(team)) return null;
   return {
-    teamName: nonEmptyText(team.teamName) ?? '',
-    teamLogo: nonEmptyText(team.teamLogo),
-    formation: nonEmptyText(team.formation),
-    coach: nonEmptyText(team.coach),
+    teamName: textOf(team.teamName) ?? '',
+    teamLogo: textOf(team.teamLogo),
+    formation: textOf(team.formation),
+    coach: textOf(team.coach),
     startingXI: readPlayers(team.startingXI),
     substitutes: readPlayers(team.substitutes),
   };
@@ -76,7 +75,7 @@ function readTeam(team: unknown): TeamLineup | null {
 
 const readPlayers = (rows: unknown) =>
   objectsOf(rows).map((row) => ({
-    name: nonEmptyText(row.name) ?? '',
+    name: textOf(row.name) ?? '',
     number: wholeNumberOf(row.number),
-    position: nonEmptyText(row.position),
+    position: textOf(row.position),
   }));

@@ -1,7 +1,7 @@
+import { isObject, wholeNumberOf } from '#core/read_values.ts';
 import type { StoredCopy } from '#core/resource.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
 import { storedInCache } from '#core/storage/stored_in_cache.ts';
-import { isObject, wholeNumberOf } from '#provider/catalogue/row_facts.ts';
 import { type CalendarEvent, calendarEventToJson, readCalendarEvents } from './calendar_event.ts';
 import { type CalendarZone, DEVICE_ZONE, readCalendarZone } from './calendar_zone.ts';
 

@@ -1,7 +1,7 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { rowOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Preferences } from '#platform/platform.ts';
-import { rowOf } from '#provider/catalogue/row_facts.ts';
 import { BUILT_IN_PICKS } from '../built_in_picks.ts';
 import type { DiscoveryClient } from '../discovery_client.ts';
 import type { FollowEntity, SportsEvent } from '../records.ts';

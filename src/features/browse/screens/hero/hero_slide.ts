@@ -1,8 +1,8 @@
 import type { TFunction } from 'i18next';
+import { yearOf } from '#core/read_values.ts';
 import type { TitleKind } from '#core/titles.ts';
 import { type FilmDetail, nameOfTitle } from '#features/catalogue';
 import { runtimeLabel } from '#features/launcher';
-import { yearOf } from '#features/metadata';
 import { normalisedRating, primaryQualityLabel } from '#features/posters';
 import type { Film, Series } from '#provider/catalogue/records.ts';
 import { versionDisplayTitle } from '#text/title_keys.ts';

@@ -1,11 +1,11 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { readEnvelope } from '#core/net/response_envelope.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
+import { isObject, objectsOf } from '#core/read_values.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { Failure } from '#platform/contract.ts';
 import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
 import type { CatalogueItems } from '#provider/catalogue/records.ts';
-import { isObject, objectsOf } from '#provider/catalogue/row_facts.ts';
 import type { ProviderWork } from '#provider/provider_work.ts';
 import type { CatalogueSource, ItemsRequest } from '../catalogue_source.ts';
 

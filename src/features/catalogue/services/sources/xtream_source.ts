@@ -1,9 +1,9 @@
+import { objectsOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
 import type { CatalogueItems } from '#provider/catalogue/records.ts';
-import { objectsOf } from '#provider/catalogue/row_facts.ts';
 import type { XtreamClient } from '#provider/xtream/xtream_client.ts';
 import type { CatalogueFetch, CatalogueSource, ItemsRequest } from '../catalogue_source.ts';
 

@@ -1,9 +1,9 @@
 import { classifyNetworkError } from '#core/net/network_error.ts';
 import { askWhole } from '#core/net/whole_answer.ts';
 import { parseJson } from '#core/parse_json.ts';
+import { isObject, textOf, wholeNumberOf } from '#core/read_values.ts';
 import { toFailure } from '#core/services/failure.ts';
 import type { Http } from '#platform/platform.ts';
-import { isObject, textOf, wholeNumberOf } from '#provider/catalogue/row_facts.ts';
 import { normalizeUrl } from '#provider/normalize_url.ts';
 import { isRefusal, providerUserAgents } from '#provider/provider_agents.ts';
 
