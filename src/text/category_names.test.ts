@@ -70,11 +70,13 @@ it('merges categories that differ by quality', () => {
     { category_id: '9', category_name: '| films |' },
     { category_id: '6', category_name: 'SD' },
     { category_id: null, category_name: 'Films' },
+    { category_id: '7', category_name: 'VOD - 4K' },
   ];
   expect(mergeCategoriesByName(categories)).toEqual([
     { category_id: '3,9', category_name: 'FILMS' },
     { category_id: '5', category_name: 'HD' },
     { category_id: '6', category_name: 'SD' },
+    { category_id: '7', category_name: 'VOD - 4K' },
   ]);
 });
 

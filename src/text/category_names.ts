@@ -42,10 +42,12 @@ export function mergeCategoriesByName(categories: readonly Row[]) {
     if (known) known.ids.add(id);
     else merged.set(key, { ids: new Set([id]), name });
   }
-  return [...merged.values()].map(({ ids, name }) => ({
-    category_id: [...ids].join(','),
-    category_name: cleanCategoryName(name),
-  }));
+  return [...merged.values()].map(({ ids, name }) => {
+    const clean = cleanCategoryName(name);
+    // Its quality is all that tells "VOD - 4K" from the other categories.
+    const isOnlyQuality = ids.size === 1 && /^(?:vod|films?|movies?|series?|s[ée]ries?|tv)$/i.test(clean);
+    return { category_id: [...ids].join(','), category_name: isOnlyQuality ? name.trim() : clean };
+  });
 }
 
 const withoutQuality = (name: string) =>

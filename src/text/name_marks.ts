@@ -44,24 +44,30 @@ const RELEASE = { isRelease: true } as const;
 add('always', 'hevc avc av1 h264 h265 x264 x265 h_264 h_265 xvid divx bluray blu_ray bdrip brrip', RELEASE);
 add('always', 'webdl web_dl webrip hdrip dvdrip hdtv hdlight 4klight remux bdremux 10bit truehd', RELEASE);
 add('always', 'ac3 eac3 dvdscr', RELEASE);
-add('always', 'hdcam hdts camrip telesync', { quality: 'CAM', ...RELEASE });
+add('always', 'hdcam hdts hdtc camrip telesync predvd predvdrip', { quality: 'CAM', ...RELEASE });
 add('name', 'cam ts', { quality: 'CAM' });
 add('always', 'dolby_atmos dolby_digital 50fps 60fps eng_sub eng_subs sbs hsbs');
 add('always', 'extended_cut extended_edition directors_cut special_edition version_longue');
 // Not "always", because "The Final Cut" is a film.
 add('name', 'final_cut theatrical_cut theatrical_version original_version version_restaurée');
 add('name', 'directors_edition anniversary_edition black_and_white redux restored colorized');
-add('word', 'low hq ultra exclus exclusive résolution resolution atmos dts aac repack remastered');
+add(
+  'word',
+  'low hq ultra exclus exclusive résolution resolution atmos dts aac repack remastered sdr screener',
+);
+add('word', 'pg13 18+ +18');
 add('name', 'web dvd vod vip raw uncut unrated proper dolby vision complete intégrale extended');
-add('name', 'leg dub dubbed audio sub subs');
+add('name', 'leg dub dubbed audio sub subs subbed');
 add('always', 'bkp', { isBackup: true });
 add('word', 'backup', { isBackup: true });
 
 add('always', 'vostfr vost stfr subfrench soustitré', { language: 'vostfr' });
 add('always', 'vf vff vfq vfi vf2 truefrench fr', { language: 'fr' });
 add('always', 'vo', { language: 'vo' });
+add('name', 'ov', { language: 'vo' });
 add('word', 'french', { language: 'fr' });
-const SEVERAL = 'multisub multisubs multi_sub multi_subs multiaudio multi_audio dualaudio dual_audio multivf';
+const SEVERAL =
+  'multisub multisubs multi_sub multi_subs multiaudio multi_audio dualaudio dual_audio multivf multilang multi_lang';
 add('always', SEVERAL, { language: 'multi' });
 add('word', 'multi', { language: 'multi' });
 add('name', 'dual', { language: 'multi' });
@@ -71,10 +77,10 @@ const DUBBED = {
   pt: 'legendado legendada dublado dublada',
   es: 'vose subtitulado subtitulada español_latino audio_latino',
   it: 'sub_ita',
-  de: 'omu untertitel',
+  de: 'omu untertitel german_dl',
   tr: 'dublaj altyazı altyazılı altyazili türkçe_dublaj türkçe_altyazılı türkçe_altyazili tr_dublaj tr_altyazılı tr_altyazili',
   pl: 'lektor_pl napisy_pl dubbing_pl',
-  nl: 'nl_gesproken',
+  nl: 'nl_gesproken nederlands_gesproken ondertiteld',
   da: 'dansk_tale',
   no: 'norsk_tale',
   sv: 'svenskt_tal svensk_tal',
@@ -82,6 +88,7 @@ const DUBBED = {
 };
 for (const [language, words] of Object.entries(DUBBED)) add('always', words, { language });
 add('word', 'lektor napisy dubbing', { language: 'pl' });
+add('word', 'yerli altyazı altyazi', { language: 'tr' });
 
 const LANGUAGES = {
   fr: 'fra fre qc vfstfr',
@@ -146,10 +153,10 @@ const COUNTRIES: Readonly<Record<string, string>> = {
 const SOURCES = new Set(
   (
     'nf netflix amz amzn amazon prime d+ dsnp disney disney+ a+ atv atv+ atvp apple apple+ appletv+ p+ prmt paramount ' +
-    'paramount+ max hbo hbomax hmax hulu pcok peacock sky crunchyroll cr starz stz mubi canal canal+ c+ sc marvel dc ' +
+    'paramount+ pmt+ max hbo hbomax hmax hulu pcok peacock sky crunchyroll cr starz stz mubi canal canal+ c+ sc marvel dc ' +
     'pixar anime kids vod vip film films movie movies serie series cinema tv+ video plus new top xmas shahid osn tod ' +
     'viaplay hotstar zee5 blutv gain exxen globoplay asia rakuten skyshowtime star+ discovery+ amc+ fx cw ' +
-    'documentary documentaire miniseries'
+    'docu documentary documentaire miniseries'
   ).split(' '),
 );
 /** The languages of further codes in front of a title. */
@@ -171,18 +178,36 @@ const CODES = new Map(
     hu: 'hu hun',
     fi: 'fi fin',
     no: 'no nor',
-    he: 'il isr',
+    he: 'il isr heb',
     hi: 'in ind hi',
     bg: 'bg bul',
-    ar: 'eg ksa uae',
+    ar: 'eg ksa uae ma dz tn iq lb',
     de: 'at',
     ur: 'pk',
     vi: 'vn',
     sr: 'rs srb',
+    bs: 'ba bih',
+    mk: 'mk mkd',
+    sl: 'si slo',
+    sk: 'sk svk',
+    lt: 'lt ltu',
+    lv: 'lv lva',
+    et: 'ee est',
+    ka: 'ge geo',
+    hy: 'am arm',
+    az: 'az aze',
+    kk: 'kz kaz',
+    uz: 'uz',
+    ku: 'ku kur kurd',
+    so: 'so som',
+    bn: 'bd',
+    is: 'is',
+    ca: 'cat',
   }).flatMap(([language, codes]) => codes.split(' ').map((code) => [code, language] as const)),
 );
 
-const keyOf = (word: string) => word.toLowerCase().replace(/[.’'-]/g, '');
+/** "İ" keeps its dot in lower case. */
+const keyOf = (word: string) => word.toLowerCase().replace(/\u0307|[.’'-]/g, '');
 
 const LONGEST_MARK = 24;
 const DIVIDERS = /[/+&,-]/;
@@ -207,9 +232,8 @@ export const mayEndMark = (word: string) =>
 
 export const countryOf = (word: string) => COUNTRIES[keyOf(word)];
 export const isSource = (word: string) => SOURCES.has(word.toLowerCase());
-/** The language of a code such as "GR" in front of a title. */
-export const languageOfCode = (code: string) =>
-  MARKS.get(keyOf(code))?.language ?? CODES.get(keyOf(code)) ?? keyOf(code);
+/** The language of a code such as "GR" in front of a title. Undefined for others, such as "V" for films in "V|DE: Dark". */
+export const languageOfCode = (code: string) => MARKS.get(keyOf(code))?.language ?? CODES.get(keyOf(code));
 export const isKnownCode = (code: string) => CODES.has(keyOf(code));
 
 /** Takes out all words that can be marks, whatever stands around them. */

@@ -39,7 +39,7 @@ export const areSeasons = (text: string) => SEASONS.test(text);
 
 export const SEASON = '(?:seasons?|saison|temporada|temp|stagione|staffel|sezon|сезон|الموسم|موسم)';
 const IS_SEASON = new RegExp(`^${SEASON}$`, 'i');
-const ONE_SEASON = new RegExp(`^(?:s|${SEASON}) ?(\\d{1,2})$`, 'i');
+const ONE_SEASON = new RegExp(`^(?:s|t(?=0)|${SEASON}) ?(\\d{1,2})$`, 'i');
 /** A season that is listed as a series of its own. */
 export const seasonOf = (text: string) => {
   const number = ONE_SEASON.exec(text)?.[1];
@@ -66,7 +66,7 @@ function readWord(text: string): NameWord {
   const marks = marksOf(text);
   const isFromSource = isSource(text);
   const isPlain = /^[A-Z]?[a-z]{2,}$/.test(text);
-  const season = /^S\d/.test(text) ? seasonOf(text) : null;
+  const season = /^(?:S\d|T0)/.test(text) ? seasonOf(text) : null;
   return {
     text,
     isSeparator: SEPARATORS.has(text) || IS_PICTURE.test(text),

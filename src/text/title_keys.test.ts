@@ -56,10 +56,18 @@ it.each([
   ['Vaiana (Nordic Subs)', 'vaiana', 'vaiana', 'Vaiana'],
   ['Chernobyl (Mini Series) (Thai)', 'chernobyl', 'chernobyl', 'Chernobyl'],
   ['Greek (2007) HD', 'greek', 'greek', 'Greek'],
+  // Words that are marks elsewhere
+  ['SD Gundam World (2021)', 'sd gundam world', 'sd gundam world', 'SD Gundam World'],
+  ['Invasion U.S.A. (1985)', 'invasion usa', 'invasion usa', 'Invasion U.S.A.'],
+  ['EN - IT: Welcome to Derry', 'it welcome to derry', 'it welcome to derry', 'IT: Welcome to Derry'],
+  ['Super Mario Bros.', 'super mario bros', 'super mario bros', 'Super Mario Bros.'],
   ['Breaking Bad (2008) (US)', 'breaking bad', 'breaking bad', 'Breaking Bad'],
   // Seasons that are listed as series of their own
   ['FR - Naruto Saison 2 (2003) VF', 'naruto', 'naruto', 'Naruto S02'],
   ['Naruto (Season 2)', 'naruto', 'naruto', 'Naruto S02'],
+  ['Daredevil (2015) : Season # 2', 'daredevil', 'daredevil', 'Daredevil S02'],
+  ['Dark 2ª Temporada', 'dark', 'dark', 'Dark S02'],
+  ['Money Heist (La Casa de Papel) S02', 'money heist', 'money heist', 'Money Heist (La Casa de Papel) S02'],
   ['Open Season 2 (2008)', 'open season 2', 'open season 2', 'Open Season 2'],
 ])('reads the title of "%s"', (name, matchKey, foldedKey, title) => {
   expect([titleMatchKey(name), foldedTitleKey(name), cleanDisplayTitle(name)]).toEqual([

@@ -1,5 +1,15 @@
+import { withoutEntities } from './entities.ts';
 import { countryOf, isKnownCode, isSource, languageOfCode, type Mark, marksOf } from './name_marks.ts';
-import { areSeasons, GAP, isCapitals, type NameWord, seasonOf, wordOf, yearOf } from './name_words.ts';
+import {
+  areSeasons,
+  GAP,
+  isCapitals,
+  type NameWord,
+  SEASON,
+  seasonOf,
+  wordOf,
+  yearOf,
+} from './name_words.ts';
 import { comparableLetters, plainCapitals, unifyDividers } from './plain_letters.ts';
 
 /** What a provider's name for a film, a series or one of its versions says. */
@@ -28,6 +38,8 @@ const isSmall = (word: string) => /\p{Ll}/u.test(word) && !/\p{Lu}/u.test(word);
 /** Films whose name ends with a year. */
 const ENDS_WITH_YEAR =
   /^(?:wonder woman|death race|godzilla|dracula|blues brothers|fantasia|heavy metal|airport|fear street.*|argentina|space)$/i;
+/** No film of a later year is called like one that has passed. */
+const LAST_YEAR_AS_NAME = 2012;
 /** "Class of 1984", "Made in USA". */
 const LEADS_ON = /^(?:of|in|from|since|the|to|en|de|du|des|del|von|im|depuis|aux?|à)$|[,:]$/i;
 /** Two capital letters in front of a separator that begin a title: "PS - I Love You". */
@@ -51,7 +63,7 @@ export const plainTitle = (name: string) => new NameReading(name, false).read().
 
 /** The title under which a film or series is shown. `tellNamesakesApart` adds the country where it matters. */
 export const shownName = ({ title, season, addition }: TitleName) =>
-  title + (season === null ? '' : ` S${`${season}`.padStart(2, '0')}`) + (addition ? ` (${addition})` : '');
+  title + (addition ? ` (${addition})` : '') + (season === null ? '' : ` S${`${season}`.padStart(2, '0')}`);
 
 /** The same for a name that may have been cleaned before: "Wonder Woman 1984" stays whole. */
 export const shownTitle = (name: string) =>
@@ -79,7 +91,8 @@ export const qualifierOf = ({ country, addition }: TitleName) =>
 
 /** Most names say nothing of one of them, so a shared list saves a third of the memory that they take. */
 const NONE: readonly string[] = [];
-const including = (list: readonly string[], item: string) => (list.includes(item) ? list : [...list, item]);
+const including = (list: readonly string[], item: string | undefined) =>
+  item === undefined || list.includes(item) ? list : [...list, item];
 
 class NameReading {
   #words: NameWord[];
@@ -98,13 +111,14 @@ class NameReading {
     private readonly name: string,
     private readonly takesBareYears: boolean,
   ) {
-    const text = unifyDividers(plainCapitals(name.slice(0, LONGEST_NAME)));
+    const text = unifyDividers(plainCapitals(withoutEntities(name.slice(0, LONGEST_NAME))));
     this.#words = wordsOf(this.#withoutBrackets(spaceOut(text)));
     this.#end = this.#words.length;
   }
 
   read(): TitleName {
     this.#readStart();
+    this.#readYearAtStart();
     this.#cutRelease();
     this.#readEnd();
     const title = this.#title();
@@ -176,8 +190,8 @@ class NameReading {
 
   #take(marks: readonly Mark[]) {
     for (const { quality, language, isBackup } of marks) {
-      if (quality) this.#qualities = including(this.#qualities, quality);
-      if (language) this.#languages = including(this.#languages, language);
+      this.#qualities = including(this.#qualities, quality);
+      this.#languages = including(this.#languages, language);
       this.#isBackup ||= isBackup === true;
     }
     return true;
@@ -191,6 +205,15 @@ class NameReading {
       if (end === null) return;
       this.#start = end;
     }
+  }
+
+  /** "2024 Twisters (2024)", "2024 | Twisters" */
+  #readYearAtStart() {
+    const year = yearOf(this.#words[this.#start]?.text);
+    const isApart = year === this.#year || this.#words[this.#start + 1]?.text === '|';
+    if (year === null || !isApart || !this.#hasTitle(this.#start + 1)) return;
+    this.#year ??= year;
+    this.#start++;
   }
 
   /** The place behind a run of codes and its separator. Null when the title begins here. */
@@ -211,7 +234,15 @@ class NameReading {
     }
     while (words[at]?.isSeparator) at++;
     if (!separator || at === words.length) return this.#endOfBareCode();
-    for (const code of codes) if (!this.#isCode(code, separator, at)) return this.#endOfBareCode();
+    if (separator !== GAP && this.#isTitleWithYear(codes, at)) return null;
+    // "Vod Ar: Joker"
+    const isVod = /^vod$/i.test(codes[0]!.text);
+    const areCodes = codes.every(
+      (code, place) =>
+        (isVod && codes.length > 1 && (place === 0 || languageOfCode(code.text))) ||
+        this.#isCode(code, separator, at),
+    );
+    if (!areCodes) return this.#endOfBareCode();
     for (const code of codes) this.#takeCode(code);
     return at;
   }
@@ -225,7 +256,7 @@ class NameReading {
         (separator === '|' || word.isCapitals || CLEAR_SOURCE.test(text))
       );
     if (marks) {
-      if (/^it$/i.test(text) && /^(?:chap|cap|kap)/i.test(this.#words[rest]!.text)) return false;
+      if (/^it$/i.test(text) && this.#isFilmIt(separator, this.#words[rest]!.text)) return false;
       // Brackets also stand behind titles, as in "Multi (2020) HDLight".
       if (separator === GAP && !this.#hasTitle(rest)) return false;
       if (word.isCapitals || isSmall(text)) return true;
@@ -243,6 +274,22 @@ class NameReading {
     if (text.length > longest || !/^[A-Z]+$/.test(text) || BEGINS_TITLE.test(text)) return false;
     const isMixed = this.#words.slice(rest).some((other) => /[^\P{L}\p{Lu}]/u.test(other.text));
     return isMixed && this.#hasTitle(rest);
+  }
+
+  /** "IT: Chapter Two", "EN - IT: Welcome to Derry" */
+  #isFilmIt(separator: string, next: string) {
+    return /^(?:chap|cap|kap|welcome)/i.test(next) || (separator === ':' && this.#start > 0);
+  }
+
+  /** "FR - PK - 2014" and "US - 2019", but "US - 1917" is a film that is called so. */
+  #isTitleWithYear(codes: readonly NameWord[], rest: number) {
+    const words = this.#words.slice(rest).filter(({ isSeparator }) => !isSeparator);
+    const year = words.length === 1 ? yearOf(words[0]!.text) : null;
+    return (
+      year !== null &&
+      (this.#start > 0 || year > LAST_YEAR_AS_NAME) &&
+      codes.every(({ marks }) => marks === null)
+    );
   }
 
   #hasTitle(from: number) {
@@ -322,7 +369,7 @@ class NameReading {
       }
       if (word.endsTitle) {
         if (this.#takeSeason(word, before)) continue;
-        if (!this.#isRemark(word)) return;
+        if (!this.#isRemark(word) && !this.#isSourceAtEnd(word, before)) return;
         this.#end--;
         continue;
       }
@@ -347,6 +394,8 @@ class NameReading {
 
   #isMarkAtEnd(word: NameWord, before: NameWord, isNextToMark: boolean) {
     if (word.isSureMark || before.isSeparator || before.isSureMark) return true;
+    // Subtitled in Portuguese, also where the whole name is in capitals.
+    if (word.text === 'LEG' && !ARTICLE.test(before.text)) return true;
     if (this.#isBehindEnd()) return true;
     if (!/\d/.test(word.text) && this.#isCapitalsBesideOthers(word)) return true;
     const isWord = word.marks!.every(({ sureness }) => sureness !== 'name');
@@ -367,6 +416,13 @@ class NameReading {
     let at = this.#end - 2;
     while (at > this.#start && REMARK.test(this.#words[at]!.text)) at--;
     return at > this.#start && this.#words[at]!.text === GAP && this.#isCapitalsBesideOthers(word);
+  }
+
+  /** "Encanto |disney|", "Duna - CINEMA" */
+  #isSourceAtEnd(word: NameWord, before: NameWord) {
+    if (!word.isSource || !before.isSeparator) return false;
+    const isInBars = before.text === '|' && this.#words[this.#end]?.text === '|';
+    return isInBars || this.#isCapitalsBesideOthers(word);
   }
 
   #isCapitalsBesideOthers(word: NameWord) {
@@ -391,7 +447,8 @@ class NameReading {
   }
 
   #isCountryAtEnd(word: NameWord, before: NameWord) {
-    const country = countryOf(word.text);
+    // "Invasion U.S.A."
+    const country = word.text.includes('.') ? undefined : countryOf(word.text);
     if (!country || LEADS_ON.test(before.text) || !this.#isCapitalsBesideOthers(word)) return false;
     this.#country ??= country;
     return true;
@@ -403,14 +460,16 @@ class NameReading {
     let isBehindSeparator = false;
     for (let at = this.#start; at < this.#end; at++) {
       const word = this.#words[at]!;
-      if (word.isSureMark && !isOnlyWord && !isSmall(word.text)) this.#take(word.marks!);
+      // "SD Gundam World": nobody writes this quality in front.
+      const isName = at === this.#start && word.text === 'SD';
+      if (word.isSureMark && !isOnlyWord && !isSmall(word.text) && !isName) this.#take(word.marks!);
       else if (word.text !== GAP && !(word.isSeparator && isBehindSeparator)) {
         kept.push(word.text);
         isBehindSeparator = word.isSeparator;
       }
     }
     const title = trimMarks(kept.join(' '));
-    return title.endsWith('.') && /[^\s.]{4}\.$/.test(title.slice(-5)) ? title.slice(0, -1) : title;
+    return /(?<!\bbros)\.$/i.test(title) && /[^\s.]{4}\.$/.test(title.slice(-5)) ? title.slice(0, -1) : title;
   }
 }
 
@@ -440,20 +499,17 @@ function trimMarks(text: string) {
   return text.slice(start, end);
 }
 
-const ENTITIES: Readonly<Record<string, string>> = {
-  amp: '&',
-  quot: '"',
-  apos: "'",
-  '#39': "'",
-  '#039': "'",
-};
+/** "Season # 2", "2ª Temporada" */
+const NUMBERED_SEASON = new RegExp(`(?<=\\b${SEASON}) ?# ?(?=\\d)`, 'i');
+const SEASON_BEHIND_NUMBER = new RegExp(`(?<!\\S)(\\d{1,2})[ªº°.] ?(${SEASON})(?!\\S)`, 'i');
 
 /** Puts blanks where names have bars, underscores, or the dots of a file name: "Dune.Part.Two.2024". */
 function spaceOut(name: string) {
   let text = name;
-  if (text.includes('&')) text = text.replace(/&(amp|quot|apos|#0?39);/g, (_, entity) => ENTITIES[entity]!);
   if (/[_▀▄®™{}«]/.test(text)) text = text.replace(/[_▀▄®™«]+/g, ' ').replace(/\{([^{}]*)\}/g, '($1)');
   text = text.replaceAll('|', ' | ');
+  if (text.includes('#')) text = text.replace(NUMBERED_SEASON, ' ');
+  if (/\d[ªº°.]/.test(text)) text = text.replace(SEASON_BEHIND_NUMBER, '$2 $1');
   // Providers also cut long names off.
   if (/[([]\s*\d{4}\s*$/.test(text)) text += text.lastIndexOf('(') > text.lastIndexOf('[') ? ')' : ']';
   if (text.includes(':')) text = text.replace(/^([A-Z][A-Z0-9+]+):(?=\S)/, '$1: ');

@@ -253,6 +253,17 @@ export const FILM_ROWS: readonly FilmRow[] = [
   row('coda', 'CODA (2021)', 'CODA', 2021),
   row('pk', 'Hindi | PK', 'PK', null, 'hi'),
   row('pk', 'IN - PK (2014)', 'PK', 2014, 'hi'),
+  row('pk', 'FR - PK - 2014', 'PK', 2014, 'fr'),
+  // Codes that are no language, and marks that other lists use
+  row('joker', 'V|DE: Joker', 'Joker', null, 'de'),
+  row('joker', 'QZ - Joker (2019)', 'Joker', 2019),
+  row('joker', 'Vod Ar: Joker', 'Joker', null, 'ar'),
+  row('joker', 'Joker |disney|', 'Joker'),
+  row('joker', 'Joker - CINEMA', 'Joker'),
+  row('joker', 'JOKER LEG', 'JOKER'),
+  row('joker', 'Joker (2019) Yerli', 'Joker', 2019, 'tr'),
+  row('joker', '2019 Joker (2019)', 'Joker', 2019),
+  row('joker', '2019 | Joker', 'Joker', 2019),
   // Punctuation
   row('wallE', 'WALL-E (2008)', 'WALL-E', 2008),
   row('et', "FR - E.T. l'extra-terrestre (1982)", "E.T. l'extra-terrestre", 1982, 'fr'),
@@ -265,6 +276,8 @@ export const FILM_ROWS: readonly FilmRow[] = [
     null,
     'fr',
   ),
+  row('dune2', 'Dune &ndash; Part Two', 'Dune – Part Two'),
+  row('amelie', 'Am&eacute;lie', 'Amélie'),
   row('godfather2', 'FR - Le Parrain, 2e partie (1974)', 'Le Parrain, 2e partie', 1974, 'fr'),
   row('seven', 'FR - Seven (1995)', 'Seven', 1995, 'fr'),
   // Films of one name
