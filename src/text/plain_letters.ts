@@ -3,7 +3,7 @@
 const SMALL_CAPITALS = 'ᴀʙᴄᴅᴇꜰɢʜɪᴊᴋʟᴍɴᴏᴘꞯʀꜱᴛᴜᴠᴡʏᴢ';
 const PLAIN_CAPITALS = 'ABCDEFGHIJKLMNOPQRSTUVWYZ';
 const RAISED_CAPITALS = 'ᴬᴮᴰᴱᴳᴴᴵᴶᴷᴸᴹᴺᴼᴾᴿᵀᵁⱽᵂ';
-const RAISED_LETTERS = 'ᵃᵇᶜᵈᵉᶠᵍʰⁱʲᵏˡᵐⁿᵒᵖʳˢᵗᵘᵛʷˣʸᶻ';
+const RAISED_LETTERS = 'ᵃᵇᶜᵈᵉᶠᵍʰⁱʲᵏˡᵐⁿᵒᵖʳˢᵗᵘᵛʷˣʸᶻᶦᶫᶰᶸ';
 const RAISED_DIGITS = '⁰¹²³⁴⁵⁶⁷⁸⁹⁺';
 const DECORATED = new RegExp(`[${SMALL_CAPITALS}${RAISED_CAPITALS}${RAISED_LETTERS}${RAISED_DIGITS}]+`, 'g');
 const IS_NUMBER = new RegExp(`^[${RAISED_DIGITS}]+$`);
@@ -12,8 +12,11 @@ const IS_ORDINAL = new RegExp(`^[${RAISED_LETTERS}${RAISED_DIGITS}]+$`);
 const STYLED = /[\uff01-\uff5e\u{1d400}-\u{1d7ff}\u{1f130}-\u{1f149}]+/gu;
 const MAY_BE_DECORATED = /[²³¹\u0262-\u02ff\u1d00-\u1dbf\u2070-\u207f\u2c7d\ua730-\uffff]/;
 
-const plainCapital = (letter: string) =>
-  PLAIN_CAPITALS[SMALL_CAPITALS.indexOf(letter)] ?? letter.normalize('NFKC').toUpperCase();
+/** Without its mark, a raised letter can still be a small capital. */
+function plainCapital(letter: string) {
+  const plain = letter.normalize('NFKC');
+  return PLAIN_CAPITALS[SMALL_CAPITALS.indexOf(plain)] ?? plain.toUpperCase();
+}
 
 /**
  * Writes raised, small, bold and boxed letters as plain ones: "TF1ᴴᴰ" is "TF1 HD", "ᴜʜᴅ" is "UHD". Raised digits and

@@ -41,8 +41,15 @@ it('keeps the keys under which channels are stored and sent', () => {
   expect(keys).toEqual(SAVED_KEYS);
 });
 
+it('joins the streams of a channel however the list separates its country, and finds its favourite', () => {
+  const channels = channelsOf('FR: TF1', 'FR - TF1 HD', 'FR | TF1 FHD', 'FR: TF2');
+  expect(channels.map(({ name }) => name)).toEqual(['FR: TF1', 'FR: TF2']);
+  expect(favouriteKeys(channels[0]!)).toEqual(expect.arrayContaining(['fr: tf1', 'fr tf1']));
+  expect(favouriteKeys({ name: 'FR - TF1' })).toContain('fr: tf1');
+});
+
 it('finds a joined channel under the keys of all its streams, and stores it under the plainest', () => {
   const [channel] = channelsOf('FR| TF1 ᴴᴰ', 'FR| TF1 RAW', 'FR| TF1 ᵁᴴᴰ', 'FR| TF1 FHD');
-  expect(favouriteKeys(channel!)).toEqual(['fr tf1', 'fr tf1 ᵁᴴᴰ', 'fr tf1 ᴴᴰ', 'fr tf1 raw']);
+  expect(favouriteKeys(channel!)).toEqual(['fr tf1', 'fr tf1 ᵁᴴᴰ', 'fr tf1 ᴴᴰ', 'fr tf1 raw', 'fr: tf1']);
   expect(favouriteKeys({ ...channel!, displayName: 'Mine' })).toEqual(['mine']);
 });

@@ -15,7 +15,7 @@ it.each([
   ['Canal Plus', 'canal plus', 'canal', 'canal+'],
   ['canal+ france', 'canal+ france', 'canal', 'canal+'],
   ['SAT.1', 'sat.1', 'sat 1', 'sat 1'],
-  ['Матч 1', 'матч 1', '1', 'матч 1'],
+  ['Матч 1', 'матч 1', '1', 'match 1'],
   ['FHD', '', '', ''],
 ])('has a key of "%s" for each purpose', (name, favourite, search, match) => {
   expect([favouriteKey({ name }), channelSearchKey(name), channelMatchKey(name)]).toEqual([
@@ -46,6 +46,11 @@ it.each([
   ['Star 1 (Tamil HD)', 'Star 1 (Tamil)', 'HD'],
   ['TF1 FHD (VIP) (Multi Audio)', 'TF1', 'FHD'],
   ['[24/7] Friends', '[24/7] Friends', null],
+  ['DE ▎ARTE HD 4ᴋ ◉ rec', 'DE |ARTE', '4K'],
+  ['UK | BBC ONE HD ◉ LONDON', 'UK | BBC ONE | LONDON', 'HD'],
+  ['|.UK.FHD| SKY ONE FHD', '|UK| SKY ONE', 'FHD'],
+  ['FR: RMC SPORT 1 4K+', 'FR: RMC SPORT 1', '4K'],
+  ['TF1 FHD VIP', 'TF1', 'FHD'],
   ['RTL HEVC', 'RTL', 'HEVC'],
   ['FR: 4K', 'FR: 4K', null],
   ['4K HD', '4K', 'HD'],

@@ -54,6 +54,7 @@ const HINTS: readonly (readonly [country: string, pattern: RegExp])[] = [
   ['BE', /^\|?be\b|\bbelg/],
   ['DE', /^\|?(de|ger)\b|\bdeutschland\b|\bgermany\b|\balemanha\b/],
   ['IT', /^\|?it\b|\bitalia\b|\bitaly\b/],
+  ['TR', /^\|?tr\b|\bturkiye\b|\bturkey\b/],
   ['SE', /^\|?se\b|\bsweden\b|\bsuecia\b/],
   ['NL', /^\|?nl\b|\bnederland\b/],
   [

@@ -13,6 +13,12 @@ it.each([
   ['Матч ТВ', ['RU: Матч Премьер', 'RU: Матч ТВ HD'], 1],
   ['الكأس 1', ['AR: دبي 1', 'AR: قناة الكأس 1'], 1],
   ['Télé Sud', ['Tele Sud HD'], 0],
+  ['S Sport Plus', ['S SPORT+ 1'], 0],
+  ['ΕΡΤ1', ['GR: ERT2', 'GR: ERT1 HD'], 1],
+  ['Match TV', ['RU: МАТЧ ТВ HD'], 0],
+  ['Canal+ Sport', ['CANAL SPORT'], 0],
+  ['ARD', ['DAS ERSTE'], 0],
+  ['SRF zwei', ['SRF 1', 'SRF 2 HD'], 1],
   ['HD', ['HD'], null],
 ])('looks for "%s" in %j', (name, channels, position) => {
   expect(matchEventChannels([name], channels)).toEqual([position]);

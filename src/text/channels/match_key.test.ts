@@ -19,9 +19,9 @@ it.each([
   ['SN1', 'sportsnet 1', null, 'sportsnet', '1'],
   ['BBC ONE HD', 'bbc 1', null, null, '1'],
   ['VIP: [UK] Sky Arts (only 50 fps)', 'sky arts only', null, null, null],
-  ['RU: Матч! ТВ HD', 'матч тв', null, null, null],
+  ['RU: Матч! ТВ HD', 'match tv', null, null, null],
   ['قناة الكأس ١', 'قناه الكاس 1', null, null, '1'],
-  ['ΕΡΤ1 HD', 'ερτ 1', null, null, '1'],
+  ['ΕΡΤ1 HD', 'ert 1', null, null, '1'],
   ['日本テレビ HD', '日本テレビ', null, null, null],
   ['L’Équipe HD', 'lequipe', null, null, null],
   // "de" is a country only at the end or before a number.

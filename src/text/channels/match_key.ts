@@ -1,6 +1,7 @@
 import { BLANK_RUNS } from '../blanks.ts';
 import { replaceGroups } from '../bracket_groups.ts';
 import { applyChannelAliases } from './aliases.ts';
+import { latinLetters } from './latin_letters.ts';
 import { normaliseChannelText } from './match_text.ts';
 import { readChannelName } from './provider_name.ts';
 
@@ -43,6 +44,7 @@ const COUNTRY_WORDS = new Map(
     CH: 'suisse ch',
     NL: 'nl',
     SE: 'se',
+    TR: 'turkey turkiye',
     QA: 'mena arabia',
     IN: 'india ind',
     PK: 'pakistan pak pk',
@@ -81,7 +83,7 @@ export function channelOwnName(name: string) {
 
 /** Only letters, digits and "+", with families of channels spelled in one way. */
 function comparableText(name: string) {
-  const base = normaliseChannelText(name).replace(PLUS_HOURS, ' ').replaceAll('(+1)', ' ');
+  const base = latinLetters(normaliseChannelText(name)).replace(PLUS_HOURS, ' ').replaceAll('(+1)', ' ');
   const words = applyChannelAliases(base)
     .replace(/([\p{L}+])(\d)/gu, '$1 $2')
     .replace(/(\d)(\p{L})/gu, '$1 $2')

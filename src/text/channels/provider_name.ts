@@ -14,14 +14,14 @@ export interface ChannelReading {
 const CODEC = 'hevc|[hx]26[45]|avc|av1|mpeg-?[24]|(?:8|10)bit';
 const CERTAIN = `[uqf]hd\\+*|\\d{3,4}[pi]\\d*|${CODEC}|\\d+fps|bkp|backup|hdr(?:10)?\\+?`;
 const UNCERTAIN =
-  'hd\\+*|[48]k(?:[56]0)?|sd|1080|720|480|raw|low|[lh]q|bk\\d?|ultra|multi|secours|sdr|dolby|atmos|exclus(?:ive)?|r[ée]solution';
+  'hd\\+*|[248]k(?:[56]0)?\\+*|sd|3840|2160|1080|720|480|raw|low|[lh]q|bk\\d?|ultra|multi|secours|sdr|dolby|atmos|exclus(?:ive)?|r[ée]solution|rec';
 /** Words that describe a stream wherever they stand. */
 const IS_CERTAIN = new RegExp(`^(?:${CERTAIN})$`, 'i');
 /** These also do at the end of a name. In "ONE HD MUSIC" they belong to it. */
 const IS_MARK = new RegExp(`^(?:${CERTAIN}|${UNCERTAIN})$`, 'i');
 /** What may follow a quality without making it part of the name: "beIN SPORTS HD 1", "Sky One HD +1", "RTL HD DE". */
 const MAY_FOLLOW_MARKS = /^(?:[+-]?\d{1,3}h?|(?!TV)[A-Z]{2})$/;
-const REMARK = /^(?:geo[ -]?blocked|not 24\/7|offline|vip|multi[ -]audio|b|alt)$/i;
+const REMARK = /^(?:geo[ -]?blocked|not 24\/7|offline|vip|multi[ -](?:audio|subs?)|[ab]|alt)$/i;
 /** These only praise a stream when they are raised: "TF1 ᵛⁱᵖ". */
 const RAISED_WORDS = /(?<=\S )[ʰ-ʸᴬ-ᵪᶜ-ᶿⁱⁿⱽ]+(?!\S)/gu;
 const IS_PRAISE = /^(?:vip|gold|org|original|premium|live|new|(?![hsl][dq])[a-z]{2})$/i;
@@ -74,13 +74,18 @@ export function readChannelName(name: string): ChannelReading {
       if (group) words.push(group);
       continue;
     }
+    const isMarkAt = (place: number) => place > first && IS_MARK.test(wordOf(tokens[place] ?? ''));
     if (!HAS_NAME.test(token)) {
       if (!isEnd && at > 0) kept.push(token);
+      // "BBC ONE HD ◉ LONDON"
+      isEnd ||= isMarkAt(at - 1);
       continue;
     }
     const word = wordOf(token);
-    const isMark = at !== first && IS_MARK.test(word);
-    if (isMark && (isEnd || IS_CERTAIN.test(word))) {
+    // "TF1 FHD VIP"
+    const isMark = at !== first && (IS_MARK.test(word) || (/^vip$/i.test(word) && isMarkAt(at - 1)));
+    // "ARTE HD 4K Astra": two of them describe a stream wherever they stand.
+    if (isMark && (isEnd || IS_CERTAIN.test(word) || isMarkAt(at - 1) || isMarkAt(at + 1))) {
       marks.push(word);
       continue;
     }
@@ -107,7 +112,7 @@ function spelledPlainly(name: string) {
 const keyOf = (text: string) =>
   text
     .toLowerCase()
-    .replace(/[\s|-]+/g, ' ')
+    .replace(/[\s|:-]+/g, ' ')
     .trim();
 
 /** The channel's own first word, after "FR:", "|UK|", "US -" or "[DE]". */
@@ -123,10 +128,11 @@ function firstNameToken(tokens: readonly string[]) {
 /** Takes the quality off a section: "|FR HD| TF1" is "|FR| TF1", "4K: TF1" is "TF1". */
 const withoutSectionMarks = (text: string, marks: string[]) =>
   text.replace(/^(\|? ?)([^|:]{2,12}?)( ?[|:])(?= ?[\p{L}\p{N}])/u, (all, open, section: string, close) => {
-    const words = section.split(' ');
+    // "|.UK.FHD|"
+    const words = section.split(/[ .]+/).filter(Boolean);
     const rest = words.filter((word) => !IS_MARK.test(word));
-    if (rest.length === words.length || rest.length > 1 || (rest[0] && !/^[a-z]{2}$/i.test(rest[0])))
-      return all;
+    const isPlain = rest.length === words.length && !section.includes('.');
+    if (isPlain || rest.length > 1 || (rest[0] && !/^[a-z]{2}$/i.test(rest[0]))) return all;
     marks.push(...words.filter((word) => IS_MARK.test(word)));
     return rest[0] ? open + rest[0] + close : '';
   });
@@ -147,7 +153,7 @@ function withoutGroupMarks(group: string, marks: string[]) {
 const QUALITIES: readonly (readonly [label: string, pattern: RegExp])[] = [
   ['4K', /\b(?:[48]k|uhd|2160[pi]?|3840p|4320p)/i],
   ['FHD+', /\bfhd\+/i],
-  ['FHD', /\b(?:[fq]hd|1080|1440)/i],
+  ['FHD', /\b(?:[fq]hd|2k|1080|1440)/i],
   ['HD', /\b(?:hd|720)/i],
   ['SD', /\b(?:sd|lq|low|576|540|480|360|240)/i],
   // These have a resolution that the name does not tell.

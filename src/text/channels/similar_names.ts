@@ -2,7 +2,7 @@ const LEAST_SIMILARITY = 0.7;
 const MOST_LENGTH_DIFFERENCE = 0.3;
 const MOST_FOUND = 4;
 /** So many channels have these words that they say nothing about which one is meant. */
-const GENERIC_WORDS = new Set(['sport', 'sports', 'tv', 'channel', 'قناه', 'канал', 'тв']);
+const GENERIC_WORDS = new Set(['sport', 'sports', 'tv', 'channel', 'قناه', 'kanal']);
 
 interface Name {
   readonly key: string;

@@ -32,9 +32,16 @@ export function storedNames(channel: StoredChannel): readonly string[] {
 }
 
 /** `favouriteKey`, followed by those under which the channel's favourite and choices may have been stored earlier. */
-export const favouriteKeys = (channel: StoredChannel): readonly string[] => [
-  ...new Set(storedNames(channel).map(storedKey)),
-];
+export function favouriteKeys(channel: StoredChannel): readonly string[] {
+  const keys = storedNames(channel).map(storedKey);
+  return [...new Set([...keys, ...otherFormOf(keys[0]!)])];
+}
+
+/** "fr tf1" for "fr: tf1" and the other way round, because lists change between "FR: TF1" and "FR - TF1". */
+function otherFormOf(key: string) {
+  const [, section, colon, name] = /^([a-z]{2,3})(:?) ?(?<=[: ])(\S.*)$/.exec(key) ?? [];
+  return section ? [`${section}${colon ? '' : ':'} ${name}`] : [];
+}
 
 /** Stands for the channel's own words, so that all channels of a list share a few former names such as "FR| \0 ᴴᴰ". */
 const OWN_WORDS = '\0';
