@@ -28,6 +28,10 @@ it.each([
   ['Dark S1 Ep 03', 1, 3],
   ['La casa de papel T01E03', 1, 3],
   ['Kurtlar Vadisi 12. Bölüm', null, 12],
+  ['Daredevil (2015) : Season # 2 : Episode # 12', 2, 12],
+  ['TEMP 1 CAP 8', 1, 8],
+  ['La Reina del Flow T1 CAP 8', 1, 8],
+  ['Dark 2ª Temporada Ep 03', 2, 3],
   ['One Piece E1015', null, 1015],
 ])('finds season and episode in "%s"', (name, season, episode) =>
   expect(findEpisodeMark(name)).toMatchObject({ season, episode }),

@@ -15,21 +15,25 @@ const SEASON_OR_PART = `(?:${SEASON}|الجزء)`;
 const EPISODE =
   '(?:[ée]pisodes?|ep|epis[oó]dio|cap[ií]tulo|cap|folge|puntata|odcinek|odc|b[öo]l[üu]m|серия|серии|эпизод|الحلقة|الحلقه|حلقة|حلقه)';
 const BEGIN = '(?<![\\p{L}\\p{N}])';
-const GAP = '[\\s.,:_–-]*';
+const GAP = '[\\s.,:_#–-]*';
 const PATTERNS = [
   // "S01E02", "S1 E2", "S01.Ep.02", "T01E02", and several at once: "S01E01E02"
   `${BEGIN}[st](?<season>\\d{1,4})\\s?[.:x-]?\\s?e(?:p\\.?\\s?)?(?<episode>\\d{1,5})(?!\\d)(?:-?e\\d{1,5}(?!\\d))*`,
+  // "T1 CAP 8", "T01 C08"
+  `${BEGIN}t(?<season>\\d{1,2})\\s?[.:x-]?\\s?c(?:ap\\.?\\s?)?(?<episode>\\d{1,4})(?!\\d)`,
   `${BEGIN}(?<season>\\d{1,2})x(?<episode>\\d{1,3})(?![\\p{L}\\p{N}])`,
   // "Saison 1 Episode 3", and in Russian "1 сезон 5 серия"
   `${BEGIN}${SEASON_OR_PART}${GAP}(?<season>\\d{1,4})${GAP}${EPISODE}${GAP}(?<episode>\\d{1,5})(?!\\d)`,
   `${BEGIN}(?<season>\\d{1,4})${GAP}${SEASON_OR_PART}${GAP}(?<episode>\\d{1,5})${GAP}${EPISODE}(?!\\p{L})`,
+  // "1ª Temporada Ep 3"
+  `${BEGIN}(?<season>\\d{1,2})\\s?[ªº°.]?\\s?${SEASON}${GAP}${EPISODE}${GAP}(?<episode>\\d{1,5})(?!\\d)`,
   `${BEGIN}${EPISODE}${GAP}(?<episode>\\d{1,5})(?!\\d)`,
   `${BEGIN}(?<episode>\\d{1,5})${GAP}(?:серия|эпизод|b[öo]l[üu]m)(?!\\p{L})`,
   `${BEGIN}e(?<episode>\\d{2,5})(?![\\p{L}\\p{N}])`,
 ].map((pattern) => new RegExp(pattern, 'iu'));
 
 /** These name an episode wherever they stand. "1x02" can mean anything, and "Star Wars Episode 4" is a film. */
-const CLEAR_PATTERNS = [0, 2, 3].map((at) => PATTERNS[at]!);
+const CLEAR_PATTERNS = [0, 1, 3, 4, 5].map((at) => PATTERNS[at]!);
 
 export const findClearEpisodeMark = (name: string) => findMark(name, CLEAR_PATTERNS);
 /** For names of which is known that they are those of episodes. */

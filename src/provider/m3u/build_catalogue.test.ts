@@ -190,6 +190,32 @@ it('makes one series of episodes that have no mark like "S01E01"', async () => {
   ]);
 });
 
+it('finds the series of episodes that only their group names', async () => {
+  const { counts, series, details } = await catalogueOf(
+    [
+      ['Daredevil (2015) : Season # 2 : Episode # 12', 'Marvel'],
+      ['Daredevil (2015) : Season # 1 : Episode # 1', 'Marvel'],
+      ['TEMP 1 CAP 8', 'Ezel'],
+      ['TEMP 1 CAP 8', 'Dark'],
+      ['01 Chico Bento', 'Chico Bento'],
+      ['02 Chico Bento', 'Chico Bento'],
+      ['12 Monkeys', 'Films'],
+    ]
+      .map(([name, group], at) => entry(name!, `http://h/${at}.mp4`, `group-title="${group}"`))
+      .join(''),
+  );
+  expect(counts).toMatchObject({ vod: 1, series: 4, episodes: 6 });
+  const seasonsOf = (id: number) => Object.keys(details[id]!.episodes).join();
+  expect(
+    series.map((row: { name: string; series_id: number }) => [row.name, seasonsOf(row.series_id)]),
+  ).toEqual([
+    ['Daredevil (2015)', '1,2'],
+    ['Ezel', '1'],
+    ['Dark', '1'],
+    ['Chico Bento', '1'],
+  ]);
+});
+
 it.each([
   ['a page for people', '<!doctype html>\n<html>#EXTINF\nhttp://h/1.ts</html>', 'format'],
   ['nothing', '', 'format'],

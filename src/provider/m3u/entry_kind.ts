@@ -4,6 +4,7 @@ import {
   findEpisodeMark,
   splitEpisodeNumber,
 } from '#text/episode_names.ts';
+import { comparableWords } from '#text/plain_letters.ts';
 import type { M3uEntry } from './m3u_entries.ts';
 import { byteOf, isDigit, TextBytes } from './text_bytes.ts';
 
@@ -19,16 +20,16 @@ export interface EpisodeEntry {
 }
 export type EntryKind = { kind: 'live' } | { kind: 'film' } | EpisodeEntry;
 
-const AT_START = /^[\s\-–—:|._]+/;
-const AT_END = /(?<![\s\-–—:|._])[\s\-–—:|._]+$/;
+const AT_START = /^[\s\-–—:|._)\]]+/;
+const AT_END = /(?<![\s\-–—:|._([])[\s\-–—:|._([]+$/;
 /** "S.W.A.T." keeps its last full stop. */
 const ACRONYM = /(?:^|[\s.])\p{L}$/u;
 const FILM_EXTENSIONS = new Set(['mkv', 'mp4', 'avi']);
 
-const SMALL_S = byteOf('s');
-const CAPITAL_S = byteOf('S');
+/** "S01E02", "T01E02" */
+const SEASON_LETTERS = new Set(['s', 'S', 't', 'T'].map(byteOf));
 /** Parts of the words for a season. */
-const SEASON_WORDS = ['aison', 'eason', 'emporada', 'сезон', 'موسم'].map(TextBytes.of);
+const SEASON_WORDS = ['aison', 'eason', 'emp', 'AISON', 'EASON', 'EMP', 'сезон', 'موسم'].map(TextBytes.of);
 /** By a byte whether one of them begins with it. */
 const BEGINS_WORD = new Uint8Array(256);
 for (const word of SEASON_WORDS) BEGINS_WORD[word.at(0)] = 1;
@@ -37,38 +38,50 @@ const LIVE = { kind: 'live' } as const;
 const FILM = { kind: 'film' } as const;
 
 /** Playlists mix everything. What an entry is shows in its address and, for episodes, in its name. */
-export function entryKind({ name, address }: Pick<M3uEntry, 'name' | 'address'>): EntryKind {
+export function entryKind({ name, group, address }: Pick<M3uEntry, 'name' | 'group' | 'address'>): EntryKind {
   const { folder, extension } = address;
   const clear = mayHaveMark(name) ? findClearEpisodeMark(name.toString()) : null;
-  if (clear) return markedEpisode(name.toString(), clear);
+  if (clear) return markedEpisode(name.toString(), group, clear);
   if (folder.isSeries) {
     const series = name.toString();
     const mark = findEpisodeMark(series);
-    if (mark) return markedEpisode(series, mark);
+    if (mark) return markedEpisode(series, group, mark);
     const numbered = splitEpisodeNumber(series);
     return { kind: 'episode', series, season: 1, episode: null, title: null, numbered };
   }
-  return folder.isMovie || FILM_EXTENSIONS.has(extension) ? FILM : LIVE;
+  if (!folder.isMovie && !FILM_EXTENSIONS.has(extension)) return LIVE;
+  return isDigit(name.at(0)) ? (episodeOfGroup(name.toString(), group) ?? FILM) : FILM;
 }
 
-/** Looks for an "s" before a digit and for the words for a season, so that other names need not be decoded. */
+/** "01 Chico Bento" in the group "Chico Bento" */
+function episodeOfGroup(name: string, group: string): EpisodeEntry | null {
+  const [, number, series] = /^(\d{1,4})[\s.–-]+(\S.*)$/.exec(name) ?? [];
+  if (!series || comparableWords(series) !== comparableWords(group)) return null;
+  return { kind: 'episode', series, season: 1, episode: Number(number), title: null };
+}
+
+/** Looks for an "s" or a "t" before a digit and for the words for a season, so that other names need not be decoded. */
 function mayHaveMark(name: TextBytes) {
   for (let at = name.length - 1; at > 0; at--) {
     const byte = name.at(at);
-    if (isDigit(byte) && (name.at(at - 1) === CAPITAL_S || name.at(at - 1) === SMALL_S)) return true;
+    if (isDigit(byte) && SEASON_LETTERS.has(name.at(at - 1))) return true;
     if (BEGINS_WORD[byte] && SEASON_WORDS.some((word) => name.hasAt(at, word))) return true;
   }
   return false;
 }
 
-function markedEpisode(name: string, { season, episode, start, end }: EpisodeMark): EpisodeEntry {
+function markedEpisode(
+  name: string,
+  group: string,
+  { season, episode, start, end }: EpisodeMark,
+): EpisodeEntry {
   const trimmed = name.slice(0, start).replace(AT_END, '');
   const before = ACRONYM.test(trimmed) && name[trimmed.length] === '.' ? `${trimmed}.` : trimmed;
   const behind = name.slice(end).replace(AT_START, '');
   return {
     kind: 'episode',
-    // "S01E02 - The Harbour": what is left names the series.
-    series: before || behind || name,
+    // "S01E02 - The Harbour": what is left names the series. "S01E02" alone is of the series that the group names.
+    series: before || behind || group || name,
     season: season ?? 1,
     episode,
     title: (before && behind) || null,
