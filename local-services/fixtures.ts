@@ -1,3 +1,4 @@
+import { DAY_MS, HOUR_MS } from './durations.ts';
 import { channel, person, pick, placeName, type WorldChannel } from './world.ts';
 
 /**
@@ -36,8 +37,6 @@ export interface Fixture {
   endsAt: number;
 }
 
-const HOUR_MS = 3_600_000;
-const DAY_MS = 24 * HOUR_MS;
 export const FIXTURE_MS = 2 * HOUR_MS;
 const SLOTS_PER_DAY = DAY_MS / FIXTURE_MS;
 const FIXTURES_PER_DAY = SLOTS_PER_DAY + 1;

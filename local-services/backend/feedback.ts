@@ -1,5 +1,6 @@
 import { randomBytes, randomUUID } from 'node:crypto';
 import { Hono } from 'hono';
+import { HOUR_MS } from '../durations.ts';
 import { listOf, recordOf, textOf, trimmedTextOf } from '../unknown.ts';
 import { answer, bodyOf, missing, Refused, type SignedIn } from './calls.ts';
 
@@ -22,7 +23,6 @@ const KEPT = 100;
 const KEPT_WITH_ATTACHMENTS = 5;
 const MOST_ATTACHMENTS = 3;
 const MOST_PER_HOUR = 10;
-const HOUR_MS = 3_600_000;
 const KEPT_HANDOFFS = 10;
 
 /** Feedback from viewers. The embedded backend only stores it with the account. */

@@ -1,6 +1,7 @@
 import { type Context, Hono } from 'hono';
 import { channelSearchKey } from '#text/channels/sent_key.ts';
 import { decodeGuideTexts } from '#text/guide_texts.ts';
+import { DAY_MS } from '../durations.ts';
 import { integerOf, listOf, textOf, trimmedTextOf } from '../unknown.ts';
 import { answer, bodyOf, missing, profileListOf, type SignedIn } from './calls.ts';
 import { openServer } from './catalogue.ts';
@@ -18,7 +19,6 @@ const MOST_GUIDES = 200;
 const GUIDES_AT_ONCE = 4;
 const KEPT_RECENTS = 50;
 const KEPT_ERRORS = 100;
-const DAY_MS = 86_400_000;
 
 export interface RecentChannel {
   playlistId: string;

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
+import { HOUR_MS } from '#core/days.ts';
 import { type Services, startServices } from '#local-services/index.ts';
 import { MemoryStore } from '#local-services/store.ts';
 import { renderApp } from './testing/render_app.tsx';
@@ -16,7 +17,6 @@ afterAll(() => embedded.close());
 
 type App = Awaited<ReturnType<typeof renderApp>>;
 const PASSWORD = 'correct horse';
-const HOUR_MS = 3_600_000;
 
 /** Opens a device of this user, with their playlists and the channels of the first one. */
 async function openDevice(email: string, isNew = false) {

@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { HOUR_MS } from '#core/days.ts';
 import { createLog } from '#core/log.ts';
 import type { PlaybackActivity } from '#core/services/playback_activity.ts';
 import type { RefreshBucket } from '#core/storage/catalogue_cache_age.ts';
@@ -7,7 +8,6 @@ import type { LifeCycles } from './life_cycle.ts';
 
 /** The refresh is delayed so that it does not compete with what the returning viewer opens first. */
 const DELAY_MS = 30_000;
-const HOUR_MS = 3_600_000;
 const OLD_MS: Record<RefreshBucket, number> = { live6h: 6 * HOUR_MS, catalog12h: 12 * HOUR_MS };
 const log = createLog('RefreshActivity');
 

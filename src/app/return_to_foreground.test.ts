@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { HOUR_MS } from '#core/days.ts';
 import { PlaybackActivity } from '#core/services/playback_activity.ts';
 import type { LifecycleState } from '#platform/platform.ts';
 import { RefreshActivity } from './refresh_activity.ts';
@@ -72,7 +73,6 @@ it('counts a few quick looks as one', async () => {
   expect(done.filter((what) => what === 'session')).toHaveLength(2);
 });
 
-const HOUR_MS = 3_600_000;
 it.each([
   [5, [], []],
   [7, [], ['live']],

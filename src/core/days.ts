@@ -1,3 +1,8 @@
+export const MINUTE_MS = 60_000;
+export const HOUR_MS = 60 * MINUTE_MS;
+/** Days on which clocks change are an hour longer or shorter: count calendar days with `startOfDay`. */
+export const DAY_MS = 24 * HOUR_MS;
+
 /** Local midnight, `days` calendar days after the day of `time`. Days are not always 24 hours long. */
 export function startOfDay(time: number, days = 0) {
   const date = new Date(time);

@@ -1,9 +1,8 @@
 import { expect, it, vi } from 'vitest';
+import { HOUR_MS } from '#core/days.ts';
 import { Failure } from '#platform/contract.ts';
 import { Resource } from './resource.ts';
 import { storedInCache } from './storage/stored_in_cache.ts';
-
-const HOUR_MS = 3_600_000;
 
 function setUp() {
   const box = new Map<string, { data: unknown; ageMs: number; isOutdated: boolean }>();

@@ -1,4 +1,5 @@
 import type { Context } from 'hono';
+import { DAY_MS } from '../../durations.ts';
 import type { SignedIn } from '../calls.ts';
 import { type ExplorerParts, filmsFor } from '../explorer/title_view.ts';
 import { optional } from '../film_data/film_database.ts';
@@ -6,7 +7,6 @@ import { releaseDelaysOf } from '../monitoring/content_speed.ts';
 import { activePlaylist } from '../playlists.ts';
 import { type CalendarEvent, midnightOf } from './calendar_event.ts';
 
-const DAY_MS = 86_400_000;
 /** Each film costs a request to the film database. */
 const MOST_FILMS = 60;
 

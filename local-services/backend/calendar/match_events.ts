@@ -1,9 +1,10 @@
 import type { Context } from 'hono';
+import { DAY_MS } from '../../durations.ts';
 import { type Fixture, fixtureState, starOf } from '../../fixtures.ts';
 import { originOf, type SignedIn } from '../calls.ts';
 import { badgeUrlOf } from '../sports/followables.ts';
 import { noticeMinutesOf } from '../sports/follows.ts';
-import { DAY_MS, openSportsView, type SportsParts, type SportsView } from '../sports/sports_view.ts';
+import { openSportsView, type SportsParts, type SportsView } from '../sports/sports_view.ts';
 import type { CalendarEvent } from './calendar_event.ts';
 
 const DAYS_AHEAD = 14;

@@ -1,3 +1,4 @@
+import { DAY_MS } from '../../durations.ts';
 import type { Household } from '../household.ts';
 import type { Channel } from './channel_list.ts';
 import type { Probe } from './probe.ts';
@@ -18,7 +19,6 @@ interface Stored {
 }
 
 const KEPT_SNAPSHOTS = 200;
-const DAY_MS = 86_400_000;
 /** A smaller change of the score, in points, counts as stable. */
 const TREND_POINTS = 2;
 

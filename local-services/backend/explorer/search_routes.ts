@@ -1,9 +1,10 @@
 import { Hono } from 'hono';
+import { HOUR_MS } from '../../durations.ts';
 import { fixtureState } from '../../fixtures.ts';
 import { answer, Refused, type SignedIn } from '../calls.ts';
 import { deviceGuideOf, deviceGuideRequest, type UploadedChannel } from '../device_guide.ts';
 import { matchesQuery } from '../sports/followables.ts';
-import { HOUR_MS, openSportsView, type SportsParts } from '../sports/sports_view.ts';
+import { openSportsView, type SportsParts } from '../sports/sports_view.ts';
 import { wishedGenres } from './mood_routes.ts';
 import { type ExplorerParts, filmsFor } from './title_view.ts';
 

@@ -1,6 +1,6 @@
+import { DAY_MS } from '../../durations.ts';
 import type { Household } from '../household.ts';
 
-export const DAY_MS = 86_400_000;
 export const KEPT_DAYS = 30;
 /** A check's result is assumed to hold for this long. Beyond it the backend was not running, and nothing is known. */
 const LONGEST_GAP_MS = 15 * 60_000;

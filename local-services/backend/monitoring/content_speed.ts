@@ -1,4 +1,5 @@
 import { type Context, Hono } from 'hono';
+import { DAY_MS } from '../../durations.ts';
 import { integerOf } from '../../unknown.ts';
 import { answer, bodyOf, Refused, type SignedIn } from '../calls.ts';
 import { PlaylistTitles } from '../explorer/playlist_titles.ts';
@@ -8,7 +9,6 @@ import type { Household } from '../household.ts';
 import type { BackendParts } from '../index.ts';
 import { findPlaylist, type Playlist } from '../playlists.ts';
 import { XtreamServer } from '../sources/xtream_server.ts';
-import { DAY_MS } from './check_history.ts';
 
 const RECENT_DAYS = 365;
 const VALID_MS = DAY_MS;

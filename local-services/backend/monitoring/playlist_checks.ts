@@ -1,12 +1,13 @@
 import { networkInterfaces } from 'node:os';
 import type { Account } from '../../accounts/accounts.ts';
+import { DAY_MS } from '../../durations.ts';
 import type { Records } from '../../records.ts';
 import { Refused } from '../calls.ts';
 import { Household } from '../household.ts';
 import { findPlaylist, type Playlist, playlistsOf, updatePlaylist } from '../playlists.ts';
 import { openSource } from '../sources/open_source.ts';
 import { type SourceState, sourceKey } from '../sources/source.ts';
-import { DAY_MS, incidentsOf, readSpans, recordCheck, uptimeOf } from './check_history.ts';
+import { incidentsOf, readSpans, recordCheck, uptimeOf } from './check_history.ts';
 
 export const HEALTH_DAYS = 7;
 const FIRST_ROUND_MS = 30_000;

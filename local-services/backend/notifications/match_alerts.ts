@@ -1,10 +1,11 @@
 import type { Account } from '../../accounts/accounts.ts';
+import { DAY_MS, MINUTE_MS } from '../../durations.ts';
 import { type Fixture, fixtureState, fixturesBetween } from '../../fixtures.ts';
 import type { Records } from '../../records.ts';
 import { Household, type Profile } from '../household.ts';
 import { activePlaylistOf } from '../playlists.ts';
 import { type Follow, followsOfFixture, followsOfProfile, noticeMinutesOf } from '../sports/follows.ts';
-import { DAY_MS, type SportsParts } from '../sports/sports_view.ts';
+import type { SportsParts } from '../sports/sports_view.ts';
 import type { Notifier } from './notifier.ts';
 
 interface MatchAlertParts extends SportsParts {
@@ -13,7 +14,6 @@ interface MatchAlertParts extends SportsParts {
 }
 type Moment = 'before' | 'start' | 'end';
 
-const MINUTE_MS = 60_000;
 /** A start or an end that passed longer ago, while the application was closed, is no longer news. */
 const NEWS_MS = 10 * MINUTE_MS;
 const KEPT_ALERTS = 200;

@@ -1,5 +1,6 @@
 import { setTimeout } from 'node:timers/promises';
 import { type Context, Hono } from 'hono';
+import { DAY_MS, HOUR_MS } from '../../durations.ts';
 import { coachOf, fixtureById, fixtureState, formOf, squadOf, type Team } from '../../fixtures.ts';
 import { dateOf } from '../../unknown.ts';
 import { pick } from '../../world.ts';
@@ -8,15 +9,7 @@ import { answer, originOf, Refused, type SignedIn } from '../calls.ts';
 import { type ExplorerParts, filmsFor } from '../explorer/title_view.ts';
 import { optional } from '../film_data/film_database.ts';
 import { badgeUrlOf } from './followables.ts';
-import {
-  bucketOf,
-  DAY_MS,
-  fixtureOfEvent,
-  HOUR_MS,
-  localMidnight,
-  openSportsView,
-  type SportsParts,
-} from './sports_view.ts';
+import { bucketOf, fixtureOfEvent, localMidnight, openSportsView, type SportsParts } from './sports_view.ts';
 
 const FINISHED_SHOWN_MS = 4 * HOUR_MS;
 const LONGEST_AGENDA_MS = 62 * DAY_MS;

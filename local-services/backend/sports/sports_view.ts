@@ -1,4 +1,5 @@
 import type { Context } from 'hono';
+import { DAY_MS, HOUR_MS } from '../../durations.ts';
 import { type Fixture, fixtureById, fixtureState, fixturesBetween } from '../../fixtures.ts';
 import { originOf, type SignedIn } from '../calls.ts';
 import { activePlaylist, findPlaylist } from '../playlists.ts';
@@ -11,8 +12,6 @@ export interface SportsParts {
   demoStreamId(channelIndex: number): number | null;
 }
 
-export const HOUR_MS = 3_600_000;
-export const DAY_MS = 24 * HOUR_MS;
 const ANNOUNCED_MS = 5 * DAY_MS;
 /** Clients look for line-ups only under ids with this prefix. What follows it is the calendar's id. */
 const EVENT_PREFIX = 'cal:';

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
+import { MINUTE_MS } from '#core/days.ts';
 import { headerPlaylistStatus } from './playlist_light.ts';
 
-const MINUTE_MS = 60_000;
 it.each([
   // backend status, provider's health, minutes since its last response → what is shown
   ['online', 'blocked', 1, 'offline', false],

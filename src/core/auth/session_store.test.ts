@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { openDevice } from '#app/testing/open_device.ts';
+import { HOUR_MS } from '#core/days.ts';
 import { type Services, startServices } from '#local-services/index.ts';
 import { MemoryStore } from '#local-services/store.ts';
 import { bootActiveKey, bootBookmarksKey, bootXtreamPasswordKey } from './boot_snapshot_keys.ts';
@@ -27,7 +28,6 @@ async function signUp({ auth }: Device) {
   return email;
 }
 const REFRESH = 'grant_type=refresh_token';
-const HOUR_MS = 3_600_000;
 /** Moves only the date; timers run as usual. */
 function putClockForward(ms: number) {
   const now = Date.now() + ms;

@@ -267,7 +267,7 @@ export class SessionStore extends ChangeNotifier {
 
   async #askForRenewal(before: Session): Promise<{ kind: SessionRefreshKind; session?: Session }> {
     const answer = await this.api.refresh(before.refresh_token).catch((error) => {
-      log('refresh en panne:', error);
+      log('refresh is down:', error);
       return null;
     });
     const body = parseJson(answer?.text);

@@ -78,7 +78,7 @@ export class BackendReachability extends ChangeNotifier {
     try {
       await this.#diagnose(error);
     } catch (failure) {
-      log('diagnostic non envoyé:', failure);
+      log('diagnosis not sent:', failure);
     } finally {
       this.#isDiagnosing = false;
     }

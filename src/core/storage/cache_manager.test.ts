@@ -1,17 +1,14 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '#core/days.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { Failure } from '#platform/contract.ts';
 import { CacheManager } from './cache_manager.ts';
 import { cacheKey } from './cache_type.ts';
 import { CatalogueFolder } from './catalogue_folder.ts';
 
-const MINUTE = 60_000;
-const HOUR = 60 * MINUTE;
-const DAY = 24 * HOUR;
-
 type TestPlatform = Awaited<ReturnType<typeof createTestPlatform>>;
 let platform: TestPlatform;
-let now = 1_000 * DAY;
+let now = 1_000 * DAY_MS;
 
 function createManager(on: TestPlatform, backendOrigin = 'https://one.example') {
   const clock = () => now;
@@ -37,12 +34,12 @@ afterEach(() => platform.dispose());
 
 describe('age', () => {
   it.each([
-    ['calendar', 2 * HOUR - 1, 'fresh'],
-    ['calendar', 2 * HOUR, 'gone'],
-    ['playlists', 15 * MINUTE, 'old'],
-    ['playlists', 7 * DAY - 1, 'old'],
-    ['playlists', 7 * DAY, 'gone'],
-    ['pinnedChannels', 8 * DAY, 'fresh'],
+    ['calendar', 2 * HOUR_MS - 1, 'fresh'],
+    ['calendar', 2 * HOUR_MS, 'gone'],
+    ['playlists', 15 * MINUTE_MS, 'old'],
+    ['playlists', 7 * DAY_MS - 1, 'old'],
+    ['playlists', 7 * DAY_MS, 'gone'],
+    ['pinnedChannels', 8 * DAY_MS, 'fresh'],
   ] as const)('%s after %d ms are %s', async (type, age, state) => {
     const key = cacheKey(type, 'p1');
     await cache.setCached(key, ['data'], type);
@@ -57,14 +54,14 @@ describe('age', () => {
   it('lets the next start sweep what nobody asked for', async () => {
     await cache.setCached('cache_epg_batch_a', 1, 'epgBatch');
     await cache.setCached('cache_explorer', 2, 'explorer');
-    now += 13 * HOUR;
+    now += 13 * HOUR_MS;
     expect(await (await restart()).allCacheKeys()).toEqual(expect.not.arrayContaining(['cache_epg_batch_a']));
   });
 });
 
 it.each([
   ['outdated', 0, () => cache.outdateCachedByPrefix('cache_calendar')],
-  ['dropped for its age', 2 * HOUR, () => cache.getCached('cache_calendar_a')],
+  ['dropped for its age', 2 * HOUR_MS, () => cache.getCached('cache_calendar_a')],
 ])('keeps what is stored while the entry before it is being %s', async (_, age, change) => {
   const key = 'cache_calendar_a';
   const box = (await cache.ensureCacheOpen())!;
@@ -131,17 +128,17 @@ describe('purges', () => {
       'cache_favorites_a',
       'download_entry_1',
     ]);
-    expect(await lists().catalogueCacheFileAge(films)).toBe(12 * HOUR);
+    expect(await lists().catalogueCacheFileAge(films)).toBe(12 * HOUR_MS);
   });
 });
 
 it.each([
-  ['cache_player_vod_cats_other', 'playerVodCategories', 11 * HOUR, true],
-  ['cache_player_vod_cats_other', 'playerVodCategories', 13 * HOUR, false],
-  ['cache_player_vod_cats_active', 'playerVodCategories', 13 * HOUR, true],
-  ['cache_player_vod_movies_other', 'playerVodMovies', MINUTE, false],
-  ['cache_monitoring_other', 'monitoring', DAY, true],
-  ['cache_explorer', 'explorer', DAY, true],
+  ['cache_player_vod_cats_other', 'playerVodCategories', 11 * HOUR_MS, true],
+  ['cache_player_vod_cats_other', 'playerVodCategories', 13 * HOUR_MS, false],
+  ['cache_player_vod_cats_active', 'playerVodCategories', 13 * HOUR_MS, true],
+  ['cache_player_vod_movies_other', 'playerVodMovies', MINUTE_MS, false],
+  ['cache_monitoring_other', 'monitoring', DAY_MS, true],
+  ['cache_explorer', 'explorer', DAY_MS, true],
 ] as const)('with another playlist active, %s (%s) after %d ms stays: %s', async (key, type, age, stays) => {
   await cache.setCached(key, [], type);
   now += age;

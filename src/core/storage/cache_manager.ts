@@ -187,7 +187,7 @@ export class CacheManager {
     try {
       return await boxes.open(BOX, await readBoxKey(secrets));
     } catch (error) {
-      log('❌ Erreur initialisation cache:', error);
+      log('❌ cache not opened:', error);
       throw error;
     }
   }
@@ -213,7 +213,7 @@ export class CacheManager {
       if (filledFrom !== this.#backendOrigin) await box.put(ENVIRONMENT_MARKER, this.#backendOrigin);
     } catch (error) {
       // The box is open and can be used; the next start tidies up.
-      log('nettoyage impossible:', toFailure(error).code);
+      log('not cleaned up:', toFailure(error).code);
     }
   }
 

@@ -1,6 +1,4 @@
-const MINUTE = 60_000;
-const HOUR = 60 * MINUTE;
-const DAY = 24 * HOUR;
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '#core/days.ts';
 
 interface CacheRule {
   /** The key, or the prefix before the playlist or profile id. */
@@ -12,21 +10,21 @@ interface CacheRule {
   isPersonal?: true;
 }
 const RULES = {
-  playlists: { key: 'cache_playlists', ttl: 15 * MINUTE, isKept: true, isPersonal: true },
-  explorer: { key: 'cache_explorer', ttl: 12 * HOUR, isKept: true },
-  playerLiveCategories: { key: 'cache_player_live_cats_', ttl: 6 * HOUR, isKept: true },
-  playerVodCategories: { key: 'cache_player_vod_cats_', ttl: 12 * HOUR, isKept: true },
-  playerSeriesCategories: { key: 'cache_player_series_cats_', ttl: 12 * HOUR, isKept: true },
-  playerLiveChannels: { key: 'cache_player_live_channels_', ttl: 2 * HOUR, isKept: true },
-  playerVodMovies: { key: 'cache_player_vod_movies_', ttl: 12 * HOUR, isKept: true },
-  playerSeries: { key: 'cache_player_series_', ttl: 12 * HOUR, isKept: true },
-  epgBatch: { key: 'cache_epg_batch_', ttl: 30 * MINUTE },
-  favorites: { key: 'cache_favorites_', ttl: 30 * MINUTE, isPersonal: true },
-  watchProgress: { key: 'cache_watch_progress_', ttl: 5 * MINUTE, isKept: true, isPersonal: true },
-  calendar: { key: 'cache_calendar_', ttl: 2 * HOUR },
-  monitoring: { key: 'cache_monitoring_', ttl: 5 * MINUTE },
-  pinnedChannels: { key: 'cache_pinned_channels_', ttl: 365 * DAY, isPersonal: true },
-  categoriesOrder: { key: 'cache_categories_order_', ttl: 365 * DAY, isPersonal: true },
+  playlists: { key: 'cache_playlists', ttl: 15 * MINUTE_MS, isKept: true, isPersonal: true },
+  explorer: { key: 'cache_explorer', ttl: 12 * HOUR_MS, isKept: true },
+  playerLiveCategories: { key: 'cache_player_live_cats_', ttl: 6 * HOUR_MS, isKept: true },
+  playerVodCategories: { key: 'cache_player_vod_cats_', ttl: 12 * HOUR_MS, isKept: true },
+  playerSeriesCategories: { key: 'cache_player_series_cats_', ttl: 12 * HOUR_MS, isKept: true },
+  playerLiveChannels: { key: 'cache_player_live_channels_', ttl: 2 * HOUR_MS, isKept: true },
+  playerVodMovies: { key: 'cache_player_vod_movies_', ttl: 12 * HOUR_MS, isKept: true },
+  playerSeries: { key: 'cache_player_series_', ttl: 12 * HOUR_MS, isKept: true },
+  epgBatch: { key: 'cache_epg_batch_', ttl: 30 * MINUTE_MS },
+  favorites: { key: 'cache_favorites_', ttl: 30 * MINUTE_MS, isPersonal: true },
+  watchProgress: { key: 'cache_watch_progress_', ttl: 5 * MINUTE_MS, isKept: true, isPersonal: true },
+  calendar: { key: 'cache_calendar_', ttl: 2 * HOUR_MS },
+  monitoring: { key: 'cache_monitoring_', ttl: 5 * MINUTE_MS },
+  pinnedChannels: { key: 'cache_pinned_channels_', ttl: 365 * DAY_MS, isPersonal: true },
+  categoriesOrder: { key: 'cache_categories_order_', ttl: 365 * DAY_MS, isPersonal: true },
 } satisfies Record<string, CacheRule>;
 
 export type CacheType = keyof typeof RULES;
@@ -39,7 +37,7 @@ export const ttlFor = (type: CacheType) => ruleOf(type).ttl;
 export const cacheKey = (type: CacheType, id = '') => ruleOf(type).key + id;
 
 /** The longest time that an old answer is still shown. */
-export const KEPT_MS = 7 * DAY;
+export const KEPT_MS = 7 * DAY_MS;
 
 export function shouldDelete(type: CacheType, ageMs: number) {
   const { ttl, isKept } = ruleOf(type);

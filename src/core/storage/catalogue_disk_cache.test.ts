@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { DAY_MS, HOUR_MS } from '#core/days.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { Failure, type FilePath } from '#platform/contract.ts';
 import { createWork, type Work } from '../workers/work.ts';
@@ -9,8 +10,6 @@ import { CatalogueFolder } from './catalogue_folder.ts';
 import { type CatalogueJobs, createCatalogueJobs, type ItemForm } from './catalogue_jobs.ts';
 import type { CatalogueKind } from './catalogue_keys.ts';
 
-const HOUR = 3_600_000;
-const DAY = 24 * HOUR;
 const FILMS = 'cache_player_vod_movies_a';
 const CHANNELS = 'cache_player_live_channels_a';
 
@@ -72,13 +71,13 @@ it('gives back a list of several chunks, stored as one JSON array', async () => 
   await lists.writeList(FILMS, items(9_000));
   expect(chunks).toBe(9);
   expect(JSON.parse(await textOf(folder.catalogueFilePath(FILMS)))[8_999]).toEqual({ number: 8_999 });
-  expect((await lists.readCatalogueDiskCache(FILMS, 'movies', HOUR))?.items).toEqual(items(9_000));
-  expect((await lists.readCatalogueDiskCache(FILMS, 'movies', HOUR, { limit: 5_000 }))?.items).toEqual(
+  expect((await lists.readCatalogueDiskCache(FILMS, 'movies', HOUR_MS))?.items).toEqual(items(9_000));
+  expect((await lists.readCatalogueDiskCache(FILMS, 'movies', HOUR_MS, { limit: 5_000 }))?.items).toEqual(
     items(5_000),
   );
 
   await lists.writeList(FILMS, []);
-  expect((await lists.readCatalogueDiskCache(FILMS, 'movies', HOUR))?.items).toHaveLength(9_000);
+  expect((await lists.readCatalogueDiskCache(FILMS, 'movies', HOUR_MS))?.items).toHaveLength(9_000);
 });
 
 it.each([
@@ -93,19 +92,19 @@ it.each([
   ['[{"number":1},\n{"numb', null],
 ])('reads %j as %j and deletes what is damaged', async (text, ids) => {
   await store(FILMS, text);
-  const answer = await lists.readCatalogueDiskCache(FILMS, 'movies', HOUR);
+  const answer = await lists.readCatalogueDiskCache(FILMS, 'movies', HOUR_MS);
   expect(answer?.items.map(({ id }) => id) ?? null).toEqual(ids);
   expect(await fileNames()).toHaveLength(ids ? 1 : 0);
 });
 
 it.each([
-  [1 * HOUR, true, true],
-  [3 * HOUR, false, true],
-  [8 * DAY, false, false],
+  [1 * HOUR_MS, true, true],
+  [3 * HOUR_MS, false, true],
+  [8 * DAY_MS, false, false],
 ])('channels after %d ms: served %s, kept %s', async (age, isServed, isKept) => {
   await lists.writeList(CHANNELS, items(2));
   await platform.files.touch(folder.catalogueFilePath(CHANNELS), now - age);
-  const answer = await lists.readCatalogueDiskCache(CHANNELS, 'channels', 2 * HOUR);
+  const answer = await lists.readCatalogueDiskCache(CHANNELS, 'channels', 2 * HOUR_MS);
   expect(answer).toEqual(isServed ? { ageMs: age, items: items(2) } : null);
   expect(await fileNames()).toHaveLength(isKept ? 1 : 0);
 });
@@ -113,7 +112,7 @@ it.each([
 describe('writes that overlap', () => {
   it('end with the second of two lists', async () => {
     await Promise.all([lists.writeList(FILMS, items(9_000)), lists.writeList(FILMS, items(2, 100))]);
-    expect((await lists.readCatalogueDiskCache(FILMS, 'movies', HOUR))?.items).toEqual(items(2, 100));
+    expect((await lists.readCatalogueDiskCache(FILMS, 'movies', HOUR_MS))?.items).toEqual(items(2, 100));
     expect(await fileNames()).toHaveLength(1);
   });
 
@@ -138,20 +137,20 @@ describe('writes that overlap', () => {
     await lists.writeList(FILMS, items(2));
     onChunk = () => Promise.reject(new Failure('other', 'disk full'));
     await lists.writeList(FILMS, items(3));
-    expect((await lists.readCatalogueDiskCache(FILMS, 'movies', HOUR))?.items).toEqual(items(2));
+    expect((await lists.readCatalogueDiskCache(FILMS, 'movies', HOUR_MS))?.items).toEqual(items(2));
     expect(await fileNames()).toHaveLength(1);
   });
 });
 
 it.each([
-  [2 * DAY, true],
-  [8 * DAY, false],
+  [2 * DAY_MS, true],
+  [8 * DAY_MS, false],
 ])('moves a list that the box has held for %d ms into a file of that age: %s', async (age, isMoved) => {
   now -= age;
   await cacheManager.setCached(FILMS, [{ number: 1 }, 'no object', { number: 2 }], 'playerVodMovies');
   now += age;
   expect(await catalogueCacheAge('catalog12h', 'a', { cacheManager, catalogueFolder: folder })).toBe(age);
-  const answer = await lists.readCatalogueDiskCache(FILMS, 'movies', 7 * DAY);
+  const answer = await lists.readCatalogueDiskCache(FILMS, 'movies', 7 * DAY_MS);
   expect(answer).toEqual(isMoved ? { ageMs: age, items: [{ id: 1 }, { id: 2 }] } : null);
   expect(await catalogueCacheAge('catalog12h', 'a', { cacheManager, catalogueFolder: folder })).toEqual(
     isMoved ? age : null,
@@ -174,7 +173,7 @@ it.each([
 ])('a sweep for playlist a finds %s, %d hours old: stays %s', async (name, hours, stays) => {
   const path: FilePath = `cache/catalog_cache/${name}`;
   await platform.files.write(path, new Uint8Array(10));
-  await platform.files.touch(path, now - hours * HOUR);
+  await platform.files.touch(path, now - hours * HOUR_MS);
   expect(await folder.sweepCatalogueFiles('a')).toBe(stays ? 0 : 1);
   expect(await folder.computeCatalogueCacheSize()).toBe(stays ? 10 : 0);
 });
@@ -191,7 +190,7 @@ it('takes a list that is being read already once, and for its own key only', asy
   const forms = { movies: form, series: form, channels: form };
   const early = { path: folder.catalogueFilePath(CHANNELS), items: Promise.resolve(items(1)) };
   const countOf = async (cache: typeof lists, key: string) =>
-    (await cache.readCatalogueDiskCache(key, 'channels', HOUR, { isUrgent: true }))?.items.length;
+    (await cache.readCatalogueDiskCache(key, 'channels', HOUR_MS, { isUrgent: true }))?.items.length;
   const open = () =>
     new CatalogueDiskCache<Items>({
       files: platform.files,

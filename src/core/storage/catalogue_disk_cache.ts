@@ -75,7 +75,7 @@ export class CatalogueDiskCache<Items extends Record<CatalogueKind, unknown>> {
       } else if (shouldDelete(CATALOGUE_TYPES[kind], ageMs)) await this.#folder.deleteList(path);
     } catch (error) {
       // The host is gone or the file was deleted meanwhile: the list is fetched again.
-      log(`lecture impossible (${kind}):`, toFailure(error).code);
+      log(`not read (${kind}):`, toFailure(error).code);
     }
     return null;
   }
@@ -89,7 +89,7 @@ export class CatalogueDiskCache<Items extends Record<CatalogueKind, unknown>> {
       try {
         await this.#write(stagedPath, catalogueKindOfKey(key), items, generation);
       } catch (error) {
-        log('écriture impossible:', toFailure(error).code);
+        log('not written:', toFailure(error).code);
         return this.#folder.discardStagedFile(stagedPath);
       }
       await this.#commit(stagedPath, key, generation);
@@ -111,7 +111,7 @@ export class CatalogueDiskCache<Items extends Record<CatalogueKind, unknown>> {
     try {
       await this.#work.run('packCatalogueList', { path, kind, stagedPath: stagedCopy });
     } catch (error) {
-      log('copie impossible:', toFailure(error).code);
+      log('not copied:', toFailure(error).code);
       return this.#folder.discardStagedFile(stagedCopy);
     }
     await this.#folder.commit(stagedCopy, packedPathOf(path), generation);

@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest';
 import type { renderApp } from '#app/testing/render_app.tsx';
 import { renderSignedIn, restartApp } from '#app/testing/render_signed_in.tsx';
 import { startSmallProvider } from '#app/testing/small_provider.ts';
+import { MINUTE_MS } from '#core/days.ts';
 import type { EpisodeLaunch, FilmLaunch, VodLaunch } from '#features/player';
 import { addTestPlaylist } from '#local-services/testing.ts';
 import type { LaunchRequest } from './launch_request.ts';
@@ -10,7 +11,6 @@ type Services = Awaited<ReturnType<typeof renderApp>>['services'];
 
 const until = <Result,>(check: () => Result) => vi.waitFor(check);
 
-const MINUTE_MS = 60_000;
 const LENGTH_MS = 100 * MINUTE_MS;
 const FILMS = [
   { id: 1, name: 'Arena (1998) 4K', tmdb: 900_001 },

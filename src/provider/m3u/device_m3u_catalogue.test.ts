@@ -1,6 +1,7 @@
 import { statSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { DAY_MS, MINUTE_MS } from '#core/days.ts';
 import { setLogSink } from '#core/log.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
@@ -12,8 +13,6 @@ import { xtreamCredentials } from '../xtream/xtream_credentials.ts';
 import { DeviceM3uCatalogue } from './device_m3u_catalogue.ts';
 
 const KINDS = ['movies', 'series', 'channels'] as const;
-const MINUTE_MS = 60_000;
-const DAY_MS = 24 * 60 * MINUTE_MS;
 
 let provider: Provider;
 let platform: Awaited<ReturnType<typeof createTestPlatform>>;

@@ -225,7 +225,7 @@ export class DeviceM3uCatalogue implements ProviderClient {
   async #stored(plugged: PluggedPlaylist) {
     if (plugged.catalogue) return plugged.catalogue;
     const found = await this.#shelf.newest(await plugged.key).catch((error) => {
-      log('catalogue introuvable:', toFailure(error).code);
+      log('no catalogue:', toFailure(error).code);
       return null;
     });
     // A new one may have been made meanwhile.
@@ -260,7 +260,7 @@ export class DeviceM3uCatalogue implements ProviderClient {
       const failure = toFailure(error);
       const { code, message } = failure;
       if (code === 'aborted') return null;
-      log('playlist illisible:', code, message);
+      log('unreadable playlist:', code, message);
       const rememberedMs = LASTING_FAILURES.has(code) ? FAILURE_REMEMBERED_MS : LOST_CONNECTION_REMEMBERED_MS;
       this.#failures.set(key, { failure, until: this.#now() + rememberedMs });
       plugged.failure = failure;

@@ -95,7 +95,7 @@ export class M3uCatalogue {
   #read<Answer>(answer: Promise<Answer>) {
     return answer.catch((error) => {
       const { code } = toFailure(error);
-      log('lecture du catalogue échouée:', code);
+      log('catalogue not read:', code);
       this.isDamaged ||= code === 'format' || code === 'unavailable';
       return null;
     });

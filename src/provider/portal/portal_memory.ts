@@ -140,7 +140,7 @@ export class PortalMemory {
       ]);
       this.#episodes = new Map([...entriesOf(stored.eps, episodeOf), ...this.#episodes]);
     } catch (error) {
-      log('mémoire des liens illisible:', error instanceof Error ? error.name : typeof error);
+      log('unreadable memory of links:', error instanceof Error ? error.name : typeof error);
     }
   }
 }

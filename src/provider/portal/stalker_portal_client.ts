@@ -52,7 +52,7 @@ export class StalkerPortalClient implements ProviderClient {
 
   setPortalCredentials(credentials: PortalCredentials | null) {
     const isUsable = credentials !== null && !!credentials.portalUrl && !!credentials.macAddress;
-    if (credentials && !isUsable) log('setCredentials rejeté : champ vide');
+    if (credentials && !isUsable) log('credentials refused: an empty field');
     const next = isUsable ? credentials : null;
     if (isSamePortal(next, this.credentials)) return;
     this.dispose();

@@ -53,7 +53,7 @@ export class ContainerExtensions {
     for (const other of EXTENSIONS) {
       if (other === extension || !isThere(await this.#ask(withExtension(other)))) continue;
       this.#remember(stream, other);
-      log(`${extension} → ${other} (HTTP ${status} sur l'extension stockée)`);
+      log(`${extension} → ${other} (HTTP ${status} with the stored extension)`);
       return withExtension(other);
     }
     return address;

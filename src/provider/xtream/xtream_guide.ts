@@ -1,8 +1,8 @@
+import { DAY_MS } from '#core/days.ts';
 import { isObject, objectsOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 import type { ProviderGuide, ServerZone } from '../provider_client.ts';
 
 const QUARTER_HOUR_MS = 900_000;
-const DAY_MS = 86_400_000;
 
 /** The part of the Xtream client that the guide needs. */
 interface XtreamRequests {

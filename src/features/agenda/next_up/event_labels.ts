@@ -1,16 +1,9 @@
 import type { TFunction } from 'i18next';
-import { daysBetween } from '#core/days.ts';
+import { daysBetween, MINUTE_MS } from '#core/days.ts';
 import { formatDateLocalized, formatDuration } from '#kit/theme/formats.ts';
 import type { CalendarEvent } from '../data/calendar/calendar_event.ts';
 import { type CalendarZone, calendarClock } from '../data/calendar/calendar_zone.ts';
-import {
-  hasStarted,
-  isFinished,
-  isLiveNow,
-  isRelease,
-  MINUTE_MS,
-  scoreLine,
-} from '../data/calendar/event_state.ts';
+import { hasStarted, isFinished, isLiveNow, isRelease, scoreLine } from '../data/calendar/event_state.ts';
 import { eventDay } from '../data/days.ts';
 
 const PERIODS = new Map<

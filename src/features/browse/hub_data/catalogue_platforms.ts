@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { MINUTE_MS } from '#core/days.ts';
 import { createLog } from '#core/log.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { Resource } from '#core/resource.ts';
@@ -8,7 +9,6 @@ import type { Files } from '#platform/platform.ts';
 import type { PlatformCatalogue } from '#provider/catalogue/platform_catalogue.ts';
 import type { ProviderWork } from '#provider/provider_work.ts';
 
-const MINUTE_MS = 60_000;
 const FRESH_MS = 20 * 60 * MINUTE_MS;
 const USABLE_MS = 14 * 24 * 60 * MINUTE_MS;
 const LONGEST_RETRY_MS = 30 * MINUTE_MS;

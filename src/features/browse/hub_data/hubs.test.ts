@@ -1,5 +1,6 @@
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { MINUTE_MS } from '#core/days.ts';
 import type { CallOptions } from '#core/net/backend_client.ts';
 import { WholeAnswer } from '#core/net/whole_answer.ts';
 import { CatalogueMatcher, idOfTitle, SeriesStore } from '#features/catalogue';
@@ -20,7 +21,6 @@ import { type HubFavourite, HubStore } from './hub_store.ts';
 
 afterEach(() => vi.useRealTimers());
 
-const MINUTE_MS = 60_000;
 const range = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, i) => from + i);
 const titleRows = (count: number, more: (n: number) => object = () => ({})) =>
   range(1, count).map((n) => ({ name: `Title no${n}x`, tmdb: n, ...more(n) }));

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest';
+import { HOUR_MS } from '#core/days.ts';
 import { catchUpEntries, replayDays } from './catch_up.ts';
 import { airingProgress, parseGuideTime, programmeFromJson, readXtreamGuide } from './programme.ts';
 
-const HOUR_MS = 3_600_000;
 it.each([
   ['2026-05-01 20:00:00', -5 * HOUR_MS, '2026-05-02T01:00:00.000Z'],
   ['2026-05-01T20:00:00+02:00', -5 * HOUR_MS, '2026-05-01T18:00:00.000Z'],

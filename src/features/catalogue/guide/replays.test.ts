@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest';
+import { HOUR_MS } from '#core/days.ts';
 import { Failure } from '#platform/contract.ts';
 import { GuideService, type GuideServiceParts } from './guide_service.ts';
 import type { Programme } from './programme.ts';
 import { Replays } from './replays.ts';
 
-const HOUR_MS = 3_600_000;
 const programme = (title: string, hoursAgo: number): Programme => ({
   title,
   description: '',

@@ -18,7 +18,7 @@ export class CatalogueLoadGate {
     { isBackground = false } = {},
   ): Promise<Result> {
     if (!this.isTvDevice && !isBackground) return load();
-    if (++this.#queued > 1) log(`${label} en attente (${this.#queued} dans la file)`);
+    if (++this.#queued > 1) log(`${label} waits (${this.#queued} in the queue)`);
     const result = this.#tail.then(load).finally(() => {
       this.#queued--;
     });

@@ -1,5 +1,6 @@
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
+import { DAY_MS } from '#core/days.ts';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
@@ -12,8 +13,6 @@ import { DownloadThumbnail } from './download_thumbnail.tsx';
 import styles from './downloads.module.css';
 import { transferErrorText } from './transfer_error_texts.ts';
 import { useDownloadSpeed } from './use_download_speed.ts';
-
-const DAY_MS = 86_400_000;
 
 /** A tap opens the actions sheet. */
 export const DownloadRow = memo(function DownloadRow({ entry }: { entry: DownloadEntry }) {

@@ -91,7 +91,7 @@ export class FeedbackService {
       const { status } = await http.post('/feedback', body, { headers, timeoutMs: SEND_MS });
       return RESULTS[status] ?? 'failed';
     } catch (error) {
-      log('envoi échoué:', error);
+      log('not sent:', error);
       return 'failed';
     }
   }
@@ -107,7 +107,7 @@ export class FeedbackService {
       const { code, url } = readData(response) as Record<string, unknown>;
       return response.status === 201 && code && url ? { url: String(url) } : null;
     } catch (error) {
-      log('code QR échoué:', error);
+      log('no QR code:', error);
       return null;
     }
   }

@@ -16,7 +16,7 @@ export async function normaliseScreenshot(file: Blob): Promise<Blob | null> {
     image.close();
     return await canvas.convertToBlob({ type: 'image/png' });
   } catch (error) {
-    log('image illisible:', error);
+    log('unreadable picture:', error);
     return null;
   }
 }

@@ -1,5 +1,6 @@
 import type { SessionStore } from '#core/auth/session_store.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { DAY_MS } from '#core/days.ts';
 import type { EngagementEvent } from '#core/services/engagement_events.ts';
 import { FIRST_LAUNCH_KEY, SESSION_COUNT_KEY } from '#core/services/engagement_session.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
@@ -25,7 +26,6 @@ const LAST_SHOWN = 'engagement_last_shown_at';
 const LAST_ACTION = 'engagement_last_dismiss_action';
 const LAST_VARIANT = 'engagement_last_variant_id';
 
-const DAY_MS = 86_400_000;
 const NEEDED_POINTS = 2;
 const NEEDED_SESSIONS = 3;
 const NEEDED_AGE_MS = 3 * DAY_MS;

@@ -1,8 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { HOUR_MS } from '#core/days.ts';
 import { NewEpisodeWatcher } from './new_episode_watcher.ts';
-
-const HOUR_MS = 3_600_000;
 
 /** A viewer of one series. `rewind` pretends that an earlier check found only its first episode. */
 async function openWatcher() {

@@ -1,3 +1,4 @@
+import { HOUR_MS } from '#core/days.ts';
 import { isObject, realOf } from '#core/read_values.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import type { NetworkLink } from '#platform/contract.ts';
@@ -14,7 +15,6 @@ export interface DeviceEpgBudget {
 
 const DEEPEST_LEVEL = 3;
 const NETWORK_QUERY_MS = 800;
-const HOUR_MS = 3_600_000;
 const METERED_CHANNELS = 30;
 
 /** Looks for the backend's request in a response and in the objects nested in it. */

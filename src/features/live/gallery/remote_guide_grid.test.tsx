@@ -1,13 +1,13 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { renderApp } from '#app/testing/render_app.tsx';
+import { MINUTE_MS } from '#core/days.ts';
 import type { Programme } from '#features/catalogue';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { RemoteGuideGrid } from './remote_guide_grid.tsx';
 
 // jsdom has no layout to scroll in.
 Element.prototype.scrollTo = () => {};
-const MINUTE_MS = 60_000;
 const channels = ['Arena', 'Bridge'].map(
   (name, streamId) => ({ streamId, name, displayName: null, logo: null, versions: [] }) as never,
 ) as LiveChannel[];

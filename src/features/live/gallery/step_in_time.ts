@@ -1,7 +1,7 @@
+import { MINUTE_MS } from '#core/days.ts';
 import type { Programme } from '#features/catalogue';
 import type { GuideWindow } from '../guide/time_axis.ts';
 
-const MINUTE_MS = 60_000;
 const HALF_HOUR_MS = 30 * MINUTE_MS;
 
 /**

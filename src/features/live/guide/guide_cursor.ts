@@ -1,8 +1,8 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { MINUTE_MS } from '#core/days.ts';
 import type { Programme } from '#features/catalogue';
 import type { GuideWindow } from './time_axis.ts';
 
-const MINUTE_MS = 60_000;
 const HALF_HOUR_MS = 30 * MINUTE_MS;
 export const TV_GUIDE_MINUTES = 150;
 const SHOWN_MS = TV_GUIDE_MINUTES * MINUTE_MS;

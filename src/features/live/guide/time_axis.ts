@@ -1,7 +1,6 @@
-import { formatClock } from '#core/days.ts';
+import { formatClock, MINUTE_MS } from '#core/days.ts';
 import type { Programme } from '#features/catalogue';
 
-const MINUTE_MS = 60_000;
 export const AXIS_MINUTES = 240;
 /** How much of the past the axis includes. */
 export const PAST_MINUTES = 30;

@@ -1,9 +1,8 @@
+import { MINUTE_MS } from '#core/days.ts';
 import type { CatchUpEntry } from '#features/catalogue';
 
 /** What the provider needs to play a past programme. */
 export type ReplayRequest = Pick<CatchUpEntry, 'title' | 'start' | 'durationMin' | 'streamId'>;
-
-const MINUTE_MS = 60_000;
 
 /** Returns the request for the rest of the programme after `minutes`; null when it is nearly over. */
 export function restOfReplay(request: ReplayRequest, minutes: number): ReplayRequest | null {

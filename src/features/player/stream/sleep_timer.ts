@@ -1,11 +1,10 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { MINUTE_MS } from '#core/days.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 
 /** A number of minutes, the end of the playing episode, or off. */
 export type SleepChoice = number | 'endOfEpisode' | null;
-
-const MINUTE_MS = 60_000;
 
 /** Leaves the player when the time is up. Televisions start with the default from the settings. */
 export class SleepTimer extends ChangeNotifier implements PlayerPart {

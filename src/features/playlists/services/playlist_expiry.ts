@@ -1,6 +1,6 @@
+import { HOUR_MS } from '#core/days.ts';
 import { isPlaylistExpired, type Playlist } from './playlist.ts';
 
-const HOUR_MS = 3_600_000;
 /** A warning is shown this many days before the expiry. */
 const SOON_DAYS = 7;
 

@@ -105,7 +105,7 @@ export class ProfileStore extends ChangeNotifier {
     if (!chosen) throw new Error('commitActiveProfile called for a profile that is not loaded');
     const choice = ++this.#choices;
     const failure = await service.setActiveProfile(id).then(() => null, toFailure);
-    if (failure) log('set-active reporté:', failure);
+    if (failure) log('set-active waits:', failure);
     // Another one was chosen since, or the user has left.
     if (choice !== this.#choices) return;
     this.#activate(this.#find(id) ?? chosen);
@@ -118,7 +118,7 @@ export class ProfileStore extends ChangeNotifier {
     if (this.#active?.id === id) return;
     const served = this.#find(id);
     if (served) {
-      log(`repli serveur sur ${id} (ancien=${this.#active?.id})`);
+      log(`the server fell back to ${id} (was ${this.#active?.id})`);
       this.#choices++;
       this.#activate(served);
     } else if (!this.#isLoading && this.#profiles.length > 0) {

@@ -1,3 +1,4 @@
+import { DAY_MS } from '#core/days.ts';
 import type { MatchedEvent } from '#features/agenda';
 import type { LiveTvStore, Programme } from '#features/catalogue';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
@@ -16,7 +17,6 @@ export interface TvSearchGuideLine {
   readonly pickVariant: boolean;
 }
 
-const DAY_MS = 86_400_000;
 const MOST_PROGRAMMES = 6;
 const titleKeys = new WeakMap<Programme, string>();
 

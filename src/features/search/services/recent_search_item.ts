@@ -1,3 +1,4 @@
+import { HOUR_MS, MINUTE_MS } from '#core/days.ts';
 import { isObject } from '#core/read_values.ts';
 import { liveMinute, type MatchedEvent, primaryChannel, type SportsEvent } from '#features/agenda';
 
@@ -13,9 +14,6 @@ export interface RecentSearchItem {
   /** The device guessed the channel from a broadcaster's name. */
   readonly deviceMatched: boolean;
 }
-
-const MINUTE_MS = 60_000;
-const HOUR_MS = 60 * MINUTE_MS;
 
 export const isLiveSearchStatus = (status: string) => ['live', 'soon', 'tonight'].includes(status);
 

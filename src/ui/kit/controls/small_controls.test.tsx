@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest';
 import { renderWith } from '#app/testing/render_with.tsx';
+import { MINUTE_MS } from '#core/days.ts';
 import { MeasurementAgeBadge, StepProgressHeader, TagChipWrap } from './small_controls.tsx';
 
-const MINUTE = 60_000;
 it.each([
   [null, 'Time unknown'],
   [0.9, 'Just now'],
@@ -12,7 +12,7 @@ it.each([
   [24 * 60 - 0.1, '23 hours ago'],
   [24 * 60, '1 day ago'],
 ])('something measured %s minutes ago is from "%s"', async (minutes, text) => {
-  const measuredAt = minutes === null ? null : new Date(Date.now() - minutes * MINUTE);
+  const measuredAt = minutes === null ? null : new Date(Date.now() - minutes * MINUTE_MS);
   const { container } = await renderWith(<MeasurementAgeBadge fresh={false} measuredAt={measuredAt} />);
   expect(container.textContent).toBe(text);
 });

@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { HOUR_MS, MINUTE_MS } from '#core/days.ts';
 import { Resource } from '#core/resource.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
@@ -13,7 +14,7 @@ import {
   reminderKeyOf,
 } from './calendar_service.ts';
 import { DEVICE_ZONE } from './calendar_zone.ts';
-import { HOUR_MS, isEventMatched, isFinished, isRunning, MINUTE_MS } from './event_state.ts';
+import { isEventMatched, isFinished, isRunning } from './event_state.ts';
 import { type CachedCalendarData, type CalendarViewer, storedCalendar } from './stored_calendar.ts';
 
 /** The days that a playlist's provider usually needs to list a film, by its kind of release. */

@@ -1,5 +1,5 @@
+import { MINUTE_MS } from '#core/days.ts';
 import { type Row, textOf, wholeNumberOf } from '#core/read_values.ts';
-import { MINUTE_MS } from './event_state.ts';
 
 /** The time zone in which a calendar's events are shown. A part that the backend never sent is null. */
 export interface CalendarZone {

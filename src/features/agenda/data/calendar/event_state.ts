@@ -1,7 +1,6 @@
+import { HOUR_MS } from '#core/days.ts';
 import type { CalendarEvent } from './calendar_event.ts';
 
-export const MINUTE_MS = 60_000;
-export const HOUR_MS = 60 * MINUTE_MS;
 /** A match whose end was never reported counts as finished this long after kick-off. */
 const LONGEST_MATCH_MS = 4 * HOUR_MS;
 const LIVE_STATUSES = new Set(['1H', '2H', 'HT', 'ET', 'P', 'BT', 'LIVE']);

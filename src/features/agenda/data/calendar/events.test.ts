@@ -1,10 +1,11 @@
 import type { TFunction } from 'i18next';
 import { expect, it } from 'vitest';
+import { HOUR_MS } from '#core/days.ts';
 import { kickoffCountdownText } from '../../next_up/event_labels.ts';
 import { groupEventsByDay } from '../../next_up/next_up_list.ts';
 import { monthGridDays } from '../days.ts';
 import { calendarEventFromJson, calendarEventToJson, readCalendarEvents } from './calendar_event.ts';
-import { favouriteTeamResult, HOUR_MS, isFinished, isLiveNow } from './event_state.ts';
+import { favouriteTeamResult, isFinished, isLiveNow } from './event_state.ts';
 
 const KICKOFF = '2027-03-05T23:30:00Z';
 const event = (more: object) =>

@@ -1,10 +1,10 @@
 import { useTranslation } from 'react-i18next';
+import { HOUR_MS } from '#core/days.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { SportsImage } from '../../cards/crests.tsx';
 import type { CalendarEvent } from '../../data/calendar/calendar_event.ts';
 import {
   favouriteTeamResult,
-  HOUR_MS,
   hasStarted,
   isFinished,
   isLiveNow,

@@ -1,5 +1,5 @@
+import { HOUR_MS } from '#core/days.ts';
 import type { CalendarEvent } from '../../data/calendar/calendar_event.ts';
-import { HOUR_MS } from '../../data/calendar/event_state.ts';
 import { useLineups } from '../../match/use_lineups.ts';
 
 /** From this long before kick-off, the page says that line-ups are still missing. */

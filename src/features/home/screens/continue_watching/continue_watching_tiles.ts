@@ -1,9 +1,7 @@
 import type { TFunction } from 'i18next';
-import { startOfDay } from '#core/days.ts';
+import { DAY_MS, startOfDay } from '#core/days.ts';
 import { isSameSeries, spanMinutes, type UpcomingEpisode, type WatchProgressItem } from '#features/library';
 import { formatTimeLeft } from '#kit/theme/formats.ts';
-
-const DAY_MS = 24 * 3_600_000;
 
 export type ContinueWatchingTile =
   | { readonly kind: 'progress'; readonly item: WatchProgressItem }

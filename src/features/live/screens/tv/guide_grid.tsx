@@ -1,6 +1,6 @@
 import { type CSSProperties, useCallback, useDeferredValue, useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { formatClock } from '#core/days.ts';
+import { formatClock, MINUTE_MS } from '#core/days.ts';
 import { isLowTierTv } from '#core/device_facts.ts';
 import { TvKeyHandler } from '#kit/focus/focus_area.tsx';
 import { stepAlong } from '#kit/focus/remote_keys.ts';
@@ -18,7 +18,6 @@ import { HighlightList } from './highlight_list.tsx';
 import { TvLiveEmptyNote } from './notes.tsx';
 import type { ShownTvChannels } from './tv_live_screen.tsx';
 
-const MINUTE_MS = 60_000;
 const PLACEHOLDERS = 6;
 
 /** Two and a half hours of the channels, on one time axis. */

@@ -1,5 +1,6 @@
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
+import { MINUTE_MS } from '#core/days.ts';
 import type { Programme } from '#features/catalogue';
 import { TvTag } from '#kit/focus/tv_controls.tsx';
 import { formatTimeLeft } from '#kit/theme/formats.ts';
@@ -13,7 +14,6 @@ import { ChannelLogoTile } from '../channel_logo_tile.tsx';
 import { JoinedFacts } from '../joined_facts.tsx';
 import styles from './guide_header.module.css';
 
-const MINUTE_MS = 60_000;
 const SOON_MINUTES = 120;
 
 /** Describes the programme under the cursor. */

@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { HOUR_MS } from '#core/days.ts';
 import type { NetworkLink } from '#platform/contract.ts';
 import type { Preferences } from '#platform/platform.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
@@ -11,7 +12,6 @@ beforeEach(() => {
   vi.useFakeTimers();
   return () => vi.useRealTimers();
 });
-const HOUR_MS = 3_600_000;
 
 function createPreferences() {
   const values = new Map<string, unknown>();

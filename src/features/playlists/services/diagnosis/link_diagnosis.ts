@@ -85,7 +85,7 @@ export class PlaylistLinkDiagnosis {
     try {
       return await waitAtMost(LATEST_MS, probe(budget), { kind: 'unknown', code: 'budget', type } as const);
     } catch (error) {
-      log('échec du diagnostic:', toFailure(error).code);
+      log('diagnosis failed:', toFailure(error).code);
       return { kind: 'unknown', code: budget.signal.aborted ? 'budget' : 'error', type };
     } finally {
       budget.end();

@@ -2,6 +2,7 @@ import { act, fireEvent, screen, within } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { startSmallProvider } from '#app/testing/small_provider.ts';
+import { MINUTE_MS } from '#core/days.ts';
 import type { TitleLink } from '#features/catalogue';
 import type { VodLaunch } from '#features/player';
 import { addTestPlaylist } from '#local-services/testing.ts';
@@ -9,7 +10,6 @@ import { film } from '#local-services/world.ts';
 import { openContentLink } from '../../opener/open_title_links.ts';
 
 const PATIENT = { timeout: 90_000 };
-const MINUTE_MS = 60_000;
 const until = <Result,>(check: () => Result) => vi.waitFor(check, PATIENT);
 const button = (name: string | RegExp) => screen.findByRole('button', { name }, PATIENT);
 const press = async (name: string | RegExp) => fireEvent.click(await button(name));

@@ -1,11 +1,12 @@
 import type { UIEvent } from 'react';
 import { useTranslation } from 'react-i18next';
+import { HOUR_MS } from '#core/days.ts';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { SportsImage } from '../../../cards/crests.tsx';
 import type { CalendarEvent } from '../../../data/calendar/calendar_event.ts';
-import { HOUR_MS, isFinished, isLiveNow, isRelease, scoreLine } from '../../../data/calendar/event_state.ts';
+import { isFinished, isLiveNow, isRelease, scoreLine } from '../../../data/calendar/event_state.ts';
 import { hasTeams, kickoffCountdownText, matchHeaderTitle } from '../../event_labels.ts';
 import { useEventLabels } from '../../use_event_labels.ts';
 import styles from './match_header.module.css';
