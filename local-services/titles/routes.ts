@@ -80,6 +80,10 @@ export function titleRoutes(key: string, trailerUrl?: () => string) {
       '/search/:kind{movie|tv}',
       list((context) => search.find(kindOf(context), context.req.query('query') ?? '')),
     )
+    .get(
+      '/search/multi',
+      list((context) => search.findAll(context.req.query('query') ?? '')),
+    )
     .get('/search/person', (context) => {
       const people = findPeople(context.req.query('query') ?? '').slice(0, PAGE);
       const results = people.map(({ tmdbId: id, name, profilePath }) => ({

@@ -23,6 +23,15 @@ export class TitleSearch {
     }
     return [...whole, ...part].slice(0, MOST_RESULTS).map(describe);
   }
+
+  /** Films and series by turns, so that neither keeps the other off the first page. */
+  findAll(text: string) {
+    const [films, series] = [this.find('movie', text), this.find('tv', text)];
+    const turns = Math.max(films.length, series.length);
+    return Array.from({ length: turns }, (_, at) => [films[at], series[at]])
+      .flat()
+      .filter((title) => title !== undefined);
+  }
 }
 
 /** Finds people by a part of their name. The best known come first. */

@@ -16,6 +16,8 @@ it('finds a title by a name in another language, without its accents', async () 
   const query = encodeURIComponent(wanted.names.es.replace('í', 'i'));
   const { results } = await ask(`/search/tv?query=${query}&language=fr-FR`);
   expect(results[0]).toMatchObject({ id: wanted.tmdbId, name: wanted.names.fr });
+  const both = await ask(`/search/multi?query=${query}&language=fr-FR`);
+  expect(both.results).toContainEqual(expect.objectContaining({ id: wanted.tmdbId, media_type: 'tv' }));
 });
 
 it('tells of a film, its people and what else they played in', async () => {
