@@ -6,7 +6,6 @@ import { seriesDetail, serverOf, withFilmData } from '../catalogue.ts';
 import type { Details, Kind } from '../film_data/film_records.ts';
 import { findPlaylist, type Playlist } from '../playlists.ts';
 import type { ListedTitle } from '../sources/source.ts';
-import { identifyByName } from './identify_title.ts';
 import {
   describeImages,
   type ExplorerParts,
@@ -164,6 +163,6 @@ async function findTitle(view: TitleView, key: string, kind: Kind | undefined) {
 /** Finds the title of a stream by its TMDB id, or else by its name, year and country. */
 async function identify({ films }: TitleView, { kind, tmdbId, name }: ListedTitle) {
   if (tmdbId) return films.details({ kind, tmdbId });
-  const found = await identifyByName(films, kind, readTitleName(name));
+  const found = await films.identify(kind, readTitleName(name));
   return found && films.details(found);
 }

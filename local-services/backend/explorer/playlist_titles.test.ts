@@ -4,7 +4,6 @@ import { readTitleName } from '#text/title_names.ts';
 import { listen } from '../../listen.ts';
 import { FilmDatabase } from '../film_data/film_database.ts';
 import { readSummaries } from '../film_data/film_records.ts';
-import { identifyByName } from './identify_title.ts';
 import { PlaylistTitles } from './playlist_titles.ts';
 
 const FILMS = [
@@ -38,6 +37,6 @@ it.each([
   );
   onTestFinished(() => tmdb.close());
   const database = new FilmDatabase(() => ({ url: tmdb.address, imagesUrl: '', key: '' }));
-  const found = await identifyByName(database.inLanguage(), 'movie', readTitleName(name));
+  const found = await database.inLanguage().identify('movie', readTitleName(name));
   expect(found?.tmdbId).toBe(tmdbId);
 });

@@ -1,15 +1,10 @@
-import { comparableWords } from '#text/plain_letters.ts';
+import { foldedName, foldedNamesOf, mayBe } from '#text/identify_title.ts';
 import { qualityRank } from '#text/quality_labels.ts';
 import { isOtherName, wholeTitleKey } from '#text/title_keys.ts';
-import { readTitleName, shownName, type TitleName } from '#text/title_names.ts';
+import { readTitleName, type TitleName } from '#text/title_names.ts';
 import { languagesToSearch, provesTranslation } from '#text/translated_titles.ts';
 import type { Kind, Summary } from '../film_data/film_records.ts';
 import type { ListedTitle } from '../sources/source.ts';
-
-/** Equal for names that differ in accents, case and punctuation only. */
-const fold = (text: string) => comparableWords(text).replaceAll(' ', '');
-/** "How to Sell Drugs Online" and "How to Sell Drugs Online (Fast)": the brackets may hold part of the title. */
-const foldedNames = (name: TitleName) => new Set([fold(name.title), fold(shownName(name))]);
 
 export interface Version extends ListedTitle {
   matchType: 'tmdb' | 'title';
@@ -29,7 +24,7 @@ export class PlaylistTitles {
     if (entry.streamId) this.#byStreamId.set(`${entry.kind}:${entry.streamId}`, entry);
     if (entry.tmdbId) return this.#addUnder(`${entry.kind}:${entry.tmdbId}`, entry);
     const read = readTitleName(entry.name);
-    for (const name of foldedNames(read)) if (name) this.#addUnder(`${entry.kind}/${name}`, entry);
+    for (const name of foldedNamesOf(read)) if (name) this.#addUnder(`${entry.kind}/${name}`, entry);
     for (const language of read.languages)
       this.#inLanguage.set(language, (this.#inLanguage.get(language) ?? 0) + 1);
   }
@@ -63,7 +58,7 @@ export class PlaylistTitles {
         [title, originalTitle, ...translations.map((name) => name.title)].map(wholeTitleKey),
       );
     const called = (name: string, isProven: (read: TitleName) => boolean = () => true) =>
-      (this.#byTitle.get(`${kind}/${fold(name)}`) ?? []).filter((entry) => {
+      (this.#byTitle.get(`${kind}/${foldedName(name)}`) ?? []).filter((entry) => {
         const read = readTitleName(entry.name);
         return mayBe(wanted, read) && isSameFilm(read) && isProven(read);
       });
@@ -86,12 +81,3 @@ export class PlaylistTitles {
       .sort((a, b) => b.qualityScore - a.qualityScore);
   }
 }
-
-/** Whether year and country of a provider's name allow that it means a title of that name. */
-export function mayBe({ year, countries }: Summary, name: TitleName) {
-  const country = name.country === 'UK' ? 'GB' : name.country;
-  if (country && countries.length > 0 && !countries.includes(country)) return false;
-  return !name.year || !year || Math.abs(name.year - year) <= 1;
-}
-
-export const isCalled = (name: TitleName, title = '') => foldedNames(name).has(fold(title));

@@ -1,3 +1,5 @@
+import { identifyTitle } from '#text/identify_title.ts';
+import type { TitleName } from '#text/title_names.ts';
 import { integerOf, recordOf, trimmedTextOf } from '../../unknown.ts';
 import { Refused } from '../calls.ts';
 import {
@@ -110,6 +112,13 @@ export class FilmData {
   topRated = (kind: Kind) => this.#list(`/${kind}/top_rated`, kind);
   search = (kind: Kind, query: string) =>
     this.#summaries(`/search/${kind}`, kind, { query, include_adult: 'false' });
+
+  /** The title that a provider's name means. */
+  identify(kind: Kind, name: TitleName) {
+    const search = (query: string, language?: string) =>
+      (language ? this.inLanguage(language) : this).search(kind, query);
+    return identifyTitle(name, search, this.shortLanguage);
+  }
 
   /** The first pages of TMDB's "discover", most popular first. */
   async discover(kind: Kind, filters: Record<string, string>, pages = 1) {

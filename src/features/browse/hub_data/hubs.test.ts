@@ -80,7 +80,7 @@ async function openIndex(
   const index = new HubStore({
     matcher: new CatalogueMatcher(films, series, inPlaceWork, {
       fetchNames: async () => names ?? null,
-      findCastByTitle: async () => null,
+      findCastByName: async () => null,
     }),
     platforms: (_, language) => (language ? platformsIn(language) : platforms),
     subscribeToLibrary: new ChangeNotifier().subscribe,

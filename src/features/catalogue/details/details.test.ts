@@ -118,23 +118,11 @@ it('ranks sources by what their quality says', () => {
   expect(ranks).toEqual([4, 3, 2, 1, 0]);
 });
 
-it.each([
-  ['Mission Impossible (Fallout)', null, 353081],
-  ['Mission Impossible (Unknown)', null, undefined],
-  ['Mission Impossible (Unknown)', '1996-05-22', 954],
-  ['Mission Impossible', null, 954],
-  ['Money Heist (La Casa de Papel)', null, 71446],
-])('asks TMDB for the cast of "%s" of %s, and gets that of film %s', async (name, releaseDate, tmdbId) => {
-  const ids: Record<string, number> = {
-    'Mission Impossible': 954,
-    'Mission Impossible Fallout': 353081,
-    'Money Heist': 71446,
-    'La Casa de Papel': 71446,
-  };
-  const tmdb = {
-    fetchCastSafe: async () => null,
-    findCastByTitle: async (title: string) => (ids[title] ? { tmdbId: ids[title], cast: [] } : null),
-  };
-  const detail = { name, releaseDate, tmdbId: null, tmdbCast: null };
-  expect((await withTmdbCast(tmdb, 'movie', detail, null))?.tmdbId).toBe(tmdbId);
+it('asks TMDB for the cast by the raw name, with the year of the detail', async () => {
+  const findCastByName = vi.fn(async () => ({ tmdbId: 954, cast: [] }));
+  const tmdb = { fetchCastSafe: async () => null, findCastByName };
+  const detail = { name: 'FR - Mission Impossible', releaseDate: '1996-05-22', tmdbId: null, tmdbCast: null };
+  expect(await withTmdbCast(tmdb, 'movie', detail, null)).toEqual({ ...detail, tmdbId: 954 });
+  const name = expect.objectContaining({ title: 'Mission Impossible', languages: ['fr'], year: 1996 });
+  expect(findCastByName).toHaveBeenCalledWith(name, 'movie');
 });

@@ -2,7 +2,7 @@ import type { TitleKind } from '#core/titles.ts';
 import type { TmdbClient } from '#features/metadata';
 import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { readTitleName } from '#text/title_names.ts';
-import { parseTitleYear, parseYearLoose } from '#text/title_years.ts';
+import { parseYearLoose } from '#text/title_years.ts';
 import { isTmdbId } from '../matching/title_match.ts';
 import type { CatalogueTitle } from '../stores/title_index.ts';
 
@@ -17,7 +17,7 @@ export interface DetailOptions {
 export async function withTmdbCast<
   Detail extends Pick<SeriesDetail, 'name' | 'releaseDate' | 'tmdbId' | 'tmdbCast'>,
 >(
-  tmdb: Pick<TmdbClient, 'fetchCastSafe' | 'findCastByTitle'>,
+  tmdb: Pick<TmdbClient, 'fetchCastSafe' | 'findCastByName'>,
   kind: TitleKind,
   detail: Detail,
   listed: CatalogueTitle | null,
@@ -26,20 +26,11 @@ export async function withTmdbCast<
   if (isTmdbId(detail.tmdbId) && detail.tmdbCast?.length) return null;
   const tmdbId = [detail.tmdbId, knownId, listed?.tmdbId].find(isTmdbId);
   const rawName = listed?.rawName || detail.name || listed?.name || '';
-  const { title, addition, languages } = readTitleName(rawName);
-  const year = parseYearLoose(detail.releaseDate) ?? parseTitleYear(rawName);
-  const find = (name: string) => tmdb.findCastByTitle(name, kind, { year, languages });
-  const findByName = async () => {
-    if (!addition) return find(title);
-    // "Mission Impossible (Fallout)" is another film than "Mission Impossible".
-    const whole = await find(`${title} ${addition}`);
-    if (whole) return whole;
-    const found = await find(title);
-    if (!found || year !== null) return found;
-    // "Money Heist (La Casa de Papel)" is called both.
-    return (await find(addition))?.tmdbId === found.tmdbId ? found : null;
-  };
-  const found = await (tmdbId ? tmdb.fetchCastSafe(tmdbId, kind) : findByName());
+  const name = readTitleName(rawName);
+  const year = parseYearLoose(detail.releaseDate) ?? name.year;
+  const found = await (tmdbId
+    ? tmdb.fetchCastSafe(tmdbId, kind)
+    : tmdb.findCastByName({ ...name, year }, kind));
   return (
     found && {
       ...detail,

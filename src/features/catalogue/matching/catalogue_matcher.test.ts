@@ -20,7 +20,7 @@ async function openMatcher(
   const searched: string[] = [];
   const matcher = new CatalogueMatcher(films, series, inPlaceWork, {
     fetchNames,
-    findCastByTitle: async (title) => {
+    findCastByName: async ({ title }) => {
       searched.push(title);
       return title === 'Der Pate' ? { tmdbId: 238, cast: [] } : null;
     },

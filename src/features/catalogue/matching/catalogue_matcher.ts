@@ -5,6 +5,7 @@ import type { TitleKind } from '#core/titles.ts';
 import { contentKey, type TmdbClient, type TmdbNames, titleKindOf } from '#features/metadata';
 import type { ProviderWork } from '#provider/provider_work.ts';
 import { titleLookupKey } from '#text/title_keys.ts';
+import { readTitleName } from '#text/title_names.ts';
 import type { FilmStore } from '../stores/film_store.ts';
 import type { SeriesStore } from '../stores/series_store.ts';
 import { idOfTitle } from '../stores/title_index.ts';
@@ -49,7 +50,7 @@ export class CatalogueMatcher extends ChangeNotifier {
     readonly films: FilmStore,
     readonly series: SeriesStore,
     work: Pick<ProviderWork, 'run'>,
-    private readonly tmdb: Pick<TmdbClient, 'fetchNames' | 'findCastByTitle'>,
+    private readonly tmdb: Pick<TmdbClient, 'fetchNames' | 'findCastByName'>,
   ) {
     super();
     this.#keys = new TitleKeyCache(work, () => this.#changed());
@@ -142,7 +143,8 @@ export class CatalogueMatcher extends ChangeNotifier {
       .filter((name) => titlesOf(this, kind).match({ tmdbId, year: learned.year, translations: [name] }))
       .slice(0, MOST_CONFIRMED);
     for (const name of possible) {
-      const only = await this.tmdb.findCastByTitle(name.title, kind, { languages: [name.language] });
+      const read = { ...readTitleName(name.title), languages: [name.language.slice(0, 2)] };
+      const only = await this.tmdb.findCastByName(read, kind);
       if (only?.tmdbId !== tmdbId) continue;
       this.#learned.set(key, { ...learned, translations: [name, ...learned.translations] });
       return;

@@ -47,7 +47,7 @@ async function openMatcher(playlist: Playlist) {
   vi.spyOn(vod, 'activePlaylistId', 'get').mockReturnValue('home');
   const matcher = new CatalogueMatcher(vod, shows, inPlaceWork, {
     fetchNames: async () => null,
-    findCastByTitle: async () => null,
+    findCastByName: async () => null,
   });
   onTestFinished(() => matcher.dispose());
   return matcher;

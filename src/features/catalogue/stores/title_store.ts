@@ -60,7 +60,7 @@ export interface MatchOptions {
 export interface TitleParts<Kind extends TitleList> extends CatalogueParts {
   pager: CategoryPager<CatalogueItems[Kind]>;
   activeProvider: Pick<ActiveProvider, 'client'>;
-  tmdb: Pick<TmdbClient, 'fetchTrending' | 'fetchTopRated' | 'fetchCastSafe' | 'findCastByTitle'>;
+  tmdb: Pick<TmdbClient, 'fetchTrending' | 'fetchTopRated' | 'fetchCastSafe' | 'findCastByName'>;
   imageAt: TmdbImageAt;
 }
 

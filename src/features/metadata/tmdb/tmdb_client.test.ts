@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest';
+import { readTitleName } from '#text/title_names.ts';
 import { fakeNetwork, type Reply, testContext } from '../testing.ts';
 import { TmdbApi } from './tmdb_api.ts';
 import { TmdbClient } from './tmdb_client.ts';
@@ -40,41 +41,19 @@ it('keeps a top list without its failed page, but neither an empty one nor one f
   expect(requests).toHaveLength(9);
 });
 
-it.each([
-  ['one fitting year', 2020, 2],
-  ['two films of that name', null, undefined],
-  ['no fitting year', 2000, undefined],
-])('finds a cast by title with %s', async (_, year, tmdbId) => {
+it('finds the cast of the title that a name means, and asks again only for another name', async () => {
   const results = [
-    { id: 1, title: 'Dune', release_date: '1984-12-14' },
-    { id: 2, title: 'Düne', release_date: '2021-09-15' },
-    { id: 3, title: 'Dune', release_date: '2021-01-01', adult: true },
+    { id: 1, title: 'Dune', release_date: '1984-12-14', vote_count: 3100 },
+    { id: 2, title: 'Düne', release_date: '2021-09-15', vote_count: 13_000 },
+    { id: 3, title: 'Dune', release_date: '2021-01-01', vote_count: 90_000, adult: true },
   ];
-  const { tmdb } = open(() => ({
-    body: { results, cast: [{ id: 7, name: 'Ann', roles: [{ character: 'Paul' }] }] },
-  }));
-  const found = await tmdb.findCastByTitle('FR - Dune', 'movie', { year });
-  expect(found?.tmdbId).toBe(tmdbId);
-  if (found) expect(found.cast).toMatchObject([{ name: 'Ann', character: 'Paul' }]);
-});
-
-it.each([
-  ['the only result of its year', 'Los pilotos', { year: 1983 }, [{}], 4],
-  ['a result of another year', 'Los pilotos', { year: 1999 }, [{}], undefined],
-  ['one of several results', 'Los pilotos', { year: 1983 }, [{}, { id: 5 }], undefined],
-  ['the only result', 'Los pilotos', {}, [{}], 4],
-  ['a result with a longer name', 'Pilots', {}, [{}], undefined],
-  ['a result with more in brackets', 'Pilots Fast', {}, [{ title: 'Pilots (Fast)' }], 4],
-  ['the result that has it in its own language', 'Los pilotos', { languages: ['es'] }, [{}, { id: 5 }], 5],
-])('takes a name that TMDB does not show for %s', async (_, name, known, rows, tmdbId) => {
-  const results = rows.map((row) => ({ id: 4, title: 'The Pilots', release_date: '1983-09-10', ...row }));
-  const inSpanish = results.map((row) => (row.id === 5 ? { ...row, title: 'Los Pilotos' } : row));
-  const { tmdb } = open(({ searchParams }) => ({
-    body: { results: searchParams.get('language') === 'es' ? inSpanish : results, cast: [] },
-  }));
-  // A search that knows less does not decide for the others.
-  await tmdb.findCastByTitle(name, 'movie');
-  expect((await tmdb.findCastByTitle(name, 'movie', known))?.tmdbId).toBe(tmdbId);
+  const cast = [{ id: 7, name: 'Ann', roles: [{ character: 'Paul' }] }];
+  const { tmdb, paths } = open(() => ({ body: { results, cast } }));
+  const find = (name: string) => tmdb.findCastByName(readTitleName(name), 'movie');
+  expect(await find('FR - Dune')).toMatchObject({ tmdbId: 2, cast: [{ name: 'Ann', character: 'Paul' }] });
+  expect(await find('FR - Dune 4K')).toMatchObject({ tmdbId: 2 });
+  expect(await find('FR - Dune (1984)')).toMatchObject({ tmdbId: 1 });
+  expect(paths()).toEqual(['/3/search/movie', '/3/movie/2/credits', '/3/search/movie', '/3/movie/1/credits']);
 });
 
 it('orders a collection by date, and asks again only after a failure', async () => {

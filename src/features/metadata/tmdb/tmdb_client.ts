@@ -1,11 +1,12 @@
 import { isObject, objectsOf, type Row, textOf, yearOf } from '#core/read_values.ts';
 import { orNull } from '#core/services/failure.ts';
 import type { TitleKind } from '#core/titles.ts';
-import { containsName } from '#text/contains_name.ts';
-import { foldedTitleKey } from '#text/title_keys.ts';
+import { identifyTitle } from '#text/identify_title.ts';
+import type { TitleName } from '#text/title_names.ts';
 import { Memo } from '../memo.ts';
 import type { ReaderContext } from '../records/reader_context.ts';
 import { tmdbKind } from '../records/title_kind.ts';
+import { isObject, objectsOf, type Row, textOf } from '../records/values.ts';
 import type { TmdbApi } from './tmdb_api.ts';
 import { personFilmographyFromTmdb } from './tmdb_person.ts';
 import {
@@ -15,6 +16,7 @@ import {
   readCast,
   readListItems,
   readNames,
+  readSearchResults,
   releaseDateOf,
   type TmdbCastResult,
   type TmdbListItem,
@@ -93,50 +95,19 @@ export class TmdbClient {
     return mediaItemFromTmdbResults(page?.results, tmdbId, kind, this.options);
   }
 
-  /**
-   * Finds a title's TMDB id and cast by its name. Null unless exactly one title fits. `languages` are those that the name
-   * may be in, when they are known. A name in a third language equals none of TMDB's, but then it has to be the only
-   * result.
-   */
-  findCastByTitle(
-    title: string,
-    kind: TitleKind,
-    { year = null, languages = [] }: { year?: number | null; languages?: readonly string[] } = {},
-  ) {
-    const folded = foldedTitleKey(title);
-    const mayBe = (row: Row) => {
-      const rowYear = yearOf(releaseDateOf(row));
-      return row.adult !== true && (year === null || (rowYear !== null && Math.abs(rowYear - year) <= 1));
-    };
-    const namesOf = (row: Row) =>
-      [row.name, row.original_name, row.title, row.original_title].filter((name) => typeof name === 'string');
-    // Folding leaves out what stands in brackets, as in "How to Sell Drugs Online (Fast)".
-    const keysOf = (name: string) => [name, name.replace(/[()]/g, ' ')].map(foldedTitleKey);
-    const isCalledSo = (row: Row) => namesOf(row).some((name) => keysOf(name).includes(folded));
-    const resultsIn = async (language: string) => {
-      const query = { query: title, include_adult: 'false', language };
-      return entriesOf((await this.#get(`/search/${tmdbKind(kind)}`, query)).results);
+  /** Finds the title that a provider's name means, and its cast. Null when several fit equally well. */
+  findCastByName(name: TitleName, kind: TitleKind) {
+    const own = this.options.language();
+    const resultsIn = async (query: string, language = own) => {
+      const parameters = { query, include_adult: 'false', language };
+      return readSearchResults(await this.#get(`/search/${tmdbKind(kind)}`, parameters));
     };
     const search = async () => {
-      if (!folded) return null;
-      const own = this.options.language();
-      const results = await resultsIn(own);
-      const found = results.filter(mayBe);
-      let namesakes = found.filter(isCalledSo);
-      for (const language of languages) {
-        if (namesakes.length > 0 || found.length === 0) break;
-        if (language.length === 2 && !own.startsWith(language))
-          namesakes = (await resultsIn(language)).filter((row) => mayBe(row) && isCalledSo(row));
-      }
-      const isOnlyResult =
-        results.length === 1 &&
-        (year !== null || !namesOf(results[0]!).some((name) => containsName(name, title)));
-      const [id, another] = new Set(
-        (namesakes.length === 0 && isOnlyResult ? found : namesakes).map((row) => row.id),
-      );
-      return id === undefined || another !== undefined ? null : this.#fetchCast(id, kind);
+      const found = await identifyTitle(name, resultsIn, own.slice(0, 2));
+      return found ? this.#fetchCast(found.id, kind) : null;
     };
-    const key = [kind, this.options.language(), folded, year, ...languages].join('|');
+    const { title, addition, year, country, languages } = name;
+    const key = JSON.stringify([kind, own, title, addition, year, country, languages]);
     return this.#searches.get(key, search).catch(orNull);
   }
 

@@ -1,10 +1,21 @@
 import { isObject, objectsOf, type Row, realOf, textOf, yearOf } from '#core/read_values.ts';
 import type { TitleKind } from '#core/titles.ts';
 import type { CreditPerson } from '#provider/catalogue/series_detail.ts';
+import type { KnownFilm } from '#text/identify_title.ts';
 import type { TranslatedTitle } from '#text/translated_titles.ts';
 import { type MediaItem, parseMediaItem } from '../records/media_item.ts';
 import type { ReaderContext } from '../records/reader_context.ts';
 import { tmdbLookupId } from '../records/title_kind.ts';
+import {
+  isObject,
+  objectsOf,
+  type Row,
+  realOf,
+  textOf,
+  textsOf,
+  wholeNumberOf,
+  yearOf,
+} from '../records/values.ts';
 
 const MOST_CAST = 20;
 const MOST_SIMILAR = 20;
@@ -50,6 +61,22 @@ export const readNames = (details: Row): TmdbNames => ({
     },
   ),
 });
+
+/** What a search has found, without adult titles and those without a name. */
+export const readSearchResults = (page: Row) =>
+  entriesOf(page.results).flatMap((row) => {
+    const title = titleOf(row);
+    if (!title || row.adult === true) return [];
+    return {
+      id: row.id,
+      title,
+      originalTitle: originalTitleOf(row),
+      language: textOf(row.original_language),
+      year: yearOf(releaseDateOf(row)),
+      countries: textsOf(row.origin_country),
+      votes: wholeNumberOf(row.vote_count) ?? 0,
+    } satisfies KnownFilm & { id: number };
+  });
 
 /** Rows show wide pictures, so titles without a backdrop are left out. */
 export const readListItems = (page: Row) =>
