@@ -7,8 +7,15 @@ import { filmFromJson, liveChannelFromJson, seriesFromJson, storedForms } from '
 const name = 'Arena HD';
 
 it('reads back what was stored', () => {
-  const [film] = groupRows('movies', [{ stream_id: 1, name, tmdb: 5, rating: 3.5 }]);
-  const [series] = groupRows('series', [{ series_id: 1, name, cover: 'a.jpg', category_id: 2 }]);
+  const versions = [name, 'Arena'];
+  const [film] = groupRows(
+    'movies',
+    versions.map((each, at) => ({ stream_id: at, name: each, tmdb: 5, rating: 3.5 })),
+  );
+  const [series] = groupRows(
+    'series',
+    versions.map((each, at) => ({ series_id: at, name: each, cover: 'a.jpg', category_id: 2 })),
+  );
   const [channel] = groupRows('channels', [{ stream_id: 1, name, epg_channel_id: 'x' }]);
   const stored = <Item>(form: { toJson(item: Item): object }, item: Item | undefined) =>
     JSON.parse(JSON.stringify(form.toJson(item!)));
@@ -51,6 +58,20 @@ it('reads what older versions and the backend leave out or write differently', (
     resolutions: [{ streamId: 3, quality: 'SD', containerExtension: 'mp4', qualityKnown: false }],
   });
 });
+
+it.each([
+  ['Arena', false],
+  ['FR - Arena SD', true],
+  ['Arena.480p', true],
+])(
+  'knows of the "SD" that an earlier version stored for "%s" whether it was read: %s',
+  (rawName, isKnown) => {
+    const resolutions = [{ seriesId: 1, streamId: 1, quality: 'SD' }];
+    const stored = { seriesId: 1, streamId: 1, rawNames: [rawName], resolutions };
+    for (const read of [filmFromJson, seriesFromJson])
+      expect(read(stored)?.versions[0]?.qualityKnown).toBe(isKnown);
+  },
+);
 
 it('takes a list of the backend without what is no item', () => {
   const answer = (data: unknown, success = true) => JSON.stringify({ success, data });

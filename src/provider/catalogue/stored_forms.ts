@@ -29,18 +29,29 @@ const textsOf = (value: unknown) => {
   return list.every(isText) ? (list as readonly string[]) : list.map((element) => storedText(element) ?? '');
 };
 
-/** Versions without an id are left out. */
-function versionsOf<Version>(value: unknown, read: (version: Row) => Version | null) {
+/** Versions without an id are left out. `rawNames` has one name for each element. */
+function versionsOf<Version>(
+  value: unknown,
+  read: (version: Row, rawName?: string) => Version | null,
+  rawNames: readonly string[] = [],
+) {
   const versions: Version[] = [];
-  for (const element of listOf(value)) {
-    const version = isObject(element) ? read(element) : null;
+  for (const [at, element] of listOf(value).entries()) {
+    const version = isObject(element) ? read(element, rawNames[at]) : null;
     if (version !== null) versions.push(version);
   }
   return versions;
 }
 
+const SAYS_SD = /(?<![a-z\d])(?:sd|lq|360|480|576)/i;
+
+/** Earlier versions stored "SD" for every unknown quality, and a portal's titles are stored for months. */
+const isQualityKnown = ({ quality, qualityUnknown }: Row, rawName: string | undefined) =>
+  qualityUnknown !== true && (quality !== 'SD' || !rawName || SAYS_SD.test(rawName));
+
 export const seriesFromJson = (object: Row): Series | null => {
   const seriesId = readId(object.seriesId);
+  const rawNames = textsOf(object.rawNames);
   return seriesId === null
     ? null
     : {
@@ -60,13 +71,14 @@ export const seriesFromJson = (object: Row): Series | null => {
         episodeRunTime: storedText(object.episodeRunTime),
         tmdbId: wholeNumberOf(object.tmdbId),
         rawName: storedText(object.rawName),
-        rawNames: textsOf(object.rawNames),
-        versions: versionsOf(object.resolutions, seriesVersionFromJson),
+        rawNames,
+        versions: versionsOf(object.resolutions, seriesVersionFromJson, rawNames),
       };
 };
 
 export const filmFromJson = (object: Row): Film | null => {
   const streamId = readId(object.streamId);
+  const rawNames = textsOf(object.rawNames);
   return streamId === null
     ? null
     : {
@@ -83,8 +95,8 @@ export const filmFromJson = (object: Row): Film | null => {
         containerExtension: storedText(object.containerExtension),
         tmdbId: wholeNumberOf(object.tmdbId),
         rawName: storedText(object.rawName),
-        rawNames: textsOf(object.rawNames),
-        versions: versionsOf(object.resolutions, filmVersionFromJson),
+        rawNames,
+        versions: versionsOf(object.resolutions, filmVersionFromJson, rawNames),
       };
 };
 
@@ -110,7 +122,7 @@ export const liveChannelFromJson = (object: Row): LiveChannel | null => {
 
 const numberOf = (value: unknown) => (typeof value === 'number' ? value : null);
 
-export function seriesVersionFromJson(object: Row): SeriesVersion | null {
+export function seriesVersionFromJson(object: Row, rawName?: string): SeriesVersion | null {
   const seriesId = readId(object.seriesId);
   return seriesId === null
     ? null
@@ -118,7 +130,7 @@ export function seriesVersionFromJson(object: Row): SeriesVersion | null {
         seriesId,
         quality: storedText(object.quality) ?? 'SD',
         isBackup: object.isBackup === true,
-        qualityKnown: object.qualityUnknown !== true,
+        qualityKnown: isQualityKnown(object, rawName),
       };
 }
 
@@ -148,24 +160,26 @@ function channelVersionFromJson(object: Row): ChannelVersion | null {
   );
 }
 
-export function filmVersionFromJson(object: Row): FilmVersion | null {
+export function filmVersionFromJson(object: Row, rawName?: string): FilmVersion | null {
   const version = versionOptionFromJson(object);
   return (
     version && {
       ...version,
       containerExtension: storedText(object.containerExtension) ?? 'mp4',
-      qualityKnown: object.qualityUnknown !== true,
+      qualityKnown: isQualityKnown(object, rawName),
     }
   );
 }
 
 /** The stored form calls the versions `resolutions`. */
-const toStored = <Item extends { versions: readonly { qualityKnown?: boolean }[] }>({
+const toStored = <Item extends { versions: readonly { quality: string; qualityKnown: boolean }[] }>({
   versions,
   ...item
 }: Item) => ({
   ...item,
-  resolutions: versions.map(({ qualityKnown, ...version }) => version),
+  resolutions: versions.map(({ quality, qualityKnown, ...version }) =>
+    qualityKnown ? { ...version, quality } : { ...version, qualityUnknown: true },
+  ),
 });
 
 export const storedForms: ItemForms<CatalogueItems> = {
