@@ -5,7 +5,7 @@ import {
   type Titles,
   type TmdbImageAt,
 } from '#features/catalogue';
-import { spanMinutes } from '#features/library';
+import { isCompleted, spanMinutes } from '#features/library';
 import type { PlatformKey } from '#text/platforms.ts';
 import { parseTitleYear } from '#text/title_years.ts';
 import { type CatalogueSurvey, platformOrder } from './catalogue_survey.ts';
@@ -22,7 +22,6 @@ import {
 
 const HERO_LENGTH = 5;
 const FEWEST_ON_TILE = 8;
-const FILM_ENDED = 0.95;
 const BEST_OF = { minRating: 7, minVotes: 300 };
 const CLASSICS = { minRating: 7.2, minVotes: 500 };
 const GEMS = { minRating: 7.5, minVotes: 150 };
@@ -63,7 +62,7 @@ export function buildMovieHub<Progress extends HubProgress>(input: HubInput<Prog
     ...input.topRatedMatched.filter(({ rawName }) => isClassic(parseTitleYear(rawName))).map(survey.entryOf),
   ];
   return hubOf(false, input, trending, [
-    resumeRow(input.progress, FILM_ENDED),
+    resumeRow(input.progress),
     trendingRow(trending, survey),
     platformsRow(survey, false),
     favouritesRow(input),
@@ -82,7 +81,7 @@ export function buildSeriesHub<Progress extends HubProgress>(input: HubInput<Pro
     .map((item) => ({ ...survey.entryOf(item), isNewEpisode: true }));
   const korean = survey.popular.filter(({ catalogueItem }) => catalogueItem?.originalLanguage === 'ko');
   return hubOf(true, input, trending, [
-    resumeRow(input.progress, Number.POSITIVE_INFINITY),
+    resumeRow(input.progress),
     platformsRow(survey, true),
     trendingRow(trending, survey),
     favouritesRow(input),
@@ -133,12 +132,9 @@ function matchTrending({ trending, titles, survey, imageAt }: HubInput<unknown>)
 const trendingRow = (trending: readonly HubEntry[], { popular }: CatalogueSurvey) =>
   top10Row('top10', trending) ?? top10Row('top10', [...trending, ...popular]);
 
-function resumeRow<Progress extends HubProgress>(
-  entries: readonly Progress[],
-  endedFraction: number,
-): HubRow<Progress> | null {
+function resumeRow<Progress extends HubProgress>(entries: readonly Progress[]): HubRow<Progress> | null {
   const resume = entries
-    .filter(({ positionMs, durationMs }) => durationMs > 0 && positionMs / durationMs < endedFraction)
+    .filter((entry) => entry.durationMs > 0 && !isCompleted(entry))
     .slice(0, ROW_LENGTH)
     .map((progress) => ({
       progress,

@@ -104,10 +104,10 @@ it('builds the film hub from platforms, trending titles, categories and the libr
   await films.seedCategories([{ id: '12,15', name: 'FR | DISNEY+' }], null as never);
   tmdb.fetchTrending.mockResolvedValue([tmdbItem(99), tmdbItem(11, 'Trending'), tmdbItem(2)]);
   await films.loadTrending();
-  const entry = { mediaType: 'movie', streamId: 1, durationMs: 1_000_000 };
+  const entry = { mediaType: 'movie', streamId: 1, durationMs: 600_000 };
   library.progress = [
-    { ...entry, positionMs: 955_000 },
-    { ...entry, positionMs: 940_001 },
+    { ...entry, positionMs: 552_000 },
+    { ...entry, positionMs: 551_000 },
   ];
   library.favourites = [{ title: 'Title no12x', tmdbId: null, year: null }];
   await index.ensureKindIndexed(false);

@@ -3,6 +3,7 @@ import { createLog } from '#core/log.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { WantedStream } from '#core/titles.ts';
 import { Turns } from '#core/turns.ts';
+import { isCompleted } from '#features/library';
 import type { NetworkLink, TransferReport } from '#platform/contract.ts';
 import type { Box, Platform } from '#platform/platform.ts';
 import { providerUserAgents } from '#provider/provider_agents.ts';
@@ -24,8 +25,6 @@ export const downloadQuotaBytes = 8 * 2 ** 30;
 const WIFI_ONLY = 'downloads.wifiOnly';
 /** How often a running download's record is written. The partial file, not the record, decides where it resumes. */
 const SAVE_EVERY_MS = 5000;
-/** From here on a film counts as watched, and starts from the beginning next time. */
-const WATCHED_FRACTION = 0.92;
 const log = createLog('DownloadStore');
 
 export interface DownloadServiceOptions {
@@ -148,7 +147,7 @@ export class DownloadStore extends ChangeNotifier {
 
   async saveOfflinePosition(entryId: string, seconds: number, durationSeconds = 0) {
     if (this.entry(entryId)?.status !== 'completed') return;
-    const isWatched = durationSeconds > 0 && seconds >= durationSeconds * WATCHED_FRACTION;
+    const isWatched = isCompleted({ positionMs: seconds * 1000, durationMs: durationSeconds * 1000 });
     await this.#update(entryId, { lastPositionSeconds: isWatched ? null : Math.round(seconds) });
   }
 

@@ -60,6 +60,7 @@ export interface QueuedEpisode {
   readonly duration?: number | string | null | undefined;
 }
 
+/** From here on something counts as seen, everywhere in the application. */
 const COMPLETED_FRACTION = 0.92;
 
 type Position = Pick<WatchProgressItem, 'positionMs' | 'durationMs'>;

@@ -1,4 +1,5 @@
 import type { TFunction } from 'i18next';
+import { isCompleted } from '#features/library';
 import type { FilmographyCredit } from '#features/metadata';
 import { formatDuration } from '#kit/theme/formats.ts';
 import type { CharacterGroup } from './character_groups.ts';
@@ -6,7 +7,6 @@ import type { CharacterGroup } from './character_groups.ts';
 export type CreditTest = (credit: FilmographyCredit) => boolean;
 
 const SHORTEST_RESUME_MS = 30_000;
-const FINISHED_SHARE = 0.95;
 
 export const firstPlayable = ({ credits }: CharacterGroup, isAtHome: CreditTest) =>
   credits.find(isAtHome) ?? credits[0]!;
@@ -18,9 +18,9 @@ export function pickMarathonEntry(
   progressOf: (credit: FilmographyCredit) => { positionMs: number; durationMs: number } | null,
 ) {
   for (const credit of group.credits) {
-    const { positionMs = 0, durationMs = 0 } = progressOf(credit) ?? {};
-    const isFinished = durationMs >= 1 && positionMs / durationMs >= FINISHED_SHARE;
-    if (positionMs >= SHORTEST_RESUME_MS && !isFinished) return { credit, positionMs };
+    const progress = progressOf(credit);
+    if (progress && progress.positionMs >= SHORTEST_RESUME_MS && !isCompleted(progress))
+      return { credit, positionMs: progress.positionMs };
   }
   return { credit: firstPlayable(group, isAtHome), positionMs: null };
 }

@@ -4,8 +4,6 @@ import { isCompleted, progressFraction, type WatchProgressItem } from '#features
 import type { Series } from '#provider/catalogue/records.ts';
 import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 
-const WATCHED_FRACTION = 0.9;
-
 export const allEpisodes = (detail: SeriesDetail | null | undefined) =>
   detail ? [...detail.episodesBySeason.values()].flat() : [];
 
@@ -23,7 +21,7 @@ export const episodeLengthLabel = (t: TFunction, { duration }: Pick<EpisodeItem,
 
 export function episodeProgressState(entry: WatchProgressItem | null) {
   const fraction = entry ? Math.min(1, Math.max(0, progressFraction(entry))) : 0;
-  const watched = fraction > WATCHED_FRACTION;
+  const watched = entry !== null && isCompleted(entry);
   return { fraction, watched, inProgress: !watched && entry !== null && entry.positionMs > 0 };
 }
 

@@ -16,8 +16,8 @@ const at = (positionMs: number, durationMs = 100): WatchProgressItem => ({
 });
 
 it.each([
-  [at(90), { watched: false, inProgress: true, fraction: 0.9 }],
-  [at(91), { watched: true, inProgress: false, fraction: 0.91 }],
+  [at(91), { watched: false, inProgress: true, fraction: 0.91 }],
+  [at(92), { watched: true, inProgress: false, fraction: 0.92 }],
   [at(5000, 0), { watched: false, inProgress: true, fraction: 0 }],
   [at(0), { watched: false, inProgress: false, fraction: 0 }],
 ])('reads the progress of an episode row (%#)', (entry, state) => {
