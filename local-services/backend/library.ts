@@ -161,7 +161,10 @@ export function libraryRoutes({ realtime }: BackendParts) {
           row.kind === 'caught_up' &&
           row.playlist_id === caughtUp.playlist_id &&
           // Each version of a series has an id of its own.
-          (row.series_id === caughtUp.series_id || (!!row.tmdb_id && row.tmdb_id === caughtUp.tmdb_id)),
+          (row.series_id === caughtUp.series_id ||
+            (row.tmdb_id && caughtUp.tmdb_id
+              ? row.tmdb_id === caughtUp.tmdb_id
+              : row.series_name === caughtUp.series_name)),
       );
       return answer(context, { caughtUpInserted: caughtUp });
     })

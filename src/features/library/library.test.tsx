@@ -151,7 +151,7 @@ it('queues the next episode, ends with one caught-up tile, and restores what the
     await watchProgress.saveProgress(episode(2, positionMs), queue.slice(1));
   expect([watchProgress.continueWatchingItems, watchProgress.caughtUp]).toMatchObject([
     [],
-    [{ seriesName: 'Harbour' }],
+    [{ title: 'Harbour' }],
   ]);
 
   const { eventId } = watchProgress.caughtUp[0]!;

@@ -1,5 +1,7 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
 import type { FilmDetail } from '#provider/catalogue/film_detail.ts';
+import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
+import type { WantedEpisode } from '../details/series_details.ts';
 import { FilmStore } from '../stores/film_store.ts';
 import { SeriesStore } from '../stores/series_store.ts';
 import { idOfTitle, isSeriesItem } from '../stores/title_index.ts';
@@ -59,6 +61,10 @@ function summaryOf(found: FoundTitle) {
   return found.status === 'unsure' && found.id ? `unsure ${found.id}` : found.status;
 }
 
+const seasonOf = (...ids: number[]) =>
+  new Map([
+    [1, ids.map((id, at) => ({ id: `${id}`, season: 1, episodeNum: at + 1, duration: '45' }) as EpisodeItem)],
+  ]);
 const film = (wanted: Partial<WantedTitle>): WantedTitle => ({ kind: 'movie', ...wanted });
 
 it.each<[string, WantedTitle, string, string?]>([
@@ -144,4 +150,21 @@ it.each<[Partial<FilmDetail>[], Partial<WantedTitle>, string]>([
   });
   const found = await matcher.confirm(77, film(wanted));
   expect(summaryOf(found)).toBe(expected);
+});
+
+const EPISODE = { episodeId: 812, season: 1, episodeNumber: 2 };
+
+it.each<[Partial<SeriesDetail>[], WantedEpisode, string]>([
+  [[{ name: 'La Côte' }], EPISODE, 'missing'],
+  [[{ name: 'La Côte' }, { name: 'La Côte', episodesBySeason: seasonOf(811, 812) }], EPISODE, 'series 77'],
+  // The same number and length.
+  [[{ name: 'La Côte', episodesBySeason: seasonOf(1, 2) }], EPISODE, 'series 77'],
+  [[{ name: 'La Côte', episodesBySeason: seasonOf(1, 2) }], { ...EPISODE, episodeNumber: 3 }, 'missing'],
+])('knows a series of another name, %j, by the episode %j', async (details, episode, expected) => {
+  const matcher = await openMatcher('portal');
+  vi.spyOn(matcher.series, 'details').mockImplementation(async function* () {
+    yield* details as SeriesDetail[];
+  });
+  const wanted = { kind: 'series', title: 'Coast', durationMs: 45 * 60_000, episode } as const;
+  expect(summaryOf(await matcher.confirm(77, wanted))).toBe(expected);
 });

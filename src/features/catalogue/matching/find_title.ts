@@ -1,9 +1,13 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { TitleKind } from '#core/titles.ts';
+import type { FilmDetail } from '#provider/catalogue/film_detail.ts';
 import { placeholderMovie, placeholderSeries } from '#provider/catalogue/placeholders.ts';
+import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { detailDurationSeconds, durationsAgree } from '#text/durations.ts';
 import { isSameTitle } from '#text/title_keys.ts';
 import { parseTitleYear } from '#text/title_years.ts';
+import { hasEpisodes } from '../details/series_detail_sources.ts';
+import { findEpisode, type WantedEpisode } from '../details/series_details.ts';
 import type { FilmStore } from '../stores/film_store.ts';
 import type { SeriesStore } from '../stores/series_store.ts';
 import { type CatalogueTitle, nameOfTitle } from '../stores/title_index.ts';
@@ -28,8 +32,10 @@ export interface WantedTitle extends TitleQuery {
   readonly sameKindOnly?: boolean | undefined;
   /** Set for the viewer's own progress, favourites and bookmarks, which may lie in hidden categories. */
   readonly isOwn?: boolean | undefined;
-  /** The running time, if it was saved. It tells a renamed film from another one. */
+  /** The running time of the film or of `episode`, if it was saved. It tells a renamed title from another one. */
   readonly durationMs?: number | undefined;
+  /** The episode that was watched, whose number or id the series has to have. */
+  readonly episode?: WantedEpisode | undefined;
   readonly posterUrl?: string | null | undefined;
   readonly backdropUrl?: string | null | undefined;
 }
@@ -110,19 +116,19 @@ export async function confirmTitle(
   wanted: WantedTitle,
 ): Promise<FoundTitle> {
   const titles: Titles = titlesOf(catalogue, wanted.kind);
-  const detail = await firstNamed(titles.details(id)).catch(ignoreExpectedFailure);
-  if (!detail) return { status: 'unsure', id };
   const translated = wanted.translations?.map(({ title }) => title) ?? [];
   const names = [wanted.title, wanted.originalTitle, ...translated].filter((name) => name?.trim());
-  const isSame =
-    names.length === 0 ||
-    names.some((name) => isSameTitle(detail.name ?? '', name!, detail.tmdbId, wanted.tmdbId));
-  const hasLength = durationsAgree(
-    wanted.durationMs ?? 0,
-    'durationSecs' in detail ? detailDurationSeconds(detail) : null,
-  );
+  const isCalledSo = ({ name: own, tmdbId }: Detail) =>
+    names.length === 0 || names.some((name) => isSameTitle(own ?? '', name!, tmdbId, wanted.tmdbId));
+  // A series can be described before its episodes are known, and under another name only they tell.
+  const isEnough = (each: Detail) => isCalledSo(each) || !wanted.episode || episodesOf(each) !== null;
+  const detail = await firstNamed(titles.details(id), isEnough).catch(ignoreExpectedFailure);
+  if (!detail) return { status: 'unsure', id };
+  const hasLength = wanted.episode
+    ? holdsEpisode(detail, wanted)
+    : durationsAgree(wanted.durationMs ?? 0, detailDurationSeconds(detail));
   const isRenamed = hasLength === true && !tmdbIdsConflict(detail.tmdbId, wanted.tmdbId);
-  if (hasLength === false || !(isSame || isRenamed)) return { status: 'missing' };
+  if (hasLength === false || !(isRenamed || isCalledSo(detail))) return { status: 'missing' };
   const listed = titles.byId(id);
   if (listed) return { status: 'listed', entry: listed };
   const facts = {
@@ -135,7 +141,24 @@ export async function confirmTitle(
   return entry ? { status: 'listed', entry } : { status: 'missing' };
 }
 
-async function firstNamed<Detail extends { name: string | null }>(details: AsyncIterable<Detail>) {
-  for await (const detail of details) if (detail.name) return detail;
-  return null;
+type Detail = FilmDetail | SeriesDetail;
+const episodesOf = (detail: Detail) => ('episodesBySeason' in detail && hasEpisodes(detail) ? detail : null);
+
+/** Returns the last one that has a name when none is enough. */
+async function firstNamed(details: AsyncIterable<Detail>, isEnough: (detail: Detail) => boolean) {
+  let named: Detail | null = null;
+  for await (const detail of details) {
+    if (detail.name) named = detail;
+    if (named && isEnough(named)) break;
+  }
+  return named;
+}
+
+/** True for a series with the episode's id, or with an episode of its number and length. Null proves nothing. */
+function holdsEpisode(detail: Detail, { episode, durationMs = 0 }: WantedTitle) {
+  const series = episodesOf(detail);
+  if (!series || !episode) return null;
+  if (findEpisode(series, episode, { strict: true })) return true;
+  const twin = findEpisode(series, episode);
+  return twin && durationsAgree(durationMs, detailDurationSeconds(twin)) ? true : null;
 }

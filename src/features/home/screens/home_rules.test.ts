@@ -47,9 +47,9 @@ it("takes the actors' films in turn, each once", () => {
 
 it('sorts both kinds of tile by date, and hides "caught up" for a series that is being watched', () => {
   const begun = { title: 'Begun', mediaType: 'episode', seriesId: 1, tmdbId: 5, updatedAt: 2 };
-  const upcoming = (seriesName: string, seriesId: number, updatedAt: number): UpcomingEpisode => ({
-    eventId: seriesName,
-    seriesName,
+  const upcoming = (title: string, seriesId: number, updatedAt: number): UpcomingEpisode => ({
+    eventId: title,
+    title,
     seriesId,
     updatedAt,
   });

@@ -1,17 +1,12 @@
 import { waitAtMost } from '#core/wait_at_most.ts';
 import {
   type CatalogueServices,
-  findEpisode,
-  hasEpisodes,
   idOfTitle,
   nameOfTitle,
   tmdbIdsConflict,
   type WantedTitle,
 } from '#features/catalogue';
-import { episodeNumberOf, versionIdsOf, type WatchProgressItem } from '#features/library';
-import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
-import { detailDurationSeconds, durationsAgree } from '#text/durations.ts';
-import { episodeByNumber } from '../rules/episode_lists.ts';
+import { versionIdsOf, type WatchProgressItem } from '#features/library';
 
 /** How long a resume waits for the provider's word on an id that is probably right. */
 const CHECK_MS = 900;
@@ -55,7 +50,7 @@ export class WatchTargetResolver {
     const isGone = tmdbIdsConflict(held?.tmdbId, entry.tmdbId) || (!held && titles.canTrustMiss);
     if (titles.isLoaded && isGone) return null;
     const { status } = await this.#ask(storedId, wantedBy(entry), SEARCH_MS);
-    return status !== 'missing' || (await this.#hasEpisodeOf(entry, storedId)) ? stored : null;
+    return status === 'missing' ? null : stored;
   }
 
   /** The id under which the catalogue has the title. The stored one counts if it is any version, or cannot be checked. */
@@ -92,22 +87,6 @@ export class WatchTargetResolver {
     const { catalogueMatcher } = this.catalogue;
     return waitAtMost(limitMs, catalogueMatcher.confirm(id, wanted), { status: 'unsure' } as const);
   }
-
-  /** A renamed series is recognised by the episode's id, or by an episode of the same number and length. */
-  async #hasEpisodeOf(entry: WatchProgressItem, seriesId: number) {
-    if (!isEpisodeEntry(entry)) return false;
-    const detail = await waitAtMost(
-      SEARCH_MS,
-      firstWithEpisodes(this.catalogue.series.details(seriesId)),
-      null,
-    );
-    if (!detail || tmdbIdsConflict(entry.tmdbId, detail.tmdbId)) return false;
-    const { streamId: episodeId, seasonNumber: season = null, episodeNumber = null } = entry;
-    if (findEpisode(detail, { episodeId, season, episodeNumber }, { strict: true })) return true;
-    const number = episodeNumberOf(entry);
-    const twin = number && episodeByNumber(detail, number);
-    return twin !== null && durationsAgree(entry.durationMs, detailDurationSeconds(twin)) === true;
-  }
 }
 
 /** An episode that was saved without its series is treated as a film. */
@@ -116,17 +95,15 @@ export const isEpisodeEntry = (
 ): entry is WatchProgressItem & { readonly seriesId: number } =>
   entry.mediaType === 'episode' && entry.seriesId !== undefined;
 
-const wantedBy = (entry: WatchProgressItem): WantedTitle => ({
-  kind: isEpisodeEntry(entry) ? 'series' : 'movie',
-  playlistItemId: isEpisodeEntry(entry) ? entry.seriesId : entry.streamId,
-  title: entry.title,
-  tmdbId: entry.tmdbId,
-  durationMs: isEpisodeEntry(entry) ? undefined : entry.durationMs,
-  isOwn: true,
-  sameKindOnly: true,
-});
-
-async function firstWithEpisodes(details: AsyncIterable<SeriesDetail>) {
-  for await (const detail of details) if (hasEpisodes(detail)) return detail;
-  return null;
+function wantedBy(entry: WatchProgressItem): WantedTitle {
+  const { streamId, title, tmdbId, durationMs, seasonNumber: season = null, episodeNumber = null } = entry;
+  const saved = { title, tmdbId, durationMs, isOwn: true, sameKindOnly: true };
+  return isEpisodeEntry(entry)
+    ? {
+        ...saved,
+        kind: 'series',
+        playlistItemId: entry.seriesId,
+        episode: { episodeId: streamId, season, episodeNumber },
+      }
+    : { ...saved, kind: 'movie', playlistItemId: streamId };
 }

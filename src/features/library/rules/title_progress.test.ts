@@ -56,12 +56,15 @@ it('lists each unfinished title once', () => {
     film({ streamId: 2 }),
     episode(3, { tmdbId: 8 }),
     episode(4, { tmdbId: 8, seriesId: 11 }),
-    episode(5, { seriesId: 12, ...done }),
-    episode(6, { seriesId: 12 }),
-    episode(7, { seriesId: 12 }),
+    episode(5, { seriesId: 12, title: 'Fjord', ...done }),
+    episode(6, { seriesId: 12, title: 'Fjord' }),
+    episode(7, { seriesId: 12, title: 'Fjord' }),
     film({ streamId: 8, tmdbId: 50 }),
     film({ tmdbId: 50, elsewhere: attic('1'), updatedAt: 2, ...done }),
     film({ elsewhere: attic('2') }),
+    // Another version of series 12, and another series without a TMDB id.
+    episode(9, { seriesId: 13, title: 'Fjord' }),
+    episode(10, { seriesId: 14, title: 'Delta' }),
   ];
-  expect(unfinishedTitles(items).map(({ streamId }) => streamId)).toEqual([2, 3, 6]);
+  expect(unfinishedTitles(items).map(({ streamId }) => streamId)).toEqual([2, 3, 6, 10]);
 });

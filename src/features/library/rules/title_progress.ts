@@ -89,13 +89,13 @@ export function isSameWatched(a: WatchProgressItem, b: WatchProgressItem) {
   return !a.elsewhere && !b.elsewhere && a.streamId === b.streamId;
 }
 
-type SeriesIds = Pick<WatchProgressItem, 'seriesId' | 'tmdbId'>;
+type OfSeries = Pick<WatchProgressItem, 'seriesId' | 'tmdbId' | 'title'>;
 
-/** Whether both name one series, which every version may list under an id of its own. */
-export const isSameSeries = (a: SeriesIds, b: SeriesIds) =>
+/** Whether both are about one series. Its versions have ids of their own, but share the name that the playlist shows. */
+export const isSameSeries = (a: OfSeries, b: OfSeries) =>
   isTmdbId(a.tmdbId) && isTmdbId(b.tmdbId)
     ? a.tmdbId === b.tmdbId
-    : a.seriesId !== undefined && a.seriesId === b.seriesId;
+    : (a.seriesId !== undefined && a.seriesId === b.seriesId) || (a.title !== '' && a.title === b.title);
 
 const areOfOneSeries = (a: WatchProgressItem, b: WatchProgressItem) =>
   a.mediaType === 'episode' && b.mediaType === 'episode' && isSameSeries(a, b);

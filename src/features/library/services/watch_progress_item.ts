@@ -41,7 +41,8 @@ export interface UpcomingEpisode {
   readonly eventId: string;
   readonly tmdbId?: number | undefined;
   readonly seriesId?: number | undefined;
-  readonly seriesName: string;
+  /** The name of the series. */
+  readonly title: string;
   readonly posterUrl?: string | undefined;
   readonly backdropUrl?: string | undefined;
   readonly nextSeason?: number | undefined;
@@ -126,7 +127,7 @@ export function readUpcomingEpisode(row: Record<string, unknown>): UpcomingEpiso
     eventId,
     tmdbId: integerOf(row.tmdb_id),
     seriesId: integerOf(row.series_id),
-    seriesName: textOf(row.series_name) ?? '',
+    title: textOf(row.series_name) ?? '',
     posterUrl: textOf(row.poster_url),
     backdropUrl: textOf(row.backdrop_url),
     nextSeason: integerOf(row.next_season),

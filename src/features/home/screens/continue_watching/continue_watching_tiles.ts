@@ -21,8 +21,7 @@ export function continueWatchingEntries(
   ].sort((one, other) => other.item.updatedAt - one.item.updatedAt);
 }
 
-export const tileTitle = (tile: ContinueWatchingTile) =>
-  tile.kind === 'progress' ? tile.item.title : tile.item.seriesName;
+export const tileTitle = ({ item }: ContinueWatchingTile) => item.title;
 
 export const remainingTimeLabel = (
   t: TFunction,

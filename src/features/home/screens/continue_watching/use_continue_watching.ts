@@ -22,13 +22,13 @@ export function useContinueWatching() {
   const launching = useNotifier(launcher, (l) => l.launching);
   const showFailure = () => showErrorToast(screen, t('explorerErrors.genericError'));
 
-  function openUpcomingEpisode({ seriesId, tmdbId, seriesName, posterUrl, backdropUrl }: UpcomingEpisode) {
+  function openUpcomingEpisode({ seriesId, tmdbId, title, posterUrl, backdropUrl }: UpcomingEpisode) {
     if (!tmdbId && !(seriesId && series.itemById(seriesId))) return void showFailure();
     void titleLinks.open('title', {
       kind: 'series',
       sameKindOnly: true,
       playlistItemId: seriesId,
-      title: seriesName,
+      title,
       tmdbId,
       posterUrl,
       backdropUrl,
