@@ -1,4 +1,5 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
+import type { LibraryServices } from '#features/library';
 import type { ActiveProvider, PlaylistStore } from '#features/playlists';
 import type { KitServices } from '#kit/kit_services.ts';
 import { servicesHook } from '#kit/services_context.ts';
@@ -8,7 +9,10 @@ export interface DownloadServices {
   readonly downloads: DownloadStore;
 }
 
-interface DownloadScreenServices extends DownloadServices, KitServices {
+interface DownloadScreenServices
+  extends DownloadServices,
+    KitServices,
+    Pick<LibraryServices, 'watchProgress'> {
   readonly http: BackendClient;
   readonly playlists: PlaylistStore;
   readonly activeProvider: ActiveProvider;

@@ -1,6 +1,7 @@
 export { type DownloadServices, useDownloads } from './download_services.ts';
 export { OfflinePage, openDownloadsScreen } from './pages.ts';
 export { offlineLaunch } from './play_download.ts';
+export { wantedEpisode, wantedFilm, wantedProgress } from './rules/wanted_download.ts';
 export { BrowserFailurePanel } from './screens/browser_failure.tsx';
 export { DownloadButton } from './screens/download_button.tsx';
 export { DownloadedBadge } from './screens/downloaded_badge.tsx';

@@ -1,18 +1,17 @@
 import type { i18n } from 'i18next';
+import { type LibraryServices, resumable } from '#features/library';
 import { openPlayer, type PlayerLaunch } from '#features/player';
+import type { PlaylistStore } from '#features/playlists';
 import type { KitServices } from '#kit/kit_services.ts';
 import { enableEdgeToEdge } from '#kit/navigation/system_ui.ts';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import type { DownloadServices } from './download_services.ts';
+import { episodeOf, isDownloadOf, playedDownload, wantedProgress } from './rules/wanted_download.ts';
 import type { OfflinePlaybackTarget } from './services/download_entry.ts';
 
 /** Everything the player needs to play a downloaded file from where it stopped, and to save the position. */
 export function offlineLaunch({ downloads }: DownloadServices, { filePath, entry }: OfflinePlaybackTarget) {
-  const { metadata = {}, lastPositionSeconds, seasonNumber, episodeNumber } = entry;
-  const episode =
-    seasonNumber !== undefined && episodeNumber !== undefined
-      ? { season: seasonNumber, episodeNum: episodeNumber }
-      : undefined;
+  const { metadata = {}, lastPositionSeconds } = entry;
   return {
     kind: 'offline',
     streamUrl: filePath,
@@ -24,7 +23,7 @@ export function offlineLaunch({ downloads }: DownloadServices, { filePath, entry
     containerExtension: entry.containerExtension,
     movieId: entry.kind === 'movie' ? entry.contentId : undefined,
     seriesId: entry.seriesId?.toString(),
-    episode,
+    episode: episodeOf(entry) ?? undefined,
     plot: metadata.overview,
     rating: metadata.rating,
     genres: metadata.genres,
@@ -36,11 +35,42 @@ export function offlineLaunch({ downloads }: DownloadServices, { filePath, entry
   } as const satisfies PlayerLaunch;
 }
 
-/** Plays a download from any playlist, without any request to the backend or the provider. */
-export async function playDownload(services: DownloadServices & KitServices, t: i18n['t'], entryId: string) {
-  const { downloads } = services;
+/**
+ * Plays a download from any playlist, without any request to the backend or the provider. How far the viewer gets also
+ * counts on the title's page.
+ */
+export async function playDownload(services: PlayServices, t: i18n['t'], entryId: string) {
+  const { downloads, watchProgress, playlists } = services;
   const target = await downloads.offlineTargetOf(downloads.entry(entryId));
   if (!target) return showErrorToast(services, t('downloads.fileMissing'));
-  await openPlayer(services, offlineLaunch(services, target));
+  const { entry } = target;
+  const launch = offlineLaunch(services, target);
+  const playlistId = playlists.activePlaylist?.id ?? '';
+  const saved = watchProgress.items.find(
+    (item) =>
+      (item.elsewhere?.playlistId ?? playlistId) === entry.playlistId &&
+      isDownloadOf(entry, wantedProgress(item)),
+  );
+  const played = playedDownload(entry);
+  // The title keeps its one entry, whichever version that was saved for.
+  const position = saved
+    ? {
+        ...played,
+        item: saved.elsewhere ?? { playlistId, id: `${saved.streamId}` },
+        seriesId: saved.seriesId,
+      }
+    : played;
+  await openPlayer(services, {
+    ...launch,
+    startPositionMs: saved ? resumable(saved)?.positionMs : launch.startPositionMs,
+    onProgress(positionMs, durationMs) {
+      launch.onProgress(positionMs, durationMs);
+      void watchProgress.saveProgress({ ...position, positionMs, durationMs });
+    },
+  });
   enableEdgeToEdge();
 }
+
+type PlayServices = DownloadServices &
+  KitServices &
+  Pick<LibraryServices, 'watchProgress'> & { readonly playlists: Pick<PlaylistStore, 'activePlaylist'> };

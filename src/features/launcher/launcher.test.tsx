@@ -219,19 +219,18 @@ it('plays a download without any stream request, unless the viewer has chosen an
   const saveOffline = vi.spyOn(downloads, 'saveOfflinePosition');
   const entry = { id: 'd', contentId: 1, title: 'Arena', lastPositionSeconds: 754 };
   const filePath = 'support/downloads/d.mkv';
-  vi.spyOn(downloads, 'resolveOfflinePlayback').mockImplementation(async (id) =>
-    id === entry.contentId ? ({ filePath, entry } as never) : null,
-  );
-  async function watchDownload() {
+  vi.spyOn(downloads, 'resolveOfflinePlayback').mockResolvedValue({ filePath, entry } as never);
+  async function watchDownload(startMs: number) {
     const { launch, leaveAt } = await start(film(services, 1));
-    expect(launch).toMatchObject({ kind: 'offline', startPositionMs: 754_000 });
+    expect(launch).toMatchObject({ kind: 'offline', startPositionMs: startMs });
     await leaveAt(15);
     expect(saved()).toEqual([[entry.contentId, 15]]);
   }
-  await watchDownload();
+  await watchDownload(754_000);
   versionChoices.saveMovieVersion(film(services, 1).movie, 2);
   entry.contentId = 2;
-  await watchDownload();
+  // What the library knows is at least as new.
+  await watchDownload(15 * MINUTE_MS);
   expect(saveOffline).toHaveBeenLastCalledWith('d', 900, 6000);
   expect(provider.streamRequests).toEqual([]);
 
@@ -251,11 +250,10 @@ it('goes on from a downloaded episode, to the next download or else to the strea
   await streamed.leaveAt();
   const downloaded = new Set([first!.id]);
   const saveOffline = vi.spyOn(services.downloads, 'saveOfflinePosition');
-  vi.spyOn(services.downloads, 'resolveOfflinePlayback').mockImplementation(async (id) =>
-    downloaded.has(String(id))
-      ? ({ filePath: `support/downloads/${id}`, entry: { id: `d${id}`, lastPositionSeconds: 7 } } as never)
-      : null,
-  );
+  vi.spyOn(services.downloads, 'resolveOfflinePlayback').mockImplementation(async ({ ids: [id] }) => {
+    const entry = { id: `d${id}`, contentId: id, lastPositionSeconds: 7 };
+    return downloaded.has(String(id)) ? ({ filePath: `support/downloads/${id}`, entry } as never) : null;
+  });
 
   const { launch, leaveAt } = await start<EpisodeLaunch>(request);
   expect([launch.isDownload!(launch.streamUrl), launch.startPositionMs]).toEqual([true, 7000]);

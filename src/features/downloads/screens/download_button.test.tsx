@@ -1,12 +1,15 @@
 import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { fireEvent, screen, within } from '@testing-library/react';
+import type { ReactElement } from 'react';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { type DownloadFault, serveDownload } from '#host/testing/download_server.ts';
-import { offlineLaunch } from '../play_download.ts';
+import { offlineLaunch, playDownload } from '../play_download.ts';
 import { DownloadButton } from './download_button.tsx';
 import { DownloadedBadge } from './downloaded_badge.tsx';
+
+const FILM = { kind: 'movie', tmdbId: 5, title: 'A film', ids: [7] } as const;
 
 async function open(faults: DownloadFault[], { isTelevision = false, beforeRequest = async () => {} } = {}) {
   const server = await serveDownload(Buffer.alloc(300_000), faults);
@@ -14,6 +17,7 @@ async function open(faults: DownloadFault[], { isTelevision = false, beforeReque
   const request = {
     kind: 'movie',
     contentId: 7,
+    tmdbId: 5,
     title: 'A film',
     streamUrl: server.address,
     containerExtension: 'mp4',
@@ -24,8 +28,8 @@ async function open(faults: DownloadFault[], { isTelevision = false, beforeReque
   };
   return renderSignedIn(
     <>
-      <DownloadButton kind="movie" vodId={7} variant="desktopPill" buildRequest={buildRequest} />
-      <DownloadedBadge streamId={7} />
+      <DownloadButton wanted={FILM} variant="desktopPill" buildRequest={buildRequest} />
+      <DownloadedBadge film={{ kind: 'movie', tmdbId: 5, ids: [] }} />
     </>,
     { launch: { isTelevision } },
   );
@@ -92,13 +96,35 @@ it('tells the player which episode a downloaded file holds', async () => {
     streamUrl: server.address,
     containerExtension: 'mp4',
   });
-  const target = await vi.waitUntil(() => downloads.resolveOfflinePlayback(8, 'episode'));
+  const wanted = { kind: 'episode', tmdbId: 1396, ids: [8] } as const;
+  const target = await vi.waitUntil(() => downloads.resolveOfflinePlayback(wanted));
   expect(offlineLaunch(services, target)).toMatchObject({
     playlistId: playlists.activePlaylist!.id,
     tmdbId: 1396,
     seriesId: '5',
     episode: { season: 2, episodeNum: 3 },
   });
+});
+
+it('counts on the page of a film how far it was watched under "Downloads"', async () => {
+  const { services } = await open([]);
+  const { downloads, navigator, watchProgress } = services;
+  await press('Download');
+  await press('I accept');
+  await screen.findByRole('button', { name: 'Downloaded' });
+  const push = vi.spyOn(navigator, 'push').mockResolvedValue(undefined);
+  const play = async () => {
+    await playDownload(services, services.texts.t, downloads.downloadEntriesForUser()[0]!.id);
+    return (push.mock.lastCall![0] as ReactElement<ReturnType<typeof offlineLaunch>>).props;
+  };
+  const minutes = (count: number) => count * 60_000;
+  (await play()).onProgress(minutes(40), minutes(100));
+  expect(watchProgress.continueWatchingItems).toMatchObject([{ streamId: 7, title: 'A film', tmdbId: 5 }]);
+  const second = await play();
+  expect(second.startPositionMs).toBe(minutes(40));
+  second.onProgress(minutes(95), minutes(100));
+  expect(watchProgress.continueWatchingItems).toEqual([]);
+  expect((await play()).startPositionMs).toBeUndefined();
 });
 
 it('offers nothing on a television', async () => {

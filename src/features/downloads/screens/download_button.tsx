@@ -12,9 +12,9 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import { useDownloads } from '../download_services.ts';
 import { ensureDownloadDisclaimer, openDownloadsScreen, showDownloadActionsSheet } from '../pages.ts';
 import { playDownload } from '../play_download.ts';
+import type { WantedDownload } from '../rules/wanted_download.ts';
 import {
   type DownloadEntry,
-  type DownloadKind,
   type DownloadRequest,
   fractionDone,
   isUnderWay,
@@ -37,9 +37,8 @@ const LABELS = {
 } as const;
 
 interface DownloadButtonProps {
-  kind: DownloadKind;
-  /** The stream id of the film or episode in the active playlist. */
-  vodId: number;
+  /** A film or episode of the active playlist. */
+  wanted: WantedDownload;
   /** Resolves the stream address. It may return null or throw when there is none. */
   buildRequest: () => Promise<DownloadRequest | null>;
   /** Plays the finished download. By default the file opens directly in the player. */
@@ -48,14 +47,14 @@ interface DownloadButtonProps {
 }
 
 /** Starts a download and then follows it. Renders nothing on a television and for links that soon expire. */
-export function DownloadButton({ kind, vodId, buildRequest, onPlay, variant }: DownloadButtonProps) {
+export function DownloadButton({ wanted, buildRequest, onPlay, variant }: DownloadButtonProps) {
   const { t } = useTranslation();
   const services = useDownloads();
   const { downloads, activeProvider, platform, http, playlists } = services;
   const screen = useScreen();
   const { isCurrent } = useRoute();
   const isOffered = useNotifier(downloads, (d) => d.isStarted && !activeProvider.client?.linksExpire);
-  const entry = useNotifier(downloads, (d) => d.findDownloadEntry(vodId, kind));
+  const entry = useNotifier(downloads, (d) => d.findDownloadEntry(wanted));
   const [isBusy, setIsBusy] = useState(false);
 
   const openSheet = (shown: DownloadEntry) =>

@@ -2,18 +2,13 @@ import { useTranslation } from 'react-i18next';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useDownloads } from '../download_services.ts';
+import type { WantedDownload } from '../rules/wanted_download.ts';
 import styles from './downloaded_badge.module.css';
 
 /** A green check while this film of the active playlist is downloaded. Televisions have no downloads. */
-export function DownloadedBadge({
-  streamId,
-  size = 20,
-}: {
-  streamId: number | null | undefined;
-  size?: number;
-}) {
+export function DownloadedBadge({ film, size = 20 }: { film: WantedDownload; size?: number }) {
   const { downloads } = useDownloads();
-  const isCompleted = useNotifier(downloads, (d) => !!streamId && d.isDownloadCompleted(streamId, 'movie'));
+  const isCompleted = useNotifier(downloads, (d) => d.isDownloadCompleted(film));
   return isCompleted ? <DownloadedMark size={size} /> : null;
 }
 

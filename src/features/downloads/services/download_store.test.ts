@@ -12,6 +12,7 @@ import { DownloadStore, downloadQuotaBytes } from './download_store.ts';
 
 const FILM = Buffer.concat([Buffer.alloc(4), randomBytes(499_996)]);
 const STALL = { stallAfter: 200_000 };
+const FILM_7 = { kind: 'movie', tmdbId: null, title: 'A film', ids: [7] } as const;
 
 afterEach(() => vi.useRealTimers());
 
@@ -53,7 +54,7 @@ async function open(faults: DownloadFault[] = []) {
       }),
     until: (status: string, receivedBytes = 0) =>
       vi.waitUntil(() => {
-        const entry = app.downloads.findDownloadEntry(7);
+        const entry = app.downloads.findDownloadEntry(FILM_7);
         return entry?.status === status && entry.receivedBytes >= receivedBytes && entry;
       }, 20_000),
     files: async () => (await app.platform.files.list('support/downloads')).map(({ path }) => path),
@@ -82,10 +83,10 @@ it('downloads once, and offers the file only to its profile and playlist', async
     ['film.json', 'mp4'].map((ending) => `support/downloads/${id}.${ending}`),
   );
   expect(downloads.usedDownloadBytes()).toBe(FILM.length);
-  expect((await downloads.resolveOfflinePlayback(7, 'movie'))?.entry.id).toBe(id);
-  expect(await downloads.resolveOfflinePlayback(7, 'episode')).toBeNull();
+  expect((await downloads.resolveOfflinePlayback(FILM_7))?.entry.id).toBe(id);
+  expect(await downloads.resolveOfflinePlayback({ ...FILM_7, kind: 'episode' })).toBeNull();
   scope.playlistId = 'other';
-  expect(await downloads.resolveOfflinePlayback(7)).toBeNull();
+  expect(await downloads.resolveOfflinePlayback(FILM_7)).toBeNull();
   expect(downloads.downloadEntriesForUser()).toHaveLength(1);
   scope.profileId = 'bea';
   expect(downloads.downloadEntriesForUser()).toEqual([]);
@@ -98,7 +99,7 @@ it('shares only what was started without a profile, even if the main profile has
     [2, null],
   ] as const) {
     scope.profileId = profileId;
-    await enqueue({ contentId });
+    await enqueue({ contentId, title: `Film ${contentId}` });
   }
   const seenBy = (profileId: string) => {
     scope.profileId = profileId;
@@ -141,7 +142,7 @@ it('gives a film back to its owner after one flipped bit in the key of the secre
       readFileSync(keyPath).map((byte, at) => (at ? byte : byte ^ 1)),
     );
   });
-  expect(await app.downloads.resolveOfflinePlayback(7, 'movie')).toMatchObject({
+  expect(await app.downloads.resolveOfflinePlayback(FILM_7)).toMatchObject({
     filePath: `support/downloads/${id}.mp4`,
     entry: { title: 'A film', owner: 'ada', playlistId: 'home', totalBytes: FILM.length },
   });
@@ -155,11 +156,11 @@ it('shares downloads between windows, and neither stops those of the other', asy
   await app.until('running', STALL.stallAfter);
   await second.maintainDownloads();
   expect(await app.platform.transfers.list()).toHaveLength(1);
-  expect(second.findDownloadEntry(7)?.status).toBe('running');
+  expect(second.findDownloadEntry(FILM_7)?.status).toBe('running');
 
-  await second.removeDownloadEntry(second.findDownloadEntry(7)!.id);
+  await second.removeDownloadEntry(second.findDownloadEntry(FILM_7)!.id);
   await app.downloads.maintainDownloads();
-  expect(app.downloads.findDownloadEntry(7)).toBeUndefined();
+  expect(app.downloads.findDownloadEntry(FILM_7)).toBeUndefined();
   expect(await app.files()).toEqual([]);
   second.dispose();
 });
@@ -168,8 +169,8 @@ it('drops a download whose file has gone, and one that has expired', async () =>
   const app = await open();
   await app.enqueue();
   await app.platform.files.delete(`support/downloads/${(await app.until('completed')).fileName}`);
-  expect(await app.downloads.resolveOfflinePlayback(7)).toBeNull();
-  expect(app.downloads.findDownloadEntry(7)).toBeUndefined();
+  expect(await app.downloads.resolveOfflinePlayback(FILM_7)).toBeNull();
+  expect(app.downloads.findDownloadEntry(FILM_7)).toBeUndefined();
 
   await app.enqueue();
   await app.until('completed');
@@ -227,7 +228,7 @@ it('pauses on mobile data while "Wi-Fi only" is set', async () => {
   await app.enqueue();
   await app.until('running', STALL.stallAfter);
   await app.downloads.setWifiOnly(true);
-  expect(app.downloads.findDownloadEntry(7)?.status).toBe('paused');
+  expect(app.downloads.findDownloadEntry(FILM_7)?.status).toBe('paused');
   expect(await app.platform.transfers.list()).toEqual([]);
   app.platform.events.networkChanged(['mobile', 'wifi']);
   await vi.waitUntil(() => app.server.requests.length === 2);
@@ -246,7 +247,7 @@ it('leaves no file when purged during a transfer and a probe', async () => {
     expect(await app.downloads.purgeAll()).toBe(1);
     return request(...args);
   });
-  expect(await app.enqueue({ contentId: 8 })).toEqual({ error: 'unavailable' });
+  expect(await app.enqueue({ contentId: 8, title: 'Another film' })).toEqual({ error: 'unavailable' });
   expect(await app.files()).toEqual([]);
   await app.restart();
   expect(app.downloads.downloadEntriesForUser()).toEqual([]);

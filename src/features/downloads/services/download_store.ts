@@ -8,9 +8,9 @@ import type { NetworkLink, TransferReport } from '#platform/contract.ts';
 import type { Box, Platform } from '#platform/platform.ts';
 import { providerUserAgents } from '#provider/provider_agents.ts';
 import { probeStream } from '#provider/streams/stream_status.ts';
+import { isDownloadOf, type WantedDownload, wantedByRequest } from '../rules/wanted_download.ts';
 import {
   type DownloadEntry,
-  type DownloadKind,
   type DownloadRequest,
   expiryFrom,
   fileNameFor,
@@ -111,12 +111,12 @@ export class DownloadStore extends ChangeNotifier {
   }
 
   /** Stream ids repeat between playlists, so only downloads from the active playlist match. */
-  findDownloadEntry(contentId: number, kind?: DownloadKind) {
-    return this.#find(contentId, kind, this.#options.playlistId());
+  findDownloadEntry(wanted: WantedDownload) {
+    return this.#find(wanted, this.#options.playlistId());
   }
 
-  isDownloadCompleted(contentId: number, kind?: DownloadKind) {
-    return this.findDownloadEntry(contentId, kind)?.status === 'completed';
+  isDownloadCompleted(wanted: WantedDownload) {
+    return this.findDownloadEntry(wanted)?.status === 'completed';
   }
 
   get hasCompletedDownloads() {
@@ -133,8 +133,8 @@ export class DownloadStore extends ChangeNotifier {
   }
 
   /** The downloaded copy of a film or episode of the active playlist, if there is one. Never rejects. */
-  resolveOfflinePlayback(contentId: number, kind?: DownloadKind) {
-    return this.offlineTargetOf(this.findDownloadEntry(contentId, kind));
+  resolveOfflinePlayback(wanted: WantedDownload) {
+    return this.offlineTargetOf(this.findDownloadEntry(wanted));
   }
 
   /** The same for a download from any playlist. An entry whose file has disappeared is removed. */
@@ -234,7 +234,7 @@ export class DownloadStore extends ChangeNotifier {
     if (!this.#records || !owner) return { error: 'unavailable' };
     if (!/^https?:/i.test(request.streamUrl) || !URL.canParse(request.streamUrl))
       return { error: 'badAddress' };
-    const existing = this.#find(request.contentId, request.kind, playlistId);
+    const existing = this.#find(wantedByRequest(request), playlistId);
     if (existing && existing.status !== 'failed') return { entry: existing };
     if (existing) await this.removeDownloadEntry(existing.id);
 
@@ -278,12 +278,17 @@ export class DownloadStore extends ChangeNotifier {
     return this.#options.profileId() ?? this.#options.userId();
   }
 
-  #find(contentId: number, kind: DownloadKind | undefined, playlistId: string | null) {
-    return this.downloadEntriesForUser().find(
+  /** Of several copies, the one with the wanted id is meant, else a finished one. */
+  #find(wanted: WantedDownload, playlistId: string | null) {
+    const found = this.downloadEntriesForUser().filter(
       (entry) =>
-        entry.contentId === contentId &&
-        (!kind || entry.kind === kind) &&
-        (!playlistId || !entry.playlistId || entry.playlistId === playlistId),
+        (!playlistId || !entry.playlistId || entry.playlistId === playlistId) && isDownloadOf(entry, wanted),
+    );
+    const finished = found.filter(({ status }) => status === 'completed');
+    return (
+      [...finished, ...found].find(({ contentId }) => wanted.ids.includes(contentId)) ??
+      finished[0] ??
+      found[0]
     );
   }
 

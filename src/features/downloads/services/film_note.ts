@@ -1,4 +1,5 @@
 import { parseJson } from '#core/parse_json.ts';
+import type { WantedStream } from '#core/titles.ts';
 import type { FileFacts } from '#platform/contract.ts';
 import { type DownloadEntry, expiryFrom, isDownloadEntry } from './download_entry.ts';
 
@@ -15,12 +16,14 @@ const NOTED = [
   'seasonNumber',
   'episodeNumber',
   'title',
+  'stream',
+  'item',
   'containerExtension',
   'fileName',
   'createdAt',
   'expiresAt',
   'lastPositionSeconds',
-] satisfies (keyof DownloadEntry)[];
+] satisfies (keyof DownloadEntry | keyof WantedStream)[];
 
 /** What lies beside a film, so that its owner finds it again when the box with the records is lost. */
 export const filmNoteOf = (entry: DownloadEntry) => JSON.stringify(entry, NOTED);

@@ -1,7 +1,7 @@
 import { numericId, type PlaylistItem } from '#core/titles.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import { entryMatchesTitle, findEpisode, resolveSeriesForEpisode, withTmdbId } from '#features/catalogue';
-import type { OfflinePlaybackTarget } from '#features/downloads';
+import { type OfflinePlaybackTarget, wantedEpisode, wantedProgress } from '#features/downloads';
 import {
   type EpisodeNumber,
   episodeNumberOf,
@@ -16,7 +16,7 @@ import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
 import type { EpisodeRequest, LaunchFailure } from '../launch_request.ts';
 import { episodeByNumber, firstEpisode } from '../rules/episode_lists.ts';
 import { type LocatedEpisode, SeriesVersions } from '../versions/series_versions.ts';
-import { findDownload, findEpisodeDownload, type LaunchContext } from './launch_parts.ts';
+import type { LaunchContext } from './launch_parts.ts';
 import type { WatchTarget, WatchTargetResolver } from './watch_target_resolver.ts';
 
 /** How long a resume waits for the episode list before it plays the stored id. */
@@ -108,16 +108,15 @@ export async function chooseEpisode(
   };
 }
 
-/** Finds the downloaded copy of an episode, or else one in another version. */
-async function findCopy(context: LaunchContext, series: Series, at: LocatedEpisode) {
-  const { playlistId } = context;
-  const own = await findDownload(context, 'episode', [{ playlistId, id: at.episode.id }]);
-  if (own) return { download: own, at };
-  const download = await findEpisodeDownload(context, series, at.episode);
+/** Finds the downloaded copy of an episode, which may be one of another version. */
+async function findCopy({ services }: LaunchContext, series: Series, at: LocatedEpisode) {
+  const download = await services.downloads.resolveOfflinePlayback(wantedEpisode(series, at.episode));
   if (!download) return null;
-  const { contentId, seriesId = null } = download.entry;
-  const episode = { ...at.episode, id: String(contentId) };
-  return { download, at: { versionId: seriesId ?? at.versionId, episode } };
+  const { contentId, seriesId } = download.entry;
+  // The ids of a download mean nothing any more when the provider has renumbered its series.
+  const isOfVersion = seriesId !== undefined && versionIdsOf(series).includes(seriesId);
+  if (!isOfVersion || contentId === numericId(at.episode)) return { download, at };
+  return { download, at: { versionId: seriesId, episode: { ...at.episode, id: String(contentId) } } };
 }
 
 const isEpisodeItem = (episode: EpisodeNumber): episode is EpisodeItem => 'id' in episode;
@@ -155,7 +154,7 @@ export async function chooseResumedEpisode(
   entry: WatchProgressItem,
 ): Promise<ChosenEpisode | LaunchFailure> {
   const { playlistId } = context;
-  const download = await findDownload(context, 'episode', [{ playlistId, id: String(entry.streamId) }]);
+  const download = await context.services.downloads.resolveOfflinePlayback(wantedProgress(entry));
   const match: WatchTarget | null =
     download && entry.seriesId ? { id: entry.seriesId, isMoved: false } : await resolver.resolve(entry);
   const series = match && seriesOfEntry(context, entry, match.id);

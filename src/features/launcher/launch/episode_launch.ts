@@ -1,6 +1,6 @@
 import { numericId } from '#core/titles.ts';
 import { seriesReleaseYear } from '#features/catalogue';
-import { type OfflinePlaybackTarget, offlineLaunch } from '#features/downloads';
+import { type OfflinePlaybackTarget, offlineLaunch, wantedEpisode } from '#features/downloads';
 import { type EpisodeNumber, findEpisodeProgress, type PlayedPosition, resumable } from '#features/library';
 import { episodeSubtitle, type VodLaunch } from '#features/player';
 import { ratingOfTitle } from '#features/posters';
@@ -11,7 +11,7 @@ import { episodeByNumber, upcomingEpisodesFrom } from '../rules/episode_lists.ts
 import { splitSeriesGenres } from '../rules/title_facts.ts';
 import type { LocatedEpisode, SeriesVersions } from '../versions/series_versions.ts';
 import type { ChosenEpisode } from './episode_choice.ts';
-import { findDownload, type LaunchContext } from './launch_parts.ts';
+import type { LaunchContext } from './launch_parts.ts';
 import type { WantedStream } from './stream_locator.ts';
 
 export const episodeStream = (playlistId: string, episode: EpisodeItem): WantedStream => ({
@@ -108,7 +108,8 @@ export class EpisodePlayback {
       cast: detail?.tmdbCast ?? offline?.cast,
       xrayData: detail?.xray ?? offline?.xrayData,
       containerExtension: episode.containerExtension,
-      startPositionMs: startPositionMs ?? offline?.startPositionMs ?? resumable(saved)?.positionMs ?? 0,
+      startPositionMs:
+        startPositionMs ?? (saved ? resumable(saved)?.positionMs : offline?.startPositionMs) ?? 0,
       onProgress: (positionMs, durationMs) => this.#save(positionMs, durationMs),
 
       seasonEpisodes,
@@ -146,9 +147,12 @@ export class EpisodePlayback {
   }
 
   async #addressOf(episode: EpisodeItem) {
-    const { playlistId } = this.#versions;
-    const download = await findDownload(this.context, 'episode', [{ playlistId, id: episode.id }]);
-    if (!download) return this.#streamAddressOf(episode);
+    const { series } = this.#versions;
+    const download = await this.context.services.downloads.resolveOfflinePlayback(
+      wantedEpisode(series, episode),
+    );
+    // A copy in another version is no reason to leave the one that plays.
+    if (download?.entry.contentId !== numericId(episode)) return this.#streamAddressOf(episode);
     this.#downloads.set(episode.id, download);
     return download.filePath;
   }

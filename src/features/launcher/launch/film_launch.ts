@@ -1,8 +1,8 @@
 import { numericId, type PlaylistItem } from '#core/titles.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import { entryMatchesTitle, type FilmDetail, isTmdbId, nameOfTitle, withTmdbId } from '#features/catalogue';
-import { type OfflinePlaybackTarget, offlineLaunch } from '#features/downloads';
-import { findMovieProgress, resumable, versionIdsOf, type WatchProgressItem } from '#features/library';
+import { type OfflinePlaybackTarget, offlineLaunch, wantedFilm, wantedProgress } from '#features/downloads';
+import { findMovieProgress, resumable, type WatchProgressItem } from '#features/library';
 import { tmdbLookupId } from '#features/metadata';
 import type { VodLaunch } from '#features/player';
 import { ratingOfTitle } from '#features/posters';
@@ -13,7 +13,7 @@ import { parseTitleYear } from '#text/title_years.ts';
 import type { FilmRequest, LaunchFailure } from '../launch_request.ts';
 import { movieReleaseYear, runtimeLabel, splitGenres } from '../rules/title_facts.ts';
 import { versionInDownload } from '../versions/version_choices.ts';
-import { findDownload, type LaunchContext } from './launch_parts.ts';
+import type { LaunchContext } from './launch_parts.ts';
 import type { WantedStream } from './stream_locator.ts';
 import type { WatchTargetResolver } from './watch_target_resolver.ts';
 
@@ -48,8 +48,7 @@ export async function chooseFilm(
 async function findDownloads(context: LaunchContext, { movie, item, isViewersChoice }: ChosenFilm) {
   const chosenId = context.catalogueId(item);
   if (chosenId === null) return { own: null, other: null };
-  const items = [item, ...versionIdsOf(movie).map((id) => listedItem(context, id))];
-  const download = await findDownload(context, 'movie', items);
+  const download = await context.services.downloads.resolveOfflinePlayback(wantedFilm(movie));
   const isOwn = download && (!isViewersChoice || versionInDownload(movie, download.entry) === chosenId);
   return isOwn ? { own: download, other: null } : { own: null, other: download };
 }
@@ -89,7 +88,7 @@ export async function prepareFilmResume(
   entry: WatchProgressItem,
 ) {
   const storedItem = listedItem(context, entry.streamId);
-  const isDownloaded = await findDownload(context, 'movie', [storedItem]);
+  const isDownloaded = await context.services.downloads.resolveOfflinePlayback(wantedProgress(entry));
   // The stored id is nearly always right, so its address is requested while that is being checked.
   const stored = isDownloaded ? null : filmOfEntry(context, entry, entry.streamId);
   if (stored) void context.locator.prefetch(filmStream(context, { movie: stored, item: storedItem }));
@@ -132,7 +131,9 @@ async function launchOf(
 ): Promise<VodLaunch | LaunchFailure> {
   const { services, locator, recorder, catalogueId } = context;
   const downloads = await findDownloads(context, chosen);
-  const item = downloads.own ? listedItem(context, downloads.own.entry.contentId) : chosen.item;
+  const item = downloads.own
+    ? listedItem(context, versionInDownload(movie, downloads.own.entry))
+    : chosen.item;
   const streamId = numericId(item) ?? undefined;
   const listedId = catalogueId(item);
   let playing = filmStream(context, { movie, item }, detail);
@@ -170,7 +171,7 @@ async function launchOf(
     return {
       ...offline,
       ...common,
-      startPositionMs: startPositionMs ?? offline.startPositionMs ?? savedPositionMs,
+      startPositionMs: startPositionMs ?? (saved ? savedPositionMs : offline.startPositionMs),
       onProgress(positionMs, durationMs) {
         offline.onProgress(positionMs, durationMs);
         onProgress(positionMs, durationMs);

@@ -2,9 +2,8 @@ import type { TFunction } from 'i18next';
 import type { PlaylistItem } from '#core/titles.ts';
 import type { CatalogueServices } from '#features/catalogue';
 import type { DownloadStore } from '#features/downloads';
-import { type EpisodeNumber, versionIdsOf, type WatchProgressStore } from '#features/library';
+import type { WatchProgressStore } from '#features/library';
 import type { ExplorerService } from '#features/metadata';
-import type { Series } from '#provider/catalogue/records.ts';
 import type { VersionChoices } from '../versions/version_choices.ts';
 import type { VersionLabels } from '../versions/version_labels.ts';
 import type { ProgressRecorder } from './progress_recorder.ts';
@@ -30,37 +29,4 @@ export interface LaunchContext {
   /** Null for an item that the catalogue and the downloads cannot know, because it is of another playlist. */
   catalogueId(item: PlaylistItem): number | null;
   readonly onVersionChanged?: ((versionId: number) => void) | undefined;
-}
-
-/** Returns the first of these streams that has a finished download. */
-export async function findDownload(
-  { services, catalogueId }: LaunchContext,
-  kind: 'movie' | 'episode',
-  items: readonly PlaylistItem[],
-) {
-  for (const id of new Set(items.map(catalogueId))) {
-    const target = id && (await services.downloads.resolveOfflinePlayback(id, kind));
-    if (target) return target;
-  }
-  return null;
-}
-
-/** Finds the same episode in any version of the series. */
-export async function findEpisodeDownload(
-  { services, playlistId }: LaunchContext,
-  series: Series,
-  { season, episodeNum }: EpisodeNumber,
-) {
-  const ids = new Set<number | null | undefined>(versionIdsOf(series));
-  const entry = services.downloads
-    .downloadEntriesForUser()
-    .find(
-      (each) =>
-        each.playlistId === playlistId &&
-        ids.has(each.seriesId) &&
-        each.seasonNumber === season &&
-        each.episodeNumber === episodeNum &&
-        each.status === 'completed',
-    );
-  return services.downloads.offlineTargetOf(entry);
 }

@@ -6,8 +6,8 @@ import { VersionChoices, type VersionChoicesParts } from './version_choices.ts';
 interface Case {
   saved?: number;
   remembered?: string;
-  /** The id that the download is filed under, and the quality on its label. */
-  download?: readonly [contentId: number, qualityLabel?: string];
+  /** The id that the download is filed under, the quality on its label, and the id that was fetched. */
+  download?: readonly [contentId: number, qualityLabel?: string, fetchedId?: number];
   mode?: 'auto' | 'manual';
   /** The highest rank that the network carries. */
   network?: number;
@@ -27,7 +27,8 @@ const QUALITIES = filmOf(['Arena 4K', 'Arena FHD', 'Arena HD', 'Arena SD BACKUP'
 const LANGUAGES = filmOf(['FR - Canal 4K', 'EN - Canal FHD', 'EN - Canal HD']);
 
 function choicesFor(movie: Film, { mode = 'auto', network = 99, language = 'en', ...kept }: Case) {
-  const [contentId, qualityLabel] = kept.download ?? [];
+  const [contentId, qualityLabel, fetchedId] = kept.download ?? [];
+  const stream = fetchedId && { item: { playlistId: 'home', id: `${fetchedId}` } };
   return new VersionChoices({
     preferences: {
       getInteger: (key: string) => (key === 'vod_version_tmdb_5_ada' ? kept.saved : undefined),
@@ -35,8 +36,7 @@ function choicesFor(movie: Film, { mode = 'auto', network = 99, language = 'en',
     },
     films: { byId: (id: number) => (id <= movie.versions.length ? movie : null) },
     downloads: {
-      findDownloadEntry: (id: number) =>
-        id === contentId ? { status: 'completed', contentId, qualityLabel } : undefined,
+      findDownloadEntry: () => contentId && { status: 'completed', contentId, qualityLabel, stream },
     },
     liveQuality: { loadLiveQualityMode: () => mode },
     networkCost: { measure: async () => network },
@@ -53,6 +53,9 @@ it.each<[string, Film, Case, [id: number, reason: string]]>([
   ['the best again in automatic quality', QUALITIES, { remembered: 'HD' }, [1, 'network']],
   ['the downloaded version', QUALITIES, { download: [1, 'HD'] }, [3, 'download']],
   ['a download without a label', QUALITIES, { download: [1] }, [1, 'download']],
+  // VF and VOSTFR have one quality.
+  ['the version that was fetched', LANGUAGES, { download: [1, 'FHD', 3] }, [3, 'download']],
+  ['a download from before a renumbering', QUALITIES, { download: [70, 'HD', 71] }, [3, 'download']],
   ['the choice of the viewer before a download', QUALITIES, { saved: 2, download: [1] }, [2, 'viewer']],
   ['that choice on a slow network too', QUALITIES, { saved: 1, network: 1 }, [1, 'viewer']],
   ['no choice whose version has gone', QUALITIES, { saved: 9 }, [1, 'network']],

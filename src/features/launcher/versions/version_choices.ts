@@ -1,5 +1,6 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { numericId } from '#core/titles.ts';
 import {
   type CatalogueTitle,
   entryMatchesTitle,
@@ -10,7 +11,7 @@ import {
   nameOfTitle,
   type SeriesStore,
 } from '#features/catalogue';
-import type { DownloadStore, OfflinePlaybackTarget } from '#features/downloads';
+import { type DownloadStore, type OfflinePlaybackTarget, wantedFilm } from '#features/downloads';
 import type { LiveQuality, NetworkCost } from '#features/player';
 import type { Preferences } from '#platform/platform.ts';
 import type { Film, Series, SeriesVersion } from '#provider/catalogue/records.ts';
@@ -189,20 +190,27 @@ function seriesRank({ quality }: SeriesVersion) {
 }
 
 function downloadedVersion(downloads: VersionChoicesParts['downloads'], movie: Film) {
-  const ids = [movie.streamId, ...movie.versions.map(({ streamId }) => streamId)];
-  const entry = ids
-    .map((id) => downloads.findDownloadEntry(id, 'movie'))
-    .find((found) => found?.status === 'completed');
-  return entry ? versionInDownload(movie, entry) : null;
+  const entry = downloads.findDownloadEntry(wantedFilm(movie));
+  return entry?.status === 'completed' ? versionInDownload(movie, entry) : null;
 }
 
-/** A download is filed under the film's own id, whichever version it holds. Its label tells. */
+/**
+ * The version that was fetched. Earlier downloads say only its quality, and after a renumbering nothing else is left, so
+ * that the film's own id stands for an unknown one.
+ */
 export function versionInDownload(
-  { versions }: Film,
-  { contentId, qualityLabel }: Pick<OfflinePlaybackTarget['entry'], 'contentId' | 'qualityLabel'>,
+  { streamId: ownId, versions }: Film,
+  {
+    stream,
+    contentId,
+    qualityLabel,
+  }: Pick<OfflinePlaybackTarget['entry'], 'stream' | 'contentId' | 'qualityLabel'>,
 ) {
-  const hasLabel = ({ quality }: { quality: string }) => quality === qualityLabel;
+  const fetchedId = stream && numericId(stream.item);
+  const fetched = versions.find(({ streamId }) => streamId === fetchedId);
   const filedUnder = versions.find(({ streamId }) => streamId === contentId);
-  if (!qualityLabel || (filedUnder && hasLabel(filedUnder))) return contentId;
-  return versions.find(hasLabel)?.streamId ?? contentId;
+  const hasLabel = ({ quality }: { quality: string }) => quality === qualityLabel;
+  if (fetched) return fetched.streamId;
+  if (filedUnder && (!qualityLabel || hasLabel(filedUnder))) return contentId;
+  return versions.find(hasLabel)?.streamId ?? filedUnder?.streamId ?? ownId;
 }

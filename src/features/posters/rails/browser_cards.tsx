@@ -197,7 +197,7 @@ export function PosterTileBody({ item, ...card }: CardProps & { item: Recommenda
     >
       {isFilm && (
         <span className={styles.topEnd}>
-          <DownloadedBadge streamId={Number(item.streamId)} />
+          <DownloadedBadge film={{ kind: 'movie', tmdbId: item.tmdbId, ids: [] }} />
         </span>
       )}
     </LandscapeCard>

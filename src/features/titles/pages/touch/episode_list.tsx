@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { numericId } from '#core/titles.ts';
-import { DownloadButton } from '#features/downloads';
+import { DownloadButton, wantedEpisode } from '#features/downloads';
 import { findEpisodeProgress } from '#features/library';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
@@ -71,7 +71,7 @@ function EpisodeRow({
   );
   const name = episode.title || t('contentMessages.episodeNumber', { num: episodeNum });
   // Downloads are filed under the ids of the active playlist.
-  const downloadId = page.catalogueId(version.item) === null ? null : numericId(episode);
+  const canDownload = page.catalogueId(version.item) !== null && numericId(episode) !== null;
   const play = () => title.play(episode);
   return (
     <div
@@ -107,10 +107,9 @@ function EpisodeRow({
           {inProgress && <em>{t('common.resumeProgress', { percent: Math.round(fraction * 100) })}</em>}
         </span>
       </button>
-      {downloadId !== null && (
+      {canDownload && (
         <DownloadButton
-          kind="episode"
-          vodId={downloadId}
+          wanted={wantedEpisode(series, episode)}
           variant="iconCircle"
           buildRequest={() => launcher.buildDownloadRequest({ ...page.request, episode })}
           onPlay={play}

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { DownloadButton, useDownloads } from '#features/downloads';
+import { DownloadButton, useDownloads, wantedFilm } from '#features/downloads';
 import { progressFraction } from '#features/library';
 import { useKit } from '#kit/kit_services.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
@@ -21,9 +21,7 @@ export function MovieDetailScreen({ movie: opened }: { movie: Film }) {
   const { isWideLayout } = useLayoutMetrics();
   const title = useMovieDetail(opened);
   const { page, movie, detail, resumeEntry, version } = title;
-  const isDownloaded = useNotifier(useDownloads().downloads, (d) =>
-    d.isDownloadCompleted(movie.streamId, 'movie'),
-  );
+  const isDownloaded = useNotifier(useDownloads().downloads, (d) => d.isDownloadCompleted(wantedFilm(movie)));
   const common = usePlaylistPage(title, {
     title: t('movieDetail.loadFailedTitle'),
     offline: isDownloaded && { label: t('downloads.playOffline'), onPress: () => title.play() },
@@ -43,8 +41,7 @@ export function MovieDetailScreen({ movie: opened }: { movie: Film }) {
         // Downloads are filed under the ids of the active playlist.
         page.catalogueId(version.item) !== null && (
           <DownloadButton
-            kind="movie"
-            vodId={movie.streamId}
+            wanted={wantedFilm(movie)}
             variant={isWideLayout ? 'desktopPill' : 'iconLabel'}
             buildRequest={() => launcher.buildDownloadRequest(page.request)}
             onPlay={() => title.play()}
