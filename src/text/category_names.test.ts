@@ -3,6 +3,7 @@ import {
   categoryBadge,
   categoryDisplayLabel,
   categoryFamilyOf,
+  categoryLanguage,
   cleanCategoryName,
   dominantCategoryPrefix,
   mergeCategoriesByName,
@@ -90,3 +91,19 @@ it.each([
   ['Canal Plus Séries', 'canal'],
   ['Disney+ 4K', 'disney'],
 ])('finds the platform of "%s": %s', (name, platform) => expect(platformOfCategoryName(name)).toBe(platform));
+
+it.each([
+  ['FR| COMÉDIE', 'fr'],
+  ['|EN| NETFLIX 4K', 'en'],
+  ['UK - Drama', 'en'],
+  ['BR | Ação', 'br'],
+  ['EX-YU: Filmovi', 'hr'],
+  ['AR', 'ar'],
+  ['VOSTFR', 'vostfr'],
+  ['Arabic Series', 'ar'],
+  ['Films de Noël', null],
+  ['4K | Action', null],
+  ['MA| Cinéma', null],
+])('takes from the category "%s" the language %s', (name, language) =>
+  expect(categoryLanguage(name)).toBe(language),
+);

@@ -27,7 +27,7 @@ const readers: ((name: string) => unknown)[] = [
   (name: string) => channelDisplayName({ name }),
   ...[cleanCategoryName, categoryMergeKey, (name: string) => categoryDisplayLabel(name, null)],
   ...[(name: string) => favouriteKey({ name }), (name: string) => countryOfChannel(name, name, name)],
-  (name: string) => languageRank(name, 'fr'),
+  (name: string) => languageRank({ name, categoryLanguage: null }, 'fr'),
 ];
 
 // Patterns that try again at each character would need minutes for these, not milliseconds.

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { flattenVariantNames, languageRank, rankVariantLanguages } from './language_rank.ts';
+import { languageRank } from './language_rank.ts';
 
 it.each([
   ['|FR| Title', 'fr-FR', 0],
@@ -18,24 +18,16 @@ it.each([
   ['AR - كثيب', 'ar', 0],
   ['كثيب', 'ar', 4],
   ['Title 2160p', 'en', 5],
-])('ranks "%s" for %s: %d', (name, language, rank) => expect(languageRank(name, language)).toBe(rank));
+])('ranks "%s" for %s: %d', (name, language, rank) =>
+  expect(languageRank({ name, categoryLanguage: null }, language)).toBe(rank),
+);
 
-it('ranks a whole catalogue at once', () => {
-  const items = [
-    { title: 'Le Parrain: Partie II', names: ['|EN| Parrain', '|FR| Le Parrain 4K'] },
-    { title: '|FR| Matrix (Reloaded)', names: [] },
-  ];
-  const { names, offsets } = flattenVariantNames(
-    items,
-    (item) => item.names,
-    (item) => item.title,
-  );
-  expect([...offsets]).toEqual([0, 2, 3]);
-  const titles = items.map(({ title }) => title);
-  expect(rankVariantLanguages({ titles, names, offsets, uiLanguage: 'fr' })).toEqual({
-    keys: ['parrainpartie2', 'matrix'],
-    mainKeys: ['parrain', ''],
-    wholeKeys: ['', 'matrixreloaded'],
-    ranks: [1, 0],
-  });
-});
+it.each([
+  ['Title', 'fr', 0],
+  ['Title 4K', 'fr', 1],
+  ['Title', 'en', 6],
+  ['|EN| Title', 'fr', 6],
+  ['Title MULTI', 'fr', 4],
+])('ranks "%s" in a category in %s for "fr": %d', (name, categoryLanguage, rank) =>
+  expect(languageRank({ name, categoryLanguage }, 'fr')).toBe(rank),
+);

@@ -3,6 +3,7 @@ import {
   cleanDisplayTitle,
   foldedTitleKey,
   foldToAscii,
+  indexKeysOf,
   isSameTitle,
   isSavedTitle,
   titleMatchKey,
@@ -115,3 +116,11 @@ it.each([
 ])('takes the saved name "%s" for "%s": %s', (saved, title, isSame) =>
   expect(isSavedTitle(saved, title)).toBe(isSame),
 );
+
+it('finds a title by its whole name, its main title and with what stands in brackets', () => {
+  expect(indexKeysOf(['Le Parrain: Partie II', '|FR| Matrix (Reloaded)'])).toEqual({
+    keys: ['parrainpartie2', 'matrix'],
+    mainKeys: ['parrain', ''],
+    wholeKeys: ['', 'matrixreloaded'],
+  });
+});

@@ -1,5 +1,6 @@
 import { BLANK_RUNS } from './blanks.ts';
 import { replaceGroups } from './bracket_groups.ts';
+import { mainTitleOf } from './main_title.ts';
 import { withoutMarkWords } from './name_marks.ts';
 import { comparableWords, foldAccents } from './plain_letters.ts';
 import { readTitleName } from './title_names.ts';
@@ -53,6 +54,16 @@ export const titleLookupKey = (text: string | null | undefined) =>
 
 /** The same with what stands in brackets: "matrixreloaded" for "Matrix (Reloaded)". */
 export const wholeTitleKey = (text: string | null | undefined) => titleLookupKey(text?.replace(/[()]/g, ' '));
+
+/**
+ * All keys under which the catalogue's index finds each title. The second key is empty for a title without a subtitle, the
+ * third for one without brackets.
+ */
+export const indexKeysOf = (titles: readonly string[]) => ({
+  keys: titles.map(titleLookupKey),
+  mainKeys: titles.map((title) => titleLookupKey(mainTitleOf(title))),
+  wholeKeys: titles.map((title) => (title.includes('(') ? wholeTitleKey(title) : '')),
+});
 
 /**
  * Whether what a provider adds in brackets is only another name of the title, one of whose `wholeTitleKey`s has it: "La

@@ -71,4 +71,8 @@ it('tells the versions of a film apart by quality, language, or else by their ow
   ]);
   expect(labelsOf('FR - Dune', '|FR| Dune 2021')).toEqual(['FR - Dune', '|FR| Dune 2021']);
   expect(labelsOf('FR - Dune', 'FR - Dune')).toEqual(['French · 1', 'French · 2']);
+  const fromCategory = { quality: 'SD', qualityKnown: false, label: 'Dune', languages: ['es'] };
+  expect(buildVersionMenu([fromCategory], translate, 'en').rows).toMatchObject([
+    { menuLabel: 'Spanish', hint: 'unknownHint' },
+  ]);
 });

@@ -13,6 +13,8 @@ export interface VersionOption {
   qualityKnown?: boolean;
   /** Whether the provider keeps what a channel has broadcast. Absent when it does not say. */
   hasArchive?: boolean;
+  /** By default those that the label says. */
+  languages?: readonly string[] | undefined;
 }
 
 type Tier = 8 | 6 | 4 | 2;
@@ -51,7 +53,7 @@ const BADGES: readonly (readonly [pattern: RegExp, badge: string | null])[] = [
   [qualityTokenPattern('MULTI'), null], // translated
 ];
 
-type Labelled = Pick<VersionOption, 'quality' | 'label' | 'qualityKnown'>;
+type Labelled = Pick<VersionOption, 'quality' | 'label' | 'qualityKnown' | 'languages'>;
 
 export const hasExplicitQuality = ({ quality, label, qualityKnown }: Labelled) =>
   qualityKnown ?? (quality !== 'SD' || /\b(SD|480p|576p|LQ)\b/i.test(label));
@@ -75,7 +77,7 @@ export function classifyVersion(option: Labelled, translate: Translate, language
   const badges = BADGES.filter(([pattern]) => pattern.test(text)).map(
     ([, badge]) => badge ?? translate('playerControls.qualityMenu.multi'),
   );
-  const languages = language ? languageNames(option.label, translate, language) : [];
+  const languages = language ? languageNames(option, translate, language) : [];
   const details = [...new Set([...(name === null ? [] : [name]), ...badges, ...languages])];
   const found = tierOf(option);
   const textName = found?.text ?? 'unknown';
@@ -89,9 +91,9 @@ export function classifyVersion(option: Labelled, translate: Translate, language
   };
 }
 
-function languageNames(name: string, translate: Translate, language: string) {
+function languageNames({ label, languages }: Labelled, translate: Translate, language: string) {
   const names = new Intl.DisplayNames(language, { type: 'language' });
-  return readTitleName(name).languages.map((code) => {
+  return (languages ?? readTitleName(label).languages).map((code) => {
     if (code === 'multi') return translate('playerControls.qualityMenu.multi');
     if (code === 'vostfr' || !/^[a-z]{2}$/.test(code)) return code.toUpperCase();
     const text = code === 'vo' ? 'VO' : (names.of(code === 'br' ? 'pt-BR' : code) ?? code);

@@ -18,6 +18,7 @@ export { LiveTvService } from './live/live_tv_service.ts';
 export { LiveTvStore } from './live/live_tv_store.ts';
 export { CatalogueMatcher, compareClientMatchItems } from './matching/catalogue_matcher.ts';
 export { entryOf, titlesOf, type WantedTitle, withTmdbId } from './matching/find_title.ts';
+export { listedVersionsOf } from './matching/listed_versions.ts';
 export {
   entryMatchesTitle,
   isTmdbId,

@@ -6,8 +6,8 @@ import { matchEventChannels } from '#text/channels/event_channels.ts';
 import { readChannelName } from '#text/channels/provider_name.ts';
 import { isPlaceholderChannel } from '#text/channels/separator_names.ts';
 import { packFormerNames } from '#text/channels/stored_key.ts';
-import { rankVariantLanguages } from '#text/language_rank.ts';
-import { titleLookupKey } from '#text/title_keys.ts';
+import type { Row } from '#text/row_values.ts';
+import { indexKeysOf, titleLookupKey } from '#text/title_keys.ts';
 import { decodeCatalogueAnswer } from './backend_lists.ts';
 import { groupRows } from './group_rows.ts';
 import { parsePlatformCatalogue } from './platform_catalogue.ts';
@@ -16,9 +16,8 @@ import { storedForms } from './stored_forms.ts';
 
 export const { readCatalogueList, writeCatalogueList, packCatalogueList } = createCatalogueJobs(storedForms);
 
-/** Computes the titles' lookup keys and ranks their versions for a language. */
-export async function rankTitles(question: Parameters<typeof rankVariantLanguages>[0]) {
-  return rankVariantLanguages(question);
+export async function keyTitles(titles: readonly string[]) {
+  return indexKeysOf(titles);
 }
 
 /** Groups rows that the page already has. Jobs that fetch or read rows should group them themselves. */

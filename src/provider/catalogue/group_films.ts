@@ -76,7 +76,7 @@ class FilmStream {
 const NO_FURTHER_CATEGORIES: readonly string[] = [];
 
 const filmOfOne = (stream: FilmStream) =>
-  filmOf(stream, stream, NO_FURTHER_CATEGORIES, [stream.rawName], [versionOf(stream)]);
+  filmOf(stream, stream, NO_FURTHER_CATEGORIES, [stream.rawName], [versionOf(stream, stream.categoryId)]);
 
 function filmOfMany(listed: readonly FilmStream[]) {
   const versions = bestFirst(
@@ -104,7 +104,7 @@ function filmOfMany(listed: readonly FilmStream[]) {
     facts,
     categoryIds.length > 1 ? categoryIds : NO_FURTHER_CATEGORIES,
     versions.map(({ rawName }) => rawName),
-    versions.map(versionOf),
+    versions.map((version) => versionOf(version, facts.categoryId)),
   );
 }
 
@@ -132,7 +132,11 @@ const filmOf = (
   versions,
 });
 
-function versionOf({ streamId, containerExtension, variant }: FilmStream): FilmVersion {
+function versionOf(
+  { streamId, containerExtension, variant, categoryId }: FilmStream,
+  filmCategoryId: string | null,
+): FilmVersion {
   const { quality, isBackup, qualityKnown } = variant;
-  return { streamId, quality, label: '', rank: 0, isBackup, containerExtension, qualityKnown };
+  const version = { streamId, quality, label: '', rank: 0, isBackup, containerExtension, qualityKnown };
+  return categoryId === null || categoryId === filmCategoryId ? version : { ...version, categoryId };
 }

@@ -64,6 +64,7 @@ function joinVersions(listed: readonly Series[]): Series {
     ({ versions }) => versions[0]!,
   );
   const title = { listed, versions };
+  const { categoryId } = listed[0]!;
   return {
     ...versions[0]!,
     cover: factOf(title, ({ cover }) => cover),
@@ -74,12 +75,14 @@ function joinVersions(listed: readonly Series[]): Series {
     genre: factOf(title, ({ genre }) => genre),
     releaseDate: factOf(title, ({ releaseDate }) => releaseDate),
     rating: highestRatingOf(listed),
-    categoryId: listed[0]!.categoryId,
+    categoryId,
     categoryIds: categoryIdsOf(listed),
     lastModified: factOf(title, ({ lastModified }) => lastModified),
     episodeRunTime: factOf(title, ({ episodeRunTime }) => episodeRunTime),
     tmdbId: firstFactOf(listed, ({ tmdbId }) => tmdbId),
     rawNames: versions.map(({ rawNames }) => rawNames[0]!),
-    versions: versions.map(({ versions }) => versions[0]!),
+    versions: versions.map(({ versions: [version], categoryId: own }) =>
+      own === null || own === categoryId ? version! : { ...version!, categoryId: own },
+    ),
   };
 }

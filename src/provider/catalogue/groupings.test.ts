@@ -140,6 +140,7 @@ describe('films', () => {
           isBackup: false,
           containerExtension: 'mkv',
           qualityKnown: true,
+          categoryId: '9',
         },
         {
           streamId: 1,

@@ -45,6 +45,8 @@ export interface FilmVersion {
   readonly containerExtension: string;
   /** False when the name has no quality label and "SD" is only the default. */
   readonly qualityKnown: boolean;
+  /** Set when it is not the film's own. A category can tell the language. */
+  readonly categoryId?: string;
 }
 
 /** A series with the provider's series that are its versions, the best one first. */
@@ -75,6 +77,8 @@ export interface SeriesVersion {
   readonly quality: string;
   readonly isBackup: boolean;
   readonly qualityKnown: boolean;
+  /** Set when it is not the series' own. */
+  readonly categoryId?: string;
 }
 
 /** A live channel with one stream for each quality, the best one first. */

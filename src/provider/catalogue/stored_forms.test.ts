@@ -10,11 +10,11 @@ it('reads back what was stored', () => {
   const versions = [name, 'Arena'];
   const [film] = groupRows(
     'movies',
-    versions.map((each, at) => ({ stream_id: at, name: each, tmdb: 5, rating: 3.5 })),
+    versions.map((each, at) => ({ stream_id: at, name: each, tmdb: 5, rating: 3.5, category_id: at })),
   );
   const [series] = groupRows(
     'series',
-    versions.map((each, at) => ({ series_id: at, name: each, cover: 'a.jpg', category_id: 2 })),
+    versions.map((each, at) => ({ series_id: at, name: each, cover: 'a.jpg', category_id: at })),
   );
   const [channel] = groupRows('channels', [{ stream_id: 1, name, epg_channel_id: 'x' }]);
   const stored = <Item>(form: { toJson(item: Item): object }, item: Item | undefined) =>

@@ -122,6 +122,11 @@ export const liveChannelFromJson = (object: Row): LiveChannel | null => {
 
 const numberOf = (value: unknown) => (typeof value === 'number' ? value : null);
 
+function ownCategoryOf(version: Row) {
+  const categoryId = textOf(version.categoryId);
+  return categoryId === null ? undefined : { categoryId };
+}
+
 export function seriesVersionFromJson(object: Row, rawName?: string): SeriesVersion | null {
   const seriesId = readId(object.seriesId);
   return seriesId === null
@@ -131,6 +136,7 @@ export function seriesVersionFromJson(object: Row, rawName?: string): SeriesVers
         quality: storedText(object.quality) ?? 'SD',
         isBackup: object.isBackup === true,
         qualityKnown: isQualityKnown(object, rawName),
+        ...ownCategoryOf(object),
       };
 }
 
@@ -167,6 +173,7 @@ export function filmVersionFromJson(object: Row, rawName?: string): FilmVersion 
       ...version,
       containerExtension: storedText(object.containerExtension) ?? 'mp4',
       qualityKnown: isQualityKnown(object, rawName),
+      ...ownCategoryOf(object),
     }
   );
 }

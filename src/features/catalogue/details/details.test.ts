@@ -122,7 +122,10 @@ it('asks TMDB for the cast by the raw name, with the year of the detail', async 
   const findCastByName = vi.fn(async () => ({ tmdbId: 954, cast: [] }));
   const tmdb = { fetchCastSafe: async () => null, findCastByName };
   const detail = { name: 'FR - Mission Impossible', releaseDate: '1996-05-22', tmdbId: null, tmdbCast: null };
-  expect(await withTmdbCast(tmdb, 'movie', detail, null)).toEqual({ ...detail, tmdbId: 954 });
+  expect(await withTmdbCast(tmdb, 'movie', detail, { listed: null, languages: null })).toEqual({
+    ...detail,
+    tmdbId: 954,
+  });
   const name = expect.objectContaining({ title: 'Mission Impossible', languages: ['fr'], year: 1996 });
   expect(findCastByName).toHaveBeenCalledWith(name, 'movie');
 });

@@ -13,6 +13,13 @@ export interface DetailOptions {
   tmdbId?: number | null | undefined;
 }
 
+interface KnownOfTitle {
+  readonly listed: CatalogueTitle | null;
+  readonly tmdbId?: number | null | undefined;
+  /** Those of the listed title's versions. */
+  readonly languages: readonly string[] | null;
+}
+
 /** Returns the detail with TMDB's id and cast, or null when it has both already or TMDB does not know the title. */
 export async function withTmdbCast<
   Detail extends Pick<SeriesDetail, 'name' | 'releaseDate' | 'tmdbId' | 'tmdbCast'>,
@@ -20,17 +27,19 @@ export async function withTmdbCast<
   tmdb: Pick<TmdbClient, 'fetchCastSafe' | 'findCastByName'>,
   kind: TitleKind,
   detail: Detail,
-  listed: CatalogueTitle | null,
-  knownId?: number | null,
+  { listed, tmdbId: knownId, languages }: KnownOfTitle,
 ): Promise<Detail | null> {
   if (isTmdbId(detail.tmdbId) && detail.tmdbCast?.length) return null;
   const tmdbId = [detail.tmdbId, knownId, listed?.tmdbId].find(isTmdbId);
   const rawName = listed?.rawName || detail.name || listed?.name || '';
   const name = readTitleName(rawName);
-  const year = parseYearLoose(detail.releaseDate) ?? name.year;
+  const known = {
+    year: parseYearLoose(detail.releaseDate) ?? name.year,
+    languages: languages ?? name.languages,
+  };
   const found = await (tmdbId
     ? tmdb.fetchCastSafe(tmdbId, kind)
-    : tmdb.findCastByName({ ...name, year }, kind));
+    : tmdb.findCastByName({ ...name, ...known }, kind));
   return (
     found && {
       ...detail,

@@ -42,6 +42,8 @@ export interface TitleLookups<Title> {
   byTitleKey(key: string): readonly Title[];
   /** Finds titles with a subtitle by what stands in front of it. */
   byMainTitleKey(key: string): readonly Title[];
+  /** The languages of a title's versions. */
+  languagesOf(title: Title): readonly string[];
 }
 
 export const isTmdbId = (id: number | null | undefined): id is number => typeof id === 'number' && id > 0;
@@ -105,7 +107,7 @@ export function findTitleMatch<Title extends CatalogueTitle>(
         key,
         translated,
         (candidate, ownYear) =>
-          isUnique || provesTranslation(languagesOf(candidate), ownYear !== null, language),
+          isUnique || provesTranslation(lookups.languagesOf(candidate), ownYear !== null, language),
       );
       if (entry) return entry;
     }
@@ -130,9 +132,6 @@ export function findTitleMatch<Title extends CatalogueTitle>(
     withOtherSubtitle();
   return entry ? { entry, method: 'title' } : null;
 }
-
-export const languagesOf = ({ rawName, rawNames }: CatalogueTitle) =>
-  [rawName ?? '', ...rawNames].flatMap((name) => readTitleName(name).languages);
 
 const YEARS = /(?<!\d)(?:19|20)\d\d(?!\d)/g;
 

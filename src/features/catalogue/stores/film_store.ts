@@ -48,8 +48,9 @@ export class FilmStore extends TitleStore<'movies'> {
       if (this.isStale(ticket)) return;
       const merged = local && fresh ? mergeMovieDetail(local, fresh) : (local ?? fresh);
       if (merged && merged !== local) yield merged;
-      const withCast =
-        withTmdb && merged && (await withTmdbCast(tmdb, 'movie', merged, this.byId(streamId), knownId));
+      const listed = this.byId(streamId);
+      const known = { listed, tmdbId: knownId, languages: listed && this.lookups.languagesOf(listed) };
+      const withCast = withTmdb && merged && (await withTmdbCast(tmdb, 'movie', merged, known));
       if (!withCast || this.isStale(ticket)) return;
       yield withCast;
       // By an id that the list lacks, the backend may know more.

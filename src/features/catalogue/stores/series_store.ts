@@ -52,7 +52,14 @@ export class SeriesStore extends TitleStore<'series'> {
       if (!isWanted()) return;
       yield latest;
     }
-    const withCast = withTmdb && latest && (await withTmdbCast(tmdb, 'series', latest, listed, knownId));
+    const withCast =
+      withTmdb &&
+      latest &&
+      (await withTmdbCast(tmdb, 'series', latest, {
+        listed,
+        tmdbId: knownId,
+        languages: listed && this.lookups.languagesOf(listed),
+      }));
     if (!withCast || !isWanted()) return;
     yield withCast;
     // By an id that the list lacks, the backend may know more.

@@ -1,7 +1,7 @@
 import { TimeSlices } from '#core/time_slices.ts';
 import type { Film, Series } from '#provider/catalogue/records.ts';
 import type { ProviderWork } from '#provider/provider_work.ts';
-import { flattenVariantNames, rankVariantLanguages } from '#text/language_rank.ts';
+import { indexKeysOf } from '#text/title_keys.ts';
 import { isLatinName } from './title_rows.ts';
 
 /** A film or a series of the playlist. */
@@ -20,11 +20,10 @@ export const nameOfTitle = (title: CatalogueTitle) =>
 type Positions<Key> = Map<Key, number | number[]>;
 
 /**
- * Indexes titles by TMDB id and by `titleLookupKey`. Titles that share one are all kept: the best language rank comes
- * first, then the most versions.
+ * Indexes titles by TMDB id and by `titleLookupKey`. Titles that share one are all kept: the one that suits the viewer's
+ * language best comes first, then the one with the most versions.
  */
 export class TitleIndex<Title extends CatalogueTitle> {
-  readonly #ranks: number[] = [];
   readonly #byTmdbId: Positions<number> = new Map();
   readonly #byKey: Positions<string> = new Map();
   readonly #byMainKey: Positions<string> = new Map();
@@ -32,25 +31,25 @@ export class TitleIndex<Title extends CatalogueTitle> {
 
   private constructor(
     readonly titles: readonly Title[],
-    readonly uiLanguage: string,
+    private readonly rankOf: RankOf<Title>,
   ) {}
 
-  /** Keys and ranks of long lists are computed in a worker. Returns null as soon as `isWanted` returns false. */
+  /** Keys of long lists are computed in a worker. Returns null as soon as `isWanted` returns false. */
   static async build<Title extends CatalogueTitle>(
     titles: readonly Title[],
-    uiLanguage: string,
+    rankOf: RankOf<Title>,
     work: Pick<ProviderWork, 'run'>,
     isWanted: () => boolean,
   ) {
-    const index = new TitleIndex(titles, uiLanguage);
+    const index = new TitleIndex(titles, rankOf);
     const slices = new TimeSlices();
     for (let from = 0; from < titles.length; from += TITLES_PER_JOB) {
-      const request = { ...namesOf(titles.slice(from, from + TITLES_PER_JOB)), uiLanguage };
+      const names = titles.slice(from, from + TITLES_PER_JOB).map(nameOfTitle);
       const isShort = titles.length <= MOST_TITLES_IN_PLACE;
-      const keyed = isShort ? rankVariantLanguages(request) : await work.run('rankTitles', request);
+      const keyed = isShort ? indexKeysOf(names) : await work.run('keyTitles', names);
       if (!isWanted()) return null;
       for (const [at, key] of keyed.keys.entries()) {
-        index.#add(from + at, key, keyed.mainKeys[at]!, keyed.ranks[at]!);
+        index.#add(from + at, key, keyed.mainKeys[at]!);
         const wholeKey = keyed.wholeKeys[at]!;
         if (wholeKey !== '' && wholeKey !== key) addPosition(index.#byKey, wholeKey, from + at);
       }
@@ -77,10 +76,9 @@ export class TitleIndex<Title extends CatalogueTitle> {
     return this.#foreign.has(id);
   }
 
-  #add(position: number, key: string, mainKey: string, rank: number) {
+  #add(position: number, key: string, mainKey: string) {
     const title = this.titles[position]!;
     if (!isLatinName(nameOfTitle(title))) this.#foreign.add(idOfTitle(title));
-    this.#ranks.push(rank);
     if (title.tmdbId !== null && title.tmdbId > 0) addPosition(this.#byTmdbId, title.tmdbId, position);
     if (key !== '') addPosition(this.#byKey, key, position);
     if (mainKey !== '') addPosition(this.#byMainKey, mainKey, position);
@@ -89,37 +87,22 @@ export class TitleIndex<Title extends CatalogueTitle> {
   #bestFirst(positions: number | number[] | undefined): Title[] {
     if (positions === undefined) return [];
     if (typeof positions === 'number') return [this.titles[positions]!];
-    return bestFirst(positions, this.titles, this.#ranks);
+    return bestTitlesFirst(
+      positions.map((position) => this.titles[position]!),
+      this.rankOf,
+    );
   }
 }
 
-/** Orders a few titles like the index, for lookups while it is being built. */
-export const bestTitlesFirst = <Title extends CatalogueTitle>(titles: readonly Title[], uiLanguage: string) =>
-  bestFirst([...titles.keys()], titles, rankVariantLanguages({ ...namesOf(titles), uiLanguage }).ranks);
+/** How well a title suits the viewer's language. The lowest rank is best. */
+type RankOf<Title> = (title: Title) => number;
 
-/** Sorts the positions in place. */
-function bestFirst<Title extends CatalogueTitle>(
-  positions: number[],
-  titles: readonly Title[],
-  ranks: readonly number[],
-) {
-  const versions = (position: number) => titles[position]!.versions.length;
-  return positions
-    .sort((a, b) => ranks[a]! - ranks[b]! || versions(b) - versions(a))
-    .map((position) => titles[position]!);
-}
+/** Sorts the titles in place. */
+export const bestTitlesFirst = <Title extends CatalogueTitle>(titles: Title[], rankOf: RankOf<Title>) =>
+  titles.sort((a, b) => rankOf(a) - rankOf(b) || b.versions.length - a.versions.length);
 
 function addPosition<Key>(positions: Positions<Key>, key: Key, position: number) {
   const held = positions.get(key);
   if (Array.isArray(held)) held.push(position);
   else positions.set(key, held === undefined ? position : [held, position]);
 }
-
-const namesOf = (titles: readonly CatalogueTitle[]) => ({
-  titles: titles.map(nameOfTitle),
-  ...flattenVariantNames(
-    titles,
-    ({ rawNames }) => rawNames,
-    ({ rawName, name }) => rawName ?? name,
-  ),
-});

@@ -4,12 +4,13 @@ import type { ActiveProvider } from '#features/playlists';
 import type { FilmDetail } from '#provider/catalogue/film_detail.ts';
 import type { CatalogueItems } from '#provider/catalogue/records.ts';
 import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
+import { languageRank, versionLanguages } from '#text/language_rank.ts';
 import { languagesToSearch } from '#text/translated_titles.ts';
 import type { DetailOptions } from '../details/tmdb_cast.ts';
+import { languagesOfCategories, listedVersionsOf } from '../matching/listed_versions.ts';
 import {
   findTitleMatch,
   isTmdbId,
-  languagesOf,
   type TitleLookups,
   type TitleMatch,
   type TitleQuery,
@@ -71,7 +72,8 @@ export abstract class TitleStore<Kind extends TitleList>
 {
   readonly #parts: TitleParts<Kind>;
   #index: TitleIndex<CatalogueItems[Kind]> | null = null;
-  #indexing: { uiLanguage: string; done: Promise<void> } | null = null;
+  #indexing: { done: Promise<void> } | null = null;
+  #ranks: { uiLanguage: string; ofTitle: WeakMap<CatalogueTitle, number> } | null = null;
   #lookupRevision = 0;
   protected readonly tmdbLists: TmdbLists;
   #pool: { items: readonly CatalogueItems[Kind][]; byId: ItemsById<CatalogueItems[Kind]> } | null = null;
@@ -108,17 +110,18 @@ export abstract class TitleStore<Kind extends TitleList>
   /** They also find hidden titles. By title key nothing new is found until `titlesIndexed` has resolved. */
   readonly lookups: TitleLookups<CatalogueItems[Kind]> = {
     byTmdbId: (tmdbId) => {
-      const index = this.#currentIndex();
+      const index = this.#index;
       return index ? this.#stillListed(index, index.withTmdbId(tmdbId)) : this.#scanForTmdbId(tmdbId);
     },
     byTitleKey: (key) => {
-      const index = this.#currentIndex();
+      const index = this.#index;
       return index ? this.#stillListed(index, index.withTitleKey(key)) : NO_TITLES;
     },
     byMainTitleKey: (key) => {
-      const index = this.#currentIndex();
+      const index = this.#index;
       return index ? this.#stillListed(index, index.withMainTitleKey(key)) : NO_TITLES;
     },
+    languagesOf: (title) => this.versionsOf(title).flatMap(versionLanguages),
   };
 
   /** False for a title in a hidden category. */
@@ -355,28 +358,51 @@ export abstract class TitleStore<Kind extends TitleList>
   }
 
   protected override onCategoriesChanged() {
-    this.dropViews('rows');
+    this.dropViews('rows', 'categoryLanguages', 'languages');
+    this.#ranks = null;
+    this.#lookupRevision++;
   }
+
+  /** What the provider says of each version of a title. */
+  readonly versionsOf = (title: CatalogueItems[Kind]) =>
+    listedVersionsOf(
+      title,
+      this.cachedView('categoryLanguages', () => languagesOfCategories(this.categories)),
+    );
+
+  /** The languages of the version with that id. Undefined when the list lacks it. */
+  languagesOfVersion(id: number) {
+    const title = this.byId(id);
+    if (!title) return;
+    const at = title.versions.findIndex(
+      (each) => ('streamId' in each ? each.streamId : each.seriesId) === id,
+    );
+    const version = this.versionsOf(title)[Math.max(at, 0)];
+    return version && versionLanguages(version);
+  }
+
+  /** Only titles that share a name or an id are ranked, which are few. */
+  readonly #rankOf = (title: CatalogueItems[Kind]) => {
+    const uiLanguage = this.parts.uiLanguage();
+    if (this.#ranks?.uiLanguage !== uiLanguage) this.#ranks = { uiLanguage, ofTitle: new WeakMap() };
+    const { ofTitle } = this.#ranks;
+    const rank =
+      ofTitle.get(title) ?? Math.min(...this.versionsOf(title).map((each) => languageRank(each, uiLanguage)));
+    ofTitle.set(title, rank);
+    return rank;
+  };
 
   /** The previous list's index is used until the new one is built. It still finds the items that both lists share. */
-  #currentIndex() {
-    const { uiLanguage } = this.parts;
-    const isOutdated = this.#index !== null && this.#index.uiLanguage !== uiLanguage();
-    if (isOutdated && this.#indexing?.uiLanguage !== uiLanguage()) this.#startIndexing();
-    return this.#index;
-  }
-
   #startIndexing() {
     const { items } = this;
-    const uiLanguage = this.parts.uiLanguage();
     if (items.length === 0) {
       this.#indexing = null;
       return;
     }
     const isWanted = () => this.#indexing === indexing && !this.isDisposed;
-    const indexing = { uiLanguage, done: Promise.resolve() };
+    const indexing = { done: Promise.resolve() };
     this.#indexing = indexing;
-    indexing.done = TitleIndex.build(items, uiLanguage, this.parts.work, isWanted)
+    indexing.done = TitleIndex.build(items, this.#rankOf, this.parts.work, isWanted)
       .then((index) => {
         if (!index || !isWanted()) return this.titlesIndexed();
         this.#indexing = null;
@@ -411,7 +437,7 @@ export abstract class TitleStore<Kind extends TitleList>
       const counts = new Map<string, number>();
       for (const title of sample)
         if (!isTmdbId(title.tmdbId))
-          for (const language of new Set(languagesOf(title)))
+          for (const language of new Set(this.lookups.languagesOf(title)))
             counts.set(language, (counts.get(language) ?? 0) + 1);
       return languagesToSearch(counts, sample.length);
     });
@@ -489,6 +515,6 @@ export abstract class TitleStore<Kind extends TitleList>
     });
     const found: CatalogueItems[Kind][] = [];
     for (let at = ids.indexOf(tmdbId); at >= 0; at = ids.indexOf(tmdbId, at + 1)) found.push(this.items[at]!);
-    return found.length > 1 ? bestTitlesFirst(found, this.parts.uiLanguage()) : found;
+    return bestTitlesFirst(found, this.#rankOf);
   }
 }

@@ -88,6 +88,7 @@ export class EpisodePlayback {
         isBackup,
         containerExtension: episode.containerExtension,
         qualityKnown,
+        languages: this.context.services.series.languagesOfVersion(seriesId),
       }))
       .filter((version) => !version.isBackup);
     return {

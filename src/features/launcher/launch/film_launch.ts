@@ -186,7 +186,7 @@ async function launchOf(
   if (!streamUrl) return downloads.other ? playDownload(downloads.other) : 'noAddress';
   const versions =
     (await lateVersions) ??
-    namedVersions(movie).filter((each) => !each.isBackup || each.streamId === streamId);
+    namedVersions(context, movie).filter((each) => !each.isBackup || each.streamId === streamId);
   return {
     ...common,
     kind: 'film',
@@ -220,9 +220,13 @@ async function launchOf(
   };
 }
 
-/** Menus tell versions apart by the provider's names for them. */
-const namedVersions = ({ versions, rawNames }: Film) =>
-  versions.map((version, at) => ({ ...version, label: rawNames[at] ?? version.label }));
+/** Menus tell versions apart by language and by the provider's names for them. */
+const namedVersions = ({ services }: LaunchContext, { versions, rawNames }: Film) =>
+  versions.map((version, at) => ({
+    ...version,
+    label: rawNames[at] ?? version.label,
+    languages: services.films.languagesOfVersion(version.streamId),
+  }));
 
 async function fullDetail({ services }: LaunchContext, streamId: number) {
   let latest: FilmDetail | null = null;

@@ -7,7 +7,8 @@ import type { ScreenContext } from '#kit/screen_context.ts';
 import { buildVersionMenu, type VersionOption } from '#text/version_menu.ts';
 import styles from './versions_dialog.module.css';
 
-export interface VersionRow extends Pick<VersionOption, 'streamId' | 'quality' | 'label' | 'qualityKnown'> {
+export interface VersionRow
+  extends Pick<VersionOption, 'streamId' | 'quality' | 'label' | 'qualityKnown' | 'languages'> {
   /** Follows the hint. */
   note?: string | undefined;
 }

@@ -19,8 +19,8 @@ import { languageRank } from '#text/language_rank.ts';
 
 export interface VersionChoicesParts {
   preferences: Preferences;
-  films: Pick<FilmStore, 'byId'>;
-  series: Pick<SeriesStore, 'byId'>;
+  films: Pick<FilmStore, 'byId' | 'versionsOf'>;
+  series: Pick<SeriesStore, 'byId' | 'versionsOf'>;
   downloads: Pick<DownloadStore, 'findDownloadEntry'>;
   liveQuality: Pick<LiveQuality, 'loadLiveQualityMode' | 'saveLiveQualityMode'>;
   networkCost: Pick<NetworkCost, 'measure'>;
@@ -127,8 +127,12 @@ export class VersionChoices extends ChangeNotifier {
   /** The remembered quality, else the best version that the network can carry, in a language that suits the viewer. */
   #best<Title extends CatalogueTitle>(title: Title): VersionChoice<Title> {
     const { liveQuality, preferences, uiLanguage } = this.parts;
+    const { films, series } = this.parts;
+    const listed = isSeriesItem(title) ? series.versionsOf(title) : films.versionsOf(title);
     const all = playable(title);
-    const understood = all.filter(({ rawName }) => languageRank(rawName, uiLanguage()) < OTHER_LANGUAGE);
+    const understood = all.filter(
+      ({ at }) => !listed[at] || languageRank(listed[at], uiLanguage()) < OTHER_LANGUAGE,
+    );
     const versions = understood.length > 0 ? understood : all;
     const key = liveQuality.loadLiveQualityMode() === 'auto' ? null : this.#scoped(qualityKey(title));
     const quality = key && preferences.getText(key);
@@ -167,18 +171,15 @@ const qualityKey = (title: CatalogueTitle) =>
   `${isSeriesItem(title) ? 'series_quality_series' : 'vod_quality_movie'}_${idOfTitle(title)}`;
 
 /** Films and series name their versions differently. */
-function versionsOf(title: CatalogueTitle) {
-  const { rawNames } = title;
-  const nameAt = (at: number) => (rawNames.length === title.versions.length ? rawNames[at] : null);
-  return isSeriesItem(title)
+const versionsOf = (title: CatalogueTitle) =>
+  isSeriesItem(title)
     ? title.versions.map((version, at) => ({
         ...version,
+        at,
         id: version.seriesId,
         rank: seriesRank(version),
-        rawName: nameAt(at),
       }))
-    : title.versions.map((version, at) => ({ ...version, id: version.streamId, rawName: nameAt(at) }));
-}
+    : title.versions.map((version, at) => ({ ...version, at, id: version.streamId }));
 
 const playable = (title: CatalogueTitle) => versionsOf(title).filter(({ isBackup }) => !isBackup);
 

@@ -32,7 +32,11 @@ export interface PlaylistTitleState<Title, Detail> {
 
 /** What differs between films and series. */
 export interface PlaylistKind<Title extends CatalogueTitle, Detail> {
-  readonly titles: { byId(id: number): Title | null; loadItems(): Promise<unknown> };
+  readonly titles: {
+    byId(id: number): Title | null;
+    languagesOfVersion(id: number): readonly string[] | undefined;
+    loadItems(): Promise<unknown>;
+  };
   /** What the launcher would play. */
   choiceFor(title: Title): VersionChoice<Title>;
   saveVersion(title: Title, id: number): void;
@@ -115,7 +119,8 @@ export abstract class PlaylistTitleStore<
     const id = this.catalogueId(item);
     const measured = id === null ? null : this.kind.measuredQuality(id);
     const qualityKnown = measured !== null || quality !== 'SD' || readTitleName(name).quality !== null;
-    return { quality: descriptiveLabel(quality, measured), label: name, qualityKnown };
+    const languages = id === null ? undefined : this.kind.titles.languagesOfVersion(id);
+    return { quality: descriptiveLabel(quality, measured), label: name, qualityKnown, languages };
   };
 
   /** Loads everything. Returns a function that drops what is still under way. */

@@ -1,0 +1,31 @@
+import type { Category } from '#provider/catalogue/records.ts';
+import { categoryLanguage } from '#text/category_names.ts';
+import type { ListedVersion } from '#text/language_rank.ts';
+import { splitCategoryIds } from '../hidden/hidden_categories.ts';
+import { categoryIdsOf } from '../stores/item_categories.ts';
+import type { CatalogueTitle } from '../stores/title_index.ts';
+
+/** Languages by category id, without the categories that name none. */
+export type CategoryLanguages = ReadonlyMap<string, string>;
+
+/** Several categories can have been merged into one, whose id lists theirs. */
+export const languagesOfCategories = (categories: readonly Category[]): CategoryLanguages =>
+  new Map(
+    categories.flatMap(({ id, name }) => {
+      const language = categoryLanguage(name);
+      return language === null ? [] : splitCategoryIds(id).map((each) => [each, language] as const);
+    }),
+  );
+
+/** The title's versions in their order. A light list has only the name of the title. */
+export function listedVersionsOf(title: CatalogueTitle, languages: CategoryLanguages): ListedVersion[] {
+  const { rawName, name, rawNames, versions } = title;
+  const names = rawNames.length > 0 ? rawNames : [rawName ?? name];
+  return names.map((each, at) => {
+    // Everything that lists a single version lists the title.
+    const ids =
+      versions.length < 2 ? categoryIdsOf(title) : [versions[at]?.categoryId ?? title.categoryId];
+    const id = ids.find((category) => category !== null && languages.has(category));
+    return { name: each, categoryLanguage: (id && languages.get(id)) ?? null };
+  });
+}
