@@ -14,13 +14,14 @@ const PATIENT = { timeout: 90_000 };
 
 it('asks once after a pause, never applies an answer to another text, and offers similar names at last', async () => {
   const { services } = await renderSignedIn();
-  const { films, series, liveTv, searchIndex, device } = services;
+  const { films, series, liveTv, searchIndex, device, tmdb, catalogueMatcher } = services;
   const answers: ((result: SmartSearchResult) => void)[] = [];
   const smartSearch = vi.fn(
     (_: string) => new Promise<SmartSearchResult>((resolve) => answers.push(resolve)),
   );
   const explorerService = { smartSearch };
-  const session = new SearchSession({ films, series, liveTv, searchIndex, device, explorerService });
+  const parts = { films, series, liveTv, searchIndex, device, tmdb, catalogueMatcher, explorerService };
+  const session = new SearchSession(parts);
   onTestFinished(session.start());
   const wish = { favoriteActors: [], intent: 'wish', showMoodRoulette: true, liveEvents: null };
   const answer = async (index: number, result: SmartSearchResult = wish) => {
@@ -58,6 +59,28 @@ it('asks once after a pause, never applies an answer to another text, and offers
   await vi.waitFor(() => expect(session.state.hasOnlySimilar).toBe(true), PATIENT);
   expect(session.state.results.channels).not.toHaveLength(0);
   expect(session.isWish).toBe(false);
+});
+
+it('finds a title by the name that other screens show, by its original name and by that of the list', async () => {
+  const { services } = await renderSignedIn();
+  const { films } = services;
+  const session = new SearchSession(services);
+  onTestFinished(session.start());
+  await films.loadTrending();
+  await vi.waitFor(() => expect(films.canTrustMiss).toBe(true), PATIENT);
+  const listed = films.tmdbTrending.flatMap((title) => {
+    const entry = films.match({ ...title, tmdbId: title.id })?.entry;
+    return entry ? [{ id: entry.streamId, names: [title.title, title.originalTitle, entry.name] }] : [];
+  });
+  const foreign = listed.filter(({ names }) => names[0] !== names[2]).slice(0, 3);
+  expect(foreign).toHaveLength(3);
+  for (const { id, names } of foreign)
+    for (const name of names) {
+      session.onQueryChanged(name!);
+      await vi.waitFor(() => expect(session.state.phase).toBe('settled'), PATIENT);
+      const [best] = session.state.results.movies;
+      expect([name, best?.id]).toEqual([name, id]);
+    }
 });
 
 it('keeps ten queries per profile, and clears them with the viewing history', async () => {

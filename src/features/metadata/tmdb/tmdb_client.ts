@@ -14,6 +14,7 @@ import {
   mediaItemFromTmdbDetails,
   mediaItemFromTmdbResults,
   readCast,
+  readFoundTitles,
   readListItems,
   readNames,
   readSearchResults,
@@ -109,6 +110,12 @@ export class TmdbClient {
     const { title, addition, year, country, languages } = name;
     const key = JSON.stringify([kind, own, title, addition, year, country, languages]);
     return this.#searches.get(key, search).catch(orNull);
+  }
+
+  /** The films and series that a text names, in one of TMDB's languages. */
+  async searchTitles(text: string, language = this.options.language()) {
+    const page = await this.getTmdbJson('/search/multi', { query: text, include_adult: 'false', language });
+    return page && readFoundTitles(page);
   }
 
   fetchCastSafe(tmdbId: number, kind: TitleKind) {

@@ -78,6 +78,33 @@ export const readSearchResults = (page: Row) =>
     } satisfies KnownFilm & { id: number };
   });
 
+/** A film or series that a search has found. */
+export interface FoundTitle {
+  readonly kind: TitleKind;
+  readonly tmdbId: number;
+  readonly title: string;
+  readonly originalTitle: string | null;
+  readonly year: number | null;
+  readonly posterPath: string | null;
+}
+
+/** People are left out. */
+export const readFoundTitles = (page: Row) =>
+  entriesOf(page.results).flatMap((row): FoundTitle[] => {
+    const title = titleOf(row);
+    if (!title || row.adult === true || (row.media_type !== 'movie' && row.media_type !== 'tv')) return [];
+    return [
+      {
+        kind: row.media_type === 'tv' ? 'series' : 'movie',
+        tmdbId: row.id,
+        title,
+        originalTitle: originalTitleOf(row),
+        year: yearOf(releaseDateOf(row)),
+        posterPath: textOf(row.poster_path),
+      },
+    ];
+  });
+
 /** Rows show wide pictures, so titles without a backdrop are left out. */
 export const readListItems = (page: Row) =>
   entriesOf(page.results).flatMap((row): TmdbListItem[] => {

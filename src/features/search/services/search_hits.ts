@@ -1,7 +1,9 @@
-import { idOfTitle, nameOfTitle } from '#features/catalogue';
+import { type CatalogueTitle, idOfTitle, isSeriesItem, nameOfTitle } from '#features/catalogue';
 import type { Film, LiveChannel, Series } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { titleMatchKey } from '#text/title_keys.ts';
+import type { ListedByOtherName } from './other_names.ts';
+import { readQuery, scoreLabelMatch, searchLabel } from './search_text.ts';
 
 /** A film, series or channel of the active playlist that a query has found. */
 export type SmartSearchItem = {
@@ -42,6 +44,38 @@ export const channelHit = (item: LiveChannel): SmartSearchItem => ({
   image: item.logo,
   item,
 });
+
+/** Adds titles that the query has found by another name. The best match stays first. */
+export function withOtherNames(
+  results: LocalSearchResults,
+  listed: readonly ListedByOtherName[],
+  query: string,
+): LocalSearchResults {
+  if (listed.length === 0) return results;
+  const wanted = readQuery(query);
+  const namesOf = new Map(listed.map(({ entry, names }) => [entry, names]));
+  const scoreOf = ({ item, title }: SmartSearchItem) => {
+    const names = [title, ...(namesOf.get(item as CatalogueTitle) ?? [])];
+    return Math.max(...names.map((name) => scoreLabelMatch(wanted, searchLabel(name))));
+  };
+  const merged = (hits: readonly SmartSearchItem[], found: readonly SmartSearchItem[]) => {
+    const added = found.filter(({ id }) => !hits.some((hit) => hit.id === id));
+    const scored = [...hits, ...added].map((hit) => ({ hit, score: scoreOf(hit) }));
+    return scored.sort((a, b) => b.score - a.score).map(({ hit }) => hit);
+  };
+  const entries = listed.map(({ entry }) => entry);
+  return {
+    ...results,
+    movies: merged(
+      results.movies,
+      entries.flatMap((entry) => (isSeriesItem(entry) ? [] : movieHit(entry))),
+    ),
+    series: merged(
+      results.series,
+      entries.flatMap((entry) => (isSeriesItem(entry) ? seriesHit(entry) : [])),
+    ),
+  };
+}
 
 /** The first hit whose title is the query, or begins with its words. */
 export function findNamedHit(hits: readonly SmartSearchItem[], query: string) {
