@@ -55,7 +55,7 @@ it('reads what older versions and the backend leave out or write differently', (
     name: 'Arena',
     rating: null,
     isAdult: false,
-    resolutions: [{ streamId: 3, quality: 'SD', containerExtension: 'mp4', qualityKnown: false }],
+    versions: [{ streamId: 3, quality: 'SD', containerExtension: 'mp4', qualityKnown: false }],
   });
 });
 
@@ -85,7 +85,7 @@ it('takes a list of the backend without what is no item', () => {
 
 it('makes records without versions of titles that were watched and are gone', () => {
   const watched = { title: name, posterUrl: 'p.jpg', backdropUrl: 'b.jpg', tmdbId: 5 };
-  const both = { name, backdropUrl: 'b.jpg', tmdbId: 5, resolutions: [] };
+  const both = { name, backdropUrl: 'b.jpg', tmdbId: 5, versions: [] };
   expect(placeholderMovie(7, watched)).toMatchObject({ ...both, streamId: 7, logo: 'p.jpg' });
   expect(placeholderSeries(7, watched)).toMatchObject({ ...both, seriesId: 7, cover: 'p.jpg' });
 });
