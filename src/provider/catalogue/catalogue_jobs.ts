@@ -6,7 +6,6 @@ import { matchEventChannels } from '#text/channels/event_channels.ts';
 import { readChannelName } from '#text/channels/provider_name.ts';
 import { isPlaceholderChannel } from '#text/channels/separator_names.ts';
 import { packFormerNames } from '#text/channels/stored_key.ts';
-import type { Row } from '#text/row_values.ts';
 import { indexKeysOf, titleLookupKey } from '#text/title_keys.ts';
 import { decodeCatalogueAnswer } from './backend_lists.ts';
 import { groupRows } from './group_rows.ts';

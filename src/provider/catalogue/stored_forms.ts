@@ -193,7 +193,12 @@ export const storedForms: ItemForms<CatalogueItems> = {
   movies: { toJson: toStored, fromJson: filmFromJson } satisfies ItemForm<Film>,
   series: { toJson: toStored, fromJson: seriesFromJson } satisfies ItemForm<Series>,
   channels: {
-    toJson: ({ versions, ...channel }) => ({ ...channel, resolutions: versions }),
+    toJson: ({ versions, otherStreamIds, formerNames, ...channel }) => ({
+      ...channel,
+      resolutions: versions,
+      otherStreamIds,
+      formerNames,
+    }),
     fromJson: liveChannelFromJson,
     packed: packedChannels,
   } satisfies ItemForm<LiveChannel>,

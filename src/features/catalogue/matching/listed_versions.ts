@@ -23,8 +23,7 @@ export function listedVersionsOf(title: CatalogueTitle, languages: CategoryLangu
   const names = rawNames.length > 0 ? rawNames : [rawName ?? name];
   return names.map((each, at) => {
     // Everything that lists a single version lists the title.
-    const ids =
-      versions.length < 2 ? categoryIdsOf(title) : [versions[at]?.categoryId ?? title.categoryId];
+    const ids = versions.length < 2 ? categoryIdsOf(title) : [versions[at]?.categoryId ?? title.categoryId];
     const id = ids.find((category) => category !== null && languages.has(category));
     return { name: each, categoryLanguage: (id && languages.get(id)) ?? null };
   });

@@ -7,7 +7,7 @@ import {
   versionIdsOf,
   type WatchProgressItem,
 } from '#features/library';
-import type { Series, Film } from '#provider/catalogue/records.ts';
+import type { Film, Series } from '#provider/catalogue/records.ts';
 import { isSavedTitle } from '#text/title_keys.ts';
 import type { DownloadEntry, DownloadKind, DownloadRequest } from '../services/download_entry.ts';
 

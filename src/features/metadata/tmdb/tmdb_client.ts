@@ -1,4 +1,4 @@
-import { isObject, objectsOf, type Row, textOf, yearOf } from '#core/read_values.ts';
+import { isObject, objectsOf, type Row, textOf } from '#core/read_values.ts';
 import { orNull } from '#core/services/failure.ts';
 import type { TitleKind } from '#core/titles.ts';
 import { identifyTitle } from '#text/identify_title.ts';
@@ -6,7 +6,6 @@ import type { TitleName } from '#text/title_names.ts';
 import { Memo } from '../memo.ts';
 import type { ReaderContext } from '../records/reader_context.ts';
 import { tmdbKind } from '../records/title_kind.ts';
-import { isObject, objectsOf, type Row, textOf } from '../records/values.ts';
 import type { TmdbApi } from './tmdb_api.ts';
 import { personFilmographyFromTmdb } from './tmdb_person.ts';
 import {

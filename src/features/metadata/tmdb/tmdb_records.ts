@@ -1,11 +1,3 @@
-import { isObject, objectsOf, type Row, realOf, textOf, yearOf } from '#core/read_values.ts';
-import type { TitleKind } from '#core/titles.ts';
-import type { CreditPerson } from '#provider/catalogue/series_detail.ts';
-import type { KnownFilm } from '#text/identify_title.ts';
-import type { TranslatedTitle } from '#text/translated_titles.ts';
-import { type MediaItem, parseMediaItem } from '../records/media_item.ts';
-import type { ReaderContext } from '../records/reader_context.ts';
-import { tmdbLookupId } from '../records/title_kind.ts';
 import {
   isObject,
   objectsOf,
@@ -15,7 +7,14 @@ import {
   textsOf,
   wholeNumberOf,
   yearOf,
-} from '../records/values.ts';
+} from '#core/read_values.ts';
+import type { TitleKind } from '#core/titles.ts';
+import type { CreditPerson } from '#provider/catalogue/series_detail.ts';
+import type { KnownFilm } from '#text/identify_title.ts';
+import type { TranslatedTitle } from '#text/translated_titles.ts';
+import { type MediaItem, parseMediaItem } from '../records/media_item.ts';
+import type { ReaderContext } from '../records/reader_context.ts';
+import { tmdbLookupId } from '../records/title_kind.ts';
 
 const MOST_CAST = 20;
 const MOST_SIMILAR = 20;
