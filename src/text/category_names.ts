@@ -90,7 +90,7 @@ export function categoryLanguage(name: string) {
   const named = [...(code === null ? [] : (marksOf(code) ?? [])), ...inWords].find(
     ({ language }) => language,
   );
-  return named?.language ?? (code !== null && isKnownCode(code) ? languageOfCode(code) : null);
+  return named?.language ?? (code !== null && isKnownCode(code) ? languageOfCode(code) : null) ?? null;
 }
 
 /** Shorter words also mean something else: "Films de Noël". */
