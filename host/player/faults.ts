@@ -7,6 +7,8 @@ const HOST_NAMES = /(?<=hostname )\S+?(?=:)/g;
 const NOISE = /AVHWDeviceContext|vaapi|vdpau|cuda/i;
 const BROKEN_OFF = /ends prematurely|reset by peer|timed out|Input\/output error|HTTP error/i;
 const REFUSED = /HTTP error 4\d\d/i;
+/** How providers refuse an account that has too many connections. */
+const TURNED_AWAY = /HTTP error (403|429|458|503|509)/i;
 /** The pieces that a channel lists at once. One of them can be missing. */
 const MOST_REFUSED = 2;
 /**
@@ -91,6 +93,13 @@ export class Faults {
   /** Ask only about a file that ended early, because lines that may be about another player count too. */
   get isBrokenOff() {
     return this.#log.since(this.#start).some(({ text }) => BROKEN_OFF.test(text));
+  }
+
+  /** True if the provider may take a new request once it has noticed that the last connection is closed. */
+  get isTurnedAway() {
+    return [...this.#ownLines, ...this.#networkLines.map(({ text }) => text)].some((line) =>
+      TURNED_AWAY.test(line),
+    );
   }
 
   /** True for a channel in pieces that are all refused. ffmpeg would go on asking for new ones. */

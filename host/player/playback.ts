@@ -1,7 +1,10 @@
 import { readdirSync } from 'node:fs';
 import { Failure, type MediaRequest, type PictureBox, type PlayerEvent } from '#platform/contract.ts';
 import { Faults, type NetworkLog } from './faults.ts';
+import type { FilmRelay, RelayedFilm } from './film_relay.ts';
+import type { LastUse } from './last_use.ts';
 import { type PlaybackEvent, Player } from './player.ts';
+import { SoundOutput } from './sound_output.ts';
 import { readTracks } from './tracks.ts';
 
 /** Probing for hardware decoders is slow and every player would repeat it, so it is skipped without a device. */
@@ -40,7 +43,7 @@ const OBSERVED = {
   dwidth: 'number',
   dheight: 'number',
   'sub-text': 'text',
-  'keep-open': 'text',
+  'current-ao': 'text',
   'video-frame-info/interlaced': 'flag',
 } as const;
 /** Makes a frame of each field, and passes progressive frames through, because channels switch between the two. */
@@ -54,8 +57,19 @@ const JUMP_SECONDS = 1;
 const SLOW_SEEK_MS = 250;
 /** How inaccurate the duration stated in a file can be. */
 const END_TOLERANCE_SECONDS = 10;
+/** A playing picture that has not moved for this long is stuck. */
+const STANDSTILL_MS = 2000;
+const FIRST_PAUSE_MS = 500;
+const LONGEST_PAUSE_MS = 2000;
 
 const NO_TRACKS = JSON.stringify(readTracks('[]').selected);
+
+/** What all players of a process share. */
+export interface SharedParts {
+  readonly log: NetworkLog;
+  readonly relay: FilmRelay;
+  readonly lastUse: LastUse;
+}
 
 /** 'asked' lasts until libmpv has closed the previous file. */
 type Stage = 'none' | 'asked' | 'opening' | 'loaded' | 'shown' | 'over';
@@ -85,7 +99,11 @@ export class Playback {
   // Kept here because libmpv clears them before it reports the end or failure of a file.
   #position = 0;
   #duration = 0;
-  readonly #log: NetworkLog;
+  readonly #shared: SharedParts;
+  readonly #sound: SoundOutput;
+  #media: MediaRequest = { address: '' };
+  /** Null while libmpv reads a stream without the relay. */
+  #film: RelayedFilm | null = null;
   #faults: Faults;
   /** The number of `open` calls that libmpv has not started yet. Until then its events belong to an older file. */
   #waiting = 0;
@@ -93,17 +111,28 @@ export class Playback {
   /** How long ffmpeg waits for an answer, by default a minute. */
   #networkTimeoutMs = 60_000;
   #hasPlayed = false;
+  /** True for live channels. Their duration is meaningless: it covers only what has arrived so far. */
+  #isEndless = false;
+  /** Where a seek is going, until its picture is there. */
+  #soughtSeconds: number | null = null;
+  /** When this file last showed another moment. */
+  #movedAt: number | null = null;
+  /** The last file came from the same server, which may still count its connection. */
+  #mayBeCounted = false;
+  #pauseMs = 0;
+  #openingTimer?: NodeJS.Timeout;
   #isDeinterlacing = false;
   #isSeekSlow = false;
   #seekTimer?: NodeJS.Timeout;
   #answerTimer: NodeJS.Timeout | undefined;
   #dataTimer?: NodeJS.Timeout;
 
-  constructor(log: NetworkLog, tell: (event: PlayerEvent) => void) {
-    this.#log = log;
-    this.#faults = new Faults(log, this, '');
+  constructor(shared: SharedParts, tell: (event: PlayerEvent) => void) {
+    this.#shared = shared;
+    this.#faults = new Faults(shared.log, this, '');
     this.#tell = tell;
     this.#player = new Player((event) => this.#handleEvent(event), OPTIONS);
+    this.#sound = new SoundOutput(this.#player);
     for (const [name, format] of Object.entries(OBSERVED)) this.#player.observe(name, format);
   }
 
@@ -120,7 +149,19 @@ export class Playback {
   }
 
   /** A failure to play is reported by an 'error' event. */
-  open({ address, headers = [], startSeconds, isPaused = false }: MediaRequest) {
+  open(media: MediaRequest) {
+    // After the computer has slept, the sound device can be stuck, which holds up the picture of every channel.
+    if (this.#isStandingStill) this.#sound.reopen();
+    this.#disconnect();
+    this.#media = media;
+    this.#mayBeCounted = this.#shared.lastUse.mayCount(media.address);
+    this.#pauseMs = FIRST_PAUSE_MS;
+    void this.#player.command('set', 'pause', media.isPaused ? 'yes' : 'no');
+    this.#load();
+  }
+
+  #load() {
+    const { address, headers = [], startSeconds } = this.#media;
     const set = (name: string, value: string) => void this.#player.command('set', name, value);
     void this.#player.command('change-list', 'http-header-fields', 'clr', '');
     // Headers are added one at a time, because a whole list would be split at commas inside the values.
@@ -128,17 +169,21 @@ export class Playback {
       void this.#player.command('change-list', 'http-header-fields', 'append', `${name}: ${value}`);
     }
     set('start', startSeconds === undefined ? 'none' : String(startSeconds));
-    set('pause', isPaused ? 'yes' : 'no');
     // A track selected by number would carry over to the next file, which may have fewer tracks.
     for (const name of ['vid', 'aid', 'sid'] as const) set(name, this.#firstTracks[name]);
 
-    this.#log.addPlayer(this);
-    this.#faults = new Faults(this.#log, this, address);
+    this.#shared.log.addPlayer(this);
+    this.#faults = new Faults(this.#shared.log, this, address);
+    this.#film = this.#isEndless
+      ? null
+      : this.#shared.relay.open(address, (reason) => this.#handleFilmFailure(reason));
     this.#position = 0;
     this.#duration = 0;
+    this.#soughtSeconds = null;
+    this.#movedAt = null;
     this.#waiting++;
     this.#enter('asked');
-    this.#player.run(['loadfile', address], (error) => {
+    this.#player.run(['loadfile', this.#film?.address ?? address], (error) => {
       this.#waiting--;
       this.#setDeinterlacing(false);
       if (error && this.#waiting === 0) this.#fail(error);
@@ -146,18 +191,25 @@ export class Playback {
   }
 
   async stop() {
+    this.#disconnect();
     this.#hasPlayed = false;
+    this.#movedAt = null;
     this.#enter('none');
     await this.#command('stop');
   }
 
   async seek(seconds: number) {
-    await this.#command('seek', String(seconds), 'absolute');
+    this.#soughtSeconds = seconds;
+    await this.#command('seek', String(seconds), 'absolute').catch((error) => {
+      this.#soughtSeconds = null;
+      throw error;
+    });
   }
 
   async set(property: string, value: string) {
     if (property === 'pause' && value === 'no' && this.#stage === 'over') await this.seek(0);
     if (property === 'hwdec' && !hasHardwareDecoders) return;
+    if (property === 'keep-open') this.#isEndless = value === 'no';
     if (property !== 'mute' && property !== 'ao-mute') return this.#command('set', property, value);
     // "ao-mute" would mute the application in the system's mixer, which remembers it. Both mute only the player.
     if (value === 'yes') this.#mutedBy.add(property);
@@ -183,12 +235,22 @@ export class Playback {
   }
 
   async close() {
+    this.#disconnect();
     await this.#player.close();
     // Only now, because the last events can start them again.
     clearTimeout(this.#seekTimer);
     clearInterval(this.#answerTimer);
     clearTimeout(this.#dataTimer);
-    this.#log.removePlayer(this);
+    this.#sound.close();
+    this.#shared.log.removePlayer(this);
+  }
+
+  /** Ends the connection of the current file, or the wait for one. */
+  #disconnect() {
+    clearTimeout(this.#openingTimer);
+    this.#film?.close();
+    this.#film = null;
+    if (['loaded', 'shown', 'over'].includes(this.#stage)) this.#shared.lastUse.note(this.#media.address);
   }
 
   async #command(...args: string[]) {
@@ -199,7 +261,8 @@ export class Playback {
   #handleEvent(event: PlaybackEvent) {
     if (event.name === 'log-message') return this.#faults.note(event.text);
     if (event.name === 'property-change') return this.#handleProperty(event.property, event.value);
-    if (event.name === 'idle' && this.#waiting === 0 && this.#stage !== 'asked') this.#log.removePlayer(this);
+    if (event.name === 'idle' && this.#waiting === 0 && this.#stage !== 'asked')
+      this.#shared.log.removePlayer(this);
     if (this.#stage === 'none' || this.#waiting > 0) return;
     if (event.name === 'start-file') return this.#enter('opening');
     // The previous file is still closing.
@@ -213,6 +276,7 @@ export class Playback {
         return this.#awaitAnswer();
       case 'playback-restart':
         this.#hasPlayed = true;
+        this.#soughtSeconds = null;
         this.#toldPositionAt = 0;
         this.#setSeekSlow(false);
         return this.#enter('shown');
@@ -226,28 +290,56 @@ export class Playback {
     if (this.#asked.has(name)) this.#tell({ kind: 'property', name, value });
     if (!(name in OBSERVED)) return;
     this.#values.set(name, value);
+    if (name === 'time-pos') this.#movedAt = performance.now();
+    if (name === 'current-ao') this.#sound.follow(value as string | null);
     if (name === 'paused-for-cache' || name === 'demuxer-cache-time') this.#awaitData();
     // Without "keep-open" an 'end-file' follows.
     if (name === 'eof-reached' && value && this.#stage === 'shown' && !this.#isEndless) this.#end();
     else this.#update();
   }
 
-  /** True for live channels. Their duration is meaningless: it covers only what has arrived so far. */
-  get #isEndless() {
-    return this.#values.get('keep-open') === 'no';
+  get #isStandingStill() {
+    const isPlaying = this.#movedAt !== null && !this.#values.get('pause');
+    return isPlaying && performance.now() - this.#movedAt! > STANDSTILL_MS;
   }
 
   #end() {
+    // libmpv takes a film that it cannot read, or a seek that fails, for the end.
     const isCutShort = this.#position < this.#duration - END_TOLERANCE_SECONDS;
-    if (isCutShort && this.#faults.isBrokenOff) return this.#fail('connection lost');
-    if (!this.#isEndless) this.#hasPlayed = false;
+    const isLost = this.#film?.isLost || this.#faults.isBrokenOff;
+    if (isCutShort && isLost) return this.#fail('connection lost');
+    const { selected } = readTracks(this.#trackList);
+    if (!this.#isEndless && selected.video && !this.#values.get('dwidth'))
+      return this.#fail('unreadable format');
+    this.#soughtSeconds = null;
+    if (!this.#isEndless) {
+      this.#hasPlayed = false;
+      this.#movedAt = null;
+    }
     this.#enter('over');
   }
 
   #fail(error: string) {
+    if (this.#stage === 'opening' && this.#mayBeCounted && this.#faults.isTurnedAway) return this.#openSoon();
+    this.#disconnect();
     this.#hasPlayed = false;
     this.#enter('none');
     this.#tell({ kind: 'error', message: this.#faults.describe(error) });
+  }
+
+  /** Asks again while the server may count the connection that was closed for this file. */
+  #openSoon() {
+    this.#film?.close();
+    this.#enter('asked');
+    this.#openingTimer = setTimeout(() => this.#load(), this.#pauseMs);
+    this.#pauseMs = Math.min(2 * this.#pauseMs, LONGEST_PAUSE_MS);
+    this.#mayBeCounted = this.#shared.lastUse.mayCount(this.#media.address);
+  }
+
+  #handleFilmFailure(reason: string) {
+    this.#faults.note(reason);
+    // What has arrived can still be watched, unless the viewer waits for something else.
+    if (this.#film?.isLost && (this.#stage !== 'shown' || this.#soughtSeconds !== null)) this.#giveUp(reason);
   }
 
   /** Gives up if the server leaves a request unanswered before the next stage begins. After a seek that is 'shown'. */
@@ -309,7 +401,7 @@ export class Playback {
     const hasFilm = stage === 'loaded' || stage === 'shown' || stage === 'over';
     const number = (name: keyof typeof OBSERVED) => Number((hasFilm && this.#values.get(name)) || 0);
     if (hasFilm) {
-      this.#position = number('time-pos') || this.#position;
+      this.#position = this.#soughtSeconds ?? (number('time-pos') || this.#position);
       this.#duration = number('duration') || this.#duration;
     }
     const isOpening = stage === 'asked' || stage === 'opening' || stage === 'loaded';

@@ -6,6 +6,8 @@ import koffi from 'koffi';
 import { decode, encode, Failure, type PlayerCalls, type PlayerEvent } from '#platform/contract.ts';
 import { type DoorKey, refusal } from '../door/guard.ts';
 import { isSameUser } from '../door/same_user.ts';
+import { FilmRelay } from './film_relay.ts';
+import { LastUse } from './last_use.ts';
 import type { Playback } from './playback.ts';
 
 /** The calls of the player process. It holds all players, so that a crash inside libmpv ends only them. */
@@ -89,8 +91,8 @@ async function loadLibmpv() {
       import('./playback.ts'),
       import('./faults.ts'),
     ]);
-    const log = new NetworkLog();
-    return (tell: (event: PlayerEvent) => void) => new Playback(log, tell);
+    const shared = { log: new NetworkLog(), relay: await FilmRelay.start(), lastUse: new LastUse() };
+    return (tell: (event: PlayerEvent) => void) => new Playback(shared, tell);
   } catch (error) {
     const cause = error instanceof Error ? error.message : String(error);
     throw new Failure(
