@@ -56,8 +56,8 @@ export class FilmRelay {
     // Other users of this machine cannot guess it.
     const key = randomUUID();
     const { port } = this.#server.address() as AddressInfo;
-    // ffmpeg also judges the format by the end of the name.
-    const relayed = `http://127.0.0.1:${port}/${key}/${url.pathname.split('/').at(-1)}`;
+    // ffmpeg also judges the format by the name.
+    const relayed = `http://127.0.0.1:${port}/${key}${url.pathname}${url.search}`;
     const film = new RelayedFilm(address, relayed, onFailure, () => this.#films.delete(key));
     this.#films.set(key, film);
     return film;
