@@ -217,7 +217,9 @@ export class Playback {
     await this.#command('set', 'mute', this.#mutedBy.size > 0 ? 'yes' : 'no');
   }
 
-  get(property: string) {
+  async get(property: string) {
+    // libmpv itself would give the relay's address.
+    if (property === 'path' && this.#film) return this.#media.address;
     return this.#player.get(property);
   }
 
