@@ -42,8 +42,6 @@ export async function createDevice(
     getCpuCoreCount: () => availableParallelism(),
   });
   channels.add('com.korvello.app/network', { constraints: readNetworkConstraints });
-  // A desktop has no picture-in-picture or AirPlay, so this channel never sends an event.
-  channels.add('com.korvello.airplay_bridge', {});
 
   return {
     connect(link) {

@@ -90,20 +90,40 @@ describe('a page that goes', () => {
     expect(vi.getTimerCount()).toBe(0);
   });
 
-  it('ends its parts before the player, and in a small window only when that closes', async () => {
-    const { page, players, pictureInPicture, services } = await openTestPage();
-    const release = vi.fn(() => expect(page.engine.isDisposed).toBe(false));
-    Object.assign(page.parts, { sentrel: { release } });
+  it('leaves the player and its parts to the small window, until that closes', async () => {
+    const onProgress = vi.fn();
+    const { page, players, pictureInPicture, services } = await openTestPage({ launch: { onProgress } });
+    const dispose = vi.fn(() => expect(page.engine.isDisposed).toBe(false));
+    Object.assign(page.parts, { another: { dispose } });
+    players.tellPlaying({ seconds: 30 });
     pictureInPicture.setActive(true);
-    page.dispose();
-    await seconds(1);
+    page.exitPlayer();
+    page.leaveScreen();
+    players.tell({ kind: 'position', seconds: 40 });
+    await seconds(15);
+    expect(onProgress).toHaveBeenLastCalledWith(40_000, 600_000);
     expect(players.asked).not.toContain('close');
     expect(services.playback.isPlaying).toBe(true);
+
+    players.tell({ kind: 'position', seconds: 50 });
     pictureInPicture.setActive(false);
     await seconds(1);
-    expect(release).toHaveBeenCalledOnce();
+    expect(onProgress).toHaveBeenLastCalledWith(50_000, 600_000);
+    expect(dispose).toHaveBeenCalledOnce();
     expect(players.asked.at(-1)).toBe('close');
     expect(services.playback.isPlaying).toBe(false);
+  });
+
+  it('closes the small window at the end of the film', async () => {
+    const { page, players, pictureInPicture } = await openTestPage();
+    players.tellPlaying({ seconds: 590 });
+    pictureInPicture.setActive(true);
+    page.exitPlayer();
+    page.leaveScreen();
+    players.tell({ kind: 'completed', value: true });
+    await seconds(1);
+    expect(pictureInPicture.isActive).toBe(false);
+    expect(players.asked.at(-1)).toBe('close');
   });
 });
 

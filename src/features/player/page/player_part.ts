@@ -1,6 +1,6 @@
 /**
  * One self-contained behaviour of the player page, such as resuming or zapping. The page creates its parts and calls
- * these hooks. Anything started through `page.after`, `page.every` or `page.listen` ends with the page.
+ * these hooks. Anything started through `page.after`, `page.every` or `page.listen` ends with the player.
  */
 export interface PlayerPart {
   /** Called when the page is shown, just before its first stream is opened. */
@@ -9,8 +9,6 @@ export interface PlayerPart {
   beforeOpening?(): void;
   /** Called once per page, when playback first starts. */
   firstPlaying?(): void;
-  /** Called when the page closes. The stream may go on in the small window. */
+  /** Called when the player closes: with the page or, if the small window outlives that, with the window. */
   dispose?(): void;
-  /** Called after `dispose`, when the stream has stopped for good. */
-  release?(): void;
 }

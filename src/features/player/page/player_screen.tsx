@@ -29,7 +29,7 @@ export function PlayerScreen(launch: PlayerLaunch) {
     const opened = open();
     setPage(opened);
     opened.start();
-    return () => opened.dispose();
+    return () => opened.leaveScreen();
   }, []);
   return page ? <OpenPage page={page} /> : <div className={styles.page} />;
 }

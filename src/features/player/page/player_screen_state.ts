@@ -46,6 +46,7 @@ export class PlayerScreenState extends ChangeNotifier {
   #view: PlayerView;
   #address: string;
   #isLeaving = false;
+  #isOffScreen = false;
 
   constructor({ launch, services, close }: PlayerScreenOptions) {
     super();
@@ -108,7 +109,7 @@ export class PlayerScreenState extends ChangeNotifier {
   }
   /**
    * Keep this before an `await`. Its `isCurrent` turns false, and its `signal` aborts, when another stream is opened
-   * or the page closes.
+   * or the player closes.
    */
   get opening(): PendingRequest {
     return this.#opening;
@@ -147,9 +148,11 @@ export class PlayerScreenState extends ChangeNotifier {
       for (const part of this.#allParts) part.firstPlaying?.();
     });
     const { pictureInPicture } = this.services;
-    this.#until(
-      pictureInPicture.subscribe(() => this.show({ isInPictureInPicture: pictureInPicture.isActive })),
-    );
+    const followWindow = () => {
+      if (this.#isOffScreen && !pictureInPicture.isActive) this.dispose();
+      else this.show({ isInPictureInPicture: pictureInPicture.isActive });
+    };
+    this.#until(pictureInPicture.subscribe(followWindow));
     for (const part of this.#allParts) part.start?.();
     this.parts.resume.openFirst();
   }
@@ -185,6 +188,13 @@ export class PlayerScreenState extends ChangeNotifier {
     this.parts.liveEdge.goLive();
   }
 
+  /** Ends the playback without the viewer, also in the small window. */
+  finish() {
+    this.parts.progress.report();
+    this.services.pictureInPicture.close();
+    this.exitPlayer();
+  }
+
   /** Reports the progress and closes the page. Further calls do nothing. */
   exitPlayer() {
     if (this.#isLeaving || this.isDisposed) return;
@@ -193,7 +203,7 @@ export class PlayerScreenState extends ChangeNotifier {
     this.#close({ channel: this.#view.channel });
   }
 
-  /** Runs once after the delay, unless the page has closed. Returns a function that cancels it. */
+  /** Runs once after the delay, unless the player has closed. Returns a function that cancels it. */
   after(milliseconds: number, action: () => void) {
     const timer = setTimeout(() => {
       end();
@@ -206,29 +216,28 @@ export class PlayerScreenState extends ChangeNotifier {
     const timer = setInterval(action, milliseconds);
     return this.#until(() => clearInterval(timer));
   }
-  /** Subscribes until the page closes. Returns a function that unsubscribes earlier. */
+  /** Subscribes until the player closes. Returns a function that unsubscribes earlier. */
   listen<Event>(events: EventStream<Event>, listener: (event: Event) => void) {
     return this.#until(events.listen(listener));
   }
 
-  /** If the small window is open, the stream goes on until that closes. */
+  /** True while the player lives on in the small window alone. */
+  get isOffScreen() {
+    return this.#isOffScreen;
+  }
+
+  /** Call when the page is off the screen. In the small window the player lives on, with its parts, until that closes. */
+  leaveScreen() {
+    if (!this.services.pictureInPicture.isActive) return this.dispose();
+    this.#isOffScreen = true;
+  }
+
   override dispose() {
     if (this.isDisposed) return;
     super.dispose();
     this.#openings.cancel();
     for (const end of [...this.#ends]) end();
     for (const part of this.#allParts) part.dispose?.();
-    const { pictureInPicture } = this.services;
-    if (!this.#view.isInPictureInPicture) return this.#release();
-    const stop = pictureInPicture.subscribe(() => {
-      if (pictureInPicture.isActive) return;
-      stop();
-      this.#release();
-    });
-  }
-
-  #release() {
-    for (const part of this.#allParts) part.release?.();
     this.engine.dispose();
     this.#endPlayback();
     this.services.framesWorkers.prepare();
@@ -238,7 +247,7 @@ export class PlayerScreenState extends ChangeNotifier {
     return Object.values(this.parts);
   }
 
-  /** Calls `stop` when the page closes or the returned function is called, whichever comes first. */
+  /** Calls `stop` when the player closes or the returned function is called, whichever comes first. */
   #until(stop: () => void) {
     const end = () => {
       if (this.#ends.delete(end)) stop();

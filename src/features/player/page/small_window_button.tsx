@@ -14,7 +14,7 @@ export function SmallWindowButton({ page }: { page: PlayerScreenState }) {
       glyph="smallWindow"
       label={t('playerControls.smallWindow')}
       active={isActive}
-      onPress={() => (isActive ? pictureInPicture.close() : void pictureInPicture.open(page.engine))}
+      onPress={() => (isActive ? pictureInPicture.close() : void pictureInPicture.open(page))}
     />
   );
 }

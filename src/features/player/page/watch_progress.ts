@@ -31,7 +31,7 @@ export class WatchProgress implements PlayerPart {
     this.#reportedMs = NEVER;
   }
 
-  release() {
+  dispose() {
     // Deferred, because the callback may update other screens while React is unmounting this one.
     queueMicrotask(() => this.report());
   }

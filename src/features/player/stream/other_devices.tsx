@@ -34,7 +34,7 @@ export class OtherDevices implements PlayerPart {
       });
   }
 
-  release() {
+  dispose() {
     this.#client.releaseStream();
   }
 
@@ -59,7 +59,7 @@ export class OtherDevices implements PlayerPart {
     const { streamId = null, categoryId = null } = channel ?? {};
     const { conflict } = await this.#client.registerStream({ ...stream, streamId, categoryId });
     if (page.isDisposed) return;
-    if (conflict && !(await this.#confirm(stream))) return page.exitPlayer();
+    if (conflict && !(await this.#confirm(stream))) return page.finish();
     if (!page.isDisposed && this.#isRegistered) this.#client.startPing(playlistId);
   }
 

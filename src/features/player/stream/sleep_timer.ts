@@ -48,6 +48,6 @@ export class SleepTimer extends ChangeNotifier implements PlayerPart {
   #expire() {
     this.#stop();
     this.page.engine.pause();
-    this.page.exitPlayer();
+    this.page.finish();
   }
 }

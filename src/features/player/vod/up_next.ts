@@ -101,7 +101,8 @@ export class UpNext implements PlayerPart {
     this.page.parts.episodes.prefetchNextEpisodeUrl();
     this.page.services.featureUsage.markFeatureUsed('autoplayNext');
     // The card that it explains is on the screen already.
-    this.page.services.featureHints.maybeShowFeatureHint('autoplayNext', () => {});
+    if (!this.page.isOffScreen)
+      this.page.services.featureHints.maybeShowFeatureHint('autoplayNext', () => {});
   }
 
   #isNextEpisodeWindow() {
@@ -123,7 +124,7 @@ export class UpNext implements PlayerPart {
     services.engagement.add(page.titleKind === 'series' ? 'episodeFinished' : 'movieFinished');
     page.show({ isUpNextShown: false, skipSegment: null });
     if (launch.kind !== 'episode' || !launch.resolveEpisodeUrl || this.#isDismissed || page.view.stopsAtEnd)
-      return page.exitPlayer();
+      return page.finish();
 
     if (!page.view.episodeCursor?.nextEpisode) {
       const isStillAtEnd = (await parts.episodes.waitForLists()) && page.engine.state.isCompleted;
@@ -132,7 +133,7 @@ export class UpNext implements PlayerPart {
     const { episode, episodeCursor } = page.view;
     if (episodeCursor?.nextEpisode) return parts.episodes.playNext();
     const nextSeason = episode && launch.nextSeason?.(episode.season);
-    if (nextSeason?.episodes.length) page.show({ nextSeason });
-    else page.exitPlayer();
+    if (nextSeason?.episodes.length && !page.isOffScreen) page.show({ nextSeason });
+    else page.finish();
   }
 }
