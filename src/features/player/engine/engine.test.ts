@@ -43,12 +43,13 @@ it('gives channels and films what the device can afford', () => {
 });
 
 it.each([
-  ['auto', 'es-ES', 'en,eng,fr,fre,fra'],
+  ['auto', 'es', 'es,spa,en,eng,fr,fre,fra'],
+  ['auto', 'ar', 'ar,ara,en,eng,fr,fre,fra'],
   ['auto', 'pt-BR', 'pt,por,en,eng,fr,fre,fra'],
-  ['fr', 'en-GB', 'fr,fre,fra,en,eng'],
-  ['original', 'fr-FR', ''],
-] as const)('with "%s" on a device in %s it listens for %s', (preference, locale, languages) => {
-  expect(preferredAudioLanguages(preference, locale)).toBe(languages);
+  ['fr', 'en', 'fr,fre,fra,en,eng'],
+  ['original', 'fr', ''],
+] as const)('with "%s" in an application in %s it listens for %s', (preference, appLanguage, languages) => {
+  expect(preferredAudioLanguages(preference, appLanguage)).toBe(languages);
 });
 
 const headersFor = () => null;

@@ -1,5 +1,6 @@
 import type { DeviceRecord } from '#core/device_facts.ts';
 import type { PreferredAudioLang } from '#features/preferences';
+import { languageCodes } from '../tracks/track_labels.ts';
 
 /** Properties of libmpv, in the order in which they are set. */
 export type EngineOptions = readonly (readonly [property: string, value: string])[];
@@ -68,14 +69,12 @@ export function engineOptions({ isLive, device, audioLanguages = '' }: StreamKin
 export const renderScaleOf = ({ isTvDevice, performanceTier }: StreamKind['device']) =>
   performanceTier !== 'low' ? 1 : isTvDevice ? 0.4 : 0.85;
 
-const FRENCH = ['fr', 'fre', 'fra'];
-const ENGLISH = ['en', 'eng'];
-const PORTUGUESE = ['pt', 'por'];
-
-/** Returns the audio languages in order of preference. An empty string keeps the file's default track. */
-export function preferredAudioLanguages(preference: PreferredAudioLang, deviceLocale: string) {
-  const language = preference === 'auto' ? deviceLocale.toLowerCase().slice(0, 2) : preference;
-  if (language === 'original') return '';
-  if (language === 'fr') return [...FRENCH, ...ENGLISH].join();
-  return [...(language === 'pt' ? PORTUGUESE : []), ...ENGLISH, ...FRENCH].join();
+/**
+ * Returns the codes of the audio languages in order of preference, of which the application's is the first by default.
+ * An empty string keeps the file's default track.
+ */
+export function preferredAudioLanguages(preference: PreferredAudioLang, appLanguage: string) {
+  if (preference === 'original') return '';
+  const language = preference === 'auto' ? appLanguage.slice(0, 2) : preference;
+  return [...new Set([language, 'en', 'fr'])].flatMap(languageCodes).join();
 }

@@ -55,7 +55,8 @@ export class PlayerScreenState extends ChangeNotifier {
     this.services = services;
     this.playlistId = this.vodLaunch?.playlistId || (services.playlists.activePlaylist?.id ?? null);
     this.#close = close;
-    const { platform, device, streamHeaders, playbackPreferences, playback, pictureInPicture } = services;
+    const { platform, device, streamHeaders, playbackPreferences, playback, pictureInPicture, texts } =
+      services;
     // The small window may still play the previous film, over one of the account's connections.
     pictureInPicture.close();
     this.#view = firstView(launch);
@@ -66,7 +67,7 @@ export class PlayerScreenState extends ChangeNotifier {
       engineOptions({
         isLive: this.isLive,
         device,
-        audioLanguages: preferredAudioLanguages(playbackPreferences.preferredAudioLang, navigator.language),
+        audioLanguages: preferredAudioLanguages(playbackPreferences.preferredAudioLang, texts.language),
       }),
     );
     this.parts = {

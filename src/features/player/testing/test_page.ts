@@ -106,7 +106,7 @@ export async function openTestPage({ launch, device, players, services }: TestPa
     featureHints: { maybeShowFeatureHint() {} },
     profiles: { trackChoiceFor: () => null, recordTrackChoice() {} },
     channelLanguages: { load: () => ({ subEnabled: false }) },
-    texts: { t: (key: string) => key },
+    texts: { t: (key: string) => key, language: 'en' },
     engagement: new EngagementEvents(),
     pictureInPicture,
     framesWorkers: new FramesWorkers(),

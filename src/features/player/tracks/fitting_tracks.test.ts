@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { TrackChoice } from '#features/profiles';
-import { chosenAudio, chosenSubtitle, usualAudio, usualSubtitle } from './fitting_tracks.ts';
+import { chosenAudio, chosenSubtitle, namesOf, usualAudio, usualSubtitle } from './fitting_tracks.ts';
 
 /** Builds tracks from "language title" strings, such as "fre Forced". */
 const tracks = (...names: string[]) =>
@@ -24,6 +24,8 @@ describe('sound', () => {
     [{ audioLang: 'fre' }, ['eng', 'fra'], 'fra'], // another file, another code
     [{ audioLang: 'fre', audioTitle: 'Commentary' }, ['fre', 'fre Commentary'], 'fre Commentary'],
     [{ audioLang: 'fre', audioTitle: 'VFF' }, ['eng', 'fre VFQ'], 'fre VFQ'],
+    [{ audioLang: 'fre', audioTitle: 'Stereo' }, ['eng Stereo', 'fre 5.1'], 'fre 5.1'],
+    [{ audioLang: 'fre', audioTitle: 'Stereo' }, ['eng Stereo', 'ger'], undefined],
     [{ audioTitle: 'Stereo' }, ['-', 'eng Stereo'], 'eng Stereo'], // no language is not a language
     [{ audioLang: 'und' }, ['und', 'eng'], undefined],
     [{}, ['-', 'eng'], undefined],
@@ -33,14 +35,19 @@ describe('sound', () => {
   });
 
   it.each([
-    ['auto', 'pt_BR', ['eng', 'por'], 'por'],
-    ['auto', 'pt_BR', ['ger', 'eng'], 'ger'],
-    ['auto', 'de-DE', ['ger', 'eng'], 'eng'],
-    ['fr', 'en-US', ['eng', 'fre'], 'fre'],
-    ['original', 'en-US', ['jpn', 'eng'], undefined],
-  ] as const)('with the preference "%s" on a device in %s, %j', (preference, locale, names, expected) => {
-    expect(nameOf(usualAudio(tracks(...names), preference, locale))).toBe(expected);
-  });
+    ['auto', 'pt-BR', ['eng', 'por'], 'por'],
+    ['auto', 'es', ['eng', 'spa'], 'spa'],
+    ['auto', 'ar', ['ger', 'eng', 'ara'], 'ara'],
+    ['auto', 'ar', ['ger', 'eng'], 'eng'],
+    ['auto', 'fr', ['ger', 'jpn'], 'ger'],
+    ['fr', 'en', ['eng', 'fre'], 'fre'],
+    ['original', 'en', ['jpn', 'eng'], undefined],
+  ] as const)(
+    'with the preference "%s" in an application in %s, %j',
+    (preference, language, names, expected) => {
+      expect(nameOf(usualAudio(tracks(...names), preference, language))).toBe(expected);
+    },
+  );
 });
 
 describe('subtitles', () => {
@@ -55,6 +62,13 @@ describe('subtitles', () => {
     [{ subLang: 'eng', extSubLang: 'fr' }, ['eng', 'fre forced', 'fre'], 'fre'],
   ])('%j chooses among %j', (chosen, names, expected) => {
     expect(nameOf(chosenSubtitle(tracks(...names), choice(chosen)))).toBe(expected);
+  });
+
+  it('are the forced ones again that only a flag marks', () => {
+    const own = tracks('fre', 'fre').map((track, at) => ({ ...track, isForced: at === 1 }));
+    const { language, title } = namesOf(own[1]!);
+    expect(chosenSubtitle(own, choice({ subLang: language!, subTitle: title! }))).toBe(own[1]);
+    expect(chosenSubtitle(own, choice({ subLang: 'fre' }))).toBe(own[0]);
   });
 
   it('are those of the settings, but never those for foreign dialogue alone', () => {

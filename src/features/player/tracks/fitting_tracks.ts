@@ -6,21 +6,24 @@ import { languageDisplayName, trackLabel } from './track_labels.ts';
 type Named = Pick<Track, 'kind' | 'id' | 'language' | 'title' | 'isForced'>;
 
 /**
- * Returns the language and title that identify a track in this or another file. Tracks with neither, which are common
- * on channels, are identified by their list label.
+ * Returns the language and title that identify a track in this or another file. Their label in the list identifies
+ * tracks with neither, which are common on channels, and forced subtitles that only a flag marks.
  */
 export function namesOf(track: Named) {
   const { language, title } = track;
-  return { language, title: title || (languageDisplayName(language) ? null : trackLabel(track)) };
+  const needsLabel = isForced(track) ? !saysForced(title) : !title && !languageDisplayName(language);
+  return { language, title: needsLabel ? trackLabel(track) : title || null };
 }
 
-/** Finds the audio track closest to the viewer's earlier choice. */
+/** Finds the audio track closest to the viewer's earlier choice. A title never stands for another language. */
 export function chosenAudio<T extends Named>(tracks: readonly T[], chosen: TrackChoice) {
   const speaks = ({ language }: T) => isSameLanguage(language, chosen.audioLang);
   const isCalled = (track: T) => isSameTitle(namesOf(track).title, chosen.audioTitle);
+  const mayBe = ({ language }: T) => !languageOf(language) || !languageOf(chosen.audioLang);
   return (
     tracks.find((track) => speaks(track) && isCalled(track)) ??
-    tracks.find((track) => speaks(track) || isCalled(track))
+    tracks.find(speaks) ??
+    tracks.find((track) => mayBe(track) && isCalled(track))
   );
 }
 
@@ -28,12 +31,12 @@ export function chosenAudio<T extends Named>(tracks: readonly T[], chosen: Track
 export function usualAudio<T extends Named>(
   tracks: readonly T[],
   preference: PreferredAudioLang,
-  deviceLocale: string,
+  appLanguage: string,
 ) {
   if (preference === 'original') return undefined;
-  const language = preference === 'auto' ? deviceLocale.slice(0, 2).toLowerCase() : preference;
-  const spoken = language === 'fr' || language === 'pt' ? language : 'en';
-  return tracks.find((track) => isSameLanguage(track.language, spoken)) ?? tracks[0];
+  const language = preference === 'auto' ? appLanguage.slice(0, 2) : preference;
+  const spoken = (wanted: string) => tracks.find((track) => isSameLanguage(track.language, wanted));
+  return spoken(language) ?? spoken('en') ?? tracks[0];
 }
 
 /** Like `chosenAudio`. A choice of forced subtitles never falls back to full ones. */
@@ -43,7 +46,7 @@ export function chosenSubtitle<T extends Named>(
 ) {
   if (extSubLang) return plainSubtitle(tracks, extSubLang);
   const isCalled = (track: T) => isSameTitle(namesOf(track).title, subTitle);
-  if (isForced({ title: subTitle ?? null, isForced: false })) return tracks.find(isCalled);
+  if (saysForced(subTitle)) return tracks.find(isCalled);
   const written = tracks.filter(({ language }) => isSameLanguage(language, subLang));
   const plain = written.filter((track) => !isForced(track));
   return plain.find(isCalled) ?? plain[0] ?? written.find(isCalled) ?? written[0] ?? tracks.find(isCalled);
@@ -55,10 +58,9 @@ export const usualSubtitle = <T extends Named>(tracks: readonly T[], preference:
 const plainSubtitle = <T extends Named>(tracks: readonly T[], language: string) =>
   tracks.find((track) => !isForced(track) && isSameLanguage(track.language, language));
 
-const isForced = ({ title, isForced }: Pick<Named, 'title' | 'isForced'>) =>
-  isForced || /force|forcé/i.test(title ?? '');
-
 type Word = string | null | undefined;
+const saysForced = (title: Word) => /force|forcé/i.test(title ?? '');
+const isForced = ({ title, isForced }: Pick<Named, 'title' | 'isForced'>) => isForced || saysForced(title);
 const isSameTitle = (one: Word, other: Word) => Boolean(one) && one === other;
 const isSameLanguage = (one: Word, other: Word) =>
   languageOf(one) !== '' && languageOf(one) === languageOf(other);

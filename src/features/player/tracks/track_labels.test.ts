@@ -17,5 +17,10 @@ it.each([
   ['audio', null, 'x'.repeat(40), 'x'.repeat(40)],
   ['audio', null, 'x'.repeat(41), `${'x'.repeat(37)}…`],
 ] as const)('calls the %s track (%s, "%s") "%s"', (kind, language, title, label) => {
-  expect(trackLabel({ kind, id: '3', language, title })).toBe(label);
+  expect(trackLabel({ kind, id: '3', language, title, isForced: false })).toBe(label);
+});
+
+it('marks forced subtitles that only say so by a flag', () => {
+  const track = { kind: 'subtitle', id: '3', language: 'fre', title: null, isForced: true } as const;
+  expect(trackLabel(track)).toBe('Français [Forced]');
 });

@@ -1,37 +1,38 @@
 import type { Track } from '#platform/contract.ts';
 
 /** Each language's own name, by its two- and three-letter codes. */
+const LANGUAGES = Object.entries({
+  'fr fre fra': 'Français',
+  'en eng': 'English',
+  'es spa': 'Español',
+  'de ger deu': 'Deutsch',
+  'it ita': 'Italiano',
+  'pt por': 'Português',
+  'nl dut nld': 'Nederlands',
+  'ar ara': 'العربية',
+  'zh chi zho': '中文',
+  'ja jpn': '日本語',
+  'ko kor': '한국어',
+  'ru rus': 'Русский',
+  'tr tur': 'Türkçe',
+  'pl pol': 'Polski',
+  'sv swe': 'Svenska',
+  'no nor': 'Norsk',
+  'da dan': 'Dansk',
+  'fi fin': 'Suomi',
+  'ro rum ron': 'Română',
+  'cs cze ces': 'Čeština',
+  'hu hun': 'Magyar',
+  'el gre ell': 'Ελληνικά',
+  'he heb': 'עברית',
+  'hi hin': 'हिन्दी',
+  'th tha': 'ไทย',
+  'vi vie': 'Tiếng Việt',
+  'id ind': 'Bahasa Indonesia',
+  'uk ukr': 'Українська',
+}).map(([codes, name]) => ({ codes: codes.split(' '), name }));
 const LANGUAGE_NAMES = new Map(
-  Object.entries({
-    'fr fre fra': 'Français',
-    'en eng': 'English',
-    'es spa': 'Español',
-    'de ger deu': 'Deutsch',
-    'it ita': 'Italiano',
-    'pt por': 'Português',
-    'nl dut nld': 'Nederlands',
-    'ar ara': 'العربية',
-    'zh chi zho': '中文',
-    'ja jpn': '日本語',
-    'ko kor': '한국어',
-    'ru rus': 'Русский',
-    'tr tur': 'Türkçe',
-    'pl pol': 'Polski',
-    'sv swe': 'Svenska',
-    'no nor': 'Norsk',
-    'da dan': 'Dansk',
-    'fi fin': 'Suomi',
-    'ro rum ron': 'Română',
-    'cs cze ces': 'Čeština',
-    'hu hun': 'Magyar',
-    'el gre ell': 'Ελληνικά',
-    'he heb': 'עברית',
-    'hi hin': 'हिन्दी',
-    'th tha': 'ไทย',
-    'vi vie': 'Tiếng Việt',
-    'id ind': 'Bahasa Indonesia',
-    'uk ukr': 'Українська',
-  }).flatMap(([codes, name]) => codes.split(' ').map((code) => [code, name] as const)),
+  LANGUAGES.flatMap(({ codes, name }) => codes.map((code) => [code, name] as const)),
 );
 
 const TAGS = [
@@ -53,12 +54,22 @@ const LAYOUTS = [
 const LONGEST = 40;
 
 /** The label used in every track list. Titles in files are too inconsistent to show unchanged. */
-export function trackLabel({ kind, id, language, title }: Pick<Track, 'kind' | 'id' | 'language' | 'title'>) {
+export function trackLabel({
+  kind,
+  id,
+  language,
+  title,
+  isForced,
+}: Pick<Track, 'kind' | 'id' | 'language' | 'title' | 'isForced'>) {
   const layout = kind === 'audio' && firstOf(LAYOUTS, title);
-  const tag = firstOf(TAGS, title);
+  const tag = firstOf(TAGS, title) ?? (isForced && 'Forced');
   const parts = [languageDisplayName(language), tag && `[${tag}]`, layout && `(${layout})`];
   return parts.filter(Boolean).join(' ') || titleOf(title) || `Track ${id}`;
 }
+
+/** All codes that files use for a language. */
+export const languageCodes = (code: string) =>
+  LANGUAGES.find(({ codes }) => codes.includes(code))?.codes ?? [code];
 
 /** Returns an empty string for no code, and the code itself for an unknown one. */
 export function languageDisplayName(code: string | null) {

@@ -55,7 +55,7 @@ export class TrackMemory implements PlayerPart {
       (saved && chosenAudio(audioTracks, saved)) ??
       // A channel keeps its own default track unless the viewer has named a language.
       (usesPreferences && !(isLive && preferredAudioLang === 'auto')
-        ? usualAudio(audioTracks, preferredAudioLang, navigator.language)
+        ? usualAudio(audioTracks, preferredAudioLang, services.texts.language)
         : undefined);
     if (audio && !this.#audio.isByHand) this.#selectAudio(audio.id);
 
