@@ -42,7 +42,7 @@ const tune = (page: Page, at: number) =>
     return channel.name;
   }, at);
 
-test('a channel that stops and then refuses is opened again, explained and reported; the next one plays with sound', async ({
+test('a channel whose provider is busy is explained, reported and comes back; the next one plays with sound', async ({
   page,
   host,
   backend,
@@ -66,9 +66,10 @@ test('a channel that stops and then refuses is opened again, explained and repor
   ]);
 
   await tell(host, 'DELETE', '');
+  await expect(page.getByText('too many viewers right now')).toHaveCount(0);
+  await expectPlaying(page);
   await page.evaluate(() => watch.page.parts.channels.switchChannel(watch.services.liveTv.channels[1]!));
   await expectPlaying(page);
-  await expect(page.getByText('too many viewers right now')).toHaveCount(0);
   expect(await ask(page, 'mute')).toBe('no');
   expect(await ask(page, 'audio-params/samplerate')).toBeTruthy();
   await page.screenshot({ path: test.info().outputPath('next.png') });

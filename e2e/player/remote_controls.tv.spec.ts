@@ -214,15 +214,15 @@ test('a notice over the channel has the keys, whether the controls are there or 
   for (const before of [[], ['ContextMenu']]) {
     await callControls(page);
     await press(page, ...before);
-    await page.evaluate(() => watch.page.show({ stall: { cause: null } }));
+    await page.evaluate(() => watch.page.show({ hasStalled: true }));
     const focused = page.getByRole('alert').locator(':focus');
     await expect(focused).toHaveText('Try again');
     await press(page, 'ArrowLeft');
     await expect(focused).toHaveText('Close');
-    await page.evaluate(() => watch.page.show({ stall: null }));
+    await page.evaluate(() => watch.page.show({ hasStalled: false }));
   }
   await callControls(page);
-  await page.evaluate(() => watch.page.show({ stall: { cause: null } }));
+  await page.evaluate(() => watch.page.show({ hasStalled: true }));
   await press(page, 'Escape');
   await expect.poll(() => page.evaluate(() => watch.services.playback.isPlaying)).toBe(false);
 });

@@ -7,7 +7,7 @@ export interface PlayerError {
 
 /** The first match wins, because a refused login also says "failed to open". */
 const SIGNS: readonly (readonly [kind: PlayerErrorKind, signs: RegExp])[] = [
-  ['auth', /forbidden|\b(401|403|451)\b/i],
+  ['auth', /forbidden|\b(401|403|451|458)\b/i],
   ['format', /codec|format|demux/i],
   ['network', /network|timeout|connection|reconnect|failed to open/i],
 ];

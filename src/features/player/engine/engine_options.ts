@@ -12,7 +12,10 @@ export interface StreamKind {
   readonly audioLanguages?: string;
 }
 
-/** Channels start fast and stay close to the live edge; films buffer more, to survive a weak network. */
+/**
+ * Channels start fast and stay close to the live edge; films buffer more, to survive a weak network. Only films let ffmpeg
+ * reconnect: it takes the end of a live playlist without a length for a broken connection. `StallWatch` reopens channels.
+ */
 export function engineOptions({ isLive, device, audioLanguages = '' }: StreamKind): EngineOptions {
   const tier = device.performanceTier;
   const isLow = tier === 'low';
@@ -24,7 +27,6 @@ export function engineOptions({ isLive, device, audioLanguages = '' }: StreamKin
     ['cache-pause', 'yes'],
     ['cache-pause-wait', '1'],
     ['network-timeout', '10'],
-    ['stream-lavf-o', 'reconnect=1,reconnect_streamed=1,reconnect_delay_max=5'],
     ['demuxer-lavf-analyzeduration', isLowTv ? '1' : '2'],
     ['demuxer-lavf-probesize', isLowTv ? '500000' : '2000000'],
     ['keep-open', 'no'],

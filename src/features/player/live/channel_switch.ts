@@ -11,6 +11,8 @@ import type { ReplayRequest } from './replay_request.ts';
 export class ChannelSwitch implements PlayerPart {
   #isQualityAutomatic = false;
   readonly #replays = new Latest();
+  /** The streams of the channel that the provider no longer has. */
+  readonly #missing = new Set<number>();
 
   constructor(private readonly page: PlayerScreenState) {}
 
@@ -30,6 +32,7 @@ export class ChannelSwitch implements PlayerPart {
     const { page } = this;
     const { device, images, liveQuality, liveTv } = page.services;
     if (!page.isLive) return;
+    this.#missing.clear();
     if (isLowTierTv(device)) {
       // A slow television can only open one stream at a time.
       if (page.view.isLoading) return;
@@ -56,6 +59,17 @@ export class ChannelSwitch implements PlayerPart {
   async stepDown(streamId: number) {
     const { channel } = this.page.view;
     if (channel) await this.#open(channel, async () => streamId);
+  }
+
+  /** Opens another stream of the channel in place of one that is missing. Returns false when all of them are. */
+  replaceMissing() {
+    const { channel, liveStreamId, replay } = this.page.view;
+    if (!channel || liveStreamId === null || replay) return false;
+    this.#missing.add(liveStreamId);
+    const next = channel.resolutions.find(({ streamId }) => !this.#missing.has(streamId));
+    if (next) void this.#open(channel, async () => next.streamId);
+    else this.#missing.clear();
+    return next !== undefined;
   }
 
   /**

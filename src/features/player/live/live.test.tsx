@@ -238,6 +238,7 @@ describe('a portal that is away for a while', () => {
     comeBack();
     await seconds(5);
     expect(opens().at(-1)).toBe(`${addressOf(10)}?link=1`);
+    players.tellPlaying();
     expect(page.view.errorMessage).toBe(null);
   });
 
@@ -262,7 +263,7 @@ it('does not take the time of an error, and of the search for the next address, 
   };
   const { page, players, resolve, opens } = await watchChannel(one, { liveQuality, toasts: { show() {} } });
   await page.parts.channels.switchChannel(channelOf(40, ['4K', 'HD']));
-  players.tell({ kind: 'size', width: 0, height: 0 }, { kind: 'error', message: 'HTTP error 404' });
+  players.tell({ kind: 'size', width: 0, height: 0 }, { kind: 'error', message: 'HTTP error 403' });
   await seconds(30);
   resolve.mockImplementationOnce(async (id) => {
     await seconds(3);
@@ -271,7 +272,7 @@ it('does not take the time of an error, and of the search for the next address, 
   page.retry();
   await seconds(9);
   expect(opens().slice(1)).toEqual([addressOf(40), addressOf(40)]);
-  await seconds(1);
+  await seconds(1.5);
   expect(opens().at(-1)).toBe(addressOf(41));
 });
 
@@ -288,17 +289,17 @@ describe('a channel that stands still', () => {
     }
     await seconds(6);
     expect(opens()).toHaveLength(4);
-    expect(page.view.stall).toEqual({ cause: 'unreachable' });
+    expect(page.view.hasStalled).toBe(true);
     expect(reportFailed).toHaveBeenCalledExactlyOnceWith({
       playlistId: null,
       isLive: true,
       streamId: 10,
-      type: 'live_cut_unreachable',
+      type: 'live_cut_deadStream',
     });
     page.retry();
     await seconds(0);
     expect(opens()).toHaveLength(5);
-    expect(page.view.stall).toBe(null);
+    expect(page.view.hasStalled).toBe(false);
   });
 
   it('is given up too when it only ever sends some seconds', async () => {
@@ -309,7 +310,22 @@ describe('a channel that stands still', () => {
       await seconds(6);
     }
     expect(opens()).toHaveLength(4);
-    expect(page.view.stall).not.toBe(null);
+    expect(page.view.hasStalled).toBe(true);
+  });
+
+  it('is opened again at once when its server ends it, then after growing pauses', async () => {
+    const { page, players, opens } = await watchChannel();
+    const end = () => players.tell({ kind: 'completed', value: false }, { kind: 'completed', value: true });
+    await play(players, 1, 12);
+    for (const [time, pause] of [0, 1, 2, 4].entries()) {
+      end();
+      if (pause) await seconds(pause - 0.1);
+      expect(opens()).toHaveLength(1 + time);
+      await seconds(0.1);
+      expect(opens()).toHaveLength(2 + time);
+    }
+    end();
+    expect(page.view).toMatchObject({ hasStalled: true, isReconnecting: false });
   });
 
   it.each([
@@ -359,32 +375,54 @@ describe('errors', () => {
     expect(takeError).toHaveBeenCalledOnce();
     expect(page.view.errorMessage).toBe(null);
     end();
-    players.tell({ kind: 'error', message: 'HTTP error 404' });
+    players.tell({ kind: 'error', message: 'connection lost' });
     expect(page.view.errorMessage).toBe('playerStall.diagnosing');
   });
 
-  it('of the network end with it: the channel comes back by itself, unless the viewer has zapped on', async () => {
-    const { page, players, opens } = await watchChannel();
-    const { http } = page.services.platform;
-    const ask = vi.spyOn(http, 'request');
-    players.tell({ kind: 'error', message: 'connection lost' });
-    await seconds(16);
-    expect(page.view.errorMessage).toBe('playerStall.cause.unreachable');
-    expect(opens()).toHaveLength(1);
-    ask.mockResolvedValue({ status: 206, headers: [] } as unknown as Awaited<
-      ReturnType<typeof http.request>
-    >);
-    await seconds(5);
-    expect(opens()).toEqual([addressOf(10), addressOf(10)]);
+  it.each([
+    ['connection lost', 'unreachable'],
+    ['HTTP error 509', 'providerBusy'],
+    ['HTTP error 502', 'serverError'],
+  ])('that pass, such as "%s", end with the channel coming back by itself', async (message, cause) => {
+    const { page, players, opens, reportFailed } = await watchChannel();
+    for (const [time, pause] of [5, 10, 20].entries()) {
+      players.tell({ kind: 'playing', value: false }, { kind: 'error', message });
+      await seconds(pause - 1);
+      expect(page.view.errorMessage).toBe(`playerStall.cause.${cause}`);
+      expect(opens()).toHaveLength(1 + time);
+      await seconds(1);
+      expect(opens()).toHaveLength(2 + time);
+    }
+    expect(reportFailed).toHaveBeenCalledOnce();
+    players.tellPlaying();
     expect(page.view.errorMessage).toBe(null);
 
-    ask.mockRejectedValue(new Failure('unreachable'));
-    players.tell({ kind: 'error', message: 'connection lost' });
+    players.tell({ kind: 'error', message });
     await seconds(1);
     await page.parts.channels.switchChannel(two!);
-    ask.mockClear();
-    await seconds(11);
-    expect(ask).not.toHaveBeenCalled();
+    await play(players, 1, 8);
+    expect(opens().slice(4)).toEqual([addressOf(20)]);
+  });
+
+  it('of a missing stream lead to the next one of the channel, and a refusal to none', async () => {
+    const { page, players, opens } = await watchChannel(channelOf(10, ['FHD', 'HD', 'SD']));
+    const fail = async (message: string) => {
+      players.tell({ kind: 'error', message });
+      await seconds(0);
+    };
+    await fail('HTTP error 404 Not Found');
+    expect(opens().at(-1)).toBe(addressOf(11));
+    await fail('HTTP error 404 Not Found');
+    expect(opens().at(-1)).toBe(addressOf(12));
+    await fail('HTTP error 404 Not Found');
+    expect(opens()).toHaveLength(3);
+    expect(page.view.errorMessage).toBe('playerStall.cause.notFound');
+
+    await page.parts.channels.switchChannel(page.view.channel!);
+    await fail('HTTP error 458');
+    await seconds(90);
+    expect(opens()).toHaveLength(4);
+    expect(page.view.errorMessage).toBe('playerStall.cause.forbidden');
   });
 
   it('are not shown while the provider answers again, until reopening has failed three times', async () => {
@@ -406,7 +444,7 @@ describe('errors', () => {
     await page.parts.channels.switchChannel(page.view.channel!, 11);
     players.tell({ kind: 'error', message: 'HTTP error 503' });
     await seconds(0);
-    expect(page.view.errorMessage).toBe('playerStall.cause.unreachable');
+    expect(page.view.errorMessage).toBe('playerStall.cause.providerBusy');
     expect(reportFailed).toHaveBeenCalledWith(expect.objectContaining({ streamId: 11 }));
     players.tell({ kind: 'error', message: 'HTTP error 503' });
     const zap = page.parts.channels.switchChannel(two!);

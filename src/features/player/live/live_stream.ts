@@ -95,7 +95,8 @@ export class LiveStream implements PlayerPart {
     page.show({
       isLoading: false,
       isReconnecting: false,
-      errorMessage: page.services.texts.t('playerControls.cannotLoad', { title }),
+      // Unless this was one of the attempts that follow a failure.
+      errorMessage: page.view.errorMessage ?? page.services.texts.t('playerControls.cannotLoad', { title }),
     });
     void page.parts.playbackErrors.diagnoseMissingAddress();
   }

@@ -10,6 +10,7 @@ export type StallAction = 'none' | 'reopen' | 'fatal';
 const FROZEN_SAMPLES = 2;
 const BUFFERING_SAMPLES = 5;
 export const MOST_REOPENINGS = 3;
+const PAUSES_AFTER_END_MS = [0, 1000, 2000, 4000];
 /** Servers may send a few seconds in a burst and stop again, so only longer playback resets the count. */
 const STEADY_SAMPLES = 5;
 
@@ -19,6 +20,7 @@ export class StallDetector {
   kind: 'buffering' | 'frozen' | null = null;
   /** Counted since the channel last played steadily. */
   reopenings = 0;
+  #ends = 0;
   #frozen = 0;
   #buffering = 0;
   #moving = 0;
@@ -35,7 +37,10 @@ export class StallDetector {
     if (isPlaying && isBuffering)
       return !hadPicture || ++this.#buffering < BUFFERING_SAMPLES ? 'none' : this.#escalate('buffering');
     this.#buffering = 0;
-    if (isPlaying && ++this.#moving >= STEADY_SAMPLES) this.reopenings = 0;
+    if (isPlaying && ++this.#moving >= STEADY_SAMPLES) {
+      this.reopenings = 0;
+      this.#ends = 0;
+    }
     return 'none';
   }
 
@@ -45,6 +50,12 @@ export class StallDetector {
     this.#frozen = 0;
     this.#buffering = 0;
     return ++this.reopenings <= MOST_REOPENINGS;
+  }
+
+  /** Returns how long to wait before reopening a stream that has ended, or null when that keeps happening. */
+  pauseAfterEnd() {
+    this.#moving = 0;
+    return PAUSES_AFTER_END_MS[this.#ends++] ?? null;
   }
 
   #escalate(kind: 'buffering' | 'frozen'): StallAction {

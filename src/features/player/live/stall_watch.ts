@@ -6,22 +6,26 @@ import { MOST_REOPENINGS, StallDetector } from './stall_detector.ts';
 const EVERY_MS = 2000;
 const log = createLog('Player');
 
-/** Reopens a channel that stalls without an error, and shows the cause when reopening does not help. */
+/** Reopens a channel that stalls or ends without an error, until that has been in vain too often. */
 export class StallWatch implements PlayerPart {
   #detector = new StallDetector();
+  #stopPause = () => {};
 
   constructor(private readonly page: PlayerScreenState) {}
 
   start() {
-    if (this.page.isLive) this.page.every(EVERY_MS, () => this.#check());
+    if (!this.page.isLive) return;
+    this.page.every(EVERY_MS, () => this.#check());
+    this.page.listen(this.page.engine.completed, (isCompleted) => isCompleted && this.#handleEnd());
   }
 
   /** Call before another stream is opened. */
   reset() {
     this.#detector = new StallDetector();
+    this.#stopPause();
     this.page.parts.playbackErrors.forget();
-    const { isReconnecting, stall } = this.page.view;
-    if (isReconnecting || stall) this.page.show({ isReconnecting: false, stall: null });
+    const { isReconnecting, hasStalled } = this.page.view;
+    if (isReconnecting || hasStalled) this.page.show({ isReconnecting: false, hasStalled: false });
   }
 
   retry() {
@@ -40,15 +44,30 @@ export class StallWatch implements PlayerPart {
 
   #check() {
     const { engine, parts, view } = this.page;
-    if (view.isLoading || view.isReconnecting || view.stall || view.errorMessage !== null) return;
+    if (view.isLoading || view.isReconnecting || view.hasStalled || view.errorMessage !== null) return;
     const action = this.#detector.sample({ ...engine.state, hadPicture: parts.videoReadiness.hadPicture });
     if (action === 'none') return;
     const { kind, reopenings } = this.#detector;
     const position = Math.floor(engine.state.positionSeconds);
     log(`Stall (${kind}) at ${position}s — retry ${reopenings}/${MOST_REOPENINGS}`);
-    if (action === 'reopen') return this.#reopen();
-    this.page.show({ stall: { cause: null } });
-    void parts.playbackErrors.diagnose();
+    if (action === 'reopen') this.#reopen();
+    else this.#giveUp();
+  }
+
+  /** The server has closed the stream. A replay really ends. */
+  #handleEnd() {
+    const { replay, errorMessage, hasStalled } = this.page.view;
+    if (replay || errorMessage !== null || hasStalled || this.page.parts.liveStream.isSearching) return;
+    const pauseMs = this.#detector.pauseAfterEnd();
+    if (pauseMs === null) return this.#giveUp();
+    log(`The stream has ended — opened again in ${pauseMs} ms`);
+    this.page.show({ isReconnecting: true });
+    this.#stopPause = this.page.after(pauseMs, () => this.#reopen());
+  }
+
+  #giveUp() {
+    this.page.show({ isReconnecting: false, hasStalled: true });
+    this.page.parts.playbackErrors.reportDeadStream();
   }
 
   #reopen() {

@@ -76,7 +76,7 @@ function Layers({ page }: { page: PlayerScreenState }) {
   const { isTvDevice } = services.device;
   const hasIntro = useNotifier(page, ({ view }) => view.intro !== null);
   const isCovered = useNotifier(page, ({ view }) => view.intro !== null || view.nextSeason !== null);
-  const stall = useNotifier(page, ({ view }) => view.stall);
+  const hasStalled = useNotifier(page, ({ view }) => view.hasStalled);
   const isReconnecting = useNotifier(page, ({ view }) => view.isReconnecting);
   const isBehindLive = useNotifier(page, ({ view }) => view.isBehindLive);
   useFeatureHint(
@@ -95,12 +95,13 @@ function Layers({ page }: { page: PlayerScreenState }) {
         <Controls page={page} />
       </div>
       {page.launch.kind === 'episode' && <EpisodePrompts page={page} />}
-      {isLive && isReconnecting && !stall && <ReconnectingCover />}
-      {isLive && stall && (
+      {isLive && isReconnecting && !hasStalled && <ReconnectingCover />}
+      {isLive && hasStalled && isTvDevice && (
         <PlayerStallPanel
           onRetry={() => page.retry()}
           onClose={() => page.exitPlayer()}
-          message={stall.cause ? t(`playerStall.cause.${stall.cause}`) : undefined}
+          name={page.view.title}
+          message={t('playerStall.cause.deadStream')}
         />
       )}
       {isLive && !isTvDevice && isBehindLive && <GoLiveChip onPress={() => page.goLive()} />}

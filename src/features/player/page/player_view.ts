@@ -52,8 +52,8 @@ export interface PlayerView {
   readonly isVideoReady: boolean;
   /** A stalled channel is being reopened. */
   readonly isReconnecting: boolean;
-  /** Set when reopening did not help. `cause` is null until the diagnosis is done. */
-  readonly stall: { readonly cause: StallCause | null } | null;
+  /** Reopening did not help, although the provider answers. */
+  readonly hasStalled: boolean;
   /** A paused channel has resumed behind the live edge. */
   readonly isBehindLive: boolean;
 
@@ -134,7 +134,7 @@ export const firstView = (launch: PlayerLaunch): PlayerView => ({
   errorMessage: null,
   isVideoReady: false,
   isReconnecting: false,
-  stall: null,
+  hasStalled: false,
   isBehindLive: false,
   intro: null,
   isVideoVisible: false,

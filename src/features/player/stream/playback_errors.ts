@@ -1,20 +1,25 @@
-import { Latest, type PendingRequest } from '#core/latest.ts';
+import { Latest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
 import type { PlayerError } from '../engine/classify_player_error.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
-import { diagnoseStream, diagnosisLabel } from './stream_diagnosis.ts';
+import { diagnoseStream, diagnosisLabel, diagnosisOf } from './stream_diagnosis.ts';
 
 const TITLE_LETTERS = 60;
-const PROBE_AGAIN_MS = 5000;
+const FIRST_PAUSE_MS = 5000;
+const LONGEST_PAUSE_MS = 60_000;
 /** The causes that are worth naming for a film, because the viewer can act on them. */
 const TELLING_CAUSES = ['unreachable', 'providerBusy', 'forbidden'] as const;
+/** A channel comes back by itself after these. */
+const PASSING_CAUSES = ['unreachable', 'providerBusy', 'serverError'] as const;
 const log = createLog('Player');
 
 /** Diagnoses playback failures, shows them to the viewer and reports them to the backend. */
 export class PlaybackErrors implements PlayerPart {
   readonly #diagnoses = new Latest();
   #takeError: ((error: PlayerError) => void) | null = null;
+  #pauseMs = FIRST_PAUSE_MS;
+  #stopWaiting = () => {};
 
   constructor(private readonly page: PlayerScreenState) {}
 
@@ -25,10 +30,14 @@ export class PlaybackErrors implements PlayerPart {
       if (this.#takeError) this.#takeError(error);
       else if (!liveStream.isSearching && !vodStream.isResolving) this.#handleError(error);
     });
+    this.page.listen(this.page.engine.playing, (isPlaying) => {
+      if (isPlaying) this.#pauseMs = FIRST_PAUSE_MS;
+    });
   }
 
   beforeOpening() {
-    this.forget();
+    this.#diagnoses.cancel();
+    this.#stopWaiting();
   }
 
   firstPlaying() {
@@ -44,34 +53,15 @@ export class PlaybackErrors implements PlayerPart {
     };
   }
 
-  /** Drops the result of a running diagnosis. */
+  /** Drops the result of a running diagnosis, and the wait for the provider. */
   forget() {
-    this.#diagnoses.cancel();
+    this.beforeOpening();
+    this.#pauseMs = FIRST_PAUSE_MS;
   }
 
-  /** Probes the stream's address to find out why it does not play. */
-  async diagnose() {
-    const { page } = this;
-    const { texts } = page.services;
-    const diagnosis = this.#diagnoses.next();
-    const found = await this.#probe();
-    if (!diagnosis.isCurrent) return;
-    const { cause } = found;
-    const { stall, errorMessage } = page.view;
-    const { isLive } = page;
-    log(`[${isLive ? 'LIVE' : 'VOD'}] ${isLive ? 'cut' : 'error'} diagnosis: ${diagnosisLabel(found)}`);
-    // The provider has come back while the player was still waiting for an answer.
-    if (isLive && cause === 'deadStream' && !stall && page.parts.stallWatch.reopenAfterError()) return;
-    const isTelling = isLive || (TELLING_CAUSES as readonly string[]).includes(cause);
-    page.show({
-      ...(stall && { stall: { cause } }),
-      ...(errorMessage !== null && {
-        errorMessage: texts.t(isTelling ? `playerStall.cause.${cause}` : 'playerControls.playbackError'),
-      }),
-    });
-    if (!isLive) return;
-    this.#report(diagnosisLabel(found));
-    if (cause === 'unreachable') this.#awaitReturn(diagnosis);
+  /** For a channel that the provider opens, but does not send. Asking why would take another connection. */
+  reportDeadStream() {
+    this.#report(diagnosisLabel({ cause: 'deadStream', status: null }));
   }
 
   /**
@@ -79,15 +69,43 @@ export class PlaybackErrors implements PlayerPart {
    * once it can be.
    */
   async diagnoseMissingAddress() {
+    const { texts } = this.page.services;
     const diagnosis = this.#diagnoses.next();
     const { cause } = await this.#probe();
-    if (!diagnosis.isCurrent || cause !== 'unreachable') return;
-    this.page.show({ errorMessage: this.page.services.texts.t('playerStall.cause.unreachable') });
-    this.#awaitReturn(diagnosis);
+    if (!diagnosis.isCurrent) return;
+    const isAway = cause === 'unreachable';
+    const { title } = this.page.view;
+    this.page.show({
+      errorMessage: isAway
+        ? texts.t('playerStall.cause.unreachable')
+        : texts.t('playerControls.cannotLoad', { title }),
+    });
+    if (isAway) this.#awaitReturn();
   }
 
   dispose() {
     this.forget();
+  }
+
+  async #diagnose(message: string) {
+    const { page } = this;
+    const { texts } = page.services;
+    const diagnosis = this.#diagnoses.next();
+    const found = diagnosisOf(message) ?? (await this.#probe());
+    if (!diagnosis.isCurrent) return;
+    const { cause } = found;
+    const { isLive, parts } = page;
+    log(`[${isLive ? 'LIVE' : 'VOD'}] ${isLive ? 'cut' : 'error'} diagnosis: ${diagnosisLabel(found)}`);
+    // The provider has come back while the player was still waiting for an answer.
+    if (isLive && cause === 'deadStream' && parts.stallWatch.reopenAfterError()) return;
+    if (isLive && cause === 'notFound' && parts.channels.replaceMissing()) return;
+    const isTelling = isLive || (TELLING_CAUSES as readonly string[]).includes(cause);
+    page.show({
+      errorMessage: texts.t(isTelling ? `playerStall.cause.${cause}` : 'playerControls.playbackError'),
+    });
+    if (!isLive) return;
+    if (this.#pauseMs === FIRST_PAUSE_MS) this.#report(diagnosisLabel(found));
+    if ((PASSING_CAUSES as readonly string[]).includes(cause)) this.#awaitReturn();
   }
 
   #probe() {
@@ -95,16 +113,10 @@ export class PlaybackErrors implements PlayerPart {
     return diagnoseStream(services.platform.http, address, services.playerUserAgent.effectiveUserAgent());
   }
 
-  /** Keeps probing, so that the channel resumes by itself when the network is back. */
-  #awaitReturn(diagnosis: PendingRequest) {
-    this.page.after(PROBE_AGAIN_MS, () => void this.#probeAgain(diagnosis));
-  }
-  async #probeAgain(diagnosis: PendingRequest) {
-    if (!diagnosis.isCurrent) return;
-    const { cause } = await this.#probe();
-    if (!diagnosis.isCurrent) return;
-    if (cause === 'unreachable') this.#awaitReturn(diagnosis);
-    else this.page.retry();
+  /** Opens the channel again after growing pauses, so that it resumes by itself when the provider is back. */
+  #awaitReturn() {
+    this.#stopWaiting = this.page.after(this.#pauseMs, () => void this.page.parts.liveStream.openAgain());
+    this.#pauseMs = Math.min(2 * this.#pauseMs, LONGEST_PAUSE_MS);
   }
 
   #handleError({ message }: PlayerError) {
@@ -123,13 +135,14 @@ export class PlaybackErrors implements PlayerPart {
       isReconnecting: false,
       isUpNextShown: false,
       skipSegment: null,
-      errorMessage: page.services.texts.t(
-        isOffline ? 'playerControls.playbackError' : 'playerStall.diagnosing',
-      ),
+      // While the player waits for the provider, the last cause stays until there is another one.
+      errorMessage:
+        page.view.errorMessage ??
+        page.services.texts.t(isOffline ? 'playerControls.playbackError' : 'playerStall.diagnosing'),
     });
     if (isOffline) return;
     if (!isLive) this.#report('playback_error');
-    void this.diagnose();
+    void this.#diagnose(message);
   }
 
   #report(type: string) {

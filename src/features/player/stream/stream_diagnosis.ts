@@ -10,11 +10,17 @@ export interface StreamDiagnosis {
 
 const CAUSES: readonly (readonly [cause: StallCause, statuses: readonly number[]])[] = [
   ['providerBusy', [429, 503, 509]],
-  ['forbidden', [401, 403, 406, 418, 451, 512]],
+  ['forbidden', [401, 403, 406, 418, 451, 458, 512]],
   ['notFound', [404, 410, 551]],
 ];
 
-/** Asks the provider itself why a stream does not play. */
+/** Returns null if the player's message does not say how the provider has answered. */
+export function diagnosisOf(message: string): StreamDiagnosis | null {
+  const found = /.*HTTP error (\d{3})/is.exec(message)?.[1];
+  return found ? { cause: classifyProbeStatus(Number(found)), status: Number(found) } : null;
+}
+
+/** Asks the provider itself why a stream does not play. Must not run while the stream is open. */
 export async function diagnoseStream(
   http: Platform['http'],
   address: string,

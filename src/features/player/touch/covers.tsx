@@ -10,6 +10,7 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import styles from './covers.module.css';
 import type { TouchControls } from './touch_controls.ts';
 import { edgeStripWidth } from './touch_gestures.ts';
+import { PhoneTransportRow } from './transport_row.tsx';
 
 /** The indicators shown during a gesture. */
 export function GestureSigns({ controls }: { controls: TouchControls }) {
@@ -70,10 +71,12 @@ export function UnlockButton({ controls, isRaised }: { controls: TouchControls; 
 export function ErrorPanel({ controls, message }: { controls: TouchControls; message: string }) {
   const { t } = useTranslation();
   const { page } = controls;
+  const title = useNotifier(page, ({ view }) => view.title);
   return (
     <div className={styles.error}>
       <div role="alert">
         <AppIcon glyph="error" size={48} colour="var(--error-colour)" />
+        {page.isLive && <h2 dir="auto">{title}</h2>}
         <p>{message}</p>
         <div className={styles.ways}>
           <ActionButton label={t('playerControls.close')} variant="text" onPress={() => page.exitPlayer()} />
@@ -84,6 +87,9 @@ export function ErrorPanel({ controls, message }: { controls: TouchControls; mes
             onPress={() => page.retry()}
           />
         </div>
+        {page.zapChannels.length > 1 && (
+          <PhoneTransportRow controls={controls} canPause={false} isBusy={false} />
+        )}
       </div>
     </div>
   );

@@ -33,7 +33,11 @@ export function PhonePlayerControls({ page }: { page: PlayerScreenState }) {
   useDesktopInput(controls);
   const isLocked = useNotifier(controls, ({ view }) => view.isLocked);
   const zapped = useNotifier(controls, ({ view }) => view.zap?.channel);
-  const errorMessage = useNotifier(page, ({ view }) => view.errorMessage);
+  const { t } = useTranslation();
+  const hasStalled = useNotifier(page, ({ view }) => view.hasStalled);
+  const errorMessage =
+    useNotifier(page, ({ view }) => view.errorMessage) ??
+    (hasStalled ? t('playerStall.cause.deadStream') : null);
   const isLoading = useNotifier(page, ({ view }) => view.isLoading);
   const xrayCredits = useNotifier(page, ({ view }) => view.isXRayOpen && view.xrayData);
   return (

@@ -150,7 +150,7 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Playe
       isLocked: this.#view.isLocked,
       isZoomed: parts.zoom.isZoomed,
       areControlsShown: this.#view.isShown,
-      hasError: view.errorMessage !== null,
+      hasError: view.errorMessage !== null || view.hasStalled,
       isXRayOpen: view.isXRayOpen,
       width: size.width,
       height: size.height,

@@ -21,7 +21,7 @@ export function TvLiveControls({ page }: { page: PlayerScreenState }) {
   const { menu, isReplayPanelOpen, banner, message } = useNotifier(remote, ({ view }) => view);
   const isLoading = useNotifier(page, ({ view }) => view.isLoading);
   const errorMessage = useNotifier(page, ({ view }) => view.errorMessage);
-  const hasStalled = useNotifier(page, ({ view }) => view.stall !== null);
+  const hasStalled = useNotifier(page, ({ view }) => view.hasStalled);
   return (
     <div className={styles.controls}>
       <Waiting page={page} />

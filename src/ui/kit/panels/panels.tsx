@@ -77,18 +77,21 @@ export function OfflineEmptyState({
 export function PlayerStallPanel({
   onRetry,
   onClose,
+  name,
   message,
 }: {
   onRetry: () => void;
   onClose: () => void;
-  message?: string | undefined;
+  /** What has stopped. */
+  name?: string;
+  message?: string;
 }) {
   const { t } = useTranslation();
   return (
     <div className={styles.stall}>
       <section role="alert">
         <AppIcon glyph="error" size={tvScaled(48)} colour="var(--error-colour)" />
-        <h2>{t('playerStall.title')}</h2>
+        <h2 dir="auto">{name ?? t('playerStall.title')}</h2>
         <p>{message ?? t('playerStall.message')}</p>
         <div className={styles.pair}>
           <ActionButton label={t('playerStall.close')} onPress={onClose} />

@@ -39,10 +39,10 @@ export async function readStreamFacts(
 }
 
 export function streamStatus(
-  { errorMessage, stall, isReconnecting, isLoading }: PlayerView,
+  { errorMessage, hasStalled, isReconnecting, isLoading }: PlayerView,
   isBuffering: boolean,
 ) {
-  if (errorMessage !== null || stall) return 'down';
+  if (errorMessage !== null || hasStalled) return 'down';
   return isReconnecting || isLoading || isBuffering ? 'slow' : 'up';
 }
 

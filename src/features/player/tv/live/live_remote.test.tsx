@@ -71,7 +71,7 @@ describe('keys that nothing with the focus took', () => {
   it('leave a notice of the page its own buttons', async () => {
     const { page, remote, press } = await watch();
     remote.hideControls();
-    page.show({ stall: { cause: null } });
+    page.show({ hasStalled: true });
     expect(press('ArrowLeft')).toBe(false);
     expect(remote.handleBack()).toBe(false);
   });

@@ -125,7 +125,7 @@ export class LiveRemote extends ChangeNotifier implements PlayerControlsHandle {
     const now = performance.now();
     if (now - this.#lastBackMs < BACK_QUIET_MS) return true;
     this.#lastBackMs = now;
-    if (this.page.view.stall) return false;
+    if (this.page.view.hasStalled) return false;
     if (this.#closePanel()) return true;
     if (this.#view.isShown) return false;
     this.showControls();
@@ -135,7 +135,7 @@ export class LiveRemote extends ChangeNotifier implements PlayerControlsHandle {
   /** Receives the keys that the focused element did not handle. */
   handleKey({ key }: Pick<KeyboardEvent, 'key'>) {
     // The stall panel is on top and has its own buttons.
-    if (isBackKey(key) || this.page.view.stall) return false;
+    if (isBackKey(key) || this.page.view.hasStalled) return false;
     const { isShown } = this.#view;
     if (key === 'Info' || key === 'ContextMenu') {
       if (this.#closePanel()) return true;
