@@ -66,7 +66,7 @@ export class ChannelSwitch implements PlayerPart {
     const { channel, liveStreamId, replay } = this.page.view;
     if (!channel || liveStreamId === null || replay) return false;
     this.#missing.add(liveStreamId);
-    const next = channel.resolutions.find(({ streamId }) => !this.#missing.has(streamId));
+    const next = channel.versions.find(({ streamId }) => !this.#missing.has(streamId));
     if (next) void this.#open(channel, async () => next.streamId);
     else this.#missing.clear();
     return next !== undefined;
