@@ -11,6 +11,7 @@ import {
   programmeFromJson,
   readProgrammesByStream,
   readXtreamGuide,
+  withoutRepeats,
 } from './programme.ts';
 
 export interface GuideServiceParts {
@@ -84,7 +85,7 @@ export class GuideService {
         if (client.generation !== generation) return;
         if (!programmes) continue;
         unanswered.delete(id);
-        take(new Map([[id, programmes]]));
+        take(new Map([[id, withoutRepeats(programmes)]]));
       }
     };
     await Promise.all(Array.from({ length: AT_ONCE }, requestNext));
@@ -105,18 +106,18 @@ export class GuideService {
     const all = await readXtreamGuide(rows, guide);
     const kept = all.filter((_, at) => isYes(rows[at]!.has_archive ?? true));
     const now = Date.now();
-    const coming = all
+    const coming = withoutRepeats(all)
       .filter(
         ({ startTime, endTime }) => startTime && endTime && +endTime > now && +startTime < now + COMING_MS,
       )
       .sort((one, other) => +one.startTime! - +other.startTime!);
-    return { past: pastOf(kept, now).slice(0, MOST_PAST), coming };
+    return { past: pastOf(withoutRepeats(kept), now).slice(0, MOST_PAST), coming };
   }
 
   async #fetchPastFromBackend(streamId: number) {
     const options = { timeoutMs: BACKEND_PAST_MS };
     const data = readData(await this.parts.http.get(`/player/live/epg/${streamId}/past`, options));
-    return objectsOf(isObject(data) ? data.programs : null).map(programmeFromJson);
+    return withoutRepeats(objectsOf(isObject(data) ? data.programs : null).map(programmeFromJson));
   }
 }
 

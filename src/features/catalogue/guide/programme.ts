@@ -19,8 +19,21 @@ export const readProgrammesByStream = (rows: Row): ProgrammesByStream =>
   new Map(
     Object.entries(rows)
       .filter(([streamId]) => /^\d+$/.test(streamId))
-      .map(([streamId, programmes]) => [Number(streamId), objectsOf(programmes).map(programmeFromJson)]),
+      .map(([streamId, programmes]) => [
+        Number(streamId),
+        withoutRepeats(objectsOf(programmes).map(programmeFromJson)),
+      ]),
   );
+
+/** Some guides list programmes twice, at times with another title. Of those that begin together, the first stays. */
+export function withoutRepeats(programmes: readonly Programme[]) {
+  const starts = new Set<number>();
+  return programmes.filter(({ startTime }) => {
+    const isRepeat = startTime !== null && starts.has(+startTime);
+    if (startTime) starts.add(+startTime);
+    return !isRepeat;
+  });
+}
 
 /** Parses the backend's format, which is also the stored one. */
 export function programmeFromJson(row: Row): Programme {

@@ -190,6 +190,26 @@ it.each([
   expect(post.mock.calls.map(([, body]) => body)).toEqual(titles.map(() => ({ streamIds: [7] })));
 });
 
+it('has each programme once, although the provider lists some twice', async () => {
+  const now = Date.now() / 1000;
+  const rows = [-2, -2, -1, 0, 0, 1].map((hour, at) => ({
+    title: `Hour ${hour}, row ${at}`,
+    start_timestamp: now + hour * 3600,
+    stop_timestamp: now + (hour + 1) * 3600,
+  }));
+  const guide = { getShortEpg: async () => rows.slice(3), getSimpleDataTable: async () => rows };
+  const service = new GuideService({ activeProvider: { client: { guide } } } as unknown as GuideServiceParts);
+  const { past, coming } = await service.fetchGuideTable(1);
+  const titles = (programmes: readonly { title: string }[] | null = []) =>
+    programmes?.map(({ title }) => title);
+  expect([titles(past), titles(coming)]).toEqual([
+    ['Hour -1, row 2', 'Hour -2, row 0'],
+    ['Hour 0, row 3', 'Hour 1, row 5'],
+  ]);
+  await service.fetchEpgBatch([1], (answer) => expect(titles(answer.get(1))).toEqual(titles(coming)));
+  expect.assertions(2);
+});
+
 it('asks no provider for the channels of the playlist that was left', async () => {
   const getShortEpg = vi.fn(async () => {
     client.generation = 2;

@@ -7,18 +7,26 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import { useMinute } from '../use_minute.ts';
 import styles from './live_panels.module.css';
 
+const NOTHING_SHOWN = {
+  loading: 'liveTv.guideLoading',
+  unknown: 'common.loadFailedTitle',
+  none: 'playerControls.noProgramInfo',
+  known: 'playerControls.noProgramInfo',
+} as const;
+
 /** The channel's current and coming programmes. */
 export function GuidePanel({ liveTv, streamId }: { liveTv: LiveTvStore; streamId: number }) {
   const { t } = useTranslation();
   const now = useMinute();
   const programmes = useNotifier(liveTv, (live) => live.programmesForChannel(streamId));
+  const guideState = useNotifier(liveTv, (live) => live.guideStateOf(streamId));
   useEffect(() => void liveTv.requestEpg([streamId]), [liveTv, streamId]);
   const coming = programmes.filter(({ endTime }) => !endTime || endTime > now);
   if (coming.length === 0)
     return (
       <p className={styles.nothing}>
         <AppIcon glyph="guide" size={20} />
-        {t('playerControls.noProgramInfo')}
+        {t(NOTHING_SHOWN[guideState])}
       </p>
     );
   return (
