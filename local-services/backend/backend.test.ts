@@ -259,7 +259,9 @@ it('tells a second device that somebody watches', async () => {
     conflict: true,
     activeDevice: { deviceName: 'My phone' },
   });
-  expect((await ada.call('GET /player/live/recent')).data.channels).toEqual([{ streamId: 7 }]);
+  expect((await ada.call('GET /player/live/recent')).data.channels).toEqual([
+    { streamId: 7, channelKey: 'news' },
+  ]);
   // The device left after that response.
   const now = Date.now();
   vi.spyOn(Date, 'now').mockImplementation(() => now + 75_000);

@@ -1,5 +1,6 @@
 import { type Context, Hono } from 'hono';
 import { channelSearchKey } from '#text/channels/sent_key.ts';
+import { storedKey } from '#text/channels/stored_key.ts';
 import { decodeGuideTexts } from '#text/guide_texts.ts';
 import { DAY_MS } from '../durations.ts';
 import { integerOf, listOf, textOf, trimmedTextOf } from '../unknown.ts';
@@ -23,6 +24,8 @@ const KEPT_ERRORS = 100;
 export interface RecentChannel {
   playlistId: string;
   streamId: number;
+  /** Finds the channel after its provider has renumbered it. Older entries have none. */
+  channelKey?: string;
 }
 
 /** What a device needs while it plays: addresses, the guide, and who else is watching. */
@@ -53,7 +56,7 @@ export function playingRoutes(playing: PlayingDevices) {
       };
       playing.set(playlist.id, [...others, me]);
       if (body.streamType === 'live' && streamId !== undefined)
-        await remember(context, playlist.id, streamId);
+        await remember(context, { playlistId: playlist.id, streamId, channelKey: storedKey(streamName) });
       if (!isConflict) return answer(context, { conflict: false, activeDevice: null });
       const { pingedAt: _, profileId: __, isLive: ___, ...activeDevice } = rival;
       return answer(context, { conflict: true, activeDevice });
@@ -94,7 +97,7 @@ export function playingRoutes(playing: PlayingDevices) {
       const limit = Number(context.req.query('limit')) || 12;
       const recents = profileListOf<RecentChannel>(context, 'recent-channels').rows;
       const here = recents.filter((recent) => recent.playlistId === playlistId).slice(0, limit);
-      return answer(context, { channels: here.map(({ streamId }) => ({ streamId })) });
+      return answer(context, { channels: here.map(({ playlistId: _, ...channel }) => channel) });
     })
     .post('/player/report-stream-error', async (context) => {
       const body = await bodyOf(context);
@@ -214,8 +217,10 @@ async function writtenTime(server: XtreamServer, written: unknown, timestamp: un
   return `${new Date(clock).toISOString().slice(0, 19)}${minutes < 0 ? '-' : '+'}${offset}`;
 }
 
-async function remember(context: Context<SignedIn>, playlistId: string, streamId: number) {
+async function remember(context: Context<SignedIn>, channel: RecentChannel) {
   const recents = profileListOf<RecentChannel>(context, 'recent-channels');
-  const others = recents.rows.filter((each) => each.playlistId !== playlistId || each.streamId !== streamId);
-  await recents.put([{ playlistId, streamId }, ...others].slice(0, KEPT_RECENTS));
+  const others = recents.rows.filter(
+    (each) => each.playlistId !== channel.playlistId || each.streamId !== channel.streamId,
+  );
+  await recents.put([channel, ...others].slice(0, KEPT_RECENTS));
 }

@@ -126,6 +126,17 @@ it('shows nothing of the former source after the active playlist was edited', as
   );
 });
 
+it('remembers by their names the channels that were watched before the provider renumbered them', async () => {
+  const { services, embedded } = await renderSignedIn(null, SMALL);
+  const { liveTv, catalogueRefresh } = services;
+  const watched = liveTv.channels[0]!;
+  liveTv.recordRecentChannel(watched);
+  embedded.provider.catalogue.renumber();
+  await catalogueRefresh.refreshCatalogueNow();
+  await vi.waitFor(() => expect(liveTv.channels[0]!.streamId).not.toBe(watched.streamId), PATIENT);
+  await vi.waitFor(() => expect(liveTv.recentChannels()).toMatchObject([{ name: watched.name }]), PATIENT);
+});
+
 it('leaves no address of a deleted plain list on the disk', async () => {
   const { services, platform, playlistId } = await renderSignedIn(null, { ...SMALL, demo: { type: 'M3U' } });
   const stored = () => platform.files.list('cache/m3u_catalogs');

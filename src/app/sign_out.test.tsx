@@ -50,7 +50,7 @@ it('leaves nothing of a user to the next one', async () => {
   expect((await http.post('/playlists?pre_validated=1', playlist)).status).toBe(201);
   await load();
   await hiddenCategories.toggleHiddenCategories('live', '1');
-  liveTv.recordRecentChannel({ streamId: 1 });
+  liveTv.recordRecentChannel({ streamId: 1, name: 'News', formerNames: [] });
   // Written by a run in the television layout.
   await app.platform.channel('korvello/player').invoke('publishWatchNext', {
     internalId: 'movie_7',

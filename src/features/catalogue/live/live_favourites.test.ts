@@ -3,7 +3,7 @@ import { createTestPlatform } from '#host/testing/platform.ts';
 import { Failure } from '#platform/contract.ts';
 import { groupRows } from '#provider/catalogue/group_rows.ts';
 import { LiveFavourites } from './live_favourites.ts';
-import { RecentChannels } from './recent_channels.ts';
+import { type RecentChannel, RecentChannels } from './recent_channels.ts';
 
 const [arena, bridge, fourK] = groupRows(
   'channels',
@@ -103,25 +103,27 @@ it('brings nothing of one viewer to the next', async () => {
 
 it('puts the last channels of this device and of the others in one row', async () => {
   const { preferences } = await createTestPlatform();
-  await preferences.set('live_recents_home', ['7', 'x', '9', '11']);
-  const others = answerLater<number[]>();
+  // The names came later.
+  await preferences.set('live_recents_home', ['7', 'x', '9 arena 1', '11']);
+  const others = answerLater<RecentChannel[]>();
+  const channel = (id: number, key: string | null = null) => ({ id, key });
   const open = () =>
     new RecentChannels({
       preferences,
       scope: () => 'home',
-      isKnown: (id) => id < 100,
+      isKnown: ({ id }) => id < 100,
       service: { fetchRecentChannels: () => others.promise },
     });
   const recents = open();
   const load = recents.load();
-  expect(recents.ids).toEqual([7, 9, 11]);
-  recents.record(9);
+  expect(recents.channels).toEqual([channel(7), channel(9, 'arena 1'), channel(11)]);
+  recents.record(channel(9, 'arena'));
   // 700 is a channel of the playlist that another device has switched to.
-  others.resolve([5, 700, 7]);
+  others.resolve([channel(5), channel(700), channel(7)]);
   await load;
-  expect(recents.ids).toEqual([9, 5, 7, 11]);
+  expect(recents.channels).toEqual([channel(9, 'arena'), channel(5), channel(7), channel(11)]);
   // Before anything was loaded, nothing stored is lost.
   const next = open();
-  next.record(5);
-  expect(next.ids).toEqual([5, 9, 7, 11]);
+  next.record(channel(5));
+  expect(next.channels.map(({ id }) => id)).toEqual([5, 9, 7, 11]);
 });

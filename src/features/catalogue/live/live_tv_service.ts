@@ -4,6 +4,7 @@ import { isObject, objectsOf, textOf, wholeNumberOf } from '#core/read_values.ts
 import { Failure } from '#platform/contract.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { storedName } from '#text/channels/stored_key.ts';
+import type { RecentChannel } from './recent_channels.ts';
 
 const FAVOURITES = '/player/live/favorites';
 const FAVOURITES_MS = 15_000;
@@ -32,12 +33,15 @@ export class LiveTvService {
     checkSuccess(await this.http.delete(path, undefined, optionsFor(profileId)));
   }
 
-  /** Returns stream ids of the active playlist, most recent first. */
-  async fetchRecentChannels(most: number) {
+  /** Returns channels of the active playlist, most recent first. */
+  async fetchRecentChannels(most: number): Promise<RecentChannel[]> {
     const path = `/player/live/recent?limit=${most}`;
     const data = readData(await this.http.get(path, { timeoutMs: RECENTS_MS }));
     const rows = objectsOf(isObject(data) ? data.channels : null);
-    return rows.flatMap(({ streamId }) => wholeNumberOf(streamId) ?? []);
+    return rows.flatMap(({ streamId, channelKey }) => {
+      const id = wholeNumberOf(streamId);
+      return typeof id === 'number' ? [{ id, key: textOf(channelKey) || null }] : [];
+    });
   }
 }
 

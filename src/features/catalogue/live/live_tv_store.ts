@@ -1,6 +1,8 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Preferences } from '#platform/platform.ts';
 import type { Category, LiveChannel } from '#provider/catalogue/records.ts';
+import { sentName } from '#text/channels/sent_key.ts';
+import { favouriteKeys, storedKey } from '#text/channels/stored_key.ts';
 import { GuidePrefetch } from '../guide/guide_prefetch.ts';
 import type { GuideService } from '../guide/guide_service.ts';
 import type { Programme } from '../guide/programme.ts';
@@ -13,7 +15,7 @@ import type { LoadOptions } from '../stores/load_ticket.ts';
 import { ChannelIndex } from './channel_index.ts';
 import { LiveFavourites, type Viewer } from './live_favourites.ts';
 import type { LiveTvService } from './live_tv_service.ts';
-import { RecentChannels } from './recent_channels.ts';
+import { type RecentChannel, RecentChannels } from './recent_channels.ts';
 
 const FAVORITES_RETRY_MS = 30_000;
 const LAST_CATEGORY = 'live_last_category_';
@@ -51,7 +53,7 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
     this.#recents = new RecentChannels({
       ...parts,
       scope: () => this.#scope(),
-      isKnown: (streamId) => this.channelByStreamId(streamId) !== null,
+      isKnown: (recent) => this.#findRecent(recent) !== null,
     });
     const streamsOf = (id: number) => this.channelByStreamId(id)?.versions ?? [];
     const { guideService: service } = parts;
@@ -140,9 +142,19 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
   /** Most recent first. */
   recentChannels(): readonly LiveChannel[] {
     return this.cachedView('recents', () => [
-      // Two of the ids can be streams of one channel.
-      ...new Set(this.#recents.ids.flatMap((id) => this.channelByStreamId(id) ?? [])),
+      // Two of them can be streams of one channel.
+      ...new Set(this.#recents.channels.flatMap((recent) => this.#findRecent(recent) ?? [])),
     ]);
+  }
+
+  /** A provider that renumbers its channels gives their ids to others. The name then finds the channel. */
+  #findRecent({ id, key }: RecentChannel) {
+    const byId = this.channelByStreamId(id);
+    if (key === null) return byId;
+    const byKey = this.#byFavouriteKey.find([key]).map(({ streamId }) => this.channelByStreamId(streamId));
+    const isMeant = (channel: LiveChannel | null) =>
+      channel !== null && favouriteKeys({ ...channel, displayName: null }).includes(key);
+    return [byId, ...byKey].find(isMeant) ?? null;
   }
 
   /** The choice is remembered per viewer and playlist. */
@@ -187,8 +199,8 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
     if (isActive && this.channels.length > 0) await this.#recents.load();
   }
   /** The player calls it when a channel starts. */
-  recordRecentChannel({ streamId }: Pick<LiveChannel, 'streamId'>) {
-    this.#recents.record(streamId);
+  recordRecentChannel(channel: Pick<LiveChannel, 'streamId' | 'name' | 'formerNames'>) {
+    this.#recents.record({ id: channel.streamId, key: storedKey(sentName(channel)) || null });
   }
   /** Clears them for all viewers of this device. */
   clearRecentChannels() {
@@ -356,7 +368,7 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
     const id = this.#selectedCategoryId;
     if (id === null || id === 'favorites') return;
     if (id === 'recents') {
-      if (this.#isRemembered && this.#recents.isRead && this.#recents.ids.length === 0)
+      if (this.#isRemembered && this.#recents.isRead && this.#recents.channels.length === 0)
         this.#selectedCategoryId = null;
       return;
     }
@@ -377,6 +389,7 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
     const index = await ChannelIndex.ofFavouriteKeys(channels);
     if (this.channels !== channels || this.isDisposed) return;
     this.#byFavouriteKey = index;
+    this.dropViews('recents');
     this.#dropView('favorites');
   }
 

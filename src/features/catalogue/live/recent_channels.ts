@@ -7,21 +7,27 @@ import type { LiveTvService } from './live_tv_service.ts';
 const PREFIX = 'live_recents_';
 const MOST = 12;
 
+export interface RecentChannel {
+  readonly id: number;
+  /** Stands for the channel's name, because providers renumber their channels. Null in older entries. */
+  readonly key: string | null;
+}
+
 export interface RecentChannelsParts {
   service: Pick<LiveTvService, 'fetchRecentChannels'>;
   preferences: Preferences;
   /** Identifies the viewer and playlist. Stream ids are only meaningful within one playlist. */
   scope: () => string | null;
   /** Whether the playlist in use has this channel. */
-  isKnown: (streamId: number) => boolean;
+  isKnown: (channel: RecentChannel) => boolean;
 }
 
-/** The stream ids of recently watched channels, most recent first. */
+/** The recently watched channels, most recent first. */
 export class RecentChannels extends ChangeNotifier {
   readonly #parts: RecentChannelsParts;
-  #ids: readonly number[] = [];
+  #channels: readonly RecentChannel[] = [];
   /** Channels watched in this run, which the backend may not know about yet. */
-  #justWatched: readonly number[] = [];
+  #justWatched: readonly RecentChannel[] = [];
   #loadedScope: string | null = null;
   readonly #loads = new Latest();
 
@@ -30,8 +36,8 @@ export class RecentChannels extends ChangeNotifier {
     this.#parts = parts;
   }
 
-  get ids() {
-    return this.#ids;
+  get channels() {
+    return this.#channels;
   }
   /** True when the stored channels of the present viewer and playlist have been read. */
   get isRead() {
@@ -46,22 +52,22 @@ export class RecentChannels extends ChangeNotifier {
     if (scope === null) return;
     this.#readStored(scope);
     const load = this.#loads.next();
-    const others = await this.#parts.service.fetchRecentChannels(MOST).catch((error): number[] => {
+    const others = await this.#parts.service.fetchRecentChannels(MOST).catch((error): RecentChannel[] => {
       ignoreExpectedFailure(error);
       return [];
     });
     if (!load.isCurrent) return;
     // Another device may have switched playlists, in which case the backend returns ids of that playlist.
-    const known = others.filter((id) => this.#parts.isKnown(id));
-    if (known.length > 0) this.#keep(scope, [...this.#justWatched, ...known, ...this.#ids]);
+    const known = others.filter((channel) => this.#parts.isKnown(channel));
+    if (known.length > 0) this.#keep(scope, [...this.#justWatched, ...known, ...this.#channels]);
   }
 
-  record(streamId: number) {
+  record(channel: RecentChannel) {
     const scope = this.#parts.scope();
     if (scope === null) return;
     if (scope !== this.#loadedScope) void this.load();
-    this.#justWatched = [streamId, ...this.#justWatched];
-    this.#keep(scope, [streamId, ...this.#ids]);
+    this.#justWatched = [channel, ...this.#justWatched];
+    this.#keep(scope, [channel, ...this.#channels]);
   }
 
   /** Clears them for all viewers of this device. */
@@ -85,20 +91,26 @@ export class RecentChannels extends ChangeNotifier {
   #forget() {
     this.#loads.cancel();
     this.#justWatched = [];
-    this.#ids = [];
+    this.#channels = [];
     this.notifyListeners();
   }
 
   #readStored(scope: string) {
     this.#loadedScope = scope;
     const stored = this.#parts.preferences.getTexts(PREFIX + scope) ?? [];
-    this.#ids = stored.filter((id) => /^\d+$/.test(id)).map(Number);
+    this.#channels = stored.flatMap((text) => {
+      const [, id, key = null] = /^(\d+)(?: (.+))?$/.exec(text) ?? [];
+      return id ? [{ id: Number(id), key }] : [];
+    });
     this.notifyListeners();
   }
 
-  #keep(scope: string, ids: readonly number[]) {
-    this.#ids = [...new Set(ids)].slice(0, MOST);
+  #keep(scope: string, channels: readonly RecentChannel[]) {
+    const isFirst = ({ id }: RecentChannel, at: number) =>
+      channels.findIndex((each) => each.id === id) === at;
+    this.#channels = channels.filter(isFirst).slice(0, MOST);
     this.notifyListeners();
-    void this.#parts.preferences.set(PREFIX + scope, this.#ids.map(String)).catch(ignoreExpectedFailure);
+    const texts = this.#channels.map(({ id, key }) => (key ? `${id} ${key}` : String(id)));
+    void this.#parts.preferences.set(PREFIX + scope, texts).catch(ignoreExpectedFailure);
   }
 }
