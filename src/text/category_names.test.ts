@@ -103,7 +103,8 @@ it.each([
   ['Arabic Series', 'ar'],
   ['Films de Noël', null],
   ['4K | Action', null],
-  ['MA| Cinéma', null],
+  ['MA| Cinéma', 'ar'],
+  ['BE| Cinéma', null],
 ])('takes from the category "%s" the language %s', (name, language) =>
   expect(categoryLanguage(name)).toBe(language),
 );

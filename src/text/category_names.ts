@@ -1,6 +1,6 @@
 import { BLANK_RUNS } from './blanks.ts';
 import { replaceGroups } from './bracket_groups.ts';
-import { isKnownCode, languageOfCode, marksOf } from './name_marks.ts';
+import { languageOfCode } from './name_marks.ts';
 import { plainCapitals, unifyDividers } from './plain_letters.ts';
 import { platformOfCategoryName } from './platforms.ts';
 import { nonEmptyText, type Row } from './row_values.ts';
@@ -84,13 +84,14 @@ export function categoryLanguagePrefix(name: string) {
 /** The language that a category names, which is that of its films and series: "fr" for "FR| COMÉDIE". */
 export function categoryLanguage(name: string) {
   const code = categoryLanguagePrefix(name) ?? codeOf(plainText(name));
-  const inWords = plainText(name)
+  const words = plainText(name)
     .split(/[^\p{L}]+/u)
-    .flatMap((word) => (word.length < SHORTEST_LANGUAGE_WORD ? [] : (marksOf(word) ?? [])));
-  const named = [...(code === null ? [] : (marksOf(code) ?? [])), ...inWords].find(
-    ({ language }) => language,
-  );
-  return named?.language ?? (code !== null && isKnownCode(code) ? languageOfCode(code) : null) ?? null;
+    .filter((word) => word.length >= SHORTEST_LANGUAGE_WORD);
+  for (const word of [code ?? '', ...words]) {
+    const language = languageOfCode(word);
+    if (language) return language;
+  }
+  return null;
 }
 
 /** Shorter words also mean something else: "Films de Noël". */
