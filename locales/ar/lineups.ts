@@ -3,7 +3,6 @@ export default {
   probable: 'متوقعة',
   official: 'رسمية',
   final_: 'نهائية',
-  loadingLineups: 'جارٍ تحميل التشكيلات…',
   notYetAnnounced: 'لم تُعلن التشكيلات بعد',
   seeAllStarters: 'عرض كل الأساسيين',
   seeLess: 'عرض أقل',

@@ -1,7 +1,4 @@
 export default {
-  vs: 'ضد',
-  finished: 'انتهت',
-  live: 'مباشر',
   home: 'المضيف',
   away: 'الضيف',
 };

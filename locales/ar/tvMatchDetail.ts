@@ -1,15 +1,3 @@
 export default {
-  tbd: 'لم يُحدَّد بعد',
-  home: 'المضيف',
-  live: 'مباشر',
-  fullTime: 'نهاية المباراة',
-  finished: 'انتهت',
-  competition: 'البطولة',
-  whereToWatch: 'أين تشاهد',
   lineups: 'التشكيلات',
-  statusProbable: 'متوقعة',
-  statusOfficial: 'رسمية',
-  statusFinal: 'نهائية',
-  loadingLineups: 'جارٍ تحميل التشكيلات…',
-  lineupsNotAnnounced: 'لم تُعلن التشكيلات بعد',
 };

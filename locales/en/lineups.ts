@@ -3,7 +3,6 @@ const lineups = {
   probable: 'Probable',
   official: 'Official',
   final_: 'Final',
-  loadingLineups: 'Loading line-ups…',
   notYetAnnounced: 'Line-ups not announced yet',
   seeAllStarters: 'See all starters',
   seeLess: 'See less',

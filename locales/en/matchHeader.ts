@@ -1,7 +1,4 @@
 const matchHeader = {
-  vs: 'VS',
-  finished: 'Finished',
-  live: 'Live',
   home: 'Home',
   away: 'Away',
 } as const;

@@ -3,7 +3,6 @@ export default {
   probable: 'Probables',
   official: 'Oficiales',
   final_: 'Definitivas',
-  loadingLineups: 'Cargando alineaciones…',
   notYetAnnounced: 'Alineaciones aún no anunciadas',
   seeAllStarters: 'Ver todos los titulares',
   seeLess: 'Ver menos',

@@ -1,7 +1,4 @@
 export default {
-  vs: 'VS',
-  finished: 'Finalizado',
-  live: 'En directo',
   home: 'Local',
   away: 'Visitante',
 };

@@ -1,15 +1,3 @@
 export default {
-  tbd: 'Por decidir',
-  home: 'Local',
-  live: 'En directo',
-  fullTime: 'Final',
-  finished: 'Finalizado',
-  competition: 'Competición',
-  whereToWatch: 'Dónde verlo',
   lineups: 'Alineaciones',
-  statusProbable: 'Probables',
-  statusOfficial: 'Oficiales',
-  statusFinal: 'Definitivas',
-  loadingLineups: 'Cargando alineaciones…',
-  lineupsNotAnnounced: 'Alineaciones aún no anunciadas',
 };

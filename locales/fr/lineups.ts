@@ -3,7 +3,6 @@ export default {
   probable: 'Probables',
   official: 'Officielles',
   final_: 'Définitives',
-  loadingLineups: 'Chargement des compositions…',
   notYetAnnounced: 'Compositions pas encore annoncées',
   seeAllStarters: 'Voir tous les titulaires',
   seeLess: 'Voir moins',

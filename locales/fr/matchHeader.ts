@@ -1,7 +1,4 @@
 export default {
-  vs: 'VS',
-  finished: 'Terminé',
-  live: 'En direct',
   home: 'Domicile',
   away: 'Extérieur',
 };

@@ -1,15 +1,3 @@
 export default {
-  tbd: 'À déterminer',
-  home: 'Domicile',
-  live: 'En direct',
-  fullTime: 'Fin du match',
-  finished: 'Terminé',
-  competition: 'Compétition',
-  whereToWatch: 'Où regarder',
   lineups: 'Compositions',
-  statusProbable: 'Probables',
-  statusOfficial: 'Officielles',
-  statusFinal: 'Définitives',
-  loadingLineups: 'Chargement des compositions…',
-  lineupsNotAnnounced: 'Compositions pas encore annoncées',
 };

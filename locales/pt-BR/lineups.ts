@@ -3,7 +3,6 @@ export default {
   probable: 'Prováveis',
   official: 'Oficiais',
   final_: 'Finais',
-  loadingLineups: 'Carregando escalações…',
   notYetAnnounced: 'Escalações ainda não anunciadas',
   seeAllStarters: 'Ver todos os titulares',
   seeLess: 'Ver menos',

@@ -1,7 +1,4 @@
 export default {
-  vs: 'VS',
-  finished: 'Encerrado',
-  live: 'Ao vivo',
   home: 'Mandante',
   away: 'Visitante',
 };

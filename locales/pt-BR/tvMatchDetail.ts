@@ -1,15 +1,3 @@
 export default {
-  tbd: 'A definir',
-  home: 'Mandante',
-  live: 'Ao vivo',
-  fullTime: 'Fim de jogo',
-  finished: 'Encerrado',
-  competition: 'Competição',
-  whereToWatch: 'Onde assistir',
   lineups: 'Escalações',
-  statusProbable: 'Prováveis',
-  statusOfficial: 'Oficiais',
-  statusFinal: 'Finais',
-  loadingLineups: 'Carregando escalações…',
-  lineupsNotAnnounced: 'Escalações ainda não anunciadas',
 };

@@ -3,7 +3,6 @@ export default {
   probable: 'Prováveis',
   official: 'Oficiais',
   final_: 'Finais',
-  loadingLineups: 'A carregar os onzes…',
   notYetAnnounced: 'Onzes ainda não anunciados',
   seeAllStarters: 'Ver todos os titulares',
   seeLess: 'Ver menos',

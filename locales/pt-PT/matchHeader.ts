@@ -1,7 +1,4 @@
 export default {
-  vs: 'VS',
-  finished: 'Terminado',
-  live: 'Em direto',
   home: 'Casa',
   away: 'Fora',
 };

@@ -1,15 +1,3 @@
 export default {
-  tbd: 'A definir',
-  home: 'Casa',
-  live: 'Em direto',
-  fullTime: 'Fim de jogo',
-  finished: 'Terminado',
-  competition: 'Competição',
-  whereToWatch: 'Onde ver',
   lineups: 'Onzes',
-  statusProbable: 'Prováveis',
-  statusOfficial: 'Oficiais',
-  statusFinal: 'Finais',
-  loadingLineups: 'A carregar os onzes…',
-  lineupsNotAnnounced: 'Onzes ainda não anunciados',
 };

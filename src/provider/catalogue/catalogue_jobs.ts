@@ -2,7 +2,6 @@ import type { Row } from '#core/read_values.ts';
 import { createCatalogueJobs } from '#core/storage/catalogue_jobs.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { type ChannelIndexInput, keyChannels } from '#text/channels/channel_index.ts';
-import { matchEventChannels } from '#text/channels/event_channels.ts';
 import { readChannelName } from '#text/channels/provider_name.ts';
 import { isPlaceholderChannel } from '#text/channels/separator_names.ts';
 import { packFormerNames } from '#text/channels/stored_key.ts';
@@ -62,12 +61,4 @@ export async function decodePlatformCatalogue(bytes: Uint8Array) {
 
 export async function keyChannelNames(inputs: readonly ChannelIndexInput[]) {
   return keyChannels(inputs);
-}
-
-export async function findEventChannels(job: {
-  broadcasters: readonly string[];
-  channelNames: readonly string[];
-  displayNames: readonly (string | null)[];
-}) {
-  return matchEventChannels(job.broadcasters, job.channelNames, job.displayNames);
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { matchEventChannels } from './event_channels.ts';
+import { buildChannelNameIndex, findChannelMatches } from './channel_index.ts';
 import { selectWantedChannels } from './wanted_channels.ts';
 
 const CHANNELS = [
@@ -15,6 +15,9 @@ const CHANNELS = [
   'FR: CANAL+ SPORT 360 HD',
   'UK: BBC ONE FHD',
 ];
+const INDEX = buildChannelNameIndex(
+  CHANNELS.map((name, streamId) => ({ streamId, name, group: null, epgId: null, alternativeNames: [] })),
+);
 
 it.each([
   ['Матч 1', 1],
@@ -28,7 +31,7 @@ it.each([
   ['أبوظبي 1', null],
   ['テレビ朝日', null],
 ])('finds "%s" among channels of all scripts, for a match and for the guide', (name, position) => {
-  expect(matchEventChannels([name], CHANNELS)).toEqual([position]);
+  expect(findChannelMatches(name, INDEX)[0]?.entry.streamIds[0] ?? null).toBe(position);
   const candidates = CHANNELS.map((channel, streamId) => ({
     streamId,
     name: channel,

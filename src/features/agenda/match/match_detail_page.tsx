@@ -1,31 +1,53 @@
+import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { useKit } from '#kit/kit_services.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { fadeRoute } from '#kit/navigation/routes.tsx';
 import type { ScreenContext } from '#kit/screen_context.ts';
+import { TrackedScreen } from '#kit/tracked_screen.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useAgenda } from '../agenda_services.ts';
+import type { CalendarEvent } from '../data/calendar/calendar_event.ts';
 import styles from './touch/match_detail.module.css';
 import { MatchDetailView, type MatchDetailViewProps } from './touch/match_detail_view.tsx';
 import { TvMatchDetailScreen } from './tv/tv_match_detail_screen.tsx';
-import { useCurrentEntry } from './use_match.ts';
+import { useCalendarEntry, useCurrentEntry } from './use_match.ts';
 
-type MatchDetailPageProps = Omit<MatchDetailViewProps, 'layout'>;
+type MatchDetailPageProps = Omit<MatchDetailViewProps, 'layout' | 'zone'>;
 
 export async function openMatchDetailPage(screen: ScreenContext, props: MatchDetailPageProps) {
-  await screen.navigator.push(<MatchDetailPage {...props} />, fadeRoute);
+  await screen.navigator.push(<AgendaMatchPage {...props} />, fadeRoute);
 }
 
-function MatchDetailPage(props: MatchDetailPageProps) {
+/** Opens the same page for a match that Next Up lists. */
+export async function openCalendarMatchPage(screen: ScreenContext, event: CalendarEvent) {
+  await screen.navigator.push(<CalendarMatchPage event={event} />, fadeRoute);
+}
+
+const AgendaMatchPage = (props: MatchDetailPageProps) => (
+  <MatchDetailPage {...props} entry={useCurrentEntry(props.entry)} />
+);
+
+function CalendarMatchPage({ event }: { event: CalendarEvent }) {
+  const zone = useNotifier(useAgenda().calendar, (calendar) => calendar.zone);
+  return <MatchDetailPage entry={useCalendarEntry(event)} zone={zone} />;
+}
+
+function MatchDetailPage(props: Omit<MatchDetailViewProps, 'layout'>) {
   const { t } = useTranslation();
+  const { featureUsage } = useAgenda();
   const route = useRoute();
-  const entry = useCurrentEntry(props.entry);
-  if (useKit().device.isTvDevice) return <TvMatchDetailScreen entry={entry} />;
+  useEffect(() => void featureUsage.markFeatureUsed('matchSheet'), [featureUsage]);
+  if (useKit().device.isTvDevice) return <TvMatchDetailScreen {...props} />;
   return (
-    <div className={styles.page}>
-      <MatchDetailView {...props} entry={entry} layout="screen" />
-      <div className={styles.back}>
-        <IconButton glyph="back" label={t('common.back')} onPress={() => route.close()} filled />
+    <TrackedScreen name="match_detail">
+      <div className={styles.page}>
+        <MatchDetailView {...props} layout="screen" />
+        <div className={styles.back}>
+          <IconButton glyph="back" label={t('common.back')} onPress={() => route.close()} filled />
+        </div>
       </div>
-    </div>
+    </TrackedScreen>
   );
 }

@@ -1,8 +1,11 @@
 import type { TFunction } from 'i18next';
+import { periodText } from '../cards/period_text.ts';
+import { type CalendarZone, calendarClock, DEVICE_ZONE } from '../data/calendar/calendar_zone.ts';
 import type { TeamCrestCache } from '../data/crests/team_crest_cache.ts';
 import { competitionText, firstOfEach, liveMinute, scoreText } from '../data/event_presentation.ts';
-import type { Broadcast, MatchDetail, SportsEvent } from '../data/records.ts';
+import type { Broadcast, SportsEvent } from '../data/records.ts';
 import type { LoadedMatch } from './match_detail_cache.ts';
+import type { OpenMatch } from './use_match.ts';
 
 /** Adds the channels, or else the broadcasters, that the detail requests have brought. Confirmed channels come first. */
 export function effectiveMatchEvent(event: SportsEvent, loaded: LoadedMatch | null): SportsEvent {
@@ -34,23 +37,33 @@ export const withoutChannels = (event: SportsEvent): SportsEvent => ({
   broadcast: event.broadcast && { ...event.broadcast, status: 'unknown', channels: [], missing: [] },
 });
 
-/** What a match's header shows, from the event and its detail together. */
+export type MatchFacts = ReturnType<typeof matchFacts>;
+
+/** What the page of a match shows, from the event, its detail and the calendar together. `zone` is that of its clock. */
 export function matchFacts(
   t: TFunction,
   crests: Pick<TeamCrestCache, 'competitionLogoUrl'>,
-  event: SportsEvent,
-  detail: MatchDetail | null,
+  { event, detail, inCalendar }: Pick<OpenMatch, 'event' | 'detail' | 'inCalendar'>,
+  zone: CalendarZone = DEVICE_ZONE,
 ) {
   const [minute, detailMinute] = [liveMinute(event), detail?.minute ?? null];
   const detailScore = detail && scoreText({ ...event, liveScore: detail.score, scores: detail.score });
   // Both are loaded again while the match runs. The one with the later minute is newer.
   const isDetailNewer = event.status === 'live' && detailMinute !== null && detailMinute > (minute ?? 0);
+  const shownMinute = isDetailNewer ? detailMinute : (minute ?? detailMinute);
+  const kickoff = detail?.kickoff ?? event.startsAt;
+  const { venue = null, city = null } = inCalendar?.metadata ?? {};
   return {
     score: isDetailNewer ? (detailScore ?? scoreText(event)) : (scoreText(event) ?? detailScore),
-    minute: isDetailNewer ? detailMinute : (minute ?? detailMinute),
-    kickoff: detail?.kickoff ?? event.startsAt,
+    minute: shownMinute,
+    /** Stands in for the minute, which not every source knows. */
+    period: shownMinute === null ? periodText(t, event.liveScore?.status ?? null) : null,
+    kickoff,
+    /** The day and the hour of the kick-off. */
+    clock: kickoff === null ? null : calendarClock(kickoff, zone),
     competition: detail?.competitionName ?? competitionText(t, event),
     competitionLogo:
       event.competitionLogoUrl ?? detail?.competitionLogoUrl ?? crests.competitionLogoUrl(event),
+    venue: detail?.venue ?? (venue && city ? `${venue}, ${city}` : venue),
   };
 }

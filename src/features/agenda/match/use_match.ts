@@ -1,9 +1,13 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useCatalogue } from '#features/catalogue';
+import { useMinuteClock } from '#kit/use_minute_clock.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { useAgenda, useMatchedEvent } from '../agenda_services.ts';
+import type { CalendarEvent } from '../data/calendar/calendar_event.ts';
+import { agendaIdOf, calendarIdOf, matchOfCalendar } from '../data/calendar/calendar_match.ts';
 import type { MatchedEvent } from '../data/channels/where_to_watch.ts';
-import type { AgendaEntry, SportsEvent } from '../data/records.ts';
+import { type AgendaEntry, entryOfEvent, type SportsEvent } from '../data/records.ts';
 import { useLiveTick } from '../use_live_tick.ts';
 import { effectiveMatchEvent, withoutChannels } from './match_presentation.ts';
 import { matchWatchOptions } from './watch_options.ts';
@@ -13,22 +17,27 @@ import { matchWatchOptions } from './watch_options.ts';
  * list sends none for the matches passed over.
  */
 export function useMatch(given: SportsEvent, settleMs: number) {
-  const { matchDetailCache: cache, playlists } = useAgenda();
+  const { matchDetailCache: cache, agendaStore, calendar, playlists } = useAgenda();
+  const calendarId = calendarIdOf(given.id);
+  const inCalendar =
+    useNotifier(calendar, ({ events }) => events.find(({ id }) => id === calendarId)) ?? null;
+  // A backend without an agenda knows no more of a match than its calendar says.
+  const hasDetails = useNotifier(agendaStore, (store) => store.isOffered) || calendarId === null;
   const playlistId = useNotifier(playlists, (store) => store.activePlaylist?.id);
   const loaded = useNotifier(cache, () => cache.get(given.id));
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the cache holds a match once for each playlist
   useEffect(() => {
-    if (cache.isFresh(given.id)) return;
+    if (!hasDetails || cache.isFresh(given.id)) return;
     const request = new AbortController();
     const timer = setTimeout(() => void cache.loadMatchDetail(given.id, request.signal), settleMs);
     return () => {
       clearTimeout(timer);
       request.abort();
     };
-  }, [cache, given.id, playlistId, settleMs]);
+  }, [cache, given.id, hasDetails, playlistId, settleMs]);
 
-  useLiveTick(true, (signal) => {
+  useLiveTick(hasDetails, (signal) => {
     if (given.status === 'live' || !cache.isFresh(given.id)) void cache.loadMatchDetail(given.id, signal);
   });
 
@@ -45,10 +54,14 @@ export function useMatch(given: SportsEvent, settleMs: number) {
   return {
     event,
     detail: loaded?.detail ?? null,
+    hasDetails,
     isLoaded: loaded !== null,
+    inCalendar,
     options: useWatchOptions(event),
   };
 }
+
+export type OpenMatch = ReturnType<typeof useMatch>;
 
 /** Follows the agenda, so that a new score shows while the page of a match is open. */
 export function useCurrentEntry(opened: AgendaEntry) {
@@ -56,6 +69,24 @@ export function useCurrentEntry(opened: AgendaEntry) {
   // Search opens matches too, and the agenda held by then can be hours older than the entry.
   const [entryAtOpening] = useState(entry);
   return entry && entry !== entryAtOpening ? entry : opened;
+}
+
+/** A match of the calendar as the agenda has it, or would have it. Follows both. */
+export function useCalendarEntry(opened: CalendarEvent): AgendaEntry {
+  const { agendaStore, calendar } = useAgenda();
+  const { liveTv } = useCatalogue();
+  const event = useNotifier(calendar, ({ events }) => events.find(({ id }) => id === opened.id)) ?? opened;
+  const entry = useNotifier(agendaStore, (store) => store.findEntry(agendaIdOf(event)));
+  const found = useNotifier(liveTv, (store) =>
+    event.streamId === null ? null : store.channelByStreamId(event.streamId),
+  );
+  const now = useMinuteClock(true);
+  const converted = useMemo(() => {
+    const channel =
+      found && !found.isAdult ? { name: channelDisplayName(found), streamId: found.streamId } : null;
+    return entryOfEvent(matchOfCalendar(event, channel, now));
+  }, [event, found, now]);
+  return entry ?? converted;
 }
 
 export function useWatchOptions(event: MatchedEvent) {

@@ -1,21 +1,11 @@
 import type { TFunction } from 'i18next';
-import { daysBetween, MINUTE_MS } from '#core/days.ts';
-import { formatDateLocalized, formatDuration } from '#kit/theme/formats.ts';
+import { daysBetween } from '#core/days.ts';
+import { formatDateLocalized } from '#kit/theme/formats.ts';
+import { periodText } from '../cards/period_text.ts';
 import type { CalendarEvent } from '../data/calendar/calendar_event.ts';
 import { type CalendarZone, calendarClock } from '../data/calendar/calendar_zone.ts';
-import { hasStarted, isFinished, isLiveNow, isRelease, scoreLine } from '../data/calendar/event_state.ts';
+import { hasStarted, isFinished, isLiveNow, isRelease } from '../data/calendar/event_state.ts';
 import { eventDay } from '../data/days.ts';
-
-const PERIODS = new Map<
-  string,
-  `eventCard.${'firstHalf' | 'halfTime' | 'secondHalf' | 'extraTime' | 'penalties'}`
->([
-  ['1H', 'eventCard.firstHalf'],
-  ['HT', 'eventCard.halfTime'],
-  ['2H', 'eventCard.secondHalf'],
-  ['ET', 'eventCard.extraTime'],
-  ['P', 'eventCard.penalties'],
-]);
 
 /** Describes events in the viewer's language, on the calendar's clock, as of one moment. */
 export class EventLabels {
@@ -76,10 +66,8 @@ export class EventLabels {
     });
   }
 
-  /** A status without a translation is shown as its code. */
   matchPeriodLabel({ metadata: { matchStatus } }: CalendarEvent) {
-    const key = PERIODS.get(matchStatus ?? '');
-    return key ? this.t(key) : matchStatus;
+    return periodText(this.t, matchStatus);
   }
 
   eventKindLabel(event: CalendarEvent) {
@@ -110,12 +98,3 @@ export class EventLabels {
 
 export const hasTeams = ({ metadata }: CalendarEvent) =>
   metadata.homeTeam !== null || metadata.awayTeam !== null;
-
-export function matchHeaderTitle(event: CalendarEvent) {
-  const { homeTeam, awayTeam } = event.metadata;
-  return homeTeam && awayTeam ? `${homeTeam}  ${scoreLine(event) ?? '·'}  ${awayTeam}` : event.title;
-}
-
-export function kickoffCountdownText(t: TFunction, durationMs: number) {
-  return formatDuration(t, Math.max(Math.floor(durationMs / MINUTE_MS), 1));
-}

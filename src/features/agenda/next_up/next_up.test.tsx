@@ -7,7 +7,6 @@ import { type CalendarEvent, calendarEventFromJson } from '../data/calendar/cale
 import type { CalendarService } from '../data/calendar/calendar_service.ts';
 import { CalendarStore, type CalendarStoreOptions } from '../data/calendar/calendar_store.ts';
 import { useReminder } from '../use_reminder.ts';
-import { MatchDetailScreen } from './event_page/match_detail_screen.tsx';
 import { NextUpScreen } from './next_up_screen.tsx';
 
 const SLOW = { timeout: 90_000 };
@@ -193,10 +192,11 @@ it('shows the hour of the day of the match on its page, its card and in the list
     const list = await screen.findByRole('heading', { name: day });
     within(list.parentElement!).getByText(hour);
     fireEvent.click(screen.getByRole('button', { name: /Alder vs Birch/ }));
-    const page = await screen.findByRole('heading', { name: 'Alder · Birch' });
-    expect(within(page.closest('main')!).getAllByText(hour)).toHaveLength(2);
+    const page = await screen.findByRole('article', { name: 'Alder – Birch' });
+    within(page).getByText(hour);
+    within(page).getByText(`start: ${hour}`);
     fireEvent.click(screen.getByRole('button', { name: 'Back' }));
-    await waitFor(() => expect(screen.queryByRole('heading', { name: 'Alder · Birch' })).toBeNull());
+    await waitFor(() => expect(screen.queryByRole('article')).toBeNull());
   }
 });
 
@@ -236,18 +236,17 @@ it('filters the list, keeps finished matches for the month view, and recovers fr
 
 it('finds channels that are announced while the page is open, and puts a refused reminder time back', async () => {
   const unannounced = match(600);
-  const { services, weather } = await renderCalendar(
-    <MatchDetailScreen event={calendarEventFromJson(unannounced)!} />,
-    [unannounced],
-  );
+  const { services, weather } = await renderCalendar(<NextUpScreen isActive />, [unannounced]);
+  fireEvent.click(await screen.findByRole('button', { name: /Alder vs Birch/ }));
   const row = { ...unannounced, iptvChannels: ['Belragard Sport 1', 'Belragard Sport 77'] };
   weather.on(LIST, calendarOf([row]));
   await act(() => services.calendar.loadCalendarEvents({ force: true }));
-  const tune = vi.spyOn(services.liveTuner, 'tune').mockResolvedValue('opened');
-  fireEvent.click(await screen.findByText('Watch on Belragard Sport 1'));
-  expect(tune.mock.calls).toMatchObject([[{ name: expect.stringMatching(/Belragard Sport 1/i) }]]);
+  const tune = vi.spyOn(services.liveTuner, 'tuneAfterLookup').mockResolvedValue('opened');
+  fireEvent.click(await screen.findByRole('button', { name: 'Watch on Belragard Sport 1' }, SLOW));
+  expect(tune.mock.lastCall?.[0].name).toBe('Belragard Sport 1');
 
-  const chosen = () => screen.getByRole('button', { pressed: true }).textContent;
+  const chosen = () =>
+    within(screen.getByText('Remind me').parentElement!).getByRole('button', { pressed: true }).textContent;
   weather.on('/calendar/m1', { method: 'PUT', status: 500 });
   fireEvent.click(screen.getByText('15 min'));
   fireEvent.click(screen.getByText('2 h'));

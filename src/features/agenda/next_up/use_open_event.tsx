@@ -4,14 +4,15 @@ import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { useAgenda } from '../agenda_services.ts';
 import type { CalendarEvent } from '../data/calendar/calendar_event.ts';
+import { openCalendarMatchPage } from '../match/match_detail_page.tsx';
 import { eventPosterUrl } from './cards/event_artwork.tsx';
-import { MatchDetailScreen } from './event_page/match_detail_screen.tsx';
+import { PlainEventPage } from './plain_event_page.tsx';
 
-/** Returns a function that opens an event's title, its actor, or else its match page. */
+/** Returns a function that opens an event's title, its actor, its match, or else a plain page. */
 export function useOpenEvent() {
   const { titleLinks } = useAgenda();
   const { artworkUrls } = useMetadata();
-  const { navigator } = useScreen();
+  const screen = useScreen();
   return (event: CalendarEvent) => {
     const { eventType, tmdbId, title, metadata } = event;
     if ((eventType === 'movieRelease' || eventType === 'seriesEpisode') && tmdbId !== null) {
@@ -25,6 +26,7 @@ export function useOpenEvent() {
     } else if (eventType === 'starAppearance' && metadata.actorTmdbId !== null) {
       const actorId = positiveIntOf(metadata.actorTmdbId);
       if (actorId) void titleLinks.open('person', { tmdbId: actorId, name: metadata.actorName ?? title });
-    } else void navigator.push(<MatchDetailScreen event={event} />, fadeInRoute);
+    } else if (eventType === 'match') void openCalendarMatchPage(screen, event);
+    else void screen.navigator.push(<PlainEventPage event={event} />, fadeInRoute);
   };
 }

@@ -1,7 +1,5 @@
-import type { TFunction } from 'i18next';
 import { expect, it } from 'vitest';
 import { HOUR_MS } from '#core/days.ts';
-import { kickoffCountdownText } from '../../next_up/event_labels.ts';
 import { groupEventsByDay } from '../../next_up/next_up_list.ts';
 import { monthGridDays } from '../days.ts';
 import { calendarEventFromJson, calendarEventToJson, readCalendarEvents } from './calendar_event.ts';
@@ -87,10 +85,4 @@ it.each([
 ])('covers month %i/%i with %i days from Monday the %i', (year, month, count, first) => {
   const days = monthGridDays(new Date(year, month).getTime());
   expect([days.length, new Date(days[0]!).getDate()]).toEqual([count, first]);
-});
-
-it('counts down to kick-off', () => {
-  const t = ((_: string, values: object) => Object.values(values).join(':')) as TFunction;
-  const texts = [0, 59.9, 65].map((minutes) => kickoffCountdownText(t, minutes * 60_000));
-  expect(texts).toEqual(['1', '59', '1:05']);
 });

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { formatClock } from '#core/days.ts';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { LivePulseDot } from '#kit/painters/live_pulse_dot.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
@@ -8,23 +7,30 @@ import { useFormats } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useAgenda, useCrests } from '../../agenda_services.ts';
 import { CompetitionBadge, EventCrest, SportFieldBackdrop, SportsImage } from '../../cards/crests.tsx';
+import { LeadTimeCard } from '../../cards/lead_time_card.tsx';
 import { useEventPlayback } from '../../cards/use_event_playback.ts';
 import { channelStatusText } from '../../cards/watch_text.ts';
-import { kickoffText, matchTitle } from '../../data/event_presentation.ts';
+import type { CalendarZone } from '../../data/calendar/calendar_zone.ts';
+import { hasStarted } from '../../data/calendar/event_state.ts';
+import { matchTitle } from '../../data/event_presentation.ts';
 import type { AgendaEntry, SportsEvent } from '../../data/records.ts';
 import { shortTeamName } from '../../data/sports_names.ts';
 import { hasMatchAlert } from '../../follows/follow_editor.ts';
 import { reminderFollow } from '../../follows/use_match_alert.ts';
-import { matchFacts } from '../match_presentation.ts';
+import { type MatchFacts, matchFacts } from '../match_presentation.ts';
 import { useMatch } from '../use_match.ts';
+import { useMatchSheet } from '../use_match_sheet.ts';
 import { recommendedOption, watchOptionChannel } from '../watch_options.ts';
-import { MatchInfosCard, RecentFormCard, WhereToWatchCard } from './match_cards.tsx';
+import { LineupsCard } from './lineups_card.tsx';
+import { MatchInfosCard, RecentFormCard, WhereToWatchCard, YourPlayersCard } from './match_cards.tsx';
 import styles from './match_detail.module.css';
 
 export interface MatchDetailViewProps {
   entry: AgendaEntry;
   /** Beside the wide agenda's list, as a page of its own, or beside the list on a television. */
   layout: 'pane' | 'screen' | 'tv';
+  /** The calendar's time zone, for a match that was opened there. */
+  zone?: CalendarZone;
   /** Opens the alerts of the follow behind the match. With it, a coming match shows whether the viewer is reminded. */
   onFollowAlerts?: (() => void) | undefined;
 }
@@ -36,19 +42,21 @@ export const MatchDetailView = (props: MatchDetailViewProps) => (
   <Match key={props.entry.event.id} {...props} />
 );
 
-function Match({ entry, layout, onFollowAlerts }: MatchDetailViewProps) {
+function Match({ entry, layout, zone, onFollowAlerts }: MatchDetailViewProps) {
   const { t } = useTranslation();
   const { playEventChannel } = useEventPlayback();
-  const { event, detail, options } = useMatch(entry.event, SETTLE_MS);
+  const match = useMatch(entry.event, SETTLE_MS);
+  const { event, detail, options, inCalendar } = match;
+  const { lineups, areLineupsExpected, yourPlayers } = useMatchSheet(entry, inCalendar, SETTLE_MS);
   const [chosenId, setChosenId] = useState<number | null>(null);
   const selected = options.find(({ streamId }) => streamId === chosenId) ?? recommendedOption(options);
   const follow = useNotifier(useAgenda().agendaStore, ({ follows }) => reminderFollow(entry, follows));
   const alertOn = follow && hasMatchAlert(follow);
-  const facts = matchFacts(t, useCrests(), event, detail);
+  const facts = matchFacts(t, useCrests(), match, zone);
   const kickoffLine = [
     detail?.round,
-    detail?.venue,
-    facts.kickoff !== null && t('discovery.match.kickoffAt', { time: formatClock(facts.kickoff) }),
+    facts.venue,
+    facts.clock && t('discovery.match.kickoffAt', { time: facts.clock.hour }),
   ].filter(Boolean);
   return (
     <article className={styles.view} data-layout={layout} aria-label={matchTitle(event)}>
@@ -74,29 +82,37 @@ function Match({ entry, layout, onFollowAlerts }: MatchDetailViewProps) {
             </p>
           )
         )}
-        {onFollowAlerts && follow && (
+        {onFollowAlerts && follow ? (
           <ActionButton
             icon={alertOn ? 'reminderOn' : 'reminderOff'}
             label={t(alertOn ? 'mediaDetail.reminderOn' : 'discovery.match.remindMe')}
             onPress={onFollowAlerts}
           />
+        ) : (
+          inCalendar && !hasStarted(inCalendar) && <LeadTimeCard event={inCalendar} />
         )}
         {selected && (
           <WhereToWatchCard event={event} options={options} selected={selected} onSelect={setChosenId} />
         )}
         <div className={styles.facts}>
-          <MatchInfosCard detail={detail} why={(detail?.why[0] ?? entry.followedBy[0])?.name} />
+          <MatchInfosCard
+            venue={facts.venue}
+            detail={detail}
+            why={(detail?.why[0] ?? entry.followedBy[0])?.name}
+          />
           {detail && <RecentFormCard event={event} detail={detail} showsNames={layout === 'screen'} />}
         </div>
+        <YourPlayersCard players={yourPlayers} />
+        {(lineups || areLineupsExpected) && <LineupsCard event={event} lineups={lineups} />}
       </div>
     </article>
   );
 }
 
-function MatchHero({ event, facts }: { event: SportsEvent; facts: ReturnType<typeof matchFacts> }) {
+function MatchHero({ event, facts }: { event: SportsEvent; facts: MatchFacts }) {
   const { t } = useTranslation();
   const { formatDateLocalized } = useFormats();
-  const { score, minute, competition, competitionLogo } = facts;
+  const { score, minute, period, competition, competitionLogo, clock } = facts;
   const team = (side: 'home' | 'away', name: string) => (
     <div className={styles.team}>
       <EventCrest event={event} side={side} size={74} />
@@ -112,9 +128,9 @@ function MatchHero({ event, facts }: { event: SportsEvent; facts: ReturnType<typ
         {event.status === 'live' && (
           <span className={styles.badge} data-live="">
             <LivePulseDot size={7} colour="#fff" />
-            {minute === null
-              ? t('discovery.live.badgeLive')
-              : t('discovery.live.badgeLiveMinute', { minute })}
+            {minute !== null
+              ? t('discovery.live.badgeLiveMinute', { minute })
+              : [t('discovery.live.badgeLive'), period].filter(Boolean).join(' · ')}
           </span>
         )}
         {event.status === 'finished' && (
@@ -129,11 +145,9 @@ function MatchHero({ event, facts }: { event: SportsEvent; facts: ReturnType<typ
         <div className={styles.teams}>
           {team('home', event.home)}
           <div className={styles.centre}>
-            <strong data-score={score ? '' : undefined}>{score ?? kickoffText(event)}</strong>
-            {!score && event.startsAt !== null && (
-              <span className={styles.badge}>
-                {formatDateLocalized('EEE d MMM', new Date(event.startsAt))}
-              </span>
+            <strong data-score={score ? '' : undefined}>{score ?? clock?.hour}</strong>
+            {!score && clock && (
+              <span className={styles.badge}>{formatDateLocalized('EEE d MMM', new Date(clock.day))}</span>
             )}
           </div>
           {team('away', event.away)}

@@ -1,4 +1,4 @@
-import { type FocusEvent, useRef, useState } from 'react';
+import { type FocusEvent, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { scrollDown } from '#kit/focus/ensure_visible.ts';
 import { type KeyHandler, TvKeyHandler } from '#kit/focus/focus_area.tsx';
@@ -10,31 +10,34 @@ import { TvHintedPage } from '#kit/focus/tv_key_hints.tsx';
 import { showErrorToast, showSuccessToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
-import { useAgenda } from '../../agenda_services.ts';
+import { useAgenda, useCrests } from '../../agenda_services.ts';
 import { useActionHints } from '../../cards/tv/tv_hints.tsx';
 import shared from '../../cards/tv/tv_sports.module.css';
-import type { AgendaEntry } from '../../data/records.ts';
 import { shortTeamName } from '../../data/sports_names.ts';
 import { type FollowTarget, followTarget, pickFollowCandidate } from '../../follows/follow_matching.ts';
 import { openTvFollowScreen } from '../../follows/tv/tv_follow_screen.tsx';
 import { matchAlertHint, reminderFollow, useMatchAlert } from '../../follows/use_match_alert.ts';
+import { matchFacts } from '../match_presentation.ts';
+import type { MatchDetailViewProps } from '../touch/match_detail_view.tsx';
 import { useMatch } from '../use_match.ts';
+import { useMatchSheet } from '../use_match_sheet.ts';
 import styles from './tv_match.module.css';
 import { TvMatchFacts, TvMatchHeader } from './tv_match_header.tsx';
 import { TvMatchSheet, TvWhereToWatch } from './tv_match_lists.tsx';
-import { useMatchSheet } from './use_match_sheet.ts';
 
 const MOST_OPTIONS = 5;
 const SCROLL_MS = 150;
 
 /** The television's page of one match. */
-export function TvMatchDetailScreen({ entry }: { entry: AgendaEntry }) {
+export function TvMatchDetailScreen({ entry, zone }: Pick<MatchDetailViewProps, 'entry' | 'zone'>) {
   const { t } = useTranslation();
   const { agendaStore } = useAgenda();
   const follows = useNotifier(agendaStore, (store) => store.follows);
-  const { event, detail, isLoaded, options: allOptions } = useMatch(entry.event, 0);
-  const options = allOptions.slice(0, MOST_OPTIONS);
-  const sheet = useMatchSheet(entry, follows);
+  const match = useMatch(entry.event, 0);
+  const { event } = match;
+  const options = match.options.slice(0, MOST_OPTIONS);
+  const facts = matchFacts(t, useCrests(), match, zone);
+  const sheet = useMatchSheet(entry, match.inCalendar, 0);
 
   const target = followTarget(entry, follows);
   const { isFollowing, follow } = useFollowButton(target, event.sport ?? 'football');
@@ -51,7 +54,15 @@ export function TvMatchDetailScreen({ entry }: { entry: AgendaEntry }) {
   const option = isOnOptions ? options[optionIndex] : undefined;
   const lower = useRef<HTMLDivElement>(null);
 
+  // The channels of the first match take a moment to be found. Until the viewer moves, the focus follows them.
+  const hasMoved = useRef(false);
+  const hasOptions = options.length > 0;
+  useEffect(() => {
+    if (hasOptions && !hasMoved.current) chain.restoreSectionFocus(0);
+  }, [hasOptions, chain]);
+
   const handleKey: KeyHandler = (key) => {
+    hasMoved.current = true;
     const down = stepAlong('vertical', key);
     const forward = stepAlong('horizontal', key);
     if (down > 0 && isOnFollow) chain.focusAdjacentSection(0, 1);
@@ -81,7 +92,7 @@ export function TvMatchDetailScreen({ entry }: { entry: AgendaEntry }) {
       <TvHintedPage hints={hints}>
         <div className={styles.scroller} data-scrolls-itself="" onFocusCapture={scrollToFocus}>
           <TvFocusScope chain={chain}>
-            <TvMatchHeader event={event} detail={detail} />
+            <TvMatchHeader match={match} facts={facts} />
             <div className={styles.columns}>
               <TvWhereToWatch
                 event={event}
@@ -90,21 +101,23 @@ export function TvMatchDetailScreen({ entry }: { entry: AgendaEntry }) {
                 onFocusChange={setOptionIndex}
                 onLongPress={onLongPress}
               />
-              <TvMatchFacts event={event} detail={detail} isLoaded={isLoaded}>
-                <TvButton
-                  label={
-                    target
-                      ? t('discovery.live.followTeam', {
-                          name: shortTeamName(target.name, target.entityType),
-                        })
-                      : t('discovery.follow.followed')
-                  }
-                  primary={!target}
-                  focusNode={followButton}
-                  autofocus={options.length === 0}
-                  onPressed={isFollowing ? undefined : () => void follow()}
-                  onLongPress={onLongPress}
-                />
+              <TvMatchFacts match={match} facts={facts}>
+                {match.hasDetails && (
+                  <TvButton
+                    label={
+                      target
+                        ? t('discovery.live.followTeam', {
+                            name: shortTeamName(target.name, target.entityType),
+                          })
+                        : t('discovery.follow.followed')
+                    }
+                    primary={!target}
+                    focusNode={followButton}
+                    autofocus={!hasOptions}
+                    onPressed={isFollowing ? undefined : () => void follow()}
+                    onLongPress={onLongPress}
+                  />
+                )}
               </TvMatchFacts>
             </div>
             <div ref={lower}>

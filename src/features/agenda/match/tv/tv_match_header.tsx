@@ -1,20 +1,18 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { formatClock } from '#core/days.ts';
-import { useCrests } from '../../agenda_services.ts';
 import { EventCrest, SportsImage } from '../../cards/crests.tsx';
 import { TvCompetitionMark, TvStatusTag } from '../../cards/tv/tv_blocks.tsx';
 import { countdownLabel, joinParts, matchHeaderColors } from '../../cards/tv/tv_presentation.ts';
 import shared from '../../cards/tv/tv_sports.module.css';
-import type { MatchDetail, SportsEvent } from '../../data/records.ts';
 import { capitalizeFirst, shortTeamName } from '../../data/sports_names.ts';
 import { FormResults } from '../form_results.tsx';
-import { matchFacts } from '../match_presentation.ts';
+import type { MatchFacts } from '../match_presentation.ts';
+import type { OpenMatch } from '../use_match.ts';
 import styles from './tv_match.module.css';
 
 interface MatchProps {
-  event: SportsEvent;
-  detail: MatchDetail | null;
+  match: Pick<OpenMatch, 'event' | 'detail' | 'hasDetails' | 'isLoaded'>;
+  facts: MatchFacts;
 }
 
 export function TvLiveTag() {
@@ -31,9 +29,9 @@ export function TvLiveTag() {
   );
 }
 
-export function TvMatchHeader({ event, detail }: MatchProps) {
-  const { t, i18n } = useTranslation();
-  const { competition, competitionLogo, score, minute, kickoff } = matchFacts(t, useCrests(), event, detail);
+export function TvMatchHeader({ match: { event, detail }, facts }: MatchProps) {
+  const { t } = useTranslation();
+  const { competition, competitionLogo, score, minute, period, clock, venue } = facts;
   const { home, away, status } = event;
   const side = (picture: ReactNode, name: string) => (
     <div className={styles.team}>
@@ -45,24 +43,22 @@ export function TvMatchHeader({ event, detail }: MatchProps) {
     <header className={styles.header} style={{ '--colours': matchHeaderColors(event).join(', ') }}>
       <div className={styles.competition}>
         {competitionLogo && <SportsImage address={competitionLogo} width={24} />}
-        {joinParts(competition, detail?.round, detail?.venue)}
+        {joinParts(competition, detail?.round, venue)}
       </div>
       <div className={styles.teams}>
         {home && away
           ? side(<EventCrest event={event} side="home" size={112} />, shortTeamName(home))
           : side(<TvCompetitionMark event={event} size={112} />, shortTeamName(event.title, 'competition'))}
         <div className={styles.centre}>
-          <strong>{score ?? (kickoff === null ? '–' : formatClock(kickoff))}</strong>
+          <strong>{score ?? clock?.hour ?? '–'}</strong>
           {status === 'live' ? (
             <p className={styles.live}>
               <TvLiveTag />
-              {minute !== null && <bdi>{minute}'</bdi>}
+              {minute !== null ? <bdi>{minute}'</bdi> : period}
             </p>
           ) : (
             <p className={shared.soft}>
-              {status === 'finished'
-                ? t('discovery.agenda.finished')
-                : kickoff !== null && countdownLabel({ t, language: i18n.language }, kickoff, Date.now())}
+              {status === 'finished' ? t('discovery.agenda.finished') : <Countdown facts={facts} />}
             </p>
           )}
         </div>
@@ -72,15 +68,22 @@ export function TvMatchHeader({ event, detail }: MatchProps) {
   );
 }
 
+function Countdown({ facts: { kickoff, clock } }: Pick<MatchProps, 'facts'>) {
+  const { t, i18n } = useTranslation();
+  if (kickoff === null || !clock) return null;
+  // Both times as the match's clock shows them, which may not be the device's.
+  const [hours = 0, minutes = 0] = clock.hour.split(':').map(Number);
+  const shown = new Date(clock.day).setHours(hours, minutes);
+  return countdownLabel({ t, language: i18n.language }, shown, Date.now() + shown - kickoff);
+}
+
 /** The column beside the channels. Its children go below the facts. */
 export function TvMatchFacts({
-  event,
-  detail,
-  isLoaded,
+  match: { event, detail, hasDetails, isLoaded },
+  facts: { clock },
   children,
-}: MatchProps & { isLoaded: boolean; children: ReactNode }) {
+}: MatchProps & { children: ReactNode }) {
   const { t } = useTranslation();
-  const kickoff = detail?.kickoff ?? event.startsAt;
   const lastFive = (side: 'home' | 'away', team: string) => (
     <div className={styles.form}>
       <span className={shared.oneLine}>{t('tvV2.agenda.lastFive', { team: shortTeamName(team) })}</span>
@@ -95,7 +98,7 @@ export function TvMatchFacts({
     <section className={styles.column}>
       <h3 className={shared.eyebrow}>{t('tvV2.agenda.beforeMatch')}</h3>
       <div className={`${styles.facts} ${shared.soft}`}>
-        {event.home && event.away && (
+        {hasDetails && event.home && event.away && (
           <>
             {lastFive('home', event.home)}
             {lastFive('away', event.away)}
@@ -103,7 +106,7 @@ export function TvMatchFacts({
           </>
         )}
         {joinParts(
-          kickoff !== null && capitalizeFirst(t('discovery.match.kickoffAt', { time: formatClock(kickoff) })),
+          clock && capitalizeFirst(t('discovery.match.kickoffAt', { time: clock.hour })),
           detail?.referee && t('discovery.match.refereeNamed', { name: detail.referee }),
         )}
       </div>

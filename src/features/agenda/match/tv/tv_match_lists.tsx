@@ -16,6 +16,7 @@ import type { MatchedEvent } from '../../data/channels/where_to_watch.ts';
 import type { SportsEvent } from '../../data/records.ts';
 import { shortTeamName } from '../../data/sports_names.ts';
 import { OptionLogo } from '../option_logo.tsx';
+import type { MatchSheet } from '../use_match_sheet.ts';
 import {
   displayQualityLabel,
   recommendedOption,
@@ -23,7 +24,6 @@ import {
   watchOptionChannel,
 } from '../watch_options.ts';
 import styles from './tv_match.module.css';
-import type { MatchSheet } from './use_match_sheet.ts';
 
 interface TvWhereToWatchProps {
   event: MatchedEvent;

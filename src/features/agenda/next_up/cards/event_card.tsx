@@ -10,6 +10,7 @@ import {
   isLiveNow,
   scoreLine,
 } from '../../data/calendar/event_state.ts';
+import { shortTeamName } from '../../data/sports_names.ts';
 import { hasTeams } from '../event_labels.ts';
 import { useEventLabels } from '../use_event_labels.ts';
 import { CardSurface, type EventCardProps } from './card_surface.tsx';
@@ -24,7 +25,9 @@ const RESULT_TEXTS = { win: 'eventCard.victory', draw: 'eventCard.draw', loss: '
 export function EventCard({ event, density = 'full', ...surface }: EventCardProps) {
   const { t } = useTranslation();
   const { homeTeam, awayTeam, league } = event.metadata;
-  const name = hasTeams(event) ? `${homeTeam ?? ''} vs ${awayTeam ?? ''}` : event.title;
+  const name = hasTeams(event)
+    ? `${shortTeamName(homeTeam ?? '')} vs ${shortTeamName(awayTeam ?? '')}`
+    : event.title;
   const label = [name, league, event.iptvChannels[0], isLiveNow(event) && t('common.live')].filter(Boolean);
   const isCompact = density === 'compact';
   const middle = isCompact ? (

@@ -2,6 +2,7 @@ import { InitialsAvatar } from '#kit/images/initials_avatar.tsx';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { useAgenda } from '../../agenda_services.ts';
 import type { CalendarEvent } from '../../data/calendar/calendar_event.ts';
+import { shortTeamName } from '../../data/sports_names.ts';
 import styles from './event_card.module.css';
 
 /** A team's crest above its name. The viewer's favourite is highlighted. */
@@ -25,7 +26,7 @@ export function MatchSide({
         size={size * scale}
         highlighted={name === event.favoriteTeamName}
       />
-      <span dir="auto">{name}</span>
+      <span dir="auto">{shortTeamName(name)}</span>
     </div>
   );
 }

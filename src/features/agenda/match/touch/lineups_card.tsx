@@ -1,64 +1,58 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Spinner } from '#kit/motion/spinner.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import type { LineupPlayer, Lineups } from '../../../data/calendar/lineups.ts';
-import { CountBadge, SectionTitle } from '../event_cards.tsx';
+import type { LineupPlayer, Lineups } from '../../data/calendar/lineups.ts';
+import type { SportsEvent } from '../../data/records.ts';
+import { shortTeamName } from '../../data/sports_names.ts';
 import styles from './lineups_card.module.css';
+import cards from './match_cards.module.css';
 
 const FIRST_STARTERS = 5;
-const GREEN = '#00ff88';
-const STATUSES = {
-  probable: { text: 'lineups.probable', colour: '#ffaa00' },
-  official: { text: 'lineups.official', colour: GREEN },
-  final: { text: 'lineups.final_', colour: undefined },
+const STATUS_TEXTS = {
+  probable: 'lineups.probable',
+  official: 'lineups.official',
+  final: 'lineups.final_',
 } as const;
 
-/** Both teams side by side. `lineups` is null while they load. */
+/** Both teams side by side, or the note that their line-ups are not known yet. */
 export function LineupsCard({
+  event,
   lineups,
-  homeName,
-  awayName,
 }: {
+  event: Pick<SportsEvent, 'home' | 'away'>;
   lineups: Lineups | null;
-  homeName: string | null;
-  awayName: string | null;
 }) {
   const { t } = useTranslation();
   const [showsAll, setShowsAll] = useState(false);
   const [showsSubstitutes, setShowsSubstitutes] = useState(false);
-  const { home, away, available, status = 'unavailable' } = lineups ?? {};
-  const sides = [
-    { side: 'home', team: home, name: homeName || home?.teamName || t('matchHeader.home') },
-    { side: 'away', team: away, name: awayName || away?.teamName || t('matchHeader.away') },
-  ];
+  const sides = (['home', 'away'] as const).map((side) => {
+    const team = lineups?.[side] ?? null;
+    return { side, team, name: shortTeamName(event[side] || team?.teamName || t(`matchHeader.${side}`)) };
+  });
+  const { status = 'unavailable' } = lineups ?? {};
   const hasMoreStarters = sides.some(({ team }) => team && team.startingXI.length > FIRST_STARTERS);
   const hasSubstitutes = sides.some(({ team }) => team?.substitutes.length);
   const offersSubstitutes = hasSubstitutes && (showsAll || !hasMoreStarters);
   return (
-    <section className={styles.card}>
-      <SectionTitle glyph="lineUps" text={t('lineups.compositions')} colour={GREEN}>
-        {available && status !== 'unavailable' && (
-          <CountBadge text={t(STATUSES[status].text)} colour={STATUSES[status].colour} />
-        )}
-        {(home?.formation || away?.formation) && (
-          <CountBadge text={`${home?.formation ?? '?'} vs ${away?.formation ?? '?'}`} />
-        )}
-      </SectionTitle>
-      {available ? (
+    <section className={cards.card}>
+      <h3 className={styles.title}>
+        {t('lineups.compositions')}
+        {status !== 'unavailable' && <span data-status={status}>{t(STATUS_TEXTS[status])}</span>}
+      </h3>
+      {lineups ? (
         <div className={styles.columns}>
           {sides.map(({ side, team, name }) => (
             <div key={side}>
-              <h4>{name}</h4>
-              <i>{team?.coach}</i>
+              <h4 dir="auto">{name}</h4>
+              <i>{[team?.formation, team?.coach].filter(Boolean).join(' · ')}</i>
               <Players players={team?.startingXI.slice(0, showsAll ? undefined : FIRST_STARTERS)} />
             </div>
           ))}
         </div>
       ) : (
         <p className={styles.note}>
-          {lineups ? <AppIcon glyph="time" size={18} /> : <Spinner size={16} stroke={2} />}
-          {t(lineups ? 'lineups.notYetAnnounced' : 'lineups.loadingLineups')}
+          <AppIcon glyph="time" size="1.3em" />
+          {t('lineups.notYetAnnounced')}
         </p>
       )}
       {hasMoreStarters && (

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { matchEventChannels } from './event_channels.ts';
+import { buildChannelNameIndex, findChannelMatches } from './channel_index.ts';
 
 it.each([
   ['beIN SPORTS 1', ['FR: beIN Sports 2 HD', 'FR: beIN Sports 1 FHD'], 1],
@@ -21,12 +21,14 @@ it.each([
   ['SRF zwei', ['SRF 1', 'SRF 2 HD'], 1],
   ['HD', ['HD'], null],
 ])('looks for "%s" in %j', (name, channels, position) => {
-  expect(matchEventChannels([name], channels)).toEqual([position]);
-});
-
-it('gives each broadcaster a channel of its own while there are any, also by the name the viewer gave it', () => {
-  const channels = ['Arena One HD', 'X1'];
-  expect(
-    matchEventChannels(['Arena One', 'ARENA ONE', 'Arena One FHD'], channels, [null, 'Arena One']),
-  ).toEqual([0, 1, 0]);
+  const index = buildChannelNameIndex(
+    channels.map((channel, streamId) => ({
+      streamId,
+      name: channel,
+      group: null,
+      epgId: null,
+      alternativeNames: [],
+    })),
+  );
+  expect(findChannelMatches(name, index)[0]?.entry.streamIds[0] ?? null).toBe(position);
 });

@@ -1,3 +1,0 @@
-export default {
-  channelNotAvailable: 'هذه القناة ليست في قائمتك',
-};

@@ -1,3 +1,0 @@
-export default {
-  channelNotAvailable: 'Este canal no está en tu lista',
-};

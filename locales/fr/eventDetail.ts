@@ -1,3 +1,0 @@
-export default {
-  channelNotAvailable: "Cette chaîne n'est pas dans votre playlist",
-};

@@ -1,3 +1,0 @@
-export default {
-  channelNotAvailable: 'Este canal não está na sua playlist',
-};
