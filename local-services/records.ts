@@ -1,4 +1,4 @@
-import { Refused } from './backend/calls.ts';
+import { Refused } from './backend/refused.ts';
 import type { Store } from './store.ts';
 
 const LONGEST_KEY = 400;

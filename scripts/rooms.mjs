@@ -73,8 +73,9 @@ export function checkRooms(root) {
         const to = resolveImport(file, from ?? plain);
         if (/\/gallery\//.test(to) && to !== GALLERY_PAGE && !mayImportGallery(file))
           faults.push(`${file}: only examples and tests may import ${to}`);
-        // Lazy pages may open each other: a dynamic import runs after both modules have loaded.
-        if (!type && !/^import\s*\(/.test(statement)) next.push(to);
+        // Lazy pages may open each other: a dynamic import runs after both modules have loaded. The page's types may refer
+        // to each other as well, but those of the services may not, so that each of their files can be read alone.
+        if ((!type || room === 'local-services') && !/^import\s*\(/.test(statement)) next.push(to);
         const allowed = feature
           ? within(to, feature) ||
             ((isTest

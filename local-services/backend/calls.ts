@@ -6,22 +6,11 @@ import { tokenOf } from '../accounts/routes.ts';
 import type { Records } from '../records.ts';
 import { recordOf } from '../unknown.ts';
 import { Household } from './household.ts';
+import { Refused } from './refused.ts';
 
 /** The context of a signed-in call. `household` is its only access to stored data. */
 export interface SignedIn {
   Variables: { household: Household; sessionId: string };
-}
-
-/** Throw this to send an error response in the backend's format. */
-export class Refused extends Error {
-  readonly status: 400 | 401 | 403 | 404 | 409 | 422 | 429 | 502 | 503;
-  readonly more: { code?: string; errors?: string[]; data?: object };
-
-  constructor(status: Refused['status'], message: string, more: Refused['more'] = {}) {
-    super(message);
-    this.status = status;
-    this.more = more;
-  }
 }
 
 /** Returns this service's origin, with the host name that the caller used. */

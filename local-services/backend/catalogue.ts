@@ -6,11 +6,12 @@ import { qualityRank } from '#text/quality_labels.ts';
 import { groupingKey, qualifierOf, readTitleName, shownName, type TitleName } from '#text/title_names.ts';
 import { TitleRows } from '#text/title_rows.ts';
 import { listOf, recordOf, textOf } from '../unknown.ts';
-import { answer, notFound, Refused, type SignedIn } from './calls.ts';
+import { answer, notFound, type SignedIn } from './calls.ts';
 import { describeFilmData, type ExplorerParts, filmsFor } from './explorer/title_view.ts';
 import { optional } from './film_data/film_database.ts';
 import type { Kind } from './film_data/film_records.ts';
 import { needActivePlaylist, type Playlist } from './playlists.ts';
+import { Refused } from './refused.ts';
 import { type CatalogueKind, XtreamServer } from './sources/xtream_server.ts';
 
 type Row = Record<string, unknown>;

@@ -2,7 +2,8 @@ import { randomBytes, randomUUID } from 'node:crypto';
 import { Hono } from 'hono';
 import { HOUR_MS } from '../durations.ts';
 import { listOf, recordOf, textOf, trimmedTextOf } from '../unknown.ts';
-import { answer, bodyOf, missing, Refused, type SignedIn } from './calls.ts';
+import { answer, bodyOf, missing, type SignedIn } from './calls.ts';
+import { Refused } from './refused.ts';
 
 interface Handoff {
   code: string;

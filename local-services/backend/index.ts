@@ -1,54 +1,37 @@
 import { Hono } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
-import type { Accounts } from '../accounts/accounts.ts';
-import type { Realtime } from '../realtime/realtime.ts';
-import type { Records } from '../records.ts';
 import { calendarRoutes } from './calendar/index.ts';
-import { answer, Refused, refuse, type SignedIn, signedIn } from './calls.ts';
+import { answer, refuse, type SignedIn, signedIn } from './calls.ts';
 import { catalogueRoutes } from './catalogue.ts';
 import { pinnedChannelRoutes } from './channel_health/pin_routes.ts';
 import { channelScanRoutes } from './channel_health/scan_routes.ts';
+import { introSegmentRoutes } from './demo/intro_segments.ts';
+import { publicSubtitleRoutes, subtitleRoutes } from './demo/subtitles.ts';
 import { deviceGuideRequest, deviceGuideRoutes } from './device_guide.ts';
 import type { FeedPart } from './explorer/feed_routes.ts';
 import { explorerRoutes } from './explorer/index.ts';
-import type { ExplorerParts } from './explorer/title_view.ts';
 import { favouriteSuggestionRoutes } from './favourite_suggestions.ts';
 import { feedbackRoutes, LARGEST_FEEDBACK_BYTES } from './feedback.ts';
-import { introSegmentRoutes } from './intro_segments.ts';
 import { libraryRoutes } from './library.ts';
 import { contentSpeedRoutes } from './monitoring/content_speed.ts';
 import { deviceRoutes } from './monitoring/devices.ts';
 import { healthRoutes } from './monitoring/health_routes.ts';
 import { libraryAnalyticsRoutes } from './monitoring/library_routes.ts';
-import type { PlaylistChecks } from './monitoring/playlist_checks.ts';
 import { notificationRoutes } from './notifications/inbox_routes.ts';
 import { newEpisodeRoutes } from './notifications/new_episodes.ts';
-import type { Notifier } from './notifications/notifier.ts';
+import type { BackendParts } from './parts.ts';
 import { playingRoutes } from './playing.ts';
 import { PlayingDevices } from './playing_devices.ts';
-import { playlistRoutes } from './playlists.ts';
+import { playlistRoutes } from './playlist_routes.ts';
 import { profileRoutes } from './profiles.ts';
+import { Refused } from './refused.ts';
 import { publicSettingRoutes, settingRoutes } from './settings.ts';
 import { sportsEventRoutes } from './sports/event_routes.ts';
 import { sportsFeedPart } from './sports/feed_part.ts';
 import { followRoutes } from './sports/follows.ts';
 import { imageProxyRoutes } from './sports/image_proxy.ts';
-import type { SportsParts } from './sports/sports_view.ts';
 import { publicStartRoutes, startRoutes } from './start.ts';
-import { publicSubtitleRoutes, subtitleRoutes } from './subtitles.ts';
-import type { TelevisionCodes } from './television.ts';
 
-export interface BackendParts extends ExplorerParts, SportsParts {
-  records: Records;
-  accounts: Accounts;
-  realtime: Pick<Realtime, 'publish'>;
-  notifier: Notifier;
-  televisions: TelevisionCodes;
-  playlistChecks: PlaylistChecks;
-  /** Invented data is only served to playlists at this address. */
-  demoAddress: string;
-  demoChannels(): { id: string; name: string; category: string; url: string }[];
-}
 const LARGEST_BODY_BYTES = 4_000_000;
 
 /** The application's own backend, below "/api": one file for the calls of each feature. */

@@ -2,9 +2,10 @@ import { randomUUID } from 'node:crypto';
 import { type Context, Hono } from 'hono';
 import { storedKey } from '#text/channels/stored_key.ts';
 import { integerOf, listOf, numberOf, oneOf, recordOf, textOf, trimmedTextOf } from '../unknown.ts';
-import { answer, bodyOf, missing, profileListOf, Refused, type SignedIn } from './calls.ts';
-import type { BackendParts } from './index.ts';
+import { answer, bodyOf, missing, profileListOf, type SignedIn } from './calls.ts';
+import type { BackendParts } from './parts.ts';
 import { streamOwner } from './playlists.ts';
+import { Refused } from './refused.ts';
 
 /** A stream id is meaningful only together with its playlist. */
 interface StreamRow {

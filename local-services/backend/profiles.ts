@@ -1,9 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import { type Context, Hono } from 'hono';
 import { listOf, oneOf, recordOf, textOf, trimmedTextOf } from '../unknown.ts';
-import { answer, bodyOf, missing, originOf, profileOf, Refused, type SignedIn } from './calls.ts';
+import { answer, bodyOf, missing, originOf, profileOf, type SignedIn } from './calls.ts';
 import type { Household, Profile } from './household.ts';
 import { languageOf } from './monitoring/incident_texts.ts';
+import { Refused } from './refused.ts';
 
 const MOST_PROFILES = 8;
 const LONGEST_NAME = 40;

@@ -1,7 +1,8 @@
 import { Hono } from 'hono';
 import { oneOf, textOf } from '../unknown.ts';
-import { answer, bodyOf, Refused, type SignedIn } from './calls.ts';
-import type { BackendParts } from './index.ts';
+import { answer, bodyOf, type SignedIn } from './calls.ts';
+import type { BackendParts } from './parts.ts';
+import { Refused } from './refused.ts';
 
 const PLATFORMS = ['android', 'androidtv', 'firetv', 'ios', 'macos', 'windows', 'linux'];
 const REFERRAL_SOURCES = ['link', 'signup', 'onboarding', 'settings'];

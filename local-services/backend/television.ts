@@ -4,9 +4,9 @@ import { html } from 'hono/html';
 import type { Accounts } from '../accounts/accounts.ts';
 import { page } from '../accounts/pages.ts';
 import { textOf } from '../unknown.ts';
-import { addressOf, answer, originOf, Refused, type SignedIn } from './calls.ts';
-import type { BackendParts } from './index.ts';
+import { addressOf, answer, originOf, type SignedIn } from './calls.ts';
 import { languageOf } from './monitoring/incident_texts.ts';
+import { Refused } from './refused.ts';
 import { TYPING_TEXTS } from './typing_texts.ts';
 
 const CODE_SECONDS = 300;
@@ -38,9 +38,9 @@ interface Typing extends Code {
 export class TelevisionCodes {
   readonly #pairings = new Map<string, Pairing>();
   readonly #typings = new Map<string, Typing>();
-  readonly #accounts: BackendParts['accounts'];
+  readonly #accounts: Accounts;
 
-  constructor({ accounts }: Pick<BackendParts, 'accounts'>) {
+  constructor({ accounts }: { accounts: Accounts }) {
     this.#accounts = accounts;
   }
 

@@ -1,8 +1,9 @@
 import { isDeepStrictEqual } from 'node:util';
 import { type Context, Hono } from 'hono';
 import { integerOf } from '../../unknown.ts';
-import { answer, bodyOf, missing, profileListOf, profileOf, Refused, type SignedIn } from '../calls.ts';
-import type { BackendParts } from '../index.ts';
+import { answer, bodyOf, missing, profileListOf, profileOf, type SignedIn } from '../calls.ts';
+import type { BackendParts } from '../parts.ts';
+import { Refused } from '../refused.ts';
 import { openSportsView } from '../sports/sports_view.ts';
 import { type CalendarEvent, dayOf, localDay } from './calendar_event.ts';
 import { expectFilms } from './expected_films.ts';

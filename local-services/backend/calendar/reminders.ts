@@ -1,9 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import { type Context, Hono } from 'hono';
 import { integerOf, oneOf, textOf, trimmedTextOf } from '../../unknown.ts';
-import { answer, bodyOf, missing, profileListOf, profileOf, Refused, type SignedIn } from '../calls.ts';
+import { answer, bodyOf, missing, profileListOf, profileOf, type SignedIn } from '../calls.ts';
 import type { Notifier } from '../notifications/notifier.ts';
 import { activePlaylist } from '../playlists.ts';
+import { Refused } from '../refused.ts';
 
 export interface Reminder {
   id: string;

@@ -1,8 +1,8 @@
 import { readChannelName } from '#text/channels/provider_name.ts';
 import { isSeparatorName } from '#text/channels/separator_names.ts';
 import { textOf } from '../../unknown.ts';
-import { Refused } from '../calls.ts';
 import type { Playlist } from '../playlists.ts';
+import { Refused } from '../refused.ts';
 import { M3uList } from '../sources/m3u_list.ts';
 import { XtreamServer } from '../sources/xtream_server.ts';
 

@@ -1,6 +1,6 @@
-import { Refused } from '../calls.ts';
 import type { PlayingDevices } from '../playing_devices.ts';
 import type { Playlist } from '../playlists.ts';
+import { Refused } from '../refused.ts';
 import { XtreamServer } from '../sources/xtream_server.ts';
 
 /** Providers count a stream for so long after it has ended. */

@@ -1,7 +1,8 @@
 import { type Context, Hono } from 'hono';
-import { answer, missing, Refused, type SignedIn } from '../calls.ts';
+import { answer, missing, type SignedIn } from '../calls.ts';
 import type { PlayingDevices } from '../playing_devices.ts';
 import { findPlaylist, type Playlist } from '../playlists.ts';
+import { Refused } from '../refused.ts';
 import { sourceKey } from '../sources/source.ts';
 import { type Channel, readChannels } from './channel_list.ts';
 import { FreeConnections } from './free_connections.ts';

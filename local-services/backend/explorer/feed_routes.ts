@@ -1,8 +1,9 @@
 import { type Context, Hono } from 'hono';
-import { answer, profileOf, Refused, type SignedIn } from '../calls.ts';
+import { answer, profileOf, type SignedIn } from '../calls.ts';
 import { allFound, optional } from '../film_data/film_database.ts';
 import { distinct, type Person, type Summary, titleKey } from '../film_data/film_records.ts';
 import { streamOwner } from '../playlists.ts';
+import { Refused } from '../refused.ts';
 import { curatedLists } from './curated_lists.ts';
 import {
   allGenreNames,

@@ -1,8 +1,9 @@
 import { Hono } from 'hono';
 import { integerOf, textOf } from '../../unknown.ts';
-import { answer, bodyOf, Refused, type SignedIn } from '../calls.ts';
+import { answer, bodyOf, type SignedIn } from '../calls.ts';
 import { rowsOf, titleKey } from '../film_data/film_records.ts';
 import { activePlaylist, findPlaylist, needActivePlaylist } from '../playlists.ts';
+import { Refused } from '../refused.ts';
 import { idOf, kindOf } from './item_routes.ts';
 import type { ExplorerParts } from './title_view.ts';
 

@@ -1,7 +1,8 @@
 import { Hono } from 'hono';
-import { answer, Refused, type SignedIn } from '../calls.ts';
+import { answer, type SignedIn } from '../calls.ts';
 import { allFound } from '../film_data/film_database.ts';
 import { type Details, type Person, type Summary, titleKey } from '../film_data/film_records.ts';
+import { Refused } from '../refused.ts';
 import { mostFrequent } from './taste.ts';
 import { type ExplorerParts, openTitleView, type TitleView } from './title_view.ts';
 

@@ -1,8 +1,9 @@
 import { Hono } from 'hono';
 import { HOUR_MS } from '../../durations.ts';
 import { fixtureState } from '../../fixtures.ts';
-import { answer, Refused, type SignedIn } from '../calls.ts';
+import { answer, type SignedIn } from '../calls.ts';
 import { deviceGuideOf, deviceGuideRequest, type UploadedChannel } from '../device_guide.ts';
+import { Refused } from '../refused.ts';
 import { matchesQuery } from '../sports/followables.ts';
 import { openSportsView, type SportsParts } from '../sports/sports_view.ts';
 import { wishedGenres } from './mood_routes.ts';

@@ -1,7 +1,7 @@
 import { identifyTitle } from '#text/identify_title.ts';
 import type { TitleName } from '#text/title_names.ts';
 import { integerOf, recordOf, trimmedTextOf } from '../../unknown.ts';
-import { Refused } from '../calls.ts';
+import { Refused } from '../refused.ts';
 import {
   type Kind,
   readDetails,

@@ -1,13 +1,14 @@
 import { type Context, Hono } from 'hono';
 import { DAY_MS } from '../../durations.ts';
 import { integerOf } from '../../unknown.ts';
-import { answer, bodyOf, Refused, type SignedIn } from '../calls.ts';
+import { answer, bodyOf, type SignedIn } from '../calls.ts';
 import { PlaylistTitles } from '../explorer/playlist_titles.ts';
 import type { FilmData } from '../film_data/film_database.ts';
 import { distinct, rowsOf, type Summary } from '../film_data/film_records.ts';
 import type { Household } from '../household.ts';
-import type { BackendParts } from '../index.ts';
+import type { BackendParts } from '../parts.ts';
 import { findPlaylist, type Playlist } from '../playlists.ts';
+import { Refused } from '../refused.ts';
 import { XtreamServer } from '../sources/xtream_server.ts';
 
 const RECENT_DAYS = 365;

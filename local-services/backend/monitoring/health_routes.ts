@@ -2,7 +2,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { type Context, Hono } from 'hono';
 import { DAY_MS } from '../../durations.ts';
 import { answer, type SignedIn } from '../calls.ts';
-import type { BackendParts } from '../index.ts';
+import type { BackendParts } from '../parts.ts';
 import { findPlaylist, type Playlist, playlistsOf } from '../playlists.ts';
 import {
   clip,

@@ -1,6 +1,7 @@
 import { Hono } from 'hono';
-import { answer, Refused, type SignedIn } from '../calls.ts';
+import { answer, type SignedIn } from '../calls.ts';
 import type { Household } from '../household.ts';
+import { Refused } from '../refused.ts';
 import { INBOX_LANGUAGE, type Notification } from './notifier.ts';
 
 export function notificationRoutes() {

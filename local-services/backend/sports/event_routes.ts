@@ -5,9 +5,10 @@ import { coachOf, fixtureById, fixtureState, formOf, squadOf, type Team } from '
 import { dateOf } from '../../unknown.ts';
 import { pick } from '../../world.ts';
 import { localDay } from '../calendar/calendar_event.ts';
-import { answer, originOf, Refused, type SignedIn } from '../calls.ts';
+import { answer, originOf, type SignedIn } from '../calls.ts';
 import { type ExplorerParts, filmsFor } from '../explorer/title_view.ts';
 import { optional } from '../film_data/film_database.ts';
+import { Refused } from '../refused.ts';
 import { badgeUrlOf } from './followables.ts';
 import { bucketOf, fixtureOfEvent, localMidnight, openSportsView, type SportsParts } from './sports_view.ts';
 

@@ -2,18 +2,10 @@ import { randomUUID } from 'node:crypto';
 import { type Context, Hono } from 'hono';
 import type { Fixture } from '../../fixtures.ts';
 import { flagOf, integerOf, oneOf, recordOf, trimmedTextOf } from '../../unknown.ts';
-import {
-  answer,
-  bodyOf,
-  missing,
-  originOf,
-  profileListOf,
-  profileOf,
-  Refused,
-  type SignedIn,
-} from '../calls.ts';
+import { answer, bodyOf, missing, originOf, profileListOf, profileOf, type SignedIn } from '../calls.ts';
 import type { Household } from '../household.ts';
 import { activePlaylist } from '../playlists.ts';
+import { Refused } from '../refused.ts';
 import {
   type Followable,
   inventedFollowables,

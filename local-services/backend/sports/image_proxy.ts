@@ -1,5 +1,5 @@
 import { Hono } from 'hono';
-import { Refused } from '../calls.ts';
+import { Refused } from '../refused.ts';
 
 const ALLOWED_HOSTS = new Set([
   'media.api-sports.io',

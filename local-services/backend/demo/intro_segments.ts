@@ -1,7 +1,7 @@
 import { Hono } from 'hono';
-import { titleById } from '../world.ts';
-import { answer, type SignedIn } from './calls.ts';
-import { activePlaylist } from './playlists.ts';
+import { titleById } from '../../world.ts';
+import { answer, type SignedIn } from '../calls.ts';
+import { activePlaylist } from '../playlists.ts';
 
 /** Intros and credits are only known for the demo provider's episodes. Other playlists get no segments. */
 export function introSegmentRoutes(demoAddress: string) {

@@ -1,12 +1,12 @@
 import { readFile } from 'node:fs/promises';
 import { type Context, Hono } from 'hono';
-import { SUBTITLES } from '../clips/index.ts';
-import { DAY_MS } from '../durations.ts';
-import { TitleSearch } from '../titles/search.ts';
-import { integerOf, textOf, trimmedTextOf } from '../unknown.ts';
-import { pick, type Title, titleById } from '../world.ts';
-import { answer, bodyOf, missing, originOf, Refused, type SignedIn } from './calls.ts';
-import { activePlaylist } from './playlists.ts';
+import { SUBTITLES } from '../../clips/index.ts';
+import { TitleSearch } from '../../titles/search.ts';
+import { integerOf, textOf, trimmedTextOf } from '../../unknown.ts';
+import { pick, type Title, titleById } from '../../world.ts';
+import { answer, bodyOf, missing, originOf, type SignedIn } from '../calls.ts';
+import { activePlaylist } from '../playlists.ts';
+import { Refused } from '../refused.ts';
 
 /** The only subtitle account there is. It guards nothing but the demo's own files. */
 const DEMO_LOGIN = 'demo';

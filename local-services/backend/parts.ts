@@ -1,0 +1,21 @@
+import type { Accounts } from '../accounts/accounts.ts';
+import type { Realtime } from '../realtime/realtime.ts';
+import type { Records } from '../records.ts';
+import type { ExplorerParts } from './explorer/title_view.ts';
+import type { PlaylistChecks } from './monitoring/playlist_checks.ts';
+import type { Notifier } from './notifications/notifier.ts';
+import type { SportsParts } from './sports/sports_view.ts';
+import type { TelevisionCodes } from './television.ts';
+
+/** What the routes share. Each takes from it what it needs. */
+export interface BackendParts extends ExplorerParts, SportsParts {
+  records: Records;
+  accounts: Accounts;
+  realtime: Pick<Realtime, 'publish'>;
+  notifier: Notifier;
+  televisions: TelevisionCodes;
+  playlistChecks: PlaylistChecks;
+  /** Invented data is only served to playlists at this address. */
+  demoAddress: string;
+  demoChannels(): { id: string; name: string; category: string; url: string }[];
+}
