@@ -1,4 +1,7 @@
-/** The services' storage. The host provides it, so that they need not know about encryption. */
+/**
+ * The services' storage. The host provides it, so that they need not know about encryption. Changes are written in the
+ * order in which they are made.
+ */
 export interface Store {
   /** Undefined when there is none. */
   get(key: string): unknown;

@@ -6,16 +6,17 @@ import { pathToFileURL } from 'node:url';
 const ROOMS = {
   'src/app/testing': ['src', 'host/testing', 'local-services'],
   'src/app': ['src', 'locales'],
-  'src/features': ['src/ui', 'src/core', 'src/provider', 'src/text', 'src/platform'],
+  'src/features': ['src/ui', 'src/core', 'src/provider', 'src/text', 'src/api', 'src/platform'],
   'src/ui': ['src/core', 'src/platform'],
-  'src/provider': ['src/text', 'src/core', 'src/platform'],
+  'src/provider': ['src/text', 'src/core', 'src/api', 'src/platform'],
   'src/text': [],
-  'src/core': ['src/text', 'src/platform'],
+  'src/core': ['src/api', 'src/platform'],
+  'src/api': [],
   'src/platform': [],
   'host/main.ts': ['host', 'local-services', 'src/platform/contract.ts'],
   'host/testing': ['host', 'src/platform', 'local-services'],
   host: ['src/platform/contract.ts'],
-  'local-services': ['src/text'],
+  'local-services': ['src/text', 'src/api'],
 };
 /** Each feature may import only those before it, types included. */
 const FEATURES =

@@ -44,8 +44,9 @@ describe('playlists', () => {
     const restarted = await startServices({ store: ownStore, provider: { entries: 600 } });
     onTestFinished(() => restarted.close());
     await vi.waitFor(async () => {
-      const { data } = await backendCaller(restarted, token)(`GET /playlists/${id}/validation-status`);
-      expect(data).toMatchObject({ isComplete: true, channelCount: expect.toSatisfy((count) => count > 0) });
+      const again = backendCaller(restarted, token);
+      expect((await again(`GET /playlists/${id}/validation-status`)).data.isComplete).toBe(true);
+      expect((await again(`GET /playlists/${id}`)).data.channelCount).toBeGreaterThan(0);
     }, 10_000);
   }, 20_000);
 
@@ -172,9 +173,8 @@ describe('playlists', () => {
     const other = { ...demoPlaylist(), username: 'single', password: 'single' };
     await call(`PUT /playlists/${id}`, other);
     await vi.waitFor(async () => {
-      const { data } = await call(`GET /playlists/${id}/validation-status`);
-      expect(data.isComplete).toBe(true);
-      expect(data.movieCount).toBeGreaterThan(1);
+      expect((await call(`GET /playlists/${id}/validation-status`)).data.isComplete).toBe(true);
+      expect((await call(`GET /playlists/${id}`)).data.movieCount).toBeGreaterThan(1);
     });
   });
 

@@ -4,7 +4,6 @@ import { createMiddleware } from 'hono/factory';
 import type { Accounts } from '../accounts/accounts.ts';
 import { tokenOf } from '../accounts/routes.ts';
 import type { Records } from '../records.ts';
-import { recordOf } from '../unknown.ts';
 import { Household } from './household.ts';
 import { Refused } from './refused.ts';
 
@@ -19,9 +18,6 @@ export const originOf = (context: Context) => new URL(context.req.url).origin;
 /** Returns the caller's network address; undefined when a test calls the service without a connection. */
 export const addressOf = (context: Context) =>
   (context.env as Partial<HttpBindings> | undefined)?.incoming?.socket.remoteAddress;
-
-export const answer = (context: Context, data: unknown = {}, status: 200 | 201 = 200) =>
-  context.json({ success: true, data }, status);
 
 export function refuse(error: Error, context: Context) {
   if (error instanceof Refused)
@@ -59,15 +55,16 @@ export function profileListOf<Row extends object>(context: Context<SignedIn>, na
   };
 }
 
-/** Returns the JSON body, or an empty object. The routes validate each field anyway. */
-export async function bodyOf(context: Context) {
-  return recordOf(await context.req.json().catch(() => null));
-}
-
 /** Rejects a request that lacks a required field: `trimmedTextOf(body.name) ?? missing('name')`. */
 export function missing(name: string): never {
   const text = `${name} is missing or of the wrong form`;
   throw new Refused(400, text, { code: 'VALIDATION_ERROR', errors: [text] });
+}
+
+/** Returns an id of the film database that is part of the address. */
+export function idInPath(context: Context, name: string) {
+  const id = context.req.param(name) ?? '';
+  return /^\d{1,15}$/.test(id) ? Number(id) : notFound();
 }
 
 export function notFound(): never {

@@ -1,4 +1,5 @@
-import { type Context, Hono } from 'hono';
+import type { Context } from 'hono';
+import type { Category, Channel, Film } from '#api/catalogue.ts';
 import { readChannelName } from '#text/channels/provider_name.ts';
 import { liveQualityRank } from '#text/channels/stream_quality.ts';
 import { tellNamesakesApart } from '#text/namesakes.ts';
@@ -6,38 +7,46 @@ import { qualityRank } from '#text/quality_labels.ts';
 import { groupingKey, qualifierOf, readTitleName, shownName, type TitleName } from '#text/title_names.ts';
 import { TitleRows } from '#text/title_rows.ts';
 import { listOf, recordOf, textOf } from '../unknown.ts';
-import { answer, notFound, type SignedIn } from './calls.ts';
+import { notFound, type SignedIn } from './calls.ts';
 import { describeFilmData, type ExplorerParts, filmsFor } from './explorer/title_view.ts';
 import { optional } from './film_data/film_database.ts';
 import type { Kind } from './film_data/film_records.ts';
 import { needActivePlaylist, type Playlist } from './playlists.ts';
 import { Refused } from './refused.ts';
+import { answer, queryOf, routes } from './routes.ts';
 import { type CatalogueKind, XtreamServer } from './sources/xtream_server.ts';
 
 type Row = Record<string, unknown>;
 
 /** Serves the active playlist's catalogue to devices that cannot reach its source themselves. */
 export function catalogueRoutes(parts: ExplorerParts) {
-  const categories = (kind: CatalogueKind) => async (context: Context<SignedIn>) => {
-    return answer(context, { categories: answered(await openServer(context).categories(kind)) });
-  };
-  const items = (kind: CatalogueKind, name: string, describe: (row: Row) => Item) =>
-    async function list(context: Context<SignedIn>) {
-      const all = answered(await openServer(context).items(kind)).map(describe);
-      const grouped = kind === 'live' ? groupedChannels : groupedTitles;
-      return answer(context, { [name]: context.req.query('grouped') === '1' ? grouped(all) : all });
-    };
+  const categories = (kind: CatalogueKind) => async (context: Context<SignedIn>) =>
+    answer<{ categories: Category[] }>(context, {
+      categories: answered(await openServer(context).categories(kind)),
+    });
+  async function items<Entry extends Item>(
+    context: Context<SignedIn>,
+    kind: CatalogueKind,
+    describe: (row: Row) => Entry,
+  ) {
+    const all = answered(await openServer(context).items(kind)).map(describe);
+    if (queryOf(context).grouped !== '1') return all;
+    return kind === 'live' ? groupedChannels(all) : groupedTitles(all);
+  }
 
-  return new Hono<SignedIn>()
+  return routes()
     .get('/player/bootstrap', async (context) => {
       const playlist = needActivePlaylist(context);
       const { id, name, type, movieCount, seriesCount, channelCount } = playlist;
       const server = type === 'XTREAM' ? new XtreamServer(playlist) : null;
-      const [live, vod, series] = await Promise.all(
-        (['live', 'vod', 'series'] as const).map(async (kind) => ({
-          categories: (await server?.categories(kind)) ?? [],
-        })),
-      );
+      const listOfKind = async (kind: CatalogueKind) => ({
+        categories: (await server?.categories(kind)) ?? [],
+      });
+      const [live, vod, series] = await Promise.all([
+        listOfKind('live'),
+        listOfKind('vod'),
+        listOfKind('series'),
+      ]);
       const cacheSources = { live: 'source', vod: 'source', series: 'source' };
       const counts = { movieCount, seriesCount, channelCount };
       return answer(context, { playlist: { id, name, type, ...counts }, live, vod, series, cacheSources });
@@ -45,9 +54,15 @@ export function catalogueRoutes(parts: ExplorerParts) {
     .get('/player/live/categories', categories('live'))
     .get('/player/vod/categories', categories('vod'))
     .get('/player/series/categories', categories('series'))
-    .get('/player/live/channels', items('live', 'channels', describeChannel))
-    .get('/player/vod/movies', items('vod', 'movies', describeFilm))
-    .get('/player/series', items('series', 'series', describeSeries))
+    .get('/player/live/channels', async (context) =>
+      answer(context, { channels: await items(context, 'live', describeChannel) }),
+    )
+    .get('/player/vod/movies', async (context) =>
+      answer(context, { movies: await items(context, 'vod', describeFilm) }),
+    )
+    .get('/player/series', async (context) =>
+      answer(context, { series: await items(context, 'series', describeSeries) }),
+    )
     .get('/player/vod/movie/:id', async (context) => {
       const [playlist, id] = [needActivePlaylist(context), context.req.param('id')];
       const own = playlist.type === 'XTREAM' ? await filmDetail(playlist, id) : null;
@@ -84,7 +99,7 @@ export async function withFilmData(
   kind: Kind,
   details: { tmdbId: number | undefined } | null,
 ) {
-  const tmdbId = details?.tmdbId || whole(context.req.query('tmdbId') ?? null);
+  const tmdbId = details?.tmdbId || whole(queryOf(context).tmdbId ?? null);
   const films = filmsFor(context, parts);
   const isKnown = tmdbId && parts.matchings.trustsTmdbIds(playlist);
   const request = isKnown ? films.details({ kind, tmdbId }) : Promise.resolve(undefined);
@@ -107,7 +122,7 @@ export function serverOf(playlist: Playlist) {
 }
 
 /** Fails when the provider did not respond, so that an outage does not look like an empty list. */
-function answered<List>(list: List | undefined) {
+function answered<Row>(list: Row[] | undefined) {
   if (!list) throw new Refused(502, 'The provider does not answer', { code: 'PLAYLIST_UNREACHABLE' });
   return list;
 }
@@ -116,7 +131,7 @@ interface Item {
   name: string;
   categoryIds: string[];
   epgChannelId?: string | null | undefined;
-  tmdbId?: number | undefined;
+  tmdbId?: number | null | undefined;
   rawNames?: string[];
   resolutions: { rank: number; isBackup: boolean }[];
 }
@@ -128,8 +143,8 @@ function isNamesake(one: Item, other: Item) {
 }
 
 /** Providers list a channel once per quality. This groups those entries as versions of one channel. */
-function groupedChannels(items: Item[]) {
-  const channels = new Map<string, Item[]>();
+function groupedChannels<Entry extends Item>(items: Entry[]) {
+  const channels = new Map<string, Entry[]>();
   for (const item of items) {
     let { key } = readChannelName(item.name);
     while (channels.get(key)?.some((other) => isNamesake(item, other))) key += '\n';
@@ -137,11 +152,11 @@ function groupedChannels(items: Item[]) {
     if (versions) versions.push(item);
     else channels.set(key, [item]);
   }
-  return Array.from(channels.values(), joined);
+  return Array.from(channels.values(), joined<Entry>);
 }
 
 /** The same for films and series, as devices group them. */
-function groupedTitles(items: Item[]) {
+function groupedTitles<Entry extends Item>(items: Entry[]) {
   const names = items.map(({ rawNames: [name = ''] = [] }) => readTitleName(name));
   const rows = new TitleRows((place) => groupingKey(names[place]!));
   for (const name of names) rows.add(groupingKey(name));
@@ -154,7 +169,7 @@ function groupedTitles(items: Item[]) {
   return tellNamesakesApart(titles, ({ rawNames: [name = ''] = [] }) => readTitleName(name));
 }
 
-function joined(versions: Item[]) {
+function joined<Entry extends Item>(versions: Entry[]): Entry {
   const score = ({ resolutions: [version] }: Item) => version!.rank - (version!.isBackup ? 0.5 : 0);
   versions.sort((a, b) => score(b) - score(a));
   return {
@@ -176,7 +191,7 @@ const text = (value: unknown) =>
 const first = (value: unknown) => text(Array.isArray(value) ? value[0] : value);
 const yes = (value: unknown) => value === true || Number(value) === 1;
 
-function describeChannel(row: Row) {
+function describeChannel(row: Row): Channel {
   const [streamId, name] = [whole(row.stream_id), text(row.name) ?? ''];
   const categoryId = text(row.category_id);
   return {
@@ -192,7 +207,7 @@ function describeChannel(row: Row) {
   };
 }
 
-function describeFilm(row: Row) {
+function describeFilm(row: Row): Film {
   const [streamId, rawName] = [whole(row.stream_id), text(row.name) ?? ''];
   const name = readTitleName(rawName);
   const [categoryId, containerExtension] = [text(row.category_id), text(row.container_extension) ?? 'mp4'];

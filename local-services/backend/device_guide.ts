@@ -1,8 +1,10 @@
-import { type Context, Hono } from 'hono';
+import type { Context } from 'hono';
+import type { DeviceGuideWish } from '#api/live.ts';
 import { dateOf, integerOf, listOf, recordOf, textOf, trimmedTextOf } from '../unknown.ts';
-import { answer, bodyOf, type SignedIn } from './calls.ts';
+import type { SignedIn } from './calls.ts';
 import type { Household } from './household.ts';
 import { activePlaylist, findPlaylist } from './playlists.ts';
+import { bodyOf, done, routes } from './routes.ts';
 
 export interface UploadedChannel {
   streamId: number;
@@ -30,7 +32,7 @@ export const deviceGuideOf = (household: Household, playlistId: string): Uploade
   }));
 
 /** Added to a response, this asks the device for a guide when there is no recent one for the active playlist. */
-export function deviceGuideRequest(context: Context<SignedIn>) {
+export function deviceGuideRequest(context: Context<SignedIn>): { deviceEpg?: DeviceGuideWish } {
   const playlist = activePlaylist(context);
   if (playlist?.type !== 'XTREAM') return {};
   if (Date.now() - (context.var.household.get<StoredGuide>(keyOf(playlist.id))?.uploadedAt ?? 0) < KEPT_MS)
@@ -54,13 +56,13 @@ export function deviceGuideRequest(context: Context<SignedIn>) {
 }
 
 export const deviceGuideRoutes = () =>
-  new Hono<SignedIn>().post('/live/device-epg', async (context) => {
+  routes().post('/live/device-epg', async (context) => {
     const body = await bodyOf(context);
     const { household } = context.var;
     const { id } = findPlaylist(household, textOf(body.playlistId));
     const channels = listOf(body.channels).slice(0, MOST_CHANNELS).map(recordOf).flatMap(readChannel);
     await household.put(keyOf(id), { uploadedAt: Date.now(), channels } satisfies StoredGuide);
-    return answer(context);
+    return done(context);
   });
 
 function readChannel(row: Record<string, unknown>): UploadedChannel[] {

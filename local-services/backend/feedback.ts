@@ -1,9 +1,8 @@
 import { randomBytes, randomUUID } from 'node:crypto';
-import { Hono } from 'hono';
-import { HOUR_MS } from '../durations.ts';
 import { listOf, recordOf, textOf, trimmedTextOf } from '../unknown.ts';
-import { answer, bodyOf, missing, type SignedIn } from './calls.ts';
+import { missing } from './calls.ts';
 import { Refused } from './refused.ts';
+import { bodyOf, created, routes } from './routes.ts';
 
 interface Handoff {
   code: string;
@@ -28,7 +27,7 @@ const KEPT_HANDOFFS = 10;
 
 /** Feedback from viewers. The embedded backend only stores it with the account. */
 export function feedbackRoutes() {
-  return new Hono<SignedIn>()
+  return routes()
     .post('/feedback', async (context) => {
       const form = await context.req.formData().catch(() => missing('payload'));
       const payload = recordOf(readJson(textOf(form.get('payload')) ?? missing('payload')));
@@ -66,7 +65,7 @@ export function feedbackRoutes() {
         ),
         household.removeFrom('feedback-attachment/', (name) => !kept.some(({ id }) => name.includes(id))),
       ]);
-      return answer(context, { id: record.id }, 201);
+      return created(context, { id: record.id });
     })
     .post('/feedback/handoff', async (context) => {
       const body = await bodyOf(context);
@@ -83,7 +82,7 @@ export function feedbackRoutes() {
       );
       const { code, expiresAt } = handoff;
       // No phone can reach a page on this machine's loopback, so the code holds the application's own link.
-      return answer(context, { code, url: `korvello://feedback?code=${code}`, expiresAt }, 201);
+      return created(context, { code, url: `korvello://feedback?code=${code}`, expiresAt });
     });
 }
 

@@ -38,6 +38,16 @@ export class Household {
     return this.#records.put(`user/${this.accountId}/${name}`, value);
   }
 
+  /** The values of all records whose names start with `prefix`. */
+  listFrom<Row>(prefix: string) {
+    const keys = this.#records.keysFrom(`user/${this.accountId}/${prefix}`);
+    return keys.flatMap((key) => this.#records.get<Row>(key) ?? []);
+  }
+
+  remove(name: string) {
+    return this.#records.remove(`user/${this.accountId}/${name}`);
+  }
+
   /** Removes the records whose names start with `prefix`, or only the chosen ones among them. */
   removeFrom(prefix: string, isChosen: (name: string) => boolean = () => true) {
     const own = `user/${this.accountId}/`;

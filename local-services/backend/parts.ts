@@ -1,6 +1,7 @@
 import type { Accounts } from '../accounts/accounts.ts';
 import type { Realtime } from '../realtime/realtime.ts';
 import type { Records } from '../records.ts';
+import type { DemoChannel } from './demo/demo_channels.ts';
 import type { ExplorerParts } from './explorer/title_view.ts';
 import type { PlaylistChecks } from './monitoring/playlist_checks.ts';
 import type { Notifier } from './notifications/notifier.ts';
@@ -17,5 +18,5 @@ export interface BackendParts extends ExplorerParts, SportsParts {
   playlistChecks: PlaylistChecks;
   /** Invented data is only served to playlists at this address. */
   demoAddress: string;
-  demoChannels(): { id: string; name: string; category: string; url: string }[];
+  demoChannels(): DemoChannel[];
 }

@@ -1,14 +1,15 @@
-import { type Context, Hono } from 'hono';
+import type { Context } from 'hono';
 import { channelSearchKey } from '#text/channels/sent_key.ts';
 import { storedKey } from '#text/channels/stored_key.ts';
 import { decodeGuideTexts } from '#text/guide_texts.ts';
 import { DAY_MS } from '../durations.ts';
 import { integerOf, listOf, textOf, trimmedTextOf } from '../unknown.ts';
-import { answer, bodyOf, missing, profileListOf, type SignedIn } from './calls.ts';
+import { missing, profileListOf, type SignedIn } from './calls.ts';
 import { openServer } from './catalogue.ts';
 import { deviceGuideOf } from './device_guide.ts';
 import { type PlayingDevices, SILENT_MS } from './playing_devices.ts';
 import { activePlaylist, findPlaylist, needActivePlaylist } from './playlists.ts';
+import { answer, bodyOf, done, queryOf, routes } from './routes.ts';
 import { ask } from './sources/ask.ts';
 import type { XtreamServer } from './sources/xtream_server.ts';
 
@@ -36,7 +37,7 @@ export function playingRoutes(playing: PlayingDevices) {
     return { body, playlist: findPlaylist(context.var.household, textOf(body.playlistId)) };
   };
 
-  return new Hono<SignedIn>()
+  return routes()
     .post('/player/stream-sentrel', async (context) => {
       const { body, playlist } = await askedPlaylist(context);
       const deviceId = deviceOf(context);
@@ -65,18 +66,18 @@ export function playingRoutes(playing: PlayingDevices) {
       const { playlist } = await askedPlaylist(context);
       const staying = playing.on(playlist.id).filter((device) => device.deviceId !== deviceOf(context));
       playing.set(playlist.id, staying);
-      return answer(context);
+      return done(context);
     })
     .put('/player/stream-sentrel/ping', async (context) => {
       const { playlist } = await askedPlaylist(context);
       playing.ping(playlist.id, deviceOf(context));
-      return answer(context);
+      return done(context);
     })
     .put('/player/stream-sentrel/profile', (context) => {
       const own = context.var.household.list<{ id: string }>('playlists');
       for (const device of own.flatMap(({ id }) => playing.on(id)))
         if (device.deviceId === deviceOf(context)) device.profileId = context.req.header('X-Profile-Id');
-      return answer(context);
+      return done(context);
     })
     .get('/explorer/live-trending', (context) => {
       // A call reaches only its own account, so these are the channels that its devices are playing.
@@ -94,7 +95,7 @@ export function playingRoutes(playing: PlayingDevices) {
     })
     .get('/player/live/recent', (context) => {
       const playlistId = activePlaylist(context)?.id;
-      const limit = Number(context.req.query('limit')) || 12;
+      const limit = Number(queryOf(context).limit) || 12;
       const recents = profileListOf<RecentChannel>(context, 'recent-channels').rows;
       const here = recents.filter((recent) => recent.playlistId === playlistId).slice(0, limit);
       return answer(context, { channels: here.map(({ playlistId: _, ...channel }) => channel) });
@@ -112,7 +113,7 @@ export function playingRoutes(playing: PlayingDevices) {
         'stream-errors',
         [report, ...household.list('stream-errors')].slice(0, KEPT_ERRORS),
       );
-      return answer(context);
+      return done(context);
     })
     .get('/player/live/stream-url/:id', (context) => {
       const extension = activePlaylist(context)?.liveUrlFormat ?? 'ts';
@@ -120,19 +121,19 @@ export function playingRoutes(playing: PlayingDevices) {
       return answer(context, { streamUrl });
     })
     .get('/player/vod/stream-url/:id', (context) => {
-      const extension = context.req.query('ext') || 'mp4';
+      const extension = queryOf(context).ext || 'mp4';
       return answer(context, {
         streamUrl: openServer(context).streamAddress('movie', context.req.param('id'), extension),
       });
     })
     .get('/player/series/stream-url/:id', (context) => {
-      const extension = context.req.query('ext') || 'mp4';
+      const extension = queryOf(context).ext || 'mp4';
       return answer(context, {
         streamUrl: openServer(context).streamAddress('series', context.req.param('id'), extension),
       });
     })
     .get('/player/live/timeshift-url/:id', (context) => {
-      const { start = missing('start'), duration = missing('duration') } = context.req.query();
+      const { start = missing('start'), duration = missing('duration') } = queryOf(context);
       const streamUrl = openServer(context).timeshiftAddress(context.req.param('id'), start, duration);
       return answer(context, { streamUrl });
     })

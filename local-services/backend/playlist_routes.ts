@@ -1,12 +1,13 @@
 import { randomUUID } from 'node:crypto';
-import { type Context, Hono } from 'hono';
+import type { Context } from 'hono';
 import { dateOf, flagOf, integerOf, oneOf, textOf, trimmedTextOf } from '../unknown.ts';
-import { answer, bodyOf, missing, profileOf, type SignedIn } from './calls.ts';
+import { missing, profileOf, type SignedIn } from './calls.ts';
 import type { Household } from './household.ts';
 import { scoreOf } from './monitoring/score.ts';
 import type { BackendParts } from './parts.ts';
 import { activePlaylist, findPlaylist, type Playlist, playlistsOf, updatePlaylist } from './playlists.ts';
 import { Refused } from './refused.ts';
+import { answer, answerWhole, bodyOf, created, done, queryOf, routes } from './routes.ts';
 import { Interrupted } from './sources/ask.ts';
 import { openSource } from './sources/open_source.ts';
 import { SOURCE_TYPES, type SourceAddress, type SourceState, sourceKey } from './sources/source.ts';
@@ -74,7 +75,7 @@ export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
   });
 
   return (
-    new Hono<SignedIn>()
+    routes()
       .get('/playlists', (context) => {
         const playlists = playlistsOf(context.var.household);
         return answer(context, { playlists: playlists.map(describePlaylist) });
@@ -97,14 +98,17 @@ export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
         };
         await household.put('playlists', [...playlistsOf(household), playlist]);
         countInBackground(household, playlist);
-        return answer(context, { playlist: describePlaylist(playlist) }, 201);
+        return created(context, { playlist: describePlaylist(playlist) });
       })
       .get('/playlists/active', (context) => {
         const active = activePlaylist(context);
-        return context.json({ success: true, activePlaylist: active ? describePlaylist(active) : null });
+        return answerWhole(context, {
+          success: true,
+          activePlaylist: active ? describePlaylist(active) : null,
+        });
       })
       // The lists come from the source itself, so there is nothing to fill here.
-      .post('/playlists/initialize-caches', (context) => answer(context))
+      .post('/playlists/initialize-caches', (context) => done(context))
       .get('/playlists/:id', (context) => answer(context, describePlaylist(asked(context))))
       .put('/playlists/:id', async (context) => {
         const body = await bodyOf(context);
@@ -143,7 +147,7 @@ export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
           household.put('profiles', profiles),
           household.removeFrom(`playlist/${id}/`),
         ]);
-        return answer(context);
+        return done(context);
       })
       .put('/playlists/:id/set-active', async (context) => {
         const { id } = asked(context);
@@ -153,7 +157,7 @@ export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
           .profiles()
           .map((each) => (each.id === profile.id ? { ...each, activePlaylistId: id } : each));
         await Promise.all([household.put('profiles', profiles), household.put('last-playlist', id)]);
-        return answer(context);
+        return done(context);
       })
       .post('/playlists/:id/client-health', async (context) => {
         const body = await bodyOf(context);
@@ -166,13 +170,13 @@ export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
             ...(expirationDate && { expirationDate }),
             responseTime: integerOf(body.latencyMs) ?? 0,
           });
-        return answer(context);
+        return done(context);
       })
       .put('/playlists/:id/live-format', async (context) => {
         const body = await bodyOf(context);
         const liveUrlFormat = oneOf(LIVE_FORMATS, body.liveUrlFormat) ?? missing('liveUrlFormat');
         await updatePlaylist(context.var.household, asked(context).id, { liveUrlFormat });
-        return answer(context);
+        return done(context);
       })
       .get('/playlists/:id/matching-progress', (context) => {
         const playlist = asked(context);
@@ -198,18 +202,10 @@ export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
       .get('/playlists/:id/validation-status', (context) => {
         const playlist = asked(context);
         const isValidating = isCounting(context.var.household, playlist);
-        const { channelCount, movieCount, seriesCount } = playlist;
         return answer(context, {
           playlistId: playlist.id,
-          playlistName: playlist.name,
           status: isValidating ? 'VALIDATING' : playlist.status,
           isComplete: !isValidating && playlist.lastUpdate !== null,
-          isValidating,
-          isPending: false,
-          channelCount,
-          movieCount,
-          seriesCount,
-          lastChecked: playlist.lastUpdate,
         });
       })
   );
@@ -252,7 +248,7 @@ async function checkNew(
     oneOf(LIVE_FORMATS, body.liveUrlFormat),
   ];
   const maxConnections = integerOf(body.maxConnections);
-  if (flagOf(body.preValidated) && context.req.query('pre_validated') === '1')
+  if (flagOf(body.preValidated) && queryOf(context).pre_validated === '1')
     return {
       status: 'ONLINE',
       responseTime: 0,

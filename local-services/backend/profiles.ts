@@ -1,10 +1,11 @@
 import { randomUUID } from 'node:crypto';
-import { type Context, Hono } from 'hono';
+import type { Context } from 'hono';
 import { listOf, oneOf, recordOf, textOf, trimmedTextOf } from '../unknown.ts';
-import { answer, bodyOf, missing, originOf, profileOf, type SignedIn } from './calls.ts';
+import { missing, originOf, profileOf } from './calls.ts';
 import type { Household, Profile } from './household.ts';
 import { languageOf } from './monitoring/incident_texts.ts';
 import { Refused } from './refused.ts';
+import { answer, bodyOf, created, done, queryOf, routes } from './routes.ts';
 
 const MOST_PROFILES = 8;
 const LONGEST_NAME = 40;
@@ -25,7 +26,7 @@ type Hidden = Record<(typeof KINDS)[number], string[]>;
 export function profileRoutes() {
   const readName = (value: unknown) => trimmedTextOf(value)?.slice(0, LONGEST_NAME);
 
-  return new Hono<SignedIn>()
+  return routes()
     .get('/profiles', (context) => answer(context, context.var.household.profiles()))
     .post('/profiles', async (context) => {
       const body = await bodyOf(context);
@@ -44,7 +45,7 @@ export function profileRoutes() {
         trackPreferences: {},
       };
       await household.put('profiles', [...profiles, profile]);
-      return answer(context, profile, 201);
+      return created(context, profile);
     })
     .get('/profiles/active', (context) => {
       const { household } = context.var;
@@ -91,10 +92,10 @@ export function profileRoutes() {
       const profile = findProfile(context.var.household, context.req.param('id'));
       if (profile.isMain) throw new Refused(403, 'The main profile stays', { code: 'FORBIDDEN' });
       await context.var.household.removeProfile(profile.id);
-      return answer(context);
+      return done(context);
     })
     .get('/profiles/:id/hidden-categories', (context) => {
-      const playlistId = context.req.query('playlistId') ?? missing('playlistId');
+      const playlistId = queryOf(context).playlistId ?? missing('playlistId');
       return answer(context, hiddenOf(context.var.household, context.req.param('id'), playlistId).hidden);
     })
     .put('/profiles/:id/hidden-categories', async (context) => {

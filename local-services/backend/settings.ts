@@ -1,7 +1,9 @@
-import { type Context, Hono } from 'hono';
+import type { Context } from 'hono';
+import type { PushPreferences } from '#api/settings.ts';
 import { flagOf, textOf, trimmedTextOf } from '../unknown.ts';
-import { answer, bodyOf, missing, originOf, type SignedIn } from './calls.ts';
+import { missing, originOf, type SignedIn } from './calls.ts';
 import { COUNTRIES } from './countries.ts';
+import { answer, answerWhole, bodyOf, done, publicRoutes, queryOf, routes } from './routes.ts';
 
 const PUSH_CHOICES = ['pushPlaylistAlerts', 'pushContentAlerts', 'pushMatchAlerts'] as const;
 export type PushChoices = Partial<Record<(typeof PUSH_CHOICES)[number], boolean>> & { language?: string };
@@ -12,7 +14,7 @@ export interface PushDevice {
 }
 
 export function publicSettingRoutes() {
-  return new Hono().get('/preferences/countries', (context) => {
+  return publicRoutes().get('/preferences/countries', (context) => {
     const language = context.req.header('Accept-Language')?.split(',')[0] ?? 'en';
     const names = new Intl.DisplayNames([isLanguage(language) ? language : 'en'], { type: 'region' });
     const countries = COUNTRIES.map((code) => ({
@@ -21,26 +23,33 @@ export function publicSettingRoutes() {
       flagUrl: `${originOf(context)}/flags/${code.toLowerCase()}.png`,
     }));
     // This list comes without an envelope.
-    return context.json(countries);
+    return answerWhole(context, countries);
   });
 }
 
 export function settingRoutes() {
   const describePush = (context: Context<SignedIn>) => {
     const choices = context.var.household.get<PushChoices>('push') ?? {};
-    const flags = PUSH_CHOICES.map((name) => [name, choices[name] ?? true]);
-    return answer(context, { notificationsEnabled: true, ...Object.fromEntries(flags) });
+    return answer<PushPreferences>(context, {
+      notificationsEnabled: true,
+      pushPlaylistAlerts: choices.pushPlaylistAlerts ?? true,
+      pushContentAlerts: choices.pushContentAlerts ?? true,
+      pushMatchAlerts: choices.pushMatchAlerts ?? true,
+    });
   };
-  return new Hono<SignedIn>()
+  return routes()
     .get('/feature-flags', (context) => answer(context, { flags: { ENABLE_PLAYER: true } }))
     .get('/preferences/tv-country', (context) =>
-      context.json({ success: true, tvCountryCode: context.var.household.get('tv-country') ?? 'FR' }),
+      answerWhole(context, {
+        success: true,
+        tvCountryCode: context.var.household.get<string>('tv-country') ?? 'FR',
+      }),
     )
     .put('/preferences/tv-country', async (context) => {
       const { countryCode } = await bodyOf(context);
       const code = COUNTRIES.find((each) => each === textOf(countryCode)?.toUpperCase());
       await context.var.household.put('tv-country', code ?? missing('countryCode'));
-      return answer(context);
+      return done(context);
     })
     .get('/push/preferences', describePush)
     .put('/push/preferences', async (context) => {
@@ -68,14 +77,14 @@ export function settingRoutes() {
       };
       const others = household.list<PushDevice>('push-devices').filter((each) => each.deviceId !== deviceId);
       await household.put('push-devices', [device, ...others].slice(0, 50));
-      return answer(context);
+      return done(context);
     })
     .delete('/push/unregister', async (context) => {
       const { household } = context.var;
-      const deviceId = context.req.query('deviceId');
+      const deviceId = queryOf(context).deviceId;
       const others = household.list<PushDevice>('push-devices').filter((each) => each.deviceId !== deviceId);
       await household.put('push-devices', others);
-      return answer(context);
+      return done(context);
     });
 }
 

@@ -1,8 +1,7 @@
-import { Hono } from 'hono';
 import { oneOf, textOf } from '../unknown.ts';
-import { answer, bodyOf, type SignedIn } from './calls.ts';
 import type { BackendParts } from './parts.ts';
 import { Refused } from './refused.ts';
+import { answer, answerWhole, bodyOf, done, publicRoutes, routes } from './routes.ts';
 
 const PLATFORMS = ['android', 'androidtv', 'firetv', 'ios', 'macos', 'windows', 'linux'];
 const REFERRAL_SOURCES = ['link', 'signup', 'onboarding', 'settings'];
@@ -10,8 +9,8 @@ const MOST_EVENTS = 20;
 
 /** What the application asks before anybody is signed in. */
 export function publicStartRoutes() {
-  return new Hono()
-    .get('/health', (context) => context.json({ status: 'ok' }))
+  return publicRoutes()
+    .get('/health', (context) => answerWhole(context, { status: 'ok' }))
     .get('/system/app-version', (context) => {
       const platforms = Object.fromEntries(PLATFORMS.map((name) => [name, { latestBuild: 1, minBuild: 1 }]));
       return answer(context, { platforms, links: {} });
@@ -24,7 +23,7 @@ export function startRoutes({ accounts }: BackendParts) {
     if (!Array.isArray(events) || events.length > MOST_EVENTS)
       throw new Refused(400, 'Up to 20 events', { code: 'VALIDATION_ERROR' });
   };
-  return new Hono<SignedIn>()
+  return routes()
     .get('/auth/me', (context) => {
       const { household } = context.var;
       return answer(context, {
@@ -37,15 +36,15 @@ export function startRoutes({ accounts }: BackendParts) {
     })
     .post('/auth/onboarding-complete', async (context) => {
       await context.var.household.put('onboarding-completed', new Date().toISOString());
-      return answer(context);
+      return done(context);
     })
     .post('/auth/onboarding-events', async (context) => {
       checkEvents((await bodyOf(context)).events);
-      return answer(context);
+      return done(context);
     })
     .post('/interactions/batch', async (context) => {
       checkEvents((await bodyOf(context)).events);
-      return answer(context);
+      return done(context);
     })
     .post('/auth/referral', async (context) => {
       const { code, source } = await bodyOf(context);
@@ -59,6 +58,6 @@ export function startRoutes({ accounts }: BackendParts) {
     })
     .delete('/auth/account', async (context) => {
       await accounts.remove(context.var.household.accountId);
-      return answer(context);
+      return done(context);
     });
 }

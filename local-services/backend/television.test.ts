@@ -1,6 +1,7 @@
 import { Hono } from 'hono';
 import { afterEach, expect, it, vi } from 'vitest';
 import { refuse, type SignedIn } from './calls.ts';
+import { together } from './routes.ts';
 import { TelevisionCodes } from './television.ts';
 
 afterEach(() => void vi.useRealTimers());
@@ -14,8 +15,7 @@ function open() {
       context.set('household', { accountId: 'ada' } as never);
       await next();
     })
-    .route('/', codes.publicRoutes())
-    .route('/', codes.routes())
+    .route('/', together(codes.publicRoutes(), codes.routes()))
     .route('/type', codes.pages());
   /** Calls from a network address. */
   const callFrom = (remoteAddress: string) => async (order: string, body?: string) => {

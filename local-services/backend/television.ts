@@ -4,9 +4,10 @@ import { html } from 'hono/html';
 import type { Accounts } from '../accounts/accounts.ts';
 import { page } from '../accounts/pages.ts';
 import { textOf } from '../unknown.ts';
-import { addressOf, answer, originOf, type SignedIn } from './calls.ts';
+import { addressOf, originOf } from './calls.ts';
 import { languageOf } from './monitoring/incident_texts.ts';
 import { Refused } from './refused.ts';
+import { answer, created, done, publicRoutes, routes } from './routes.ts';
 import { TYPING_TEXTS } from './typing_texts.ts';
 
 const CODE_SECONDS = 300;
@@ -46,7 +47,7 @@ export class TelevisionCodes {
 
   /** What the television asks before anybody is signed in there. */
   publicRoutes() {
-    return new Hono()
+    return publicRoutes()
       .post('/tv/pair', (context) => {
         const until = Date.now() + CODE_SECONDS * 1000;
         const pairing = { until, owner: addressOf(context), accountId: null, handedOut: null };
@@ -86,18 +87,18 @@ export class TelevisionCodes {
   }
 
   routes() {
-    return new Hono<SignedIn>()
+    return routes()
       .post('/tv/pair/:code/validate', (context) => {
         const pairing = findCode(this.#pairings, context.req.param('code'));
         if (pairing.accountId) throw new Refused(409, 'This code was used already');
         pairing.accountId = context.var.household.accountId;
-        return answer(context);
+        return done(context);
       })
       .post('/tv/input', (context) => {
         const { accountId } = context.var.household;
         const typing = { until: Date.now() + INPUT_MS, owner: accountId, input: null };
         const code = addCode(this.#typings, typing, ({ input }) => !input);
-        return answer(context, { code, url: `${originOf(context)}/type/${code}` }, 201);
+        return created(context, { code, url: `${originOf(context)}/type/${code}` });
       })
       .get('/tv/input/:code', (context) => {
         const typing = findCode(this.#typings, context.req.param('code'));

@@ -1,14 +1,14 @@
 import { isDeepStrictEqual } from 'node:util';
-import { type Context, Hono } from 'hono';
+import type { Context } from 'hono';
 import { integerOf } from '../../unknown.ts';
-import { answer, bodyOf, missing, profileListOf, profileOf, type SignedIn } from '../calls.ts';
+import { missing, profileListOf, profileOf, type SignedIn } from '../calls.ts';
 import type { BackendParts } from '../parts.ts';
 import { Refused } from '../refused.ts';
+import { answer, bodyOf, routes } from '../routes.ts';
 import { openSportsView } from '../sports/sports_view.ts';
 import { type CalendarEvent, dayOf, localDay } from './calendar_event.ts';
 import { expectFilms } from './expected_films.ts';
 import { followedFixtures, liveStateOf, matchEventsOf } from './match_events.ts';
-import { reminderRoutes } from './reminders.ts';
 import { titleEventsOf } from './title_events.ts';
 
 const DEFAULT_NOTICE_MINUTES = 60;
@@ -35,8 +35,7 @@ export function calendarRoutes(parts: BackendParts) {
   }
 
   return (
-    new Hono<SignedIn>()
-      .route('/', reminderRoutes(parts.notifier))
+    routes()
       .get('/calendar', async (context) => {
         const query = (name: string, fallback: number) =>
           integerOf(Number(context.req.query(name))) ?? fallback;

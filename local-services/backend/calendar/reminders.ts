@@ -1,10 +1,11 @@
 import { randomUUID } from 'node:crypto';
-import { type Context, Hono } from 'hono';
+import type { Context } from 'hono';
 import { integerOf, oneOf, textOf, trimmedTextOf } from '../../unknown.ts';
-import { answer, bodyOf, missing, profileListOf, profileOf, type SignedIn } from '../calls.ts';
+import { missing, profileListOf, profileOf, type SignedIn } from '../calls.ts';
 import type { Notifier } from '../notifications/notifier.ts';
 import { activePlaylist } from '../playlists.ts';
 import { Refused } from '../refused.ts';
+import { answer, bodyOf, done, queryOf, routes } from '../routes.ts';
 
 export interface Reminder {
   id: string;
@@ -23,9 +24,9 @@ const KEPT_REMINDERS = 200;
 export const remindersOf = (context: Context<SignedIn>) => profileListOf<Reminder>(context, 'reminders');
 
 export function reminderRoutes(notifier: Notifier) {
-  return new Hono<SignedIn>()
+  return routes()
     .get('/calendar/reminders', (context) => {
-      const { tmdbId, mediaType } = context.req.query();
+      const { tmdbId, mediaType } = queryOf(context);
       const isMeant = isReminderOf(readTitle({ tmdbId: Number(tmdbId), mediaType }));
       return answer(context, { on: remindersOf(context).rows.some((row) => isMeant(row) && !row.found) });
     })
@@ -60,7 +61,7 @@ export function reminderRoutes(notifier: Notifier) {
       const { rows, put } = remindersOf(context);
       const reminder = rows.find(({ id }) => id === body.eventId);
       if (!reminder) throw new Refused(404, 'No such reminder', { code: 'NOT_FOUND' });
-      if (reminder.found) return answer(context);
+      if (reminder.found) return done(context);
       await put(rows.map((row) => (row === reminder ? { ...row, found } : row)));
       const { tmdbId, title, mediaType: type, poster: imageUrl } = reminder;
       await notifier.notify(context.var.household, {
@@ -74,7 +75,7 @@ export function reminderRoutes(notifier: Notifier) {
         },
         profileId: profileOf(context).id,
       });
-      return answer(context);
+      return done(context);
     });
 }
 

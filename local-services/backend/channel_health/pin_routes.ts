@@ -1,20 +1,19 @@
-import { type Context, Hono } from 'hono';
+import type { Context } from 'hono';
+import type { PinnedChannel } from '#api/channel_health.ts';
 import { integerOf, listOf, recordOf, textOf } from '../../unknown.ts';
-import { answer, bodyOf, missing, type SignedIn } from '../calls.ts';
+import { missing, type SignedIn } from '../calls.ts';
 import { findPlaylist } from '../playlists.ts';
+import { answer, bodyOf, created, done, routes } from '../routes.ts';
 
-interface Pin {
-  channelIndex: number;
-}
+type Pin = Omit<PinnedChannel, 'position'>;
 
 /** A playlist's pinned channels, stored in display order. */
 export function pinnedChannelRoutes() {
-  const path = '/playlists/:id/pinned-channels';
-  return new Hono<SignedIn>()
-    .get(path, (context) =>
+  return routes()
+    .get('/playlists/:id/pinned-channels', (context) =>
       answer(context, { channels: pinsOf(context).rows.map((pin, position) => ({ ...pin, position })) }),
     )
-    .post(path, async (context) => {
+    .post('/playlists/:id/pinned-channels', async (context) => {
       const body = await bodyOf(context);
       const pin = {
         channelIndex: integerOf(body.channelIndex) ?? missing('channelIndex'),
@@ -27,20 +26,20 @@ export function pinnedChannelRoutes() {
       };
       const { rows, put } = pinsOf(context);
       await put([pin, ...rows.filter(({ channelIndex }) => channelIndex !== pin.channelIndex)]);
-      return answer(context, {}, 201);
+      return created(context, {});
     })
-    .patch(`${path}/reorder`, async (context) => {
+    .patch('/playlists/:id/pinned-channels/reorder', async (context) => {
       const order = listOf((await bodyOf(context)).order).map(recordOf);
       const positionOf = (pin: Pin) =>
         integerOf(order.find(({ channelIndex }) => channelIndex === pin.channelIndex)?.position) ?? -1;
       const { rows, put } = pinsOf(context);
       await put(rows.toSorted((a, b) => positionOf(a) - positionOf(b)));
-      return answer(context);
+      return done(context);
     })
-    .delete(`${path}/:index`, async (context) => {
+    .delete('/playlists/:id/pinned-channels/:index', async (context) => {
       const { rows, put } = pinsOf(context);
       await put(rows.filter(({ channelIndex }) => String(channelIndex) !== context.req.param('index')));
-      return answer(context);
+      return done(context);
     });
 }
 

@@ -22,6 +22,9 @@ const KEPT_SNAPSHOTS = 200;
 /** A smaller change of the score, in points, counts as stable. */
 const TREND_POINTS = 2;
 
+const trendOf = (change: number): 'improving' | 'degrading' | 'stable' =>
+  change >= TREND_POINTS ? 'improving' : change <= -TREND_POINTS ? 'degrading' : 'stable';
+
 /** What the scans of one playlist have measured. */
 export class ScanRecords {
   readonly #key: string;
@@ -101,7 +104,7 @@ export class ScanRecords {
     const change = last.healthScore - snapshots[0]!.healthScore;
     const summary = {
       currentHealthScore: last.healthScore,
-      trend: change >= TREND_POINTS ? 'improving' : change <= -TREND_POINTS ? 'degrading' : 'stable',
+      trend: trendOf(change),
       avgHealthScore: snapshots.reduce((sum, { healthScore }) => sum + healthScore, 0) / snapshots.length,
       totalChannels: last.total,
       dataPoints: snapshots.length,

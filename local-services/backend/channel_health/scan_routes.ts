@@ -1,8 +1,9 @@
-import { type Context, Hono } from 'hono';
-import { answer, missing, type SignedIn } from '../calls.ts';
+import type { Context } from 'hono';
+import { missing, type SignedIn } from '../calls.ts';
 import type { PlayingDevices } from '../playing_devices.ts';
 import { findPlaylist, type Playlist } from '../playlists.ts';
 import { Refused } from '../refused.ts';
+import { answer, queryOf, routes } from '../routes.ts';
 import { sourceKey } from '../sources/source.ts';
 import { type Channel, readChannels } from './channel_list.ts';
 import { FreeConnections } from './free_connections.ts';
@@ -46,9 +47,8 @@ export function channelScanRoutes(playing: PlayingDevices) {
   const save = (context: Context<SignedIn>, playlist: Playlist, records: ScanRecords) =>
     findPlaylist(context.var.household, playlist.id) && records.save();
 
-  return new Hono<SignedIn>()
-    .basePath('/playlists/:id/channels')
-    .get('/categories', async (context) => {
+  return routes()
+    .get('/playlists/:id/channels/categories', async (context) => {
       const { channels, readRecords } = await open(context);
       const records = readRecords();
       const categories = Array.from(groupsOf(channels), ([name, members]) => {
@@ -66,14 +66,14 @@ export function channelScanRoutes(playing: PlayingDevices) {
         globalSummary,
       });
     })
-    .get('/health/history', (context) => {
+    .get('/playlists/:id/channels/health/history', (context) => {
       const { household } = context.var;
       const { id } = findPlaylist(household, context.req.param('id'));
-      return answer(context, new ScanRecords(household, id).history(Number(context.req.query('days')) || 7));
+      return answer(context, new ScanRecords(household, id).history(Number(queryOf(context).days) || 7));
     })
-    .get('/health', async (context) => {
+    .get('/playlists/:id/channels/health', async (context) => {
       const { playlist, channels, readRecords } = await open(context);
-      const { mode, category, samplePerCategory, forceRefresh } = context.req.query();
+      const { mode, category, samplePerCategory, forceRefresh } = queryOf(context);
       if (mode === 'all') {
         const records = readRecords();
         return answer(context, describeScan(records.measured(channels), records, records.newestRun, true));
@@ -110,19 +110,19 @@ export function channelScanRoutes(playing: PlayingDevices) {
         return answer(context, describeScan(chosen, records, records.lastRun(scan), fromCache));
       });
     })
-    .get('/search', async (context) => {
-      const query = context.req.query('q')?.trim().toLowerCase() ?? '';
+    .get('/playlists/:id/channels/search', async (context) => {
+      const query = queryOf(context).q?.trim().toLowerCase() ?? '';
       if (query.length < 2) missing('q');
       const { channels, readRecords } = await open(context);
       const records = readRecords();
       const hits = channels
         .filter(({ name }) => name.toLowerCase().includes(query))
-        .slice(0, Number(context.req.query('limit')) || 20);
+        .slice(0, Number(queryOf(context).limit) || 20);
       return answer(context, {
         results: hits.map((channel) => ({ ...records.probeOf(channel), ...describeChannel(channel) })),
       });
     })
-    .get('/:index/health', async (context) => {
+    .get('/playlists/:id/channels/:index/health', async (context) => {
       const { playlist, channels, readRecords } = await open(context);
       const channel = channels.find(({ index }) => String(index) === context.req.param('index'));
       if (!channel) throw new Refused(404, 'No such channel', { code: 'CHANNEL_NOT_FOUND' });
@@ -197,7 +197,7 @@ function describeScan(
     groups: [...groupsOf(channels).keys()],
     resolutionCounts,
     results: channels.map((channel) => ({
-      status: 'unknown',
+      status: 'unknown' as const,
       responseTime: 0,
       ...records.probeOf(channel),
       ...describeChannel(channel),

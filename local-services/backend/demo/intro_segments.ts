@@ -1,12 +1,11 @@
-import { Hono } from 'hono';
 import { titleById } from '../../world.ts';
-import { answer, type SignedIn } from '../calls.ts';
 import { activePlaylist } from '../playlists.ts';
+import { answer, queryOf, routes } from '../routes.ts';
 
 /** Intros and credits are only known for the demo provider's episodes. Other playlists get no segments. */
 export function introSegmentRoutes(demoAddress: string) {
-  return new Hono<SignedIn>().get('/intro-segments', (context) => {
-    const { tmdbId, season, episode } = context.req.query();
+  return routes().get('/intro-segments', (context) => {
+    const { tmdbId, season, episode } = queryOf(context);
     const title = activePlaylist(context)?.url.startsWith(demoAddress)
       ? titleById('tv', Number(tmdbId))
       : null;

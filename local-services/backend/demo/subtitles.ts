@@ -4,9 +4,10 @@ import { SUBTITLES } from '../../clips/index.ts';
 import { TitleSearch } from '../../titles/search.ts';
 import { integerOf, textOf, trimmedTextOf } from '../../unknown.ts';
 import { pick, type Title, titleById } from '../../world.ts';
-import { answer, bodyOf, missing, originOf, type SignedIn } from '../calls.ts';
+import { missing, originOf, type SignedIn } from '../calls.ts';
 import { activePlaylist } from '../playlists.ts';
 import { Refused } from '../refused.ts';
+import { answer, bodyOf, done, queryOf, routes } from '../routes.ts';
 
 /** The only subtitle account there is. It guards nothing but the demo's own files. */
 const DEMO_LOGIN = 'demo';
@@ -28,7 +29,7 @@ export function subtitleRoutes(demoAddress: string) {
     const username = context.var.household.get<{ username?: string }>('subtitles-account')?.username;
     return { configured: username !== undefined, username };
   };
-  return new Hono<SignedIn>()
+  return routes()
     .get('/subtitles/account', (context) => answer(context, accountOf(context)))
     .post('/subtitles/account', async (context) => {
       const body = await bodyOf(context);
@@ -40,11 +41,11 @@ export function subtitleRoutes(demoAddress: string) {
     })
     .delete('/subtitles/account', async (context) => {
       await context.var.household.put('subtitles-account', {});
-      return answer(context);
+      return done(context);
     })
     .get('/subtitles/search', (context) => {
       if (!activePlaylist(context)?.url.startsWith(demoAddress)) return answer(context, { results: [] });
-      const { tmdbId, query = '', languages, ...numbers } = context.req.query();
+      const { tmdbId, query = '', languages, ...numbers } = queryOf(context);
       const [season, episode] = [Number(numbers.season) || 0, Number(numbers.episode) || 0];
       const kind = season && episode ? 'tv' : 'movie';
       const title = tmdbId
@@ -64,7 +65,7 @@ export function subtitleRoutes(demoAddress: string) {
       const count = used?.day === today ? used.count : 0;
       if (count >= DOWNLOADS_PER_DAY) {
         const resetTimeUtc = new Date((today + 1) * DAY_MS).toISOString();
-        return context.json({ success: false, code: 'SUBTITLES_QUOTA_EXCEEDED', resetTimeUtc }, 429);
+        throw new Refused(429, 'No more downloads today', { code: 'SUBTITLES_QUOTA_EXCEEDED', resetTimeUtc });
       }
       await household.put('subtitles-quota', { day: today, count: count + 1 });
       return answer(context, { link: `${originOf(context)}/api/subtitles/files/${fileId}` });
@@ -72,7 +73,7 @@ export function subtitleRoutes(demoAddress: string) {
 }
 
 /** Download links are fetched without a token. */
-export const publicSubtitleRoutes = () =>
+export const subtitleFileRoutes = () =>
   new Hono().get('/subtitles/files/:id', async (context) => {
     const file = FILES[Number(context.req.param('id')) % 10];
     if (!file) throw new Refused(404, 'No such file', { code: 'NOT_FOUND' });

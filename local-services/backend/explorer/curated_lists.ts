@@ -95,7 +95,7 @@ export async function curatedLists(
       // Clients show it in every language but French.
       titleEn: title[language === 'fr' ? 'en' : language],
       showRanking: !filters,
-      tags: [TAGS[kind][language], genreNames.get(Number(filters?.with_genres))].filter(Boolean),
+      tags: [TAGS[kind][language], genreNames.get(Number(filters?.with_genres)) ?? []].flat(),
     },
     titles: await (filters ? films.discover(kind, filters) : films.topRated(kind)),
   }));

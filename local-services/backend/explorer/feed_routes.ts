@@ -1,15 +1,17 @@
-import { type Context, Hono } from 'hono';
-import { answer, profileOf, type SignedIn } from '../calls.ts';
+import type { Context } from 'hono';
+import type { Feed, Spotlight } from '#api/feed.ts';
+import { profileOf, type SignedIn } from '../calls.ts';
 import { allFound, optional } from '../film_data/film_database.ts';
 import { distinct, type Person, type Summary, titleKey } from '../film_data/film_records.ts';
+import { ProgressRecords } from '../library/progress_records.ts';
 import { streamOwner } from '../playlists.ts';
 import { Refused } from '../refused.ts';
+import { answer, queryOf, routes } from '../routes.ts';
 import { curatedLists } from './curated_lists.ts';
 import {
   allGenreNames,
   describeRecommendation,
   mostFrequent,
-  type ProgressRow,
   rank,
   rankForYou,
   readTaste,
@@ -19,7 +21,7 @@ import {
 import { type ExplorerParts, openTitleView, type TitleView } from './title_view.ts';
 
 /** Returns members that another feature adds to the feed, such as `liveHero`, `tonight` or `deviceEpg`. */
-export type FeedPart = (context: Context<SignedIn>) => object | Promise<object>;
+export type FeedPart = (context: Context<SignedIn>) => Partial<Feed> | Promise<Partial<Feed>>;
 
 const ROW_LENGTH = 20;
 const HEROES = 5;
@@ -29,7 +31,7 @@ const LEAST_COMMUNITY_TITLES = 5;
 
 /** The home's feed and its secondary rows. */
 export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[]) {
-  const storedFeeds = new Map<string, object>();
+  const storedFeeds = new Map<string, Feed>();
   const open = async (context: Context<SignedIn>) => {
     const view = await openTitleView(context, parts);
     const [taste, genreNames] = await Promise.all([readTaste(context, view), allGenreNames(view)]);
@@ -38,7 +40,7 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
     return { view, taste, genreNames, describe };
   };
 
-  async function buildFeed(context: Context<SignedIn>) {
+  async function buildFeed(context: Context<SignedIn>): Promise<Feed> {
     const { view, taste, genreNames, describe } = await open(context);
     const [trending, forYou = [], topRated = []] = await Promise.all([
       trendingTitles(view),
@@ -71,14 +73,15 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
     };
   }
 
-  return new Hono<SignedIn>()
+  return routes()
     .get('/explorer/all', async (context) => {
       const key = [profileOf(context).id, streamOwner(context), context.req.header('Accept-Language')].join(
         '|',
       );
       if (context.req.header('x-cache-only') === 'true') {
-        if (!storedFeeds.has(key)) throw new Refused(404, 'No feed is stored yet');
-        return answer(context, storedFeeds.get(key));
+        const stored = storedFeeds.get(key);
+        if (!stored) throw new Refused(404, 'No feed is stored yet');
+        return answer(context, stored);
       }
       const [feed, added] = await Promise.all([
         buildFeed(context),
@@ -90,7 +93,7 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
     })
     .get('/explorer/for-you', async (context) => {
       const { view, taste, describe } = await open(context);
-      const limit = Math.max(1, Number(context.req.query('limit')) || ROW_LENGTH);
+      const limit = Math.max(1, Number(queryOf(context).limit) || ROW_LENGTH);
       return answer(context, { items: describe(await rankForYou(view, taste), limit) });
     })
     .get('/explorer/because-you-watched', async (context) => {
@@ -146,9 +149,7 @@ async function trendingTitles({ films }: TitleView): Promise<Summary[]> {
 function watchedInHousehold({ var: { household } }: Context<SignedIn>, view: TitleView) {
   const since = new Date(Date.now() - COMMUNITY_PERIOD_MS).toISOString();
   const views = household.profiles().flatMap(({ id }) => {
-    const rows = household
-      .list<ProgressRow>(`profile/${id}/watch_progress`)
-      .filter((row) => row.updated_at > since);
+    const rows = new ProgressRecords(household, id).all().filter((row) => row.updated_at > since);
     return distinct(rows.flatMap((row) => watchedTitle(view, row)));
   });
   const byKey = new Map(views.map((title) => [titleKey(title), title]));
@@ -157,7 +158,11 @@ function watchedInHousehold({ var: { household } }: Context<SignedIn>, view: Tit
 }
 
 /** An actor with their best title, if possible one that is new to the profile. */
-export async function describeSpotlight(view: TitleView, actor: Person, taste: Taste) {
+export async function describeSpotlight(
+  view: TitleView,
+  actor: Person,
+  taste: Taste,
+): Promise<Spotlight | undefined> {
   const best = rank(view, taste, actor.credits)[0]?.title ?? actor.credits[0];
   const title = best && (await view.films.details(best));
   if (!title) return undefined;

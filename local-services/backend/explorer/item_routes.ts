@@ -1,10 +1,11 @@
-import { type Context, Hono } from 'hono';
+import type { Context } from 'hono';
 import { readTitleName } from '#text/title_names.ts';
 import { recordOf, textOf, trimmedTextOf } from '../../unknown.ts';
-import { answer, bodyOf, missing, notFound, type SignedIn } from '../calls.ts';
+import { idInPath, missing, notFound, type SignedIn } from '../calls.ts';
 import { seriesDetail, serverOf, withFilmData } from '../catalogue.ts';
 import type { Details, Kind } from '../film_data/film_records.ts';
 import { findPlaylist, type Playlist } from '../playlists.ts';
+import { answer, bodyOf, queryOf, routes } from '../routes.ts';
 import type { ListedTitle } from '../sources/source.ts';
 import {
   describeImages,
@@ -23,13 +24,13 @@ export function itemRoutes(parts: ExplorerParts) {
     const view = await openTitleView(context, parts);
     return {
       view,
-      title: await findTitle(view, context.req.param('key') ?? '', kindOf(context.req.query('type'))),
+      title: await findTitle(view, context.req.param('key') ?? '', kindOf(queryOf(context).type)),
     };
   };
   const byTmdbId = async (context: Context<SignedIn>) => {
     const id = {
-      kind: kindOf(context.req.query('type')) ?? 'movie',
-      tmdbId: Number(context.req.param('id')),
+      kind: kindOf(queryOf(context).type) ?? 'movie',
+      tmdbId: idInPath(context, 'id'),
     };
     return (await filmsFor(context, parts).details(id)) ?? notFound();
   };
@@ -41,7 +42,7 @@ export function itemRoutes(parts: ExplorerParts) {
     return { ...(items[0] ?? view.mediaItem(title)), availablePlaylists };
   };
 
-  return new Hono<SignedIn>()
+  return routes()
     .get('/explorer/item/:key', async (context) => {
       const { view, title } = await byKey(context);
       return answer(context, { item: await itemOf(context, view, title) });
@@ -53,7 +54,7 @@ export function itemRoutes(parts: ExplorerParts) {
     })
     .get('/explorer/item/:key/versions', async (context) => {
       const { view, title } = await byKey(context);
-      const source = { playlistId: view.playlist?.id, sourcePlaylist: view.playlist?.name };
+      const source = { playlistId: view.playlist?.id ?? '', sourcePlaylist: view.playlist?.name ?? '' };
       const versions = view
         .versionsOf(title)
         .flatMap(({ streamId, quality, name, qualityScore }) =>
@@ -61,22 +62,22 @@ export function itemRoutes(parts: ExplorerParts) {
         );
       return answer(context, { versions });
     })
-    .get('/explorer/tmdb-item/:id{\\d+}', async (context) => {
+    .get('/explorer/tmdb-item/:id', async (context) => {
       const [view, title] = await Promise.all([openTitleView(context, parts), byTmdbId(context)]);
       const item = await itemOf(context, view, title);
       return answer(context, { item, tmdbImages: describeImages(view.films, title) });
     })
-    .get('/explorer/tmdb-images/:id{\\d+}', async (context) =>
+    .get('/explorer/tmdb-images/:id', async (context) =>
       answer(context, describeImages(filmsFor(context, parts), await byTmdbId(context))),
     )
-    .get('/explorer/trailer/:id{\\d+}', async (context) =>
+    .get('/explorer/trailer/:id', async (context) =>
       answer(context, { trailerUrl: (await byTmdbId(context)).trailerUrl ?? notFound() }),
     )
-    .get('/explorer/similar-item/:id{\\d+}', async (context) => {
-      const playlist = playlistOf(context, context.req.query('playlistId'));
+    .get('/explorer/similar-item/:id', async (context) => {
+      const playlist = playlistOf(context, queryOf(context).playlistId);
       const [view, title] = await Promise.all([openTitleView(context, parts, playlist), byTmdbId(context)]);
       const item = view.mediaItem(title);
-      const chosen = view.matching?.titles?.byStreamId(title.kind, context.req.query('streamId') ?? '');
+      const chosen = view.matching?.titles?.byStreamId(title.kind, queryOf(context).streamId ?? '');
       const stream = chosen && {
         isAvailableInPlaylist: true,
         playlistId: playlist.id,
@@ -86,8 +87,8 @@ export function itemRoutes(parts: ExplorerParts) {
       return answer(context, { item: { ...item, ...stream } });
     })
     .get('/explorer/series-info', async (context) => {
-      const playlist = playlistOf(context, context.req.query('playlistId'));
-      const own = await seriesDetail(playlist, context.req.query('seriesId') ?? missing('seriesId'));
+      const playlist = playlistOf(context, queryOf(context).playlistId);
+      const own = await seriesDetail(playlist, queryOf(context).seriesId ?? missing('seriesId'));
       return answer(context, await withFilmData(context, parts, playlist, 'tv', own));
     })
     .post('/explorer/stream-details', async (context) => {
@@ -100,9 +101,10 @@ export function itemRoutes(parts: ExplorerParts) {
         kindOf(body.type),
       );
       const { availablePlaylists, ...item } = view.mediaItem(title);
+      const match = availablePlaylists[0] ?? notFound();
       const best = view.versionsOf(title)[0] ?? notFound();
       const streamUrl = title.kind === 'movie' ? filmAddress(playlist, best) : undefined;
-      return answer(context, { details: { ...item, ...availablePlaylists[0], streamUrl } });
+      return answer(context, { details: { ...item, ...match, streamUrl } });
     })
     .post('/explorer/stream-url', async (context) => {
       const body = await bodyOf(context);

@@ -1,16 +1,15 @@
-import { Hono } from 'hono';
 import { integerOf, textOf } from '../../unknown.ts';
-import { answer, bodyOf, type SignedIn } from '../calls.ts';
 import { rowsOf, titleKey } from '../film_data/film_records.ts';
 import { activePlaylist, findPlaylist, needActivePlaylist } from '../playlists.ts';
 import { Refused } from '../refused.ts';
+import { answer, bodyOf, done, routes } from '../routes.ts';
 import { idOf, kindOf } from './item_routes.ts';
 import type { ExplorerParts } from './title_view.ts';
 
 const MOST_REPORTED = 500;
 
 export function matchingRoutes({ matchings }: ExplorerParts) {
-  return new Hono<SignedIn>()
+  return routes()
     .get('/explorer/matching-progress', (context) => {
       const playlist = needActivePlaylist(context);
       const { run } = matchings.of(playlist);
@@ -36,7 +35,7 @@ export function matchingRoutes({ matchings }: ExplorerParts) {
     .post('/explorer/refresh-matches', (context) => {
       const playlist = activePlaylist(context);
       if (playlist) matchings.of(playlist).markOutdated();
-      return answer(context);
+      return done(context);
     })
     .post('/explorer/client-matches', async (context) => {
       const body = await bodyOf(context);
@@ -47,6 +46,6 @@ export function matchingRoutes({ matchings }: ExplorerParts) {
         if (kind && tmdbId && (item.streamId || item.serverAvailable !== true))
           matching.report(titleKey({ kind, tmdbId }), idOf(item.streamId));
       }
-      return answer(context);
+      return done(context);
     });
 }

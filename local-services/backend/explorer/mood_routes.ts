@@ -1,7 +1,7 @@
-import { Hono } from 'hono';
 import type { Texts } from '../../words.ts';
-import { answer, type SignedIn } from '../calls.ts';
 import { distinct, type Kind, type Summary, titleKey } from '../film_data/film_records.ts';
+import { Refused } from '../refused.ts';
+import { answer, queryOf, routes } from '../routes.ts';
 import { type ExplorerParts, filmsFor, openTitleView } from './title_view.ts';
 
 /** TMDB's genre ids. */
@@ -125,7 +125,7 @@ export const wishedGenres = (wish: string) =>
 export function moodRoutes(parts: ExplorerParts) {
   /** By account: when it asked, and what it has been shown since its last first request. */
   const sessions = new Map<string, { times: number[]; shown: Set<string> }>();
-  return new Hono<SignedIn>()
+  return routes()
     .get('/explorer/moods', (context) =>
       answer(context, {
         moods: MOODS.map(({ genres: _, label, ...mood }) => ({
@@ -135,13 +135,13 @@ export function moodRoutes(parts: ExplorerParts) {
       }),
     )
     .get('/explorer/mood-pick', async (context) => {
-      const query = context.req.query();
+      const query = queryOf(context);
       const session = sessions.get(context.var.household.accountId) ?? { times: [], shown: new Set() };
       sessions.set(context.var.household.accountId, session);
       session.times = session.times.filter((time) => time > Date.now() - WINDOW_MS);
       if (session.times.length >= MOST_REQUESTS) {
         const retryAfter = Math.ceil((session.times[0]! + WINDOW_MS - Date.now()) / 1000);
-        return context.json({ success: false, message: 'Too many requests', retryAfter }, 429);
+        throw new Refused(429, 'Too many requests', { retryAfter });
       }
       session.times.push(Date.now());
 
@@ -170,8 +170,8 @@ export function moodRoutes(parts: ExplorerParts) {
       const scoreOf = (title: Summary) => {
         const text = fold(`${title.title} ${title.overview ?? ''}`);
         const has = (ids: number[]) => ids.filter((id) => title.genreIds.includes(id)).length;
-        const levels = Object.entries(LEVEL_GENRES).map(([level, ids]) =>
-          has(ids) ? 4 * (Number(query[level] ?? 0.5) - 0.5) || 0 : 0,
+        const levels = (['intensity', 'humor', 'complexity'] as const).map((level) =>
+          has(LEVEL_GENRES[level]) ? 4 * (Number(query[level] ?? 0.5) - 0.5) || 0 : 0,
         );
         const fit = 2 * has(genresOf(title.kind)) + 3 * words.filter((word) => text.includes(word)).length;
         return (

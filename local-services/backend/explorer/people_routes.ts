@@ -1,8 +1,8 @@
-import { Hono } from 'hono';
-import { answer, type SignedIn } from '../calls.ts';
+import { idInPath } from '../calls.ts';
 import { allFound } from '../film_data/film_database.ts';
 import { type Details, type Person, type Summary, titleKey } from '../film_data/film_records.ts';
 import { Refused } from '../refused.ts';
+import { answer, routes } from '../routes.ts';
 import { mostFrequent } from './taste.ts';
 import { type ExplorerParts, openTitleView, type TitleView } from './title_view.ts';
 
@@ -10,17 +10,17 @@ import { type ExplorerParts, openTitleView, type TitleView } from './title_view.
 const DETAILED_CREDITS = 40;
 const LEADING_ROLES = 8;
 
-async function personOf({ films }: TitleView, id: string) {
-  const person = await films.person(Number(id));
+async function personOf({ films }: TitleView, id: number) {
+  const person = await films.person(id);
   if (!person) throw new Refused(404, 'No such person', { code: 'NOT_FOUND' });
   return person;
 }
 
 export function peopleRoutes(parts: ExplorerParts) {
-  return new Hono<SignedIn>()
-    .get('/explorer/actor/:id{\\d+}/filmography', async (context) => {
+  return routes()
+    .get('/explorer/actor/:id/filmography', async (context) => {
       const view = await openTitleView(context, parts);
-      const person = await personOf(view, context.req.param('id'));
+      const person = await personOf(view, idInPath(context, 'id'));
       const details = await allFound(
         person.credits.slice(0, DETAILED_CREDITS).map((title) => view.films.details(title)),
       );
@@ -50,17 +50,19 @@ export function peopleRoutes(parts: ExplorerParts) {
           deathday,
           placeOfBirth,
           knownForDepartment: department,
-          age: birthday && ageOf(birthday, deathday),
+          age: birthday ? ageOf(birthday, deathday) : undefined,
         },
         filmography: newestFirst(person.credits).map(describe),
         topRatedFilms: topRated.slice(0, 10).map(describe),
         frequentCollaborators: collaboratorsOf(view, person, details),
       });
     })
-    .get('/explorer/shared-films/:one{\\d+}/:other{\\d+}', async (context) => {
+    .get('/explorer/shared-films/:one/:other', async (context) => {
       const view = await openTitleView(context, parts);
-      const { one: oneId, other: otherId } = context.req.param();
-      const [one, other] = await Promise.all([personOf(view, oneId), personOf(view, otherId)]);
+      const [one, other] = await Promise.all([
+        personOf(view, idInPath(context, 'one')),
+        personOf(view, idInPath(context, 'other')),
+      ]);
       const others = new Map(other.credits.map((credit) => [titleKey(credit), credit]));
       const sharedFilms = newestFirst(one.credits).flatMap((credit) => {
         const shared = others.get(titleKey(credit));
@@ -71,8 +73,12 @@ export function peopleRoutes(parts: ExplorerParts) {
         };
         return { ...describeCredit(view, credit), posterPath: credit.posterPath, ...roles };
       });
-      const [person1, person2] = [one, other].map((person) => describePerson(view, person));
-      return answer(context, { person1, person2, sharedFilms, totalCount: sharedFilms.length });
+      return answer(context, {
+        person1: describePerson(view, one),
+        person2: describePerson(view, other),
+        sharedFilms,
+        totalCount: sharedFilms.length,
+      });
     });
 }
 
@@ -86,7 +92,7 @@ function describeCredit(view: TitleView, credit: Summary) {
     title,
     year,
     rating,
-    type: credit.kind.toUpperCase(),
+    type: credit.kind === 'tv' ? ('TV' as const) : ('MOVIE' as const),
     isAvailableInPlaylist: view.isAvailable(credit),
   };
 }

@@ -1,6 +1,5 @@
-import { Hono } from 'hono';
-import { answer, type SignedIn } from '../calls.ts';
 import { distinct, type Summary } from '../film_data/film_records.ts';
+import { answer, queryOf, routes } from '../routes.ts';
 import { type ExplorerParts, filmsFor } from './title_view.ts';
 
 /** TMDB's ids of the streaming platforms. Some have several, by country. */
@@ -19,8 +18,8 @@ const SHORT_FILMS = { 'with_runtime.gte': '60', 'with_runtime.lte': '95' };
 
 /** The popular titles of each streaming platform in the viewer's country. */
 export function platformRoutes(parts: ExplorerParts) {
-  return new Hono<SignedIn>().get('/catalog/platforms', async (context) => {
-    const kind = context.req.query('type') === 'tv' ? 'tv' : 'movie';
+  return routes().get('/catalog/platforms', async (context) => {
+    const kind = queryOf(context).type === 'tv' ? 'tv' : 'movie';
     const films = filmsFor(context, parts);
     const watch_region = context.var.household.get<string>('tv-country') ?? 'FR';
     const [genres, special, ...lists] = await Promise.all([

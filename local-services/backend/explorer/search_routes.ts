@@ -1,9 +1,7 @@
-import { Hono } from 'hono';
-import { HOUR_MS } from '../../durations.ts';
 import { fixtureState } from '../../fixtures.ts';
-import { answer, type SignedIn } from '../calls.ts';
 import { deviceGuideOf, deviceGuideRequest, type UploadedChannel } from '../device_guide.ts';
 import { Refused } from '../refused.ts';
+import { answer, queryOf, routes } from '../routes.ts';
 import { matchesQuery } from '../sports/followables.ts';
 import { openSportsView, type SportsParts } from '../sports/sports_view.ts';
 import { wishedGenres } from './mood_routes.ts';
@@ -25,8 +23,8 @@ const orNone = <Item>(request: Promise<readonly Item[] | null | undefined>) =>
 
 /** What a device cannot find in its own lists: actors, matches, programmes, and whether a query is a wish. */
 export const searchRoutes = (parts: ExplorerParts & SportsParts) =>
-  new Hono<SignedIn>().get('/explorer/smart-search', async (context) => {
-    const query = context.req.query('q')?.trim() ?? '';
+  routes().get('/explorer/smart-search', async (context) => {
+    const query = queryOf(context).q?.trim() ?? '';
     if (query.length < 2) throw new Refused(400, 'The query is too short');
     const films = filmsFor(context, parts);
     const sports = openSportsView(context, parts);

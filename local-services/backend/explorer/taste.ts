@@ -1,5 +1,6 @@
 import type { Context } from 'hono';
-import { profileListOf, type SignedIn } from '../calls.ts';
+import type { Recommendation } from '#api/feed.ts';
+import { profileListOf, profileOf, type SignedIn } from '../calls.ts';
 import { allFound, optional } from '../film_data/film_database.ts';
 import {
   type Details,
@@ -9,6 +10,7 @@ import {
   type TitleId,
   titleKey,
 } from '../film_data/film_records.ts';
+import { isCaughtUp, ProgressRecords, type StoredRow } from '../library/progress_records.ts';
 import type { TitleView } from './title_view.ts';
 
 const MOST_SAMPLES = 12;
@@ -26,21 +28,13 @@ export interface Taste {
   actors: Person[];
 }
 
-export interface ProgressRow {
-  playlist_id: string;
-  stream_id?: number;
-  series_id?: number;
-  media_type?: string;
-  tmdb_id?: number;
-  updated_at: string;
-}
-
 /** The title that a progress row is about, when the row or the playlist knows its TMDB id. */
-export function watchedTitle(view: TitleView, row: ProgressRow): TitleId[] {
-  const kind = row.media_type === 'movie' ? 'movie' : 'tv';
+export function watchedTitle(view: TitleView, row: StoredRow): TitleId[] {
+  const isFilm = !isCaughtUp(row) && row.media_type === 'movie';
+  const kind = isFilm ? 'movie' : 'tv';
   const titles = row.playlist_id === view.playlist?.id ? view.matching?.titles : undefined;
   const tmdbId =
-    row.tmdb_id ?? titles?.byStreamId(kind, String(kind === 'tv' ? row.series_id : row.stream_id))?.tmdbId;
+    row.tmdb_id ?? titles?.byStreamId(kind, String(isFilm ? row.stream_id : row.series_id))?.tmdbId;
   return tmdbId ? [{ kind, tmdbId }] : [];
 }
 
@@ -48,7 +42,9 @@ export async function readTaste(context: Context<SignedIn>, view: TitleView): Pr
   const idsOf = (list: string) =>
     profileListOf<{ tmdbId?: number }>(context, list).rows.flatMap(({ tmdbId }) => tmdbId ?? []);
   const watchedIds = distinct(
-    profileListOf<ProgressRow>(context, 'watch_progress').rows.flatMap((row) => watchedTitle(view, row)),
+    new ProgressRecords(context.var.household, profileOf(context).id)
+      .all()
+      .flatMap((row) => watchedTitle(view, row)),
   );
   const films = idsOf('favorite_movies').map((tmdbId): TitleId => ({ kind: 'movie', tmdbId }));
   const series = idsOf('favorite_series').map((tmdbId): TitleId => ({ kind: 'tv', tmdbId }));
@@ -126,7 +122,7 @@ export function describeRecommendation(
   view: TitleView,
   genreNames: ReadonlyMap<number, string>,
   ranked: Ranked,
-) {
+): Recommendation {
   const { title, actor, decade, score } = ranked;
   const genre = genreNames.get(ranked.genreId ?? 0);
   const code = actor
@@ -142,7 +138,7 @@ export function describeRecommendation(
     ...view.card(title),
     genres: title.genreIds,
     relevanceScore: score,
-    basedOn: [actor, genre].filter(Boolean),
+    basedOn: [actor, genre].filter((name) => name !== undefined),
     reason: { code, genre, decade: decade?.toString(), actor },
     actorName: actor,
   };

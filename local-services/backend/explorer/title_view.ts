@@ -1,4 +1,6 @@
 import type { Context } from 'hono';
+import type { Hero } from '#api/feed.ts';
+import type { TitleCard } from '#api/titles.ts';
 import { languageRank } from '#text/language_rank.ts';
 import type { SignedIn } from '../calls.ts';
 import type { FilmData, FilmDatabase } from '../film_data/film_database.ts';
@@ -83,7 +85,7 @@ export class TitleView {
     return {
       tmdbId: title.tmdbId,
       title: title.title,
-      type: title.kind === 'tv' ? 'SERIES' : 'MOVIE',
+      type: title.kind === 'tv' ? ('SERIES' as const) : ('MOVIE' as const),
       year: title.year,
       rating: title.rating,
       overview: title.overview,
@@ -98,7 +100,7 @@ export class TitleView {
     };
   }
 
-  recommendationItem(title: Summary, genreNames: ReadonlyMap<number, string>, rank?: number) {
+  recommendationItem(title: Summary, genreNames: ReadonlyMap<number, string>, rank?: number): TitleCard {
     const { isAvailableInPlaylist, ...card } = this.card(title);
     const missing = this.matching?.titles ? 'UNAVAILABLE' : 'NOTCHECKED';
     return {
@@ -115,7 +117,7 @@ export class TitleView {
     };
   }
 
-  hero(title: Details, personalized: boolean) {
+  hero(title: Details, personalized: boolean): Hero {
     const { isAvailableInPlaylist, imageUrl, overview, rating, ...card } = this.card(title);
     return {
       ...card,

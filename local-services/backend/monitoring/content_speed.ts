@@ -1,7 +1,7 @@
-import { type Context, Hono } from 'hono';
-import { DAY_MS } from '../../durations.ts';
+import type { Context } from 'hono';
+import type { ContentSpeed } from '#api/monitoring.ts';
 import { integerOf } from '../../unknown.ts';
-import { answer, bodyOf, type SignedIn } from '../calls.ts';
+import type { SignedIn } from '../calls.ts';
 import { PlaylistTitles } from '../explorer/playlist_titles.ts';
 import type { FilmData } from '../film_data/film_database.ts';
 import { distinct, rowsOf, type Summary } from '../film_data/film_records.ts';
@@ -9,6 +9,7 @@ import type { Household } from '../household.ts';
 import type { BackendParts } from '../parts.ts';
 import { findPlaylist, type Playlist } from '../playlists.ts';
 import { Refused } from '../refused.ts';
+import { answer, bodyOf, queryOf, routes } from '../routes.ts';
 import { XtreamServer } from '../sources/xtream_server.ts';
 
 const RECENT_DAYS = 365;
@@ -56,15 +57,15 @@ export function contentSpeedRoutes({ filmDatabase }: BackendParts) {
   ) {
     const analysis = { ...analyze(candidates, findArrival), analyzedAt: Date.now() };
     await context.var.household.put(keyOf(requestedPlaylist(context).id), analysis);
-    return answer(context, analysis);
+    return answer<ContentSpeed>(context, analysis);
   }
 
-  return new Hono<SignedIn>()
+  return routes()
     .get('/playlists/:id/content-speed', async (context) => {
       const playlist = requestedPlaylist(context);
       const stored = context.var.household.get<Analysis>(keyOf(playlist.id));
       const stale = !stored || Date.now() - stored.analyzedAt > VALID_MS;
-      const isCacheOnly = context.req.query('cacheOnly') === '1';
+      const isCacheOnly = queryOf(context).cacheOnly === '1';
       if (stored && (isCacheOnly || !stale)) return answer(context, { ...stored, stale });
       if (isCacheOnly) throw new Refused(404, 'No analysis is stored');
       const candidates = await candidatesFor(context);

@@ -1,9 +1,9 @@
 import { setTimeout as wait } from 'node:timers/promises';
-import { type Context, Hono } from 'hono';
-import { DAY_MS } from '../../durations.ts';
-import { answer, type SignedIn } from '../calls.ts';
+import type { Context } from 'hono';
+import type { SignedIn } from '../calls.ts';
 import type { BackendParts } from '../parts.ts';
 import { findPlaylist, type Playlist, playlistsOf } from '../playlists.ts';
+import { answer, done, queryOf, routes } from '../routes.ts';
 import {
   clip,
   type Incident,
@@ -36,7 +36,7 @@ const AUTH_STATUSES: Record<string, string> = {
 const iso = (time: number) => new Date(time).toISOString();
 const lengthOf = ({ start, end }: Incident) => end - start;
 const daysOf = (context: Context) =>
-  Math.min(KEPT_DAYS, Math.max(1, Math.trunc(Number(context.req.query('days'))) || HEALTH_DAYS));
+  Math.min(KEPT_DAYS, Math.max(1, Math.trunc(Number(queryOf(context).days)) || HEALTH_DAYS));
 
 /** Uptime, incidents, network and server facts of a playlist, all computed from its recorded checks. */
 export function healthRoutes({ playlistChecks }: BackendParts) {
@@ -67,11 +67,11 @@ export function healthRoutes({ playlistChecks }: BackendParts) {
     };
   }
 
-  return new Hono<SignedIn>()
+  return routes()
     .post('/monitoring/force/:id', async (context) => {
       const { household } = context.var;
       await playlistChecks.check(household, findPlaylist(household, context.req.param('id')));
-      return answer(context);
+      return done(context);
     })
     .get('/playlists/:id/health', async (context) => {
       const { playlist, names, from, spans, incidents, downtimes, describe } = await observe(
@@ -201,13 +201,16 @@ function statusOf(spans: readonly Span[]) {
   return uptimeOf(spans) >= 50 ? 'WARNING' : 'OFFLINE';
 }
 
+const directionOf = (delta: number): 'stable' | 'improving' | 'worsening' =>
+  delta === 0 ? 'stable' : delta < 0 ? 'improving' : 'worsening';
+
 function trendOf(current: number, previous: number) {
   const delta = current - previous;
   return {
     current,
     previous,
     delta,
-    trend: delta === 0 ? 'stable' : delta < 0 ? 'improving' : 'worsening',
+    trend: directionOf(delta),
     percentChange: previous > 0 ? Math.round((100 * delta) / previous) : 0,
   };
 }

@@ -1,7 +1,6 @@
-import { Hono } from 'hono';
-import { answer, type SignedIn } from '../calls.ts';
 import type { Household } from '../household.ts';
 import { findPlaylist, type Playlist, updatePlaylist } from '../playlists.ts';
+import { answer, routes } from '../routes.ts';
 import { openSource } from '../sources/open_source.ts';
 import { sourceKey } from '../sources/source.ts';
 import { sum } from './check_history.ts';
@@ -21,7 +20,7 @@ const keyOf = (playlistId: string) => `playlist/${playlistId}/library`;
 /** What a playlist's lists contain. An analysis is kept until the lists are counted again, or for six hours. */
 export function libraryAnalyticsRoutes() {
   const running = new Map<string, Promise<Analysis | undefined>>();
-  return new Hono<SignedIn>().get('/playlists/:id/library-analytics', async (context) => {
+  return routes().get('/playlists/:id/library-analytics', async (context) => {
     const { household } = context.var;
     const playlist = findPlaylist(household, context.req.param('id'));
     const { id } = playlist;

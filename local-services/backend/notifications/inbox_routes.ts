@@ -1,7 +1,6 @@
-import { Hono } from 'hono';
-import { answer, type SignedIn } from '../calls.ts';
 import type { Household } from '../household.ts';
 import { Refused } from '../refused.ts';
+import { answer, done, routes } from '../routes.ts';
 import { INBOX_LANGUAGE, type Notification } from './notifier.ts';
 
 export function notificationRoutes() {
@@ -10,7 +9,7 @@ export function notificationRoutes() {
     const changed = all.map((each) => (isMeant(each) ? { ...each, isRead: true } : each));
     await household.put('notifications', changed);
   };
-  return new Hono<SignedIn>()
+  return routes()
     .get('/system/notifications', async (context) => {
       const { household } = context.var;
       const language = context.req.header('Accept-Language');
@@ -22,7 +21,7 @@ export function notificationRoutes() {
     })
     .patch('/system/notifications/read-all', async (context) => {
       await read(context.var.household, () => true);
-      return answer(context);
+      return done(context);
     })
     .patch('/system/notifications/:id/read', async (context) => {
       const id = context.req.param('id');
@@ -30,6 +29,6 @@ export function notificationRoutes() {
       if (!household.list<Notification>('notifications').some((each) => each.id === id))
         throw new Refused(404, 'No such notification');
       await read(household, (each) => each.id === id);
-      return answer(context);
+      return done(context);
     });
 }

@@ -1,11 +1,12 @@
+import type { Follow } from '#api/sports.ts';
 import type { Account } from '../../accounts/accounts.ts';
 import { DAY_MS, MINUTE_MS } from '../../durations.ts';
 import { type Fixture, fixtureState, fixturesBetween } from '../../fixtures.ts';
 import type { Records } from '../../records.ts';
 import { Household, type Profile } from '../household.ts';
 import { activePlaylistOf } from '../playlists.ts';
-import { type Follow, followsOfFixture, followsOfProfile, noticeMinutesOf } from '../sports/follows.ts';
-import type { SportsParts } from '../sports/sports_view.ts';
+import { followsOfFixture, followsOfProfile, noticeMinutesOf } from '../sports/follows.ts';
+import { DAY_MS, type SportsParts } from '../sports/sports_view.ts';
 import type { Notifier } from './notifier.ts';
 
 interface MatchAlertParts extends SportsParts {

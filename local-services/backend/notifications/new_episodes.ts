@@ -1,9 +1,9 @@
-import { Hono } from 'hono';
 import { integerOf } from '../../unknown.ts';
-import { answer, bodyOf, profileOf, type SignedIn } from '../calls.ts';
+import { profileOf } from '../calls.ts';
 import { type ExplorerParts, filmsFor } from '../explorer/title_view.ts';
 import { rowsOf } from '../film_data/film_records.ts';
 import { findPlaylist } from '../playlists.ts';
+import { bodyOf, done, routes } from '../routes.ts';
 import type { Notifier } from './notifier.ts';
 
 /** A device checks this many series at a time. */
@@ -11,7 +11,7 @@ const MOST_REPORTED = 12;
 
 /** Announces the episodes that devices find at the provider, each once however many devices report it. */
 export const newEpisodeRoutes = (parts: ExplorerParts & { notifier: Notifier }) =>
-  new Hono<SignedIn>().post('/playlists/:id/new-episodes', async (context) => {
+  routes().post('/playlists/:id/new-episodes', async (context) => {
     const { household } = context.var;
     const playlist = findPlaylist(household, context.req.param('id'));
     const record = `playlist/${playlist.id}/announced-episodes`;
@@ -36,5 +36,5 @@ export const newEpisodeRoutes = (parts: ExplorerParts & { notifier: Notifier }) 
         profileId: profileOf(context).id,
       });
     }
-    return answer(context);
+    return done(context);
   });

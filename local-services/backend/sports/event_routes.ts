@@ -1,14 +1,14 @@
 import { setTimeout } from 'node:timers/promises';
-import { type Context, Hono } from 'hono';
-import { DAY_MS, HOUR_MS } from '../../durations.ts';
+import type { Context } from 'hono';
 import { coachOf, fixtureById, fixtureState, formOf, squadOf, type Team } from '../../fixtures.ts';
 import { dateOf } from '../../unknown.ts';
 import { pick } from '../../world.ts';
 import { localDay } from '../calendar/calendar_event.ts';
-import { answer, originOf, type SignedIn } from '../calls.ts';
+import { originOf } from '../calls.ts';
 import { type ExplorerParts, filmsFor } from '../explorer/title_view.ts';
 import { optional } from '../film_data/film_database.ts';
 import { Refused } from '../refused.ts';
+import { answer, queryOf, routes } from '../routes.ts';
 import { badgeUrlOf } from './followables.ts';
 import { bucketOf, fixtureOfEvent, localMidnight, openSportsView, type SportsParts } from './sports_view.ts';
 
@@ -20,12 +20,12 @@ const SUGGESTIONS_MS = 1000;
 const FORMATIONS = ['4-3-3', '4-4-2', '3-5-2'];
 
 export function sportsEventRoutes(parts: SportsParts & ExplorerParts) {
-  return new Hono<SignedIn>()
+  return routes()
     .get('/agenda', async (context) => {
       const view = openSportsView(context, parts);
-      const from = timeOf(context.req.query('from')) ?? view.now - FINISHED_SHOWN_MS;
+      const from = timeOf(queryOf(context).from) ?? view.now - FINISHED_SHOWN_MS;
       const to = Math.min(
-        timeOf(context.req.query('to')) ?? localMidnight(Math.max(from, view.now), 8),
+        timeOf(queryOf(context).to) ?? localMidnight(Math.max(from, view.now), 8),
         from + LONGEST_AGENDA_MS,
       );
       const events = view.followedBetween(from, to).map((fixture) => ({
@@ -44,7 +44,7 @@ export function sportsEventRoutes(parts: SportsParts & ExplorerParts) {
       return answer(context, { events: view.onAir().map(view.event) });
     })
     .get('/live/broadcast', (context) => {
-      const fixture = needFixture(context.req.query('eventId') ?? '');
+      const fixture = needFixture(queryOf(context).eventId ?? '');
       return answer(context, { broadcast: openSportsView(context, parts).broadcastOf(fixture) });
     })
     .get('/live/match/:id', (context) => {

@@ -1,16 +1,8 @@
+import type { FollowSuggestion } from '#api/sports.ts';
 import { COMPETITIONS, type Competition, starOf, type Team } from '../../fixtures.ts';
 
-/** Something that can be followed, in the form that search and suggestions send. */
-export interface Followable {
-  entityType: 'team' | 'competition' | 'player';
-  sport: string;
-  source: string;
-  externalId: string;
-  name: string;
-  badgeUrl?: string | undefined;
-  label?: string | undefined;
-  meta: Record<string, string | undefined>;
-}
+/** Something that can be followed, before anybody has asked whether the profile does. */
+export type Followable = Omit<FollowSuggestion, 'followed' | 'followId' | 'reason'>;
 
 const SOURCE = 'thesportsdb';
 

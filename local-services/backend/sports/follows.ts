@@ -1,11 +1,14 @@
 import { randomUUID } from 'node:crypto';
-import { type Context, Hono } from 'hono';
+import type { Context } from 'hono';
+import type { Team } from '#api/library.ts';
+import type { Follow, FollowSuggestion } from '#api/sports.ts';
 import type { Fixture } from '../../fixtures.ts';
 import { flagOf, integerOf, oneOf, recordOf, trimmedTextOf } from '../../unknown.ts';
-import { answer, bodyOf, missing, originOf, profileListOf, profileOf, type SignedIn } from '../calls.ts';
+import { missing, originOf, profileListOf, profileOf, type SignedIn } from '../calls.ts';
 import type { Household } from '../household.ts';
 import { activePlaylist } from '../playlists.ts';
 import { Refused } from '../refused.ts';
+import { answer, bodyOf, created, done, queryOf, routes } from '../routes.ts';
 import {
   type Followable,
   inventedFollowables,
@@ -13,22 +16,6 @@ import {
   playerIdOf,
   realFollowables,
 } from './followables.ts';
-
-export interface Follow extends Omit<Followable, 'externalId' | 'label'> {
-  id: string;
-  legacy: boolean;
-  externalId: string | undefined;
-  settings: { alertBefore: number | null; alertStart: boolean; finalScore: boolean };
-}
-
-interface FavouriteTeam {
-  id: string;
-  teamName: string;
-  sport: string;
-  league?: string;
-  teamLogo?: string;
-  externalId?: string;
-}
 
 const DEFAULT_SETTINGS = { alertBefore: 15, alertStart: false, finalScore: false };
 const MOST_FOLLOWS = 200;
@@ -40,7 +27,7 @@ const MOST_ALERT_MINUTES = 1440;
 export function followsOfProfile(household: Household, profileId: string): Follow[] {
   const follows = household.list<Follow>(`profile/${profileId}/follows`);
   const legacy = household
-    .list<FavouriteTeam>(`profile/${profileId}/favorite_teams`)
+    .list<Team>(`profile/${profileId}/favorite_teams`)
     .filter(
       (team) =>
         !follows.some((follow) => follow.entityType === 'team' && follow.externalId === team.externalId),
@@ -76,22 +63,27 @@ export function followsOfFixture({ teams, competition }: Fixture, follows: reado
 export const noticeMinutesOf = (follows: readonly Follow[]) =>
   Math.max(0, ...follows.map(({ settings }) => settings.alertBefore ?? 0));
 
+/** Invented teams are not offered to someone who watches a playlist of their own. */
+const inventedFor = (context: Context<SignedIn>, demoAddress: string) =>
+  (activePlaylist(context)?.url.startsWith(demoAddress) ?? true)
+    ? inventedFollowables(originOf(context))
+    : [];
+
+export const popularTeams = (context: Context<SignedIn>, demoAddress: string) =>
+  teamHits([...inventedFor(context, demoAddress).slice(0, 17), ...realFollowables(originOf(context))]);
+
 export function followRoutes({ demoAddress }: { demoAddress: string }) {
-  /** Invented teams are not offered to someone who watches a playlist of their own. */
-  const invented = (context: Context<SignedIn>) =>
-    (activePlaylist(context)?.url.startsWith(demoAddress) ?? true)
-      ? inventedFollowables(originOf(context))
-      : [];
+  const invented = (context: Context<SignedIn>) => inventedFor(context, demoAddress);
 
   const search = (context: Context<SignedIn>) => {
-    const query = context.req.query('q')?.trim() ?? '';
+    const query = queryOf(context).q?.trim() ?? '';
     if (query.length < 2) missing('q');
     const all = [...realFollowables(originOf(context)), ...invented(context)];
     const byName = all.filter(({ name }) => matchesQuery(name, query));
-    return [...new Set([...byName, ...all.filter(({ label = '' }) => matchesQuery(label, query))])];
+    return [...new Set([...byName, ...all.filter(({ label }) => matchesQuery(label ?? '', query))])];
   };
 
-  return new Hono<SignedIn>()
+  return routes()
     .get('/follows', (context) => answer(context, { follows: followsOf(context) }))
     .get('/follows/search', (context) => {
       const follows = followsOf(context);
@@ -111,7 +103,7 @@ export function followRoutes({ demoAddress }: { demoAddress: string }) {
       if (held) return answer(context, { follow: held });
       if (rows.length >= MOST_FOLLOWS) throw new Refused(403, 'Too many follows', { code: 'FORBIDDEN' });
       await put([follow, ...rows]);
-      return answer(context, { follow }, 201);
+      return created(context, { follow });
     })
     .patch('/follows/:id', async (context) => {
       const changes = recordOf((await bodyOf(context)).settings);
@@ -123,19 +115,13 @@ export function followRoutes({ demoAddress }: { demoAddress: string }) {
     .delete('/follows/:id', async (context) => {
       const { rows, put, held } = findFollow(context);
       await put(rows.filter((row) => row !== held));
-      return answer(context);
+      return done(context);
     })
-    .get('/favorites/search/teams', (context) => answer(context, { teams: teamHits(search(context)) }))
-    .get('/favorites/trending', (context, next) =>
-      context.req.query('type')?.toLowerCase() === 'team'
-        ? answer(context, {
-            results: teamHits([...invented(context).slice(0, 17), ...realFollowables(originOf(context))]),
-          })
-        : next(),
-    );
+    .get('/favorites/search/teams', (context) => answer(context, { teams: teamHits(search(context)) }));
 }
 
-const isSame = (a: Pick<Follow, 'entityType' | 'source' | 'externalId'>, b: typeof a) =>
+type FollowKey = Pick<Follow, 'entityType' | 'source' | 'externalId'>;
+const isSame = (a: FollowKey, b: FollowKey) =>
   a.entityType === b.entityType && a.source === b.source && a.externalId === b.externalId;
 
 function findFollow(context: Context<SignedIn>) {
@@ -176,7 +162,7 @@ function changedSettings(settings: Follow['settings'], changes: Record<string, u
 }
 
 /** What belongs to a follow (a team's competition and star), then the competitions, then teams. */
-function suggest(all: Followable[], follows: Follow[]) {
+function suggest(all: Followable[], follows: Follow[]): FollowSuggestion[] {
   const open = all.filter((one) => !follows.some((follow) => isSame(follow, one)));
   const suggestions = open.map((one) => {
     const related = follows.find(
@@ -189,7 +175,7 @@ function suggest(all: Followable[], follows: Follow[]) {
       suggestion: {
         ...one,
         followed: false,
-        reason: related && { code: 'related_follow', follow: related.name },
+        reason: related && { code: 'related_follow' as const, follow: related.name },
       },
     };
   });

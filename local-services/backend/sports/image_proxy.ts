@@ -1,5 +1,5 @@
-import { Hono } from 'hono';
 import { Refused } from '../refused.ts';
+import { type Answer, publicRoutes, queryOf } from '../routes.ts';
 
 const ALLOWED_HOSTS = new Set([
   'media.api-sports.io',
@@ -15,8 +15,8 @@ const TIMEOUT_MS = 10_000;
 
 /** Fetches crests for clients. It needs no token, so it reaches nothing but the sports image hosts. */
 export function imageProxyRoutes(fetchImage: typeof fetch = fetch) {
-  return new Hono().get('/proxy/image', async (context) => {
-    const address = context.req.query('url') ?? '';
+  return publicRoutes().get('/proxy/image', async (context) => {
+    const address = queryOf(context).url ?? '';
     const url = URL.canParse(address) ? new URL(address) : null;
     if (url?.protocol !== 'https:' || !ALLOWED_HOSTS.has(url.host))
       throw new Refused(403, 'This host is not allowed', { code: 'FORBIDDEN' });
@@ -30,6 +30,6 @@ export function imageProxyRoutes(fetchImage: typeof fetch = fetch) {
     }
     return new Response(response.body, {
       headers: { 'Content-Type': type, 'Cache-Control': 'public, max-age=604800' },
-    });
+    }) as Answer<'an image', 'whole'>;
   });
 }

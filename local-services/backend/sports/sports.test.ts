@@ -3,6 +3,7 @@ import { COMPETITIONS, fixtureState, fixturesBetween } from '../../fixtures.ts';
 import { type Services, startServices } from '../../index.ts';
 import { MemoryStore } from '../../store.ts';
 import { addTestPlaylist, demoPlaylist, openTestAccount } from '../../testing.ts';
+import { together } from '../routes.ts';
 import { imageProxyRoutes } from './image_proxy.ts';
 
 let services: Services;
@@ -113,9 +114,8 @@ it.each([
   ['https://media.api-sports.io:8443/1.png', 403],
   ['http://127.0.0.1/media.api-sports.io', 403],
 ])('the image proxy answers %s with %i', async (url, status) => {
-  const proxy = imageProxyRoutes(
-    async () => new Response('png', { headers: { 'Content-Type': 'image/png' } }),
-  );
+  const png = async () => new Response('png', { headers: { 'Content-Type': 'image/png' } });
+  const proxy = together(imageProxyRoutes(png));
   const response = await proxy
     .onError(() => new Response(null, { status: 403 }))
     .request(`/proxy/image?url=${encodeURIComponent(url)}`);

@@ -1,8 +1,9 @@
 import type { Context } from 'hono';
-import { DAY_MS, HOUR_MS } from '../../durations.ts';
+import type { Broadcast, Bucket, SportsEvent } from '#api/sports.ts';
 import { type Fixture, fixtureById, fixtureState, fixturesBetween } from '../../fixtures.ts';
 import { originOf, type SignedIn } from '../calls.ts';
 import { activePlaylist, findPlaylist } from '../playlists.ts';
+import { queryOf } from '../routes.ts';
 import { badgeUrlOf, matchesQuery } from './followables.ts';
 import { followsOf, followsOfFixture } from './follows.ts';
 
@@ -24,7 +25,7 @@ export function localMidnight(time: number, days = 0) {
   return new Date(date.getFullYear(), date.getMonth(), date.getDate() + days).getTime();
 }
 
-export function bucketOf(time: number, now: number) {
+export function bucketOf(time: number, now: number): Bucket {
   const evening = localMidnight(now) + 18 * HOUR_MS;
   const daysToMonday = 7 - ((new Date(now).getDay() + 6) % 7);
   if (time < evening) return 'today';
@@ -39,13 +40,13 @@ export type SportsView = ReturnType<typeof openSportsView>;
 /** The fixtures as one request sees them: with its profile's follows and its playlist's channels. */
 export function openSportsView(context: Context<SignedIn>, parts: SportsParts) {
   const now = Date.now();
-  const playlistId = context.req.query('playlistId');
+  const playlistId = queryOf(context).playlistId;
   const playlist = playlistId ? findPlaylist(context.var.household, playlistId) : activePlaylist(context);
   const isDemo = playlist?.url.startsWith(parts.demoAddress) ?? false;
   const follows = followsOf(context);
   const origin = originOf(context);
 
-  function broadcastOf({ competition: { channel, broadcaster }, startsAt }: Fixture) {
+  function broadcastOf({ competition: { channel, broadcaster }, startsAt }: Fixture): Broadcast {
     const none = { channels: [], missing: [], candidates: [] };
     // Without candidates no device ties an invented match to a channel of the viewer's own playlist.
     if (!isDemo) return { ...none, status: 'unavailable_in_playlist' };
@@ -58,13 +59,13 @@ export function openSportsView(context: Context<SignedIn>, parts: SportsParts) {
       : { ...none, status: 'confirmed', channels: [{ streamId, name: broadcaster }] };
   }
 
-  function statusOf({ startsAt }: Fixture) {
+  function statusOf({ startsAt }: Fixture): SportsEvent['status'] {
     if (startsAt - now <= 3 * HOUR_MS) return 'soon';
     return bucketOf(startsAt, now) === 'tonight' ? 'tonight' : 'scheduled';
   }
 
   /** The wire form of a fixture. */
-  function event(fixture: Fixture) {
+  function event(fixture: Fixture): SportsEvent & { startsAt: string } {
     const { competition, teams, startsAt, endsAt } = fixture;
     const { phase, minute, score } = fixtureState(fixture, now);
     return {

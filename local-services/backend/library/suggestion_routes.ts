@@ -1,9 +1,12 @@
-import { Hono } from 'hono';
-import { integerOf, listOf, oneOf } from '../unknown.ts';
-import { answer, bodyOf, missing, type SignedIn } from './calls.ts';
-import { type ExplorerParts, filmsFor } from './explorer/title_view.ts';
-import { allFound, type FilmData } from './film_data/film_database.ts';
-import type { Summary } from './film_data/film_records.ts';
+import type { TitleCard } from '#api/titles.ts';
+import { integerOf, listOf, oneOf } from '../../unknown.ts';
+import { missing } from '../calls.ts';
+import { type ExplorerParts, filmsFor } from '../explorer/title_view.ts';
+import { allFound, type FilmData } from '../film_data/film_database.ts';
+import type { Summary } from '../film_data/film_records.ts';
+import { answer, bodyOf, queryOf, routes } from '../routes.ts';
+import { popularTeams } from '../sports/follows.ts';
+import type { SportsParts } from '../sports/sports_view.ts';
 
 const MOST_CURATED = 60;
 const LEADS_PER_FILM = 2;
@@ -16,8 +19,8 @@ interface Member {
 }
 
 /** What the pickers and the favourites screen offer as new favourites, all from the film database. */
-export function favouriteSuggestionRoutes(parts: ExplorerParts) {
-  return new Hono<SignedIn>()
+export function suggestionRoutes(parts: ExplorerParts & SportsParts) {
+  return routes()
     .post('/favorites/curated', async (context) => {
       const body = await bodyOf(context);
       const type = oneOf(['movie', 'tv', 'person'] as const, body.type) ?? missing('type');
@@ -32,9 +35,9 @@ export function favouriteSuggestionRoutes(parts: ExplorerParts) {
       return answer(context, { results: results.slice(0, ids.length) });
     })
     .get('/favorites/trending', async (context) => {
-      const type =
-        oneOf(['movie', 'series', 'actor'] as const, context.req.query('type')?.toLowerCase()) ??
-        missing('type');
+      const asked = queryOf(context).type?.toLowerCase();
+      if (asked === 'team') return answer(context, { results: popularTeams(context, parts.demoAddress) });
+      const type = oneOf(['movie', 'series', 'actor'] as const, asked) ?? missing('type');
       const films = filmsFor(context, parts);
       const titles = await films.trending(type === 'series' ? 'tv' : 'movie');
       return answer(context, {
@@ -42,8 +45,8 @@ export function favouriteSuggestionRoutes(parts: ExplorerParts) {
       });
     })
     .get('/favorites/search/vod', async (context) => {
-      const type = oneOf(['movie', 'series', 'actor'] as const, context.req.query('type')) ?? missing('type');
-      const query = context.req.query('q')?.trim() || missing('q');
+      const type = oneOf(['movie', 'series', 'actor'] as const, queryOf(context).type) ?? missing('type');
+      const query = queryOf(context).q?.trim() || missing('q');
       const films = filmsFor(context, parts);
       const items =
         type === 'actor'
@@ -74,7 +77,7 @@ const describeTitle = ({
   posterPath,
   backdropPath,
   genreIds,
-}: Summary) => ({
+}: Summary): TitleCard => ({
   id: String(tmdbId),
   type: kind === 'tv' ? 'SERIES' : 'MOVIE',
   tmdbId,
@@ -87,7 +90,7 @@ const describeTitle = ({
   genres: genreIds.map(String),
 });
 
-const describePerson = ({ id, name, profilePath }: Member) => ({
+const describePerson = ({ id, name, profilePath }: Member): TitleCard => ({
   id: String(id),
   type: 'ACTOR',
   tmdbId: id,

@@ -1,0 +1,73 @@
+import type { CaughtUp, Progress } from '#api/library.ts';
+import type { Household } from '../household.ts';
+
+/** A stream id is meaningful only together with its playlist. */
+export type StoredProgress = Progress & { playlist_id: string };
+export type StoredCaughtUp = CaughtUp & { playlist_id: string };
+export type StoredRow = StoredProgress | StoredCaughtUp;
+
+const KEPT_ROWS = 2000;
+
+export const isCaughtUp = (row: StoredRow): row is StoredCaughtUp => 'kind' in row;
+
+/**
+ * What a profile has watched. Each film, episode and tile is a record of its own, because a device saves its position
+ * every 15 seconds.
+ */
+export class ProgressRecords {
+  readonly #household: Household;
+  readonly #folder: string;
+
+  constructor(household: Household, profileId: string) {
+    this.#household = household;
+    this.#folder = `profile/${profileId}/progress/`;
+    this.#splitOldList(`profile/${profileId}/watch_progress`);
+  }
+
+  /** The newest first. */
+  all() {
+    return this.#household
+      .listFrom<StoredRow>(this.#folder)
+      .sort((one, other) => Date.parse(other.updated_at) - Date.parse(one.updated_at));
+  }
+
+  find({
+    playlist_id,
+    media_type,
+    stream_id,
+  }: Pick<StoredProgress, 'playlist_id' | 'media_type' | 'stream_id'>) {
+    return this.#household.get<StoredProgress>(this.#keyOf(playlist_id, media_type, stream_id));
+  }
+
+  async put(row: StoredRow) {
+    const key = this.#keyOfRow(row);
+    const isNew = !this.#household.get(key);
+    await this.#household.put(key, row);
+    if (isNew) await this.remove(this.all().slice(KEPT_ROWS));
+  }
+
+  async remove(rows: readonly StoredRow[]) {
+    await Promise.all(rows.map((row) => this.#household.remove(this.#keyOfRow(row))));
+  }
+
+  #keyOfRow(row: StoredRow) {
+    return isCaughtUp(row)
+      ? this.#keyOf(row.playlist_id, row.kind, row.event_id)
+      : this.#keyOf(row.playlist_id, row.media_type, row.stream_id);
+  }
+
+  /** Devices may send any text as the playlist's id, and stores fail on overlong keys. */
+  #keyOf(playlistId: string, kind: string, id: string | number) {
+    return `${this.#folder}${playlistId.slice(0, 100)}/${kind}/${id}`;
+  }
+
+  /** All rows used to stand in one list. Changes are written in order, so it goes only after they are there. */
+  #splitOldList(name: string) {
+    const rows = this.#household.list<StoredRow>(name);
+    if (rows.length === 0) return;
+    const written = rows.map((row) => this.#household.put(this.#keyOfRow(row), row));
+    Promise.all([...written, this.#household.remove(name)]).catch((error) =>
+      console.error('[services] progress not moved:', error),
+    );
+  }
+}

@@ -1,0 +1,208 @@
+import type { DateTime, Int, Maybe } from './contract.ts';
+import type { DeviceGuideWish } from './live.ts';
+import type { SportsEvent } from './sports.ts';
+import type { TitleCard } from './titles.ts';
+
+/** A title chosen for this profile. */
+export interface Recommendation {
+  tmdbId: Int;
+  title: string;
+  type: 'MOVIE' | 'SERIES';
+  year?: Maybe<Int>;
+  imageUrl?: Maybe<string>;
+  backdropUrl?: Maybe<string>;
+  rating?: Maybe<number>;
+  overview?: Maybe<string>;
+  /** TMDB's genre ids. */
+  genres: Int[];
+  relevanceScore: Int;
+  basedOn: string[];
+  isAvailableInPlaylist: boolean;
+  streamId?: Maybe<string>;
+  playlistId?: Maybe<string>;
+  quality?: Maybe<string>;
+  reason?: Maybe<{
+    code: 'favorite_actor' | 'genre_decade' | 'genre' | 'decade' | 'popular';
+    genre?: Maybe<string>;
+    decade?: Maybe<string>;
+    actor?: Maybe<string>;
+  }>;
+  actorName?: Maybe<string>;
+}
+
+/** A title that fills the top of the home. */
+export interface Hero {
+  id: string;
+  title: string;
+  type: 'movie' | 'tv';
+  year?: Maybe<string>;
+  description: string;
+  genres: string[];
+  tmdbId?: Maybe<Int>;
+  tmdbPosterPath?: Maybe<string>;
+  /** Unknown while the playlist has not been matched. */
+  isAvailableInPlaylist?: Maybe<boolean>;
+  streamId?: Maybe<string>;
+  playlistId?: Maybe<string>;
+  tagline?: Maybe<string>;
+  posterUrl?: Maybe<string>;
+  backdropUrl?: Maybe<string>;
+  logoUrl?: Maybe<string>;
+  /** "#RRGGBB" */
+  accentColor?: Maybe<string>;
+  tmdbRating?: Maybe<number>;
+  runtimeMinutes?: Maybe<Int>;
+  seasons?: Maybe<Int>;
+  /** Chosen for this profile. */
+  personalized: boolean;
+  themeKey?: Maybe<string>;
+  themeLabel?: Maybe<string>;
+}
+
+/** An actor with one of their titles. */
+export interface Spotlight {
+  actorId: Int;
+  actorName: string;
+  actorPhoto?: Maybe<string>;
+  featuredTitle: string;
+  featuredType: 'MOVIE' | 'SERIES';
+  featuredTmdbId?: Maybe<Int>;
+  featuredPoster?: Maybe<string>;
+  featuredBackdrop?: Maybe<string>;
+  featuredLogo?: Maybe<string>;
+  featuredRating?: Maybe<number>;
+  featuredTagline?: Maybe<string>;
+  genres: string[];
+  isAvailableInPlaylist: boolean;
+}
+
+/** What the evening offers: matches, and episodes of the profile's series. */
+export type TonightItem =
+  | { kind: 'live_event'; id: string; startsAt?: Maybe<DateTime>; event: SportsEvent }
+  | { kind: 'agenda'; id: string; startsAt?: Maybe<DateTime>; item: SportsEvent }
+  | {
+      kind: 'episode';
+      id: string;
+      startsAt?: Maybe<DateTime>;
+      title?: Maybe<string>;
+      seriesName?: Maybe<string>;
+      tmdbId?: Maybe<Int>;
+      seasonNumber?: Maybe<Int>;
+      episodeNumber?: Maybe<Int>;
+      posterPath?: Maybe<string>;
+      isAvailableInPlaylist?: Maybe<boolean>;
+    };
+
+export interface TitleList {
+  id: string;
+  title: string;
+  /** Shown in every language but French. */
+  titleEn: string;
+  source: string;
+  showRanking: boolean;
+  displayOrder: Int;
+  isActive: boolean;
+  items: TitleCard[];
+  /** A list of the type PERSONALIZED is not shown. */
+  type?: Maybe<string>;
+  backdropUrl?: Maybe<string>;
+  tags: string[];
+}
+
+export interface FeedCalls {
+  /**
+   * The home. With the header `x-cache-only: true`, only a stored response may be sent, else 404; with
+   * `x-force-refresh: true`, only a new one.
+   */
+  'GET /explorer/all': { data: Feed };
+  'GET /explorer/for-you': { query: { limit?: Int }; data: { items: Recommendation[] } };
+  'GET /explorer/because-you-watched': {
+    data: {
+      sections: {
+        source: { tmdbId: Int; title: string; posterUrl?: Maybe<string> };
+        items: Recommendation[];
+        basedOn: { topGenres: string[]; topDecades: Int[]; favoriteActorNames: string[]; sampleCount: Int };
+      }[];
+    };
+  };
+  'GET /explorer/with-favorite-actors': {
+    data: { actors: { actorName: string; items: Recommendation[] }[] };
+  };
+  /** Shown only when the source is "community". */
+  'GET /explorer/community-trending': {
+    query: { type: 'all'; period: string };
+    data: {
+      source: 'community' | 'tmdb';
+      items: {
+        rank: Int;
+        tmdbId: Int;
+        title: string;
+        type: 'MOVIE' | 'SERIES';
+        year?: Maybe<string>;
+        imageUrl?: Maybe<string>;
+        rating?: Maybe<number>;
+        overview?: Maybe<string>;
+        isAvailableInPlaylist: boolean;
+      }[];
+    };
+  };
+
+  'GET /explorer/moods': {
+    data: { moods: { id: string; label: string; emoji: string; gradientColors: string[] }[] };
+  };
+  /** The levels go from 0.0 to 1.0. `reroll` asks for others than before. 429 with `retryAfter`, in seconds. */
+  'GET /explorer/mood-pick': {
+    query: {
+      mood?: string;
+      intensity?: number;
+      humor?: number;
+      complexity?: number;
+      reroll?: 'true';
+      /** A wish in the viewer's own words. */
+      prompt?: string;
+    };
+    data: { items: (Omit<Recommendation, 'genres' | 'relevanceScore' | 'basedOn'> & { genres: string[] })[] };
+  };
+
+  /** What a device cannot find in its own lists. 400: the query is too short to find anything. */
+  'GET /explorer/smart-search': {
+    query: { q: string };
+    data: {
+      favoriteActors: Spotlight[];
+      intent?: Maybe<SearchIntent>;
+      /** The query reads like a wish, which the mood roulette can fulfil. */
+      showMoodRoulette?: Maybe<boolean>;
+      liveEvents?: Maybe<{
+        intent: SearchIntent | 'empty';
+        /** Matches that run or begin soon, and later ones. */
+        events: SportsEvent[];
+        next: SportsEvent[];
+        channels: {
+          streamId: Int;
+          name: string;
+          now?: Maybe<{ title: string }>;
+          next?: Maybe<{ title: string; startsAt?: Maybe<DateTime> }>;
+        }[];
+        meta: { supported: boolean };
+      }>;
+      deviceEpg?: Maybe<DeviceGuideWish>;
+    };
+  };
+}
+type SearchIntent = 'wish' | 'team' | 'channel' | 'title';
+
+export interface Feed {
+  hero?: Maybe<Hero>;
+  heroes: Hero[];
+  trending: TitleCard[];
+  lists: TitleList[];
+  favoriteActors: Spotlight[];
+  forYou: { items: Recommendation[] };
+  /** A match that takes the place of the hero. */
+  liveHero?: Maybe<{ reason: 'major' | 'followed' | 'final'; event: SportsEvent; keepUntil: DateTime }>;
+  tonight?: TonightItem[];
+  tonightEmptyReason?: Maybe<
+    'no_playlist' | 'unsupported_playlist' | 'live_unavailable' | 'international_break'
+  >;
+  deviceEpg?: Maybe<DeviceGuideWish>;
+}

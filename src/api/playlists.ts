@@ -1,0 +1,104 @@
+import type { DateTime, Int, Maybe } from './contract.ts';
+
+/** A subscription or list of the viewer. It belongs to the account; which one is active belongs to the profile. */
+export interface Playlist {
+  id: string;
+  name: string;
+  url: string;
+  type: PlaylistType;
+  username?: Maybe<string>;
+  macAddress?: Maybe<string>;
+  /** VALIDATING until its entries have been counted for the first time. */
+  status: 'ONLINE' | 'OFFLINE' | 'WARNING' | 'PENDING' | 'MAINTENANCE' | 'VALIDATING';
+  /** Why it is not online: subscription_expired, account_banned, account_disabled, rate_limited or another word. */
+  statusReason?: Maybe<string>;
+  /** In percent. */
+  uptime: number;
+  /** In milliseconds. */
+  responseTime: Int;
+  channelCount: Int;
+  movieCount: Int;
+  seriesCount: Int;
+  lastUpdate: Maybe<DateTime>;
+  categories: string[];
+  isValidated: boolean;
+  serverLocation?: Maybe<string>;
+  expirationDate?: Maybe<DateTime>;
+  /** Out of 10. */
+  qualityScore: number;
+  /** The login of an Xtream account. The device connects to the provider itself and needs it. */
+  xtreamHost?: Maybe<string>;
+  xtreamUsername?: Maybe<string>;
+  xtreamPassword?: Maybe<string>;
+  liveUrlFormat?: Maybe<LiveFormat>;
+}
+export type PlaylistType = 'M3U' | 'XTREAM' | 'MAC_PORTAL';
+export type LiveFormat = 'm3u8' | 'ts';
+
+interface PlaylistForm {
+  name: string;
+  url: string;
+  type: PlaylistType;
+  username?: Maybe<string>;
+  /** When a playlist is changed without it, the stored one stays. */
+  password?: Maybe<string>;
+  macAddress?: Maybe<string>;
+  /** The device has reached the provider, so the backend need not check it. Sent with the query value. */
+  preValidated?: boolean;
+  expirationDate?: Maybe<DateTime>;
+  authStatus?: Maybe<string>;
+}
+
+export interface PlaylistCalls {
+  'GET /playlists': { data: { playlists: Playlist[] } };
+  /**
+   * Refused with 409 and PLAYLIST_DUPLICATE, or with 400 when the provider refuses: the reason stands as a code in
+   * `errors`, and as a text in `data.errorDetails.userMessage`.
+   */
+  'POST /playlists': {
+    query: { pre_validated?: '1' };
+    body: PlaylistForm & {
+      serverProtocol?: Maybe<string>;
+      liveUrlFormat?: Maybe<LiveFormat>;
+      maxConnections?: Maybe<Int>;
+    };
+    data: { playlist: Playlist };
+    status: 201;
+  };
+  /** The playlist of the calling profile, or else the one that the account used last. */
+  'GET /playlists/active': { response: { success: true; activePlaylist: Playlist | null } };
+  /** Tells the backend at a start that the viewer's lists will be needed soon. */
+  'POST /playlists/initialize-caches': object;
+  'GET /playlists/:id': { data: Playlist };
+  'PUT /playlists/:id': { query: { pre_validated?: '1' }; body: PlaylistForm; data: Playlist };
+  /** 404 counts as done. */
+  'DELETE /playlists/:id': object;
+  'PUT /playlists/:id/set-active': object;
+  /** What a device learned from the provider itself. */
+  'POST /playlists/:id/client-health': {
+    body: {
+      ok: boolean;
+      stage: 'auth' | 'playback';
+      /** banned, expired, auth_failed, timeout or http_STATUS; for playback "live_" or "vod_" and the kind of error. */
+      errorCode?: Maybe<string>;
+      latencyMs?: Maybe<Int>;
+      expiresAt?: Maybe<DateTime>;
+    };
+  };
+  'PUT /playlists/:id/live-format': { body: { liveUrlFormat: LiveFormat } };
+  /** How far the titles of the playlist have been matched with the film database. `progress` is in percent. */
+  'GET /playlists/:id/matching-progress': {
+    data: { status: 'NOT_STARTED' | 'RUNNING' | 'COMPLETED' | 'FAILED'; progress: Int; totalItems: Int };
+  };
+  /** Episodes that a device has found at the provider, so that the viewer can be told. */
+  'POST /playlists/:id/new-episodes': { body: { items: { tmdbId: Int; season: Int; episode: Int }[] } };
+  /** `transient` says that the provider may only be busy for a moment. */
+  'POST /playlists/:id/quick-check': {
+    data: { status: 'ONLINE' | 'OFFLINE' | 'WARNING'; transient: boolean };
+  };
+  /** Checks the provider and counts its entries. Refused like a new playlist. */
+  'POST /playlists/:id/validate': { data: { playlist: Playlist } };
+  'GET /playlists/:id/validation-status': {
+    data: { playlistId: string; status: Playlist['status']; isComplete: boolean };
+  };
+}

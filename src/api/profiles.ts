@@ -1,0 +1,64 @@
+import type { DateTime, Int, Maybe } from './contract.ts';
+
+/** A person of the household. Favourites, progress, the calendar and the active playlist are each profile's own. */
+export interface Profile {
+  id: string;
+  userId: string;
+  name: string;
+  avatarUrl?: Maybe<string>;
+  avatarId?: Maybe<string>;
+  isMain: boolean;
+  activePlaylistId?: Maybe<string>;
+  position: Int;
+  createdAt: DateTime;
+  trackPreferences: TrackPreferences;
+}
+
+/** Chosen languages by title: "series:ID" or "movie:ID". */
+export type TrackPreferences = Record<string, TrackChoice>;
+export interface TrackChoice {
+  audioLang?: Maybe<string>;
+  audioTitle?: Maybe<string>;
+  subLang?: Maybe<string>;
+  subTitle?: Maybe<string>;
+  subEnabled?: boolean;
+  /** Subtitles that were downloaded for the title. */
+  extSubLang?: Maybe<string>;
+  extSubFileId?: Maybe<Int>;
+  extSubScopeKey?: Maybe<string>;
+}
+
+/** Ids of the categories that a profile does not want to see. */
+export interface HiddenCategories {
+  live: string[];
+  movies: string[];
+  series: string[];
+}
+
+export interface ProfileCalls {
+  'GET /profiles': { data: Profile[] };
+  'POST /profiles': { body: { name: string; avatarId?: Maybe<string> }; data: Profile; status: 201 };
+  'GET /profiles/active': { data: Profile };
+  /** By the name of their group, in the language of the request. */
+  'GET /profiles/avatars': {
+    data: { avatars: Record<string, { id: string; name: string; imageUrl: string }[]> };
+  };
+  /** Only what has changed is sent. Track preferences are merged by key, and an empty choice forgets the stored one. */
+  'PUT /profiles/:id': {
+    body: {
+      name?: string;
+      avatarId?: Maybe<string>;
+      activePlaylistId?: Maybe<string>;
+      trackPreferences?: Record<string, TrackChoice | Record<string, never>>;
+    };
+    data: Profile;
+  };
+  'DELETE /profiles/:id': object;
+  'PUT /profiles/:id/set-active': { data: Profile };
+  'GET /profiles/:id/hidden-categories': { query: { playlistId: string }; data: HiddenCategories };
+  /** Replaces the list of one kind. */
+  'PUT /profiles/:id/hidden-categories': {
+    body: { playlistId: string; kind: keyof HiddenCategories; categoryIds: string[] };
+    data: HiddenCategories;
+  };
+}

@@ -1,0 +1,23 @@
+import type { Maybe } from './contract.ts';
+
+export interface PushPreferences {
+  notificationsEnabled: boolean;
+  pushPlaylistAlerts: boolean;
+  pushContentAlerts: boolean;
+  pushMatchAlerts: boolean;
+}
+
+export interface SettingCalls {
+  /** ENABLE_PLAYER is known. */
+  'GET /feature-flags': { data: { flags: Record<string, boolean> } };
+  /** Needs no token. */
+  'GET /preferences/countries': { response: { code: string; name: Maybe<string>; flagUrl: string }[] };
+  'GET /preferences/tv-country': { response: { success: true; tvCountryCode: string } };
+  'PUT /preferences/tv-country': { body: { countryCode: string } };
+  'GET /push/preferences': { data: PushPreferences };
+  /** Only what changes is sent. The language is that of the pushed texts. */
+  'PUT /push/preferences': {
+    body: Partial<Omit<PushPreferences, 'notificationsEnabled'>> & { language?: string };
+    data: PushPreferences;
+  };
+}
