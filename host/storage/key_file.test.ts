@@ -5,18 +5,15 @@ import { expect, it, onTestFinished, vi } from 'vitest';
 import { openWithKeyFile } from './key_file.ts';
 import { SealedBox } from './sealed_box.ts';
 
-it.each<[string, (path: string, key: Buffer) => void]>([
-  ['truncated', (path, key) => writeFileSync(path, key.subarray(0, 9))],
-  [
-    'changed in one byte',
-    (path, key) =>
-      writeFileSync(
-        path,
-        key.map((byte, at) => (at ? byte : byte ^ 1)),
-      ),
-  ],
-  ['missing', (path) => rmSync(path)],
-])('sets a store aside and starts afresh when its key is %s', async (_, damage) => {
+type Damage = (path: string, key: Buffer) => void;
+const flipBit: Damage = (path, key) =>
+  writeFileSync(
+    path,
+    key.map((byte, at) => (at ? byte : byte ^ 1)),
+  );
+const truncate: Damage = (path, key) => writeFileSync(path, key.subarray(0, 9));
+
+async function open() {
   const own = mkdtempSync(join(tmpdir(), 'korvello-key-'));
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   onTestFinished(() => {
@@ -33,8 +30,32 @@ it.each<[string, (path: string, key: Buffer) => void]>([
     return names;
   }
   await add('account');
-  const key = readFileSync(keyPath);
-  damage(keyPath, key);
+  return { own, warn, add, key: readFileSync(keyPath), paths: [keyPath, `${keyPath}.copy`] as const };
+}
+
+it.each<[string, Damage]>([
+  ['truncated', truncate],
+  ['changed in one byte', flipBit],
+  ['missing', (path) => rmSync(path)],
+])('opens a store with the other copy of its key when one is %s, and mends that', async (_, damage) => {
+  const { add, key, paths, warn } = await open();
+  const expected = ['account'];
+  for (const path of paths) {
+    damage(path, key);
+    expect(await add(path)).toEqual(expected);
+    expected.push(path);
+    expect(paths.map((each) => readFileSync(each))).toEqual([key, key]);
+  }
+  expect(warn).not.toHaveBeenCalled();
+});
+
+it.each<[string, Damage]>([
+  ['truncated', truncate],
+  ['changed', flipBit],
+  ['missing', (path) => rmSync(path)],
+])('sets a store aside and starts afresh when both copies of its key are %s', async (_, damage) => {
+  const { own, add, key, paths, warn } = await open();
+  for (const path of paths) damage(path, key);
 
   expect(await add('later')).toEqual([]);
   expect(await add('last')).toEqual(['later']);

@@ -7,17 +7,45 @@ import { KEY_BYTES } from './seal.ts';
 import { SealedBox } from './sealed_box.ts';
 import { syncFolderOf } from './sync_folder.ts';
 
-/** Opens the box in `folder` with the key in `keyPath`. A missing or damaged key file is replaced. */
+/** One flipped bit in a key costs all that it protects, so each key file has a copy beside it. */
+const copyOf = (keyPath: string) => `${keyPath}.copy`;
+
+export const hasKeyFile = (keyPath: string) => existsSync(keyPath) || existsSync(copyOf(keyPath));
+
+/**
+ * Opens the box in `folder` with the key in `keyPath` or in its copy. Once a key has opened the box, it replaces a file
+ * that is missing or damaged.
+ */
 export async function openWithKeyFile(folder: string, keyPath: string) {
-  const stored = await readFile(keyPath).catch((error) => {
+  const paths = [keyPath, copyOf(keyPath)];
+  const stored = await Promise.all(paths.map(readKey));
+  const { key, box } = await openWithOneOf(folder, stored, keyPath);
+  for (const [at, path] of paths.entries()) if (!stored[at]?.equals(key)) await replaceFile(path, key);
+  return box;
+}
+
+async function openWithOneOf(folder: string, stored: readonly (Buffer | null)[], keyPath: string) {
+  const keys = stored.filter((key) => key !== null);
+  for (const key of keys) {
+    const box = await SealedBox.open(folder, key).catch(nullIfOtherKey);
+    if (box) return { key, box };
+  }
+  const key = keys[0] ?? randomBytes(KEY_BYTES);
+  return { key, box: await openOrSetAside(folder, key, keyPath) };
+}
+
+/** Null when the file is missing, or was cut short. */
+async function readKey(path: string) {
+  const key = await readFile(path).catch((error) => {
     if (error.code === 'ENOENT') return null;
     throw error;
   });
-  const isWhole = stored?.length === KEY_BYTES;
-  const key = isWhole ? stored : randomBytes(KEY_BYTES);
-  const box = await openOrSetAside(folder, key, keyPath);
-  if (!isWhole) await replaceFile(keyPath, key);
-  return box;
+  return key?.length === KEY_BYTES ? key : null;
+}
+
+function nullIfOtherKey(error: unknown) {
+  if (error instanceof Failure && error.code === 'protocol') return null;
+  throw error;
 }
 
 /**
@@ -25,14 +53,12 @@ export async function openWithKeyFile(folder: string, keyPath: string) {
  * an empty box takes its place. It is never deleted, because the right key may still be in a backup.
  */
 export async function openOrSetAside(folder: string, key: Uint8Array, keyPath?: string) {
-  try {
-    return await SealedBox.open(folder, key);
-  } catch (error) {
-    if (!(error instanceof Failure && error.code === 'protocol')) throw error;
-  }
+  const box = await SealedBox.open(folder, key).catch(nullIfOtherKey);
+  if (box) return box;
   const aside = `${folder}.unreadable-${Date.now()}`;
   await rename(folder, aside);
-  if (keyPath && existsSync(keyPath)) await copyFile(keyPath, join(aside, basename(keyPath)));
+  for (const path of keyPath ? [keyPath, copyOf(keyPath)] : [])
+    if (existsSync(path)) await copyFile(path, join(aside, basename(path)));
   await syncFolderOf(aside);
   console.warn(
     `The key of ${folder} is missing or damaged. Starting afresh; the old data are kept in ${aside}.`,

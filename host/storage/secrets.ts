@@ -5,7 +5,7 @@ import { Failure, type SecretCalls } from '#platform/contract.ts';
 import type { Ability } from '../abilities.ts';
 import { withFileFailures } from '../files/file_failures.ts';
 import type { Folders } from '../folders.ts';
-import { openOrSetAside, openWithKeyFile, replaceFile } from './key_file.ts';
+import { hasKeyFile, openOrSetAside, openWithKeyFile, replaceFile } from './key_file.ts';
 import type { SealedBox } from './sealed_box.ts';
 import { askSystemKeyring, type Keyring } from './system_keyring.ts';
 
@@ -53,7 +53,7 @@ async function openBox({ own }: Folders, askKeyring: Keyring) {
   const namePath = join(own, 'secrets.keyring');
   const open = (key: Buffer) => openOrSetAside(folder, key);
 
-  if (existsSync(keyPath)) return openWithKeyFile(folder, keyPath);
+  if (hasKeyFile(keyPath)) return openWithKeyFile(folder, keyPath);
   if (existsSync(namePath)) {
     const name = await readFile(namePath, 'utf8');
     const key = await askKeyring(name, false);
