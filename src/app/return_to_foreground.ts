@@ -58,7 +58,7 @@ export class ReturnToForeground {
       void reachability.recheckBackendHealth().catch(ignoreExpectedFailure);
     // A start loads everything anyway.
     if (!session.hasSession() || coldStartProgress.isActive) return;
-    await session.refreshSession();
+    await session.refreshSession('viewer');
     // Without a valid token every request would be refused.
     if (!session.hasFreshToken()) return;
     await this.#parts.lifeCycles.refreshOnReturn();

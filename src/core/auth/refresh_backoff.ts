@@ -4,6 +4,7 @@ const LONGEST_MS = 300_000;
 /** Pauses token refreshes after an outage of the accounts service, for longer each time. */
 export class RefreshBackoff {
   #pauseMs = 0;
+  #failedAt = 0;
   #nextAt = 0;
 
   get leftMs() {
@@ -12,7 +13,13 @@ export class RefreshBackoff {
 
   recordOutage() {
     this.#pauseMs = Math.min(this.#pauseMs * 2 || FIRST_MS, LONGEST_MS);
-    this.#nextAt = Date.now() + this.#pauseMs;
+    this.#failedAt = Date.now();
+    this.#nextAt = this.#failedAt + this.#pauseMs;
+  }
+
+  /** Ends a long pause early, because something says that the outage may be over. */
+  shorten() {
+    this.#nextAt = Math.min(this.#nextAt, this.#failedAt + FIRST_MS);
   }
 
   recordGood() {

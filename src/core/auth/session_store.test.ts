@@ -66,6 +66,27 @@ it('keeps the session while the accounts are away, and leaves them alone for a w
   expect(device.signOuts).toEqual([]);
 });
 
+it('renews a refused token soon after a long outage, and at once for a viewer who comes back', async () => {
+  const device = await open();
+  await signUp(device);
+  services.weather.on(REFRESH, { status: 503 });
+  // The pauses have grown to four minutes.
+  for (const ms of [0, 31_000, 61_000, 121_000]) {
+    if (ms > 0) putClockForward(ms);
+    await device.session.refreshSession();
+  }
+  expect(device.tokensSentTo(REFRESH)).toHaveLength(4);
+  expect(await device.session.refreshSession('viewer')).toBe('outage');
+  expect(device.tokensSentTo(REFRESH)).toHaveLength(5);
+
+  services.weather.clear();
+  services.weather.on('/api/profiles', { status: 401, times: 2 });
+  expect((await device.http.sendAuthorized('/profiles')).status).toBe(401);
+  putClockForward(31_000);
+  expect((await device.http.sendAuthorized('/profiles')).status).toBe(200);
+  expect(device.tokensSentTo(REFRESH)).toHaveLength(6);
+});
+
 it('renews the token by itself, and calls the accounts out of order when that fails twice', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'] });
   const device = await open();

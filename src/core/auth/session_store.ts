@@ -20,6 +20,11 @@ import { readSession, readUser, type UserRecord, userRecordOf } from './session_
 
 /** 'refused' means that the user must sign in again. After an 'outage' the session is kept. */
 export type SessionRefreshKind = 'ok' | 'refused' | 'outage';
+/**
+ * Why a token is renewed. After an outage renewals pause. That ends early when a backend has refused the token, since a
+ * backend that answers may mean that the accounts do too, and at once for a viewer who is waiting.
+ */
+export type RefreshOccasion = 'schedule' | 'refusal' | 'viewer';
 export type SignOutCause = 'user' | 'refused';
 export type SessionEvent = 'signedIn' | 'passwordRecovery' | 'tokenRefreshed' | 'userUpdated';
 
@@ -122,8 +127,8 @@ export class SessionStore extends ChangeNotifier {
   }
 
   /** Never fails; callers at the same time share one refresh. */
-  refreshSession(): Promise<SessionRefreshKind> {
-    this.#refreshing ??= this.#refresh().finally(() => {
+  refreshSession(occasion: RefreshOccasion = 'schedule'): Promise<SessionRefreshKind> {
+    this.#refreshing ??= this.#refresh(occasion).finally(() => {
       this.#refreshing = null;
     });
     return this.#refreshing;
@@ -240,9 +245,14 @@ export class SessionStore extends ChangeNotifier {
     if (session && !this.hasFreshToken()) void this.refreshSession();
   }
 
-  async #refresh(): Promise<SessionRefreshKind> {
+  async #refresh(occasion: RefreshOccasion): Promise<SessionRefreshKind> {
     const before = this.#session;
-    if (!before || this.#backoff.leftMs > 0) return 'outage';
+    if (!before) return 'outage';
+    if (occasion === 'refusal') this.#backoff.shorten();
+    if (occasion !== 'viewer' && this.#backoff.leftMs > 0) {
+      this.#planRenewal(this.#backoff.leftMs);
+      return 'outage';
+    }
     const stored = await this.#readStored().catch(() => null);
     // Another page of this application was faster; the token that it used is spent.
     if (stored && stored.refresh_token !== before.refresh_token && endOf(stored) >= endOf(before)) {

@@ -122,7 +122,8 @@ export class BackendClient {
     const { session } = this.#options;
     // Otherwise somebody has renewed it since the call was sent.
     if (session.currentAccessToken() === refused) {
-      const result = await waitAtMost(REFRESH_WAIT_MS, session.refreshSession(), 'still under way');
+      const renewal = session.refreshSession(isViewerActing() ? 'viewer' : 'refusal');
+      const result = await waitAtMost(REFRESH_WAIT_MS, renewal, 'still under way');
       log('Token refresh:', result);
       if (result !== 'ok') return null;
     }
@@ -152,6 +153,9 @@ export class BackendClient {
     this.profileFallbackEvents.add(fallback);
   }
 }
+
+/** True for a few seconds after a tap or a key. */
+const isViewerActing = () => globalThis.navigator?.userActivation?.isActive === true;
 
 function signatureHeaders() {
   const nonce = crypto.getRandomValues(new Uint8Array(16));
