@@ -50,11 +50,14 @@ export function readEnvelope(answer: WholeAnswer): Record<string, unknown> {
 }
 
 function refusalOf(answer: WholeAnswer) {
-  const { code, message, error, detail } = readEnvelope(answer);
+  const { code, detail, ...body } = readEnvelope(answer);
+  const message = textOf(body.message) ?? textOf(body.error);
+  // Some backends send the code in place of a text.
+  const named = message && /^[A-Z][A-Z0-9]*(_[A-Z0-9]+)+\b/.exec(message)?.[0];
   return new BackendRefusal(
     answer.status,
-    textOf(code),
-    textOf(message) ?? textOf(error),
+    textOf(code) ?? named ?? null,
+    named ? null : message,
     wholeNumberOf(detail),
   );
 }
