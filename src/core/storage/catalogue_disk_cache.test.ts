@@ -178,6 +178,13 @@ it.each([
   expect(await folder.computeCatalogueCacheSize()).toBe(stays ? 10 : 0);
 });
 
+it('deletes a list that was still being written when the application ended, with the others', async () => {
+  for (const name of ['cache_player_vod_movies_a.json', 'cache_player_vod_movies_a.json.17.tmp', 'notes.txt'])
+    await platform.files.write(`cache/catalog_cache/${name}`, new Uint8Array(10));
+  await folder.deleteCatalogFilesByPrefix('cache_player_');
+  expect(await fileNames()).toEqual(['notes.txt']);
+});
+
 it('keeps keys inside its folder', () => {
   expect(folder.catalogueFilePath('cache_player_series_../a b')).toBe(
     'cache/catalog_cache/cache_player_series_.._a_b.json',

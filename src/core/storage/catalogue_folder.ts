@@ -77,8 +77,11 @@ export class CatalogueFolder {
   async deleteCatalogueFilesByPrefix(prefix: string) {
     if (!canStartCatalogueKey(prefix)) return;
     await this.#outdateWrites();
-    for (const file of await this.#lists())
-      if (file.key.startsWith(fileNameOf(prefix))) await this.#delete(file.path);
+    // With the lists go those that were still being written when the application ended.
+    for (const { path } of await this.files.list(FOLDER).catch(() => [])) {
+      const name = path.slice(FOLDER.length + 1);
+      if (catalogKindOfKey(name) && name.startsWith(fileNameOf(prefix))) await this.#delete(path);
+    }
   }
 
   /** Writes that are under way are still committed, because they may be this playlist's. */
