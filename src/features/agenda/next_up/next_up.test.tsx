@@ -153,12 +153,13 @@ it('shows a goal within a minute, although the backend reports it only once', as
   release();
 });
 
-it('waits for no silent sports service, neither for the events nor for a reminder', async () => {
+it('says that a reminder is set without waiting for the calendar or the scores', async () => {
   const account = await openDemoAccount();
-  account.weather.on('/refresh-live', { silent: true });
   await renderSignedIn(<ReminderButton />, { account });
+  for (const path of ['/refresh-live', LIST]) account.weather.on(path, { silent: true });
   fireEvent.click(screen.getByText('Remind me'));
   await screen.findByText('Reminder on', {}, SLOW);
+  await screen.findByText(/let you know/, {}, SLOW);
 });
 
 it('counts with the delay of the provider as soon as it has been measured', async () => {

@@ -150,12 +150,15 @@ export class CalendarStore extends ChangeNotifier {
     return this.#chosenReminders;
   }
 
-  /** Returns whether the reminder is now set. Like the next two methods, it rejects with a `Failure`. */
+  /**
+   * Returns whether the reminder is now set. The calendar is loaded again afterwards. Like the next two methods, it
+   * rejects with a `Failure`.
+   */
   async setReminder(title: ReminderTitle) {
     const { signal } = this.#lifetime;
     const isOn = await this.options.service.postReminder(title);
     if (!signal.aborted) this.#keepReminder(title, isOn);
-    await this.#calendar.refresh();
+    void this.#calendar.refresh();
     return isOn;
   }
 
@@ -163,7 +166,7 @@ export class CalendarStore extends ChangeNotifier {
     const { signal } = this.#lifetime;
     await this.options.service.deleteReminder(title);
     if (!signal.aborted) this.#keepReminder(title, false);
-    await this.#calendar.refresh();
+    void this.#calendar.refresh();
   }
 
   async fetchReminderStatusOf(title: ReminderKey) {
