@@ -175,6 +175,17 @@ it('counts again when this device has read a new list', async () => {
   await vi.waitFor(() => expect(fetch).toHaveBeenCalled());
 });
 
+it('measures again what could not be measured, as soon as the page is opened again', async () => {
+  const { services, playlistId, weather } = await renderSignedIn();
+  const monitor = services.playlistMonitors.of(playlistId);
+  weather.on('/network-metrics', { status: 503, times: 1 });
+  const leave = monitor.open();
+  await vi.waitFor(() => expect(monitor.details.value?.networkMetrics).toBeNull());
+  leave();
+  monitor.open();
+  await vi.waitFor(() => expect(monitor.details.value?.networkMetrics?.pingMs).toBeGreaterThan(0));
+});
+
 it('says that a playlist was refreshed only when its details have loaded', async () => {
   const app = await renderSignedIn();
   show(app, <PlaylistDetailScreen playlistId={app.playlistId} playlistName="Home" />);

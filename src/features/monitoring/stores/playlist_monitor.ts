@@ -72,7 +72,8 @@ export class PlaylistMonitor {
         read: async (scope) => {
           const copy = await stored.read(scope);
           if (!copy) return null;
-          const isOld = (await parts.listsReadAt(scope.id)) > Date.now() - copy.ageMs;
+          const isOld =
+            !isWhole(copy.value) || (await parts.listsReadAt(scope.id)) > Date.now() - copy.ageMs;
           return isOld ? { ...copy, ageMs: Number.POSITIVE_INFINITY } : copy;
         },
         write: async (scope, details) => isWorthStoring(details) && stored.write(scope, details),
@@ -140,7 +141,7 @@ export class PlaylistMonitor {
   async #loadDetails() {
     const known = this.details.value;
     const isOld = known && (await this.parts.listsReadAt(this.playlistId)) > this.#countedAt;
-    if (known && (isOld || !isWorthStoring(known))) this.details.invalidate();
+    if (known && (isOld || isInValidation(known) || !isWhole(known))) this.details.invalidate();
     if (isOld) this.analytics.invalidate();
     await this.details.load();
     const details = this.details.value;
@@ -197,6 +198,12 @@ export class PlaylistMonitor {
   }
 }
 
-/** A record that is still being validated, or lacks its health, is fetched again next time. */
+/** What could not be loaded or measured is unknown, and asked for again whenever the page opens. */
+const isWhole = ({ ranking, downtimes, activeDevices, serverInfo, ...details }: DetailedPlaylist) =>
+  [ranking, downtimes, activeDevices, serverInfo, details.health, details.availabilityStats].every(
+    (block) => block !== null,
+  ) && (details.networkMetrics?.pingMs ?? null) !== null;
+
+/** The next start needs no copy of a record that is still being validated or lacks its health. */
 const isWorthStoring = (details: DetailedPlaylist) =>
   !isInValidation(details) && details.health !== null && details.availabilityStats !== null;
