@@ -60,11 +60,7 @@ it.each<[string, string, Partial<BackendRefusal>]>([
     '{"code":"PLAYLIST_BANNED","error":"No","detail":"12"}',
     { reason: 'PLAYLIST_BANNED', text: 'No', detail: 12 },
   ],
-  [
-    '422 No',
-    '{"message":"MAC_PORTAL_NOT_SUPPORTED"}',
-    { reason: 'MAC_PORTAL_NOT_SUPPORTED', text: null },
-  ],
+  ['422 No', '{"message":"MAC_PORTAL_NOT_SUPPORTED"}', { reason: 'MAC_PORTAL_NOT_SUPPORTED', text: null }],
 ])('reads no data from %s %s', async (head, body, failure) => {
   await using server = await startOddServer(answer(head, body));
   const asked = await openClient(server.address).get('/playlists');

@@ -1,5 +1,5 @@
 import { act, fireEvent, screen, within } from '@testing-library/react';
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { openTestAccount } from '#local-services/testing.ts';
 import { openNotificationsSheet } from './index.ts';
@@ -130,6 +130,25 @@ it('reports a failed first load, and marks everything read when the sheet closes
   act(() => services.navigator.pop());
   await until(async () => expect(await unreadOnBackend(app)).toBe(0));
 });
+
+it.each([
+  [false, 9],
+  [true, 0],
+])(
+  'with new notifications announced: %s, asks for them %d times in nine minutes',
+  async (isConnected, times) => {
+    onTestFinished(() => void vi.useRealTimers());
+    const { services } = await renderSignedIn(<UnreadBadge />, {
+      prepare: () => void vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] }),
+    });
+    vi.spyOn(services.notifsRealtime, 'isConnected', 'get').mockReturnValue(isConnected);
+    const refresh = vi.spyOn(services.inbox, 'refresh').mockResolvedValue();
+    vi.advanceTimersByTime(9 * 60_000);
+    expect(refresh).toHaveBeenCalledTimes(times);
+    vi.advanceTimersByTime(60_000);
+    expect(refresh).toHaveBeenCalledTimes(times + 1);
+  },
+);
 
 it('reads what it can of an inbox', () => {
   const inbox = readInbox({

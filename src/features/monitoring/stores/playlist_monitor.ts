@@ -72,8 +72,7 @@ export class PlaylistMonitor {
         read: async (scope) => {
           const copy = await stored.read(scope);
           if (!copy) return null;
-          const isOld =
-            !isWhole(copy.value) || (await parts.listsReadAt(scope.id)) > Date.now() - copy.ageMs;
+          const isOld = !isWhole(copy.value) || (await parts.listsReadAt(scope.id)) > Date.now() - copy.ageMs;
           return isOld ? { ...copy, ageMs: Number.POSITIVE_INFINITY } : copy;
         },
         write: async (scope, details) => isWorthStoring(details) && stored.write(scope, details),

@@ -5,17 +5,24 @@ import { useNotifications } from '../notification_services.ts';
 import styles from './unread_badge.module.css';
 
 const REFRESH_MS = 60_000;
+/** Only in case a message was lost. */
+const CONNECTED_REFRESH_MS = 10 * 60_000;
 
 /** Counts the unread notifications on the header's bell, and keeps the inbox fresh while it is shown. */
 export function UnreadBadge() {
-  const { inbox } = useNotifications();
+  const { inbox, notifsRealtime } = useNotifications();
   const { isCompactWidth } = useLayoutMetrics();
   const count = useNotifier(inbox, ({ unreadCount }) => unreadCount);
   useEffect(() => {
     void inbox.load();
-    const timer = setInterval(() => void inbox.refresh(), REFRESH_MS);
+    let refreshedAt = Date.now();
+    const timer = setInterval(() => {
+      if (notifsRealtime.isConnected && Date.now() - refreshedAt < CONNECTED_REFRESH_MS) return;
+      refreshedAt = Date.now();
+      void inbox.refresh();
+    }, REFRESH_MS);
     return () => clearInterval(timer);
-  }, [inbox]);
+  }, [inbox, notifsRealtime]);
   if (count === 0) return null;
   if (!isCompactWidth) return <i className={styles.dot} />;
   return (

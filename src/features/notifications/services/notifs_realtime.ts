@@ -19,9 +19,14 @@ export class NotifsRealtime {
   readonly #seenAt = new Map<string, number>();
 
   constructor(
-    private readonly realtime: Pick<RealtimeTables, 'watch'>,
+    private readonly realtime: Pick<RealtimeTables, 'watch' | 'isWatching'>,
     private readonly onNotification: (type: string) => void,
   ) {}
+
+  /** New notifications are reported at once, so nobody has to ask for them. */
+  get isConnected() {
+    return this.realtime.isWatching('notifications');
+  }
 
   /** Lasts until the session ends. */
   subscribe() {
@@ -29,6 +34,7 @@ export class NotifsRealtime {
       table: 'notifications',
       event: 'INSERT',
       onChange: (row) => this.#receive(row),
+      onReconnect: () => this.onNotification(''),
     });
   }
 

@@ -5,7 +5,6 @@ import type { CatalogueServices } from '#features/catalogue';
 import type { HomeServices } from '#features/home';
 import type { LibraryServices } from '#features/library';
 import type { PlaylistMatchingService } from '#features/metadata';
-import type { MonitoringServices } from '#features/monitoring';
 import {
   isInValidation,
   type Playlist,
@@ -20,8 +19,7 @@ export interface SetupWorkParts
     Pick<CatalogueServices, 'liveTv' | 'films' | 'series'>,
     Pick<LibraryServices, 'favourites'>,
     Pick<AgendaServices, 'calendar'>,
-    Pick<HomeServices, 'homeFeed'>,
-    Pick<MonitoringServices, 'playlistMonitors'> {
+    Pick<HomeServices, 'homeFeed'> {
   readonly playlistMatching: Pick<PlaylistMatchingService, 'getProgress'>;
 }
 
@@ -31,7 +29,7 @@ const CATALOGUES_MS = 5000;
 
 /** The work of the loader's six steps. `picksSaved` resolves when the viewer's picks have reached the backend. */
 export function setupWork(parts: SetupWorkParts, picksSaved: () => Promise<unknown>): LoaderWork[] {
-  const { playlists, playlistService, playlistMonitors, homeFeed, liveTv, films, series } = parts;
+  const { playlists, playlistService, homeFeed, liveTv, films, series } = parts;
   const reference = () =>
     playlists.playlists.find(({ status }) => status === 'online') ?? playlists.playlists[0];
 
@@ -40,8 +38,12 @@ export function setupWork(parts: SetupWorkParts, picksSaved: () => Promise<unkno
     const pending = playlists.playlists.filter(isInValidation);
     for (const { id } of pending) await waitForValidation(playlistService, id, run);
     if (pending.length > 0 && run.isCurrent) await playlists.loadPlaylists({ force: true });
-    const playlist = reference();
-    if (playlist && run.isCurrent) await playlistMonitors.of(playlist.id).analytics.load();
+  }
+
+  async function countTitles() {
+    await playlists.loadPlaylists({ force: true });
+    const { channelCount = 0, movieCount = 0, seriesCount = 0 } = reference() ?? {};
+    return channelCount + movieCount + seriesCount;
   }
 
   async function loadFavourites() {
@@ -56,7 +58,7 @@ export function setupWork(parts: SetupWorkParts, picksSaved: () => Promise<unkno
     // Forced, because adding the playlist has loaded a feed that knows nothing of the picks.
     await homeFeed.loadFeed({ force: true });
     if (!homeFeed.error) await awaitCatalogueMatching(parts.playlistMatching, playlist, run);
-    await waitForTitles(() => playlistMonitors.of(playlist.id).countTitles(), run);
+    await waitForTitles(countTitles, run);
   }
 
   async function primeCatalogues() {
