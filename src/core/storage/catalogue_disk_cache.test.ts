@@ -181,7 +181,7 @@ it.each([
 it('deletes a list that was still being written when the application ended, with the others', async () => {
   for (const name of ['cache_player_vod_movies_a.json', 'cache_player_vod_movies_a.json.17.tmp', 'notes.txt'])
     await platform.files.write(`cache/catalog_cache/${name}`, new Uint8Array(10));
-  await folder.deleteCatalogFilesByPrefix('cache_player_');
+  await folder.deleteCatalogueFilesByPrefix('cache_player_');
   expect(await fileNames()).toEqual(['notes.txt']);
 });
 

@@ -80,7 +80,7 @@ export class CatalogueFolder {
     // With the lists go those that were still being written when the application ended.
     for (const { path } of await this.files.list(FOLDER).catch(() => [])) {
       const name = path.slice(FOLDER.length + 1);
-      if (catalogKindOfKey(name) && name.startsWith(fileNameOf(prefix))) await this.#delete(path);
+      if (catalogueKindOfKey(name) && name.startsWith(fileNameOf(prefix))) await this.#delete(path);
     }
   }
 

@@ -49,6 +49,18 @@ it('keeps the feed through a failed or empty refresh, and folds refreshes during
   expect(titles()).toEqual(['Second']);
 });
 
+it('asks for the other rails once at a start, and again after a failure', async () => {
+  const { services, feed, load } = await openFeed();
+  const trends = vi.spyOn(services.explorerService, 'loadLiveTrending').mockResolvedValueOnce(null);
+  const personal = vi.spyOn(services.explorerService, 'getBecauseYouWatched');
+  onTestFinished(feed.start());
+  await load(trending('Stored'));
+  await eventually(() => expect(feed.becauseYouWatched).not.toBeNull());
+  await load(trending('New'));
+  await eventually(() => expect(feed.liveTrending).not.toBeNull());
+  expect([trends, personal].map(({ mock }) => mock.calls.length)).toEqual([2, 1]);
+});
+
 it('loads again by itself when the feed is old or could not be loaded', async () => {
   const { weather, feed, load, titles } = await openFeed();
   await load(trending('Yesterday'));
@@ -62,6 +74,14 @@ it('loads again by itself when the feed is old or could not be loaded', async ()
   onTestFinished(() => void vi.useRealTimers());
   await feed.refreshIfStale();
   expect(titles()).toEqual(['Today']);
+
+  // On a television that stays on its home, nobody comes back to it.
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'] });
+  await load(trending('Before midnight'));
+  next(trending('After midnight'));
+  await vi.advanceTimersByTimeAsync(30 * 60_000 + 1000);
+  vi.useRealTimers();
+  await eventually(() => expect(titles()).toEqual(['After midnight']));
 
   weather.on('/explorer/all', { status: 500 });
   await feed.loadFeed();

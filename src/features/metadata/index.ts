@@ -8,6 +8,7 @@ export { TitleArtwork, type TmdbArtwork } from './artwork/title_artwork.ts';
 export { useTmdbPoster } from './artwork/use_tmdb_poster.ts';
 export { encoded } from './explorer/explorer_api.ts';
 export {
+  type ChannelTrend,
   ExplorerService,
   type SmartSearchResult,
 } from './explorer/explorer_service.ts';

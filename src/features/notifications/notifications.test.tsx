@@ -139,7 +139,7 @@ it.each([
   async (isConnected, times) => {
     onTestFinished(() => void vi.useRealTimers());
     const { services } = await renderSignedIn(<UnreadBadge />, {
-      prepare: () => void vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] }),
+      prepare: async () => vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] }),
     });
     vi.spyOn(services.notifsRealtime, 'isConnected', 'get').mockReturnValue(isConnected);
     const refresh = vi.spyOn(services.inbox, 'refresh').mockResolvedValue();

@@ -1,6 +1,7 @@
 import type { CatalogueMatcher } from '#features/catalogue';
 import {
   type BecauseYouWatchedFeed,
+  type ChannelTrend,
   type FavouriteActorsFeed,
   type HomeFeed,
   kindOfItem,
@@ -14,6 +15,7 @@ export interface SecondaryRails {
   readonly becauseYouWatched?: BecauseYouWatchedFeed;
   readonly communityTrending?: TrendingFeed;
   readonly favouriteActorRails?: FavouriteActorsFeed;
+  readonly liveTrending?: readonly ChannelTrend[];
 }
 
 export const hasTitles = ({ heroes, trending, lists, forYou }: HomeFeed) =>

@@ -9,7 +9,11 @@ const DELAYS_MS = {
   personalRails: 25_000,
   newEpisodes: 60_000,
   retry: 15_000,
+  /** A little more than the age at which the feed counts as old. */
+  renewal: 30 * 60_000 + 1000,
 };
+/** A start shows the stored feed and then the new one, which is no reason to load the other rails twice. */
+const RAIL_FRESH_MS = 5 * 60_000;
 
 /** What follows a loaded feed: the rails with requests of their own, and the reports to the backend. */
 export class FeedFollowUp {
@@ -33,7 +37,7 @@ export class FeedFollowUp {
     scope.needsFollowUp = false;
     this.#prepareTitles(scope);
     this.report(scope);
-    this.#loadCommunityTrending(scope);
+    this.#loadCommonRails(scope);
     if (this.parts.isLowTierTv) this.later('personalRails', (current) => this.#loadPersonalRails(current));
     else this.#loadPersonalRails(scope);
   }
@@ -53,36 +57,32 @@ export class FeedFollowUp {
   async #loadRail<Name extends keyof SecondaryRails>(
     scope: Scope,
     name: Name,
-    request: () => Promise<NonNullable<SecondaryRails[Name]>>,
-    entriesOf: (rail: NonNullable<SecondaryRails[Name]>) => readonly unknown[],
+    request: () => Promise<SecondaryRails[Name] | null>,
   ) {
-    if (scope.loadingRails.has(name)) return;
+    const isFresh = Date.now() - (scope.railsLoadedAt.get(name) ?? 0) < RAIL_FRESH_MS;
+    if (isFresh || scope.loadingRails.has(name)) return;
     scope.loadingRails.add(name);
     const rail = await request();
     scope.loadingRails.delete(name);
-    // A failure also reads as empty, and must not remove a rail from the screen.
-    if (entriesOf(rail).length === 0 || !this.feed.isWanted(scope)) return;
+    // After a failure the rail stays as it is.
+    if (!rail || !this.feed.isWanted(scope)) return;
+    scope.railsLoadedAt.set(name, Date.now());
     scope.rails = { ...scope.rails, [name]: rail };
     this.feed.changed();
     this.#prepareTitles(scope);
     this.report(scope);
   }
 
-  #loadCommunityTrending(scope: Scope) {
-    const request = () => this.parts.explorerService.getCommunityTrending();
-    void this.#loadRail(scope, 'communityTrending', request, ({ items }) => items);
+  #loadCommonRails(scope: Scope) {
+    const { explorerService: service } = this.parts;
+    void this.#loadRail(scope, 'communityTrending', () => service.getCommunityTrending());
+    void this.#loadRail(scope, 'liveTrending', () => service.loadLiveTrending());
   }
 
   #loadPersonalRails(scope: Scope) {
     const { explorerService: service } = this.parts;
-    const becauseYouWatched = () => service.getBecauseYouWatched();
-    void this.#loadRail(scope, 'becauseYouWatched', becauseYouWatched, ({ sections }) => sections);
-    void this.#loadRail(
-      scope,
-      'favouriteActorRails',
-      () => service.getWithFavouriteActors(),
-      ({ actors }) => actors,
-    );
+    void this.#loadRail(scope, 'becauseYouWatched', () => service.getBecauseYouWatched());
+    void this.#loadRail(scope, 'favouriteActorRails', () => service.getWithFavouriteActors());
   }
 
   report({ isFull }: Scope) {

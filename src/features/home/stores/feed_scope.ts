@@ -19,6 +19,7 @@ export class Scope {
   needsFollowUp = false;
   rails: SecondaryRails = {};
   readonly loadingRails = new Set<keyof SecondaryRails>();
+  readonly railsLoadedAt = new Map<keyof SecondaryRails, number>();
   error: ExplorerError | null = null;
   restored: Promise<void> = Promise.resolve();
   running: Promise<void> | null = null;

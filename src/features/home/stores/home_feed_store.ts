@@ -66,7 +66,8 @@ export class HomeFeedStore extends ChangeNotifier {
       onChange(
         deviceEpg,
         () => [deviceEpg.uploadCount],
-        () => this.state === 'ready' && this.loadFeed(),
+        // The backend may find tonight's matches in the uploaded guide.
+        () => this.state === 'ready' && !this.feed?.liveHero && !this.feed?.tonight.length && this.loadFeed(),
       ),
     ];
   }
@@ -97,6 +98,10 @@ export class HomeFeedStore extends ChangeNotifier {
   }
   get becauseYouWatched() {
     return this.#current?.rails.becauseYouWatched ?? null;
+  }
+  /** The channels that are watched most. */
+  get liveTrending() {
+    return this.#current?.rails.liveTrending ?? null;
   }
   get communityTrending() {
     return this.#current?.rails.communityTrending ?? null;
@@ -170,6 +175,7 @@ export class HomeFeedStore extends ChangeNotifier {
   /** Asks for recommendations again after the viewer has added favourites. */
   async reloadForYou() {
     const scope = this.#current;
+    scope?.railsLoadedAt.clear();
     for (const pauseMs of FOR_YOU_PAUSES_MS) {
       await pause(pauseMs);
       // A feed that was requested before the new favourites would take the recommendations away again.
@@ -234,6 +240,7 @@ export class HomeFeedStore extends ChangeNotifier {
 
   #startLoad(scope: Scope, force: boolean) {
     scope.error = null;
+    if (force) scope.railsLoadedAt.clear();
     scope.running = this.#load(scope, force).then(() => {
       scope.running = null;
       if (scope === this.#scope) this.notifyListeners();
@@ -256,6 +263,8 @@ export class HomeFeedStore extends ChangeNotifier {
     try {
       const feed = await explorerService.fetchExplorerAll({ forceRefresh: force, signal });
       scope.loadedAt = Date.now();
+      // A television can stay on its home for days.
+      this.#followUp.later('renewal', () => this.refreshIfStale());
       // An empty response is more likely a fault of the backend than the end of all titles.
       if (!hasTitles(feed) && scope.received && hasTitles(scope.received)) return;
       scope.isFull = true;

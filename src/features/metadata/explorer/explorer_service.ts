@@ -66,6 +66,12 @@ export interface SmartSearchResult {
   readonly liveEvents: Row | null;
 }
 
+/** `key` is the `channelSearchKey` of a channel's name. */
+export interface ChannelTrend {
+  readonly key: string;
+  readonly viewers: number;
+}
+
 export interface StreamUrlRequest {
   playlistId: string;
   streamId: string;
@@ -147,27 +153,30 @@ export class ExplorerService {
   }
 
   async getForYou() {
-    return parseForYouFeed(await this.#getOrEmpty('/explorer/for-you?limit=20'), this.options);
+    return parseForYouFeed((await this.#getRail('/explorer/for-you?limit=20')) ?? {}, this.options);
   }
 
+  /** Null after a failure, like the next three. */
   async getBecauseYouWatched() {
-    return parseBecauseYouWatchedFeed(await this.#getOrEmpty('/explorer/because-you-watched'), this.options);
+    const data = await this.#getRail('/explorer/because-you-watched');
+    return data && parseBecauseYouWatchedFeed(data, this.options);
   }
 
   async getCommunityTrending() {
-    return parseTrendingFeed(
-      await this.#getOrEmpty('/explorer/community-trending?type=all&period=48h', 12_000),
-    );
+    const data = await this.#getRail('/explorer/community-trending?type=all&period=48h', 12_000);
+    return data && parseTrendingFeed(data);
   }
 
   async getWithFavouriteActors() {
-    return parseFavouriteActorsFeed(await this.#getOrEmpty('/explorer/with-favorite-actors'), this.options);
+    const data = await this.#getRail('/explorer/with-favorite-actors');
+    return data && parseFavouriteActorsFeed(data, this.options);
   }
 
-  /** The most watched channels. `key` is the `channelSearchKey` of a channel's name. */
-  async loadLiveTrending() {
-    const { channels } = await this.#getOrEmpty('/explorer/live-trending', 5000);
-    return objectsOf(channels).flatMap(({ key, viewers }) =>
+  /** The channels that are watched most. */
+  async loadLiveTrending(): Promise<readonly ChannelTrend[] | null> {
+    const data = await this.#getRail('/explorer/live-trending', 5000);
+    if (!data) return null;
+    return objectsOf(data.channels).flatMap(({ key, viewers }) =>
       typeof key === 'string' ? [{ key, viewers: wholeNumberOf(viewers) ?? 0 }] : [],
     );
   }
@@ -320,8 +329,8 @@ export class ExplorerService {
     return data;
   }
 
-  async #getOrEmpty(path: string, timeoutMs = RAIL_TIMEOUT_MS): Promise<Row> {
-    return (await orNull(() => this.api.get(path, { timeoutMs }))) ?? {};
+  #getRail(path: string, timeoutMs = RAIL_TIMEOUT_MS) {
+    return orNull(() => this.api.get(path, { timeoutMs }));
   }
 
   #readItem(data: Row) {

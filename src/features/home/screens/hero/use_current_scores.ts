@@ -10,7 +10,7 @@ const asOver = (event: SportsEvent): SportsEvent =>
   event.status === 'live' ? { ...event, status: 'finished', scores: event.liveScore } : event;
 
 /**
- * Requests the scores of these matches every minute while the home stays open. The feed itself is not loaded again.
+ * Requests the scores of these matches every minute while one of them runs or is about to begin and the home stays open.
  * Returns a function that brings one of them up to date.
  */
 export function useCurrentScores(matches: readonly SportsEvent[], isActive: boolean) {
@@ -33,9 +33,8 @@ export function useCurrentScores(matches: readonly SportsEvent[], isActive: bool
       return { of: matches, events: [...events, ...[...known.values()].map(asOver)] };
     });
   };
-  useLiveTick(isActive && matches.some(isLiveOrNear), (signal) => void load(signal));
   const events = latest?.of === matches ? latest.events : null;
-  return useCallback(
+  const withScore = useCallback(
     (match: SportsEvent): SportsEvent => {
       const event = events?.find(({ id }) => id === match.id);
       if (!event) return match;
@@ -44,4 +43,8 @@ export function useCurrentScores(matches: readonly SportsEvent[], isActive: bool
     },
     [events],
   );
+  useLiveTick(isActive && matches.length > 0, (signal) => {
+    if (matches.map(withScore).some(isLiveOrNear)) void load(signal);
+  });
+  return withScore;
 }

@@ -2,12 +2,13 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { TimeSlices } from '#core/time_slices.ts';
 import { useCatalogue } from '#features/catalogue';
-import { useMetadata } from '#features/metadata';
+import type { ChannelTrend } from '#features/metadata';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { channelSearchKeys } from '#text/channels/sent_key.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
+import { useHome } from '../../home_services.ts';
 import { useDiscoveryLayout } from './home_poster_rail.tsx';
 import styles from './live_rails.module.css';
 import { Shelf, ShelfCard } from './shelf.tsx';
@@ -20,7 +21,6 @@ const SIZES = {
   tv: { width: 210, height: 104, gap: 24 },
 };
 
-type Trend = { readonly key: string; readonly viewers: number };
 type Entry = { readonly channel: LiveChannel; readonly viewers: number };
 
 /** The channels of the playlist that most viewers are watching now. */
@@ -49,13 +49,11 @@ export function LiveTrendingRail() {
 }
 
 function useTrendingChannels() {
-  const { explorerService } = useMetadata();
+  const trends = useNotifier(useHome().homeFeed, ({ liveTrending }) => liveTrending);
   const channels = useNotifier(useCatalogue().liveTv, (live) => live.visibleChannels());
-  const [trends, setTrends] = useState<readonly Trend[]>([]);
   const [found, setFound] = useState<{ among: typeof channels; entries: readonly Entry[] } | null>(null);
-  useEffect(() => void explorerService.loadLiveTrending().then(setTrends), [explorerService]);
   useEffect(() => {
-    if (trends.length < LEAST_ENTRIES) return;
+    if (!trends || trends.length < LEAST_ENTRIES) return setFound(null);
     const search = new AbortController();
     void findChannels(trends, channels, search.signal).then(
       (entries) => search.signal.aborted || setFound({ among: channels, entries }),
@@ -66,7 +64,11 @@ function useTrendingChannels() {
 }
 
 /** The first channel with a key wins. A long list is searched in slices, so the page keeps responding. */
-async function findChannels(trends: readonly Trend[], channels: readonly LiveChannel[], signal: AbortSignal) {
+async function findChannels(
+  trends: readonly ChannelTrend[],
+  channels: readonly LiveChannel[],
+  signal: AbortSignal,
+) {
   const missing = new Set(trends.flatMap(({ key }) => key || []));
   const byKey = new Map<string, LiveChannel>();
   const slices = new TimeSlices();
