@@ -81,9 +81,9 @@ it('renews a refused token soon after a long outage, and at once for a viewer wh
 
   services.weather.clear();
   services.weather.on('/api/profiles', { status: 401, times: 2 });
-  expect((await device.http.sendAuthorized('/profiles')).status).toBe(401);
+  expect((await device.http.get('/profiles')).status).toBe(401);
   putClockForward(31_000);
-  expect((await device.http.sendAuthorized('/profiles')).status).toBe(200);
+  expect((await device.http.get('/profiles')).status).toBe(200);
   expect(device.tokensSentTo(REFRESH)).toHaveLength(6);
 });
 

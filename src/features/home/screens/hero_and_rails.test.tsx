@@ -309,7 +309,7 @@ it("shows the trending channels that the playlist has, in the backend's order", 
   const names = [three!.name, 'Elsewhere', one!.name, two!.name];
   const channels = names.map((name, index) => ({ key: channelSearchKey(name), viewers: 9 - index }));
   weather.on('/explorer/live-trending', reply({ channels }));
-  onTestFinished(services.explorerFeed.start());
+  onTestFinished(services.homeFeed.start());
   show(<LiveTrendingRail />);
   const counts = await screen.findAllByText(/watching/);
   expect(counts.map(({ textContent }) => textContent)).toEqual(['9 watching', '7 watching', '6 watching']);
