@@ -10,7 +10,7 @@ const ROOMS = {
   'src/ui': ['src/core', 'src/platform'],
   'src/provider': ['src/text', 'src/core', 'src/api', 'src/platform'],
   'src/text': [],
-  'src/core': ['src/api', 'src/platform'],
+  'src/core': ['src/text', 'src/api', 'src/platform'],
   'src/api': [],
   'src/platform': [],
   'host/main.ts': ['host', 'local-services', 'src/platform/contract.ts'],

@@ -1,4 +1,5 @@
 import { randomBytes, randomUUID } from 'node:crypto';
+import { HOUR_MS } from '../durations.ts';
 import { listOf, recordOf, textOf, trimmedTextOf } from '../unknown.ts';
 import { missing } from './calls.ts';
 import { Refused } from './refused.ts';

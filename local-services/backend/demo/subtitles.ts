@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { type Context, Hono } from 'hono';
 import { SUBTITLES } from '../../clips/index.ts';
+import { DAY_MS } from '../../durations.ts';
 import { TitleSearch } from '../../titles/search.ts';
 import { integerOf, textOf, trimmedTextOf } from '../../unknown.ts';
 import { pick, type Title, titleById } from '../../world.ts';

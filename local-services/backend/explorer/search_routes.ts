@@ -1,3 +1,4 @@
+import { HOUR_MS } from '../../durations.ts';
 import { fixtureState } from '../../fixtures.ts';
 import { deviceGuideOf, deviceGuideRequest, type UploadedChannel } from '../device_guide.ts';
 import { Refused } from '../refused.ts';

@@ -1,5 +1,6 @@
 import type { Context } from 'hono';
 import type { ContentSpeed } from '#api/monitoring.ts';
+import { DAY_MS } from '../../durations.ts';
 import { integerOf } from '../../unknown.ts';
 import type { SignedIn } from '../calls.ts';
 import { PlaylistTitles } from '../explorer/playlist_titles.ts';

@@ -1,5 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Context } from 'hono';
+import { DAY_MS } from '../../durations.ts';
 import type { SignedIn } from '../calls.ts';
 import type { BackendParts } from '../parts.ts';
 import { findPlaylist, type Playlist, playlistsOf } from '../playlists.ts';

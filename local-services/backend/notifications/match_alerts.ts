@@ -6,7 +6,7 @@ import type { Records } from '../../records.ts';
 import { Household, type Profile } from '../household.ts';
 import { activePlaylistOf } from '../playlists.ts';
 import { followsOfFixture, followsOfProfile, noticeMinutesOf } from '../sports/follows.ts';
-import { DAY_MS, type SportsParts } from '../sports/sports_view.ts';
+import type { SportsParts } from '../sports/sports_view.ts';
 import type { Notifier } from './notifier.ts';
 
 interface MatchAlertParts extends SportsParts {

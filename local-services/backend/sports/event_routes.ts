@@ -1,5 +1,6 @@
 import { setTimeout } from 'node:timers/promises';
 import type { Context } from 'hono';
+import { DAY_MS, HOUR_MS } from '../../durations.ts';
 import { coachOf, fixtureById, fixtureState, formOf, squadOf, type Team } from '../../fixtures.ts';
 import { dateOf } from '../../unknown.ts';
 import { pick } from '../../world.ts';

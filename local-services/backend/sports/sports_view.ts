@@ -1,5 +1,6 @@
 import type { Context } from 'hono';
 import type { Broadcast, Bucket, SportsEvent } from '#api/sports.ts';
+import { DAY_MS, HOUR_MS } from '../../durations.ts';
 import { type Fixture, fixtureById, fixtureState, fixturesBetween } from '../../fixtures.ts';
 import { originOf, type SignedIn } from '../calls.ts';
 import { activePlaylist, findPlaylist } from '../playlists.ts';
