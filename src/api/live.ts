@@ -80,8 +80,11 @@ export interface LiveCalls {
     data: { channelKey: string };
   };
   'DELETE /player/live/favorites/:key': object;
-  /** Of the active playlist, the latest first. */
-  'GET /player/live/recent': { query: { limit?: Int }; data: { channels: { streamId: Int }[] } };
+  /** Of the active playlist, the latest first. The key finds a channel that the provider has renumbered. */
+  'GET /player/live/recent': {
+    query: { limit?: Int };
+    data: { channels: { streamId: Int; channelKey?: Maybe<string> }[] };
+  };
   /** What is being watched now. The keys are those of `src/text/channels/sent_key.ts`. */
   'GET /explorer/live-trending': { data: { channels: { key: string; viewers: Int }[] } };
 }
