@@ -9,6 +9,21 @@ export interface PlaylistItem {
   readonly id: string;
 }
 
+/** What every record of a film or series has in common, wherever it comes from. Records extend it where they are parsed. */
+export interface KnownTitle {
+  readonly kind: TitleKind;
+  /** Null when unknown, never 0. */
+  readonly tmdbId: number | null;
+  /** The name that the record came with. Screens draw what the lookup in `metadata` says. */
+  readonly title: string;
+  /** The playlist's own name, by which progress and bookmarks recognise the title. */
+  readonly listedName?: string | undefined;
+  readonly year: number | null;
+  readonly posterUrl: string | null;
+  readonly backdropUrl: string | null;
+  readonly item?: PlaylistItem | undefined;
+}
+
 /** A film or an episode whose address can be asked for. */
 export interface WantedStream {
   readonly kind: 'movie' | 'episode';

@@ -8,11 +8,7 @@ import { type CatalogueTitle, idOfTitle, isSeriesItem, nameOfTitle } from './sto
 export interface TitleLink extends WantedTitle {
   /** The catalogue's entry of the title, when the screen has it. Nothing is searched then. */
   readonly entry?: CatalogueTitle | undefined;
-  readonly tmdbId?: number | undefined;
   readonly title: string;
-  readonly year?: number | undefined;
-  readonly posterUrl?: string | undefined;
-  readonly backdropUrl?: string | undefined;
   /** Shown until the page has loaded its own. */
   readonly genres?: readonly string[] | undefined;
   readonly overview?: string | undefined;
@@ -29,10 +25,10 @@ export const linkToTitle = (title: CatalogueTitle): TitleLink => ({
   entry: title,
   kind: isSeriesItem(title) ? 'series' : 'movie',
   playlistItemId: idOfTitle(title),
-  tmdbId: title.tmdbId ?? undefined,
+  tmdbId: title.tmdbId,
   title: nameOfTitle(title),
-  posterUrl: (isSeriesItem(title) ? title.cover : title.logo) ?? undefined,
-  backdropUrl: title.backdropUrl ?? undefined,
+  posterUrl: isSeriesItem(title) ? title.cover : title.logo,
+  backdropUrl: title.backdropUrl,
 });
 
 export interface PersonLink {

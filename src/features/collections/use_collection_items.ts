@@ -12,7 +12,7 @@ export function useMatchRecommendation() {
       title: item.title,
       tmdbId: item.tmdbId,
       year: item.year,
-      knownAvailable: item.availability === 'available',
+      isAvailableInPlaylist: item.availability === 'available',
     });
 }
 

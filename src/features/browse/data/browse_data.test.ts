@@ -84,7 +84,7 @@ it.each([
   ['rated', ' ELAN ', [4, 2]],
 ] as const)('orders a category page by %s with the search "%s"', (sort, query, ids) => {
   const sorted = finish(filterAndSortEntries(finish(gridEntriesOf(films)), sort, query));
-  expect(sorted.map(({ entry }) => idOfTitle(entry.item))).toEqual(ids);
+  expect(sorted.map(({ entry }) => idOfTitle(entry.entry))).toEqual(ids);
 });
 
 it.each([

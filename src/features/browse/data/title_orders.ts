@@ -73,7 +73,7 @@ export const gridEntriesOf = (titles: readonly CatalogueTitle[]) =>
     const title = catalogueDisplayTitle(item);
     return {
       entry: {
-        item,
+        entry: item,
         tmdbId: item.tmdbId,
         title,
         posterUrl: posterOfTitle(item),

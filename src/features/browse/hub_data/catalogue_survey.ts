@@ -84,7 +84,7 @@ export async function surveyCatalogue(input: SurveyInput): Promise<CatalogueSurv
   const byPlatform = new Map<PlatformKey, HubEntry[]>();
   for (const platform of order) {
     const entries = [...(listed.get(platform) ?? [])];
-    const present = new Set(entries.map(({ item }) => item));
+    const present = new Set(entries.map(({ entry: item }) => item));
     await each(inCategories.get(platform) ?? [], (item) => {
       if (present.has(item)) return;
       const entry = claims.get(item) ?? buildHubEntry(imageAt, item, null, platform);

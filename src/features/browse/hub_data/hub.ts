@@ -4,7 +4,7 @@ import type { PlatformKey } from '#text/platforms.ts';
 
 /** One title of the playlist as a hub shows it, with TMDB's title and artwork where it was matched. */
 export interface HubEntry {
-  readonly item: CatalogueTitle;
+  readonly entry: CatalogueTitle;
   readonly tmdbId: number | null;
   readonly title: string;
   readonly posterUrl: string | null;

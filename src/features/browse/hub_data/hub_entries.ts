@@ -25,7 +25,7 @@ export function buildHubEntry(
 ): HubEntry {
   const ownPoster = isSeriesItem(item) ? item.cover : item.logo;
   return {
-    item,
+    entry: item,
     tmdbId: catalogueItem?.tmdbId ?? item.tmdbId,
     title: entryDisplayTitle(item, catalogueItem?.title),
     posterUrl: catalogueItem?.posterPath ? imageAt('w342', catalogueItem.posterPath) : ownPoster,
@@ -47,7 +47,7 @@ export function dedupeTake(entries: Iterable<HubEntry>, most = ROW_LENGTH) {
   const taken = new Map<string, HubEntry>();
   for (const entry of entries) {
     if (taken.size === most) break;
-    const key = catalogueItemKey(entry.item);
+    const key = catalogueItemKey(entry.entry);
     if (!taken.has(key)) taken.set(key, entry);
   }
   return [...taken.values()];

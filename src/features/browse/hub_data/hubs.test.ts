@@ -94,7 +94,7 @@ async function openIndex(
 }
 const rowOf = ({ rows }: Pick<CatalogueHub<unknown>, 'rows'>, id: string) =>
   rows.find((row) => row.id === id) as EntryRow;
-const idsOf = (row: Pick<EntryRow, 'entries'>) => row.entries.map(({ item }) => idOfTitle(item));
+const idsOf = (row: Pick<EntryRow, 'entries'>) => row.entries.map(({ entry: item }) => idOfTitle(item));
 
 it('builds the film hub from platforms, trending titles, categories and the library', async () => {
   const { index, films, tmdb, library } = await openIndex(
@@ -158,7 +158,7 @@ it('finds the titles of platforms and the favourites that the playlist lists in 
   await index.ensureKindIndexed(false);
   await vi.waitFor(() => {
     const { byPlatform, rows } = index.hubOf(false);
-    expect(byPlatform.get('netflix')).toMatchObject([{ item: { streamId: 1 }, title: 'The Bridge' }]);
+    expect(byPlatform.get('netflix')).toMatchObject([{ entry: { streamId: 1 }, title: 'The Bridge' }]);
     expect(idsOf(rowOf({ rows }, 'favorites'))).toEqual([2]);
   });
 });

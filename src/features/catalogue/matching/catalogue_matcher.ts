@@ -9,7 +9,7 @@ import { readTitleName } from '#text/title_names.ts';
 import type { FilmStore } from '../stores/film_store.ts';
 import type { SeriesStore } from '../stores/series_store.ts';
 import { idOfTitle } from '../stores/title_index.ts';
-import { confirmTitle, findTitle, titlesOf, type WantedTitle } from './find_title.ts';
+import { confirmTitle, type FoundTitle, findTitle, titlesOf, type WantedTitle } from './find_title.ts';
 import { TitleKeyCache } from './title_key_cache.ts';
 import { isTmdbId, type KeyedTranslation, type TitleQuery } from './title_match.ts';
 
@@ -29,7 +29,7 @@ export interface AvailabilityQuery extends TitleQuery {
   /** "movie", "tv" or "series", in any letter case. */
   readonly kind: string | null | undefined;
   /** True when the backend has already found the title in the playlist. */
-  readonly knownAvailable?: boolean | null | undefined;
+  readonly isAvailableInPlaylist?: boolean | null | undefined;
 }
 
 /**
@@ -81,15 +81,19 @@ export class CatalogueMatcher extends ChangeNotifier {
   }
 
   /** Cheap enough for every card of a list. A title without a TMDB match reads as false until its key is known. */
-  isInActivePlaylist({ knownAvailable, kind, ...query }: AvailabilityQuery) {
-    if (knownAvailable) return true;
+  isInActivePlaylist({ isAvailableInPlaylist, kind, ...query }: AvailabilityQuery) {
+    if (isAvailableInPlaylist) return true;
     const isSeries = titleKindOf(kind) === 'series';
     // Credits and search results can also be of other kinds, such as "person".
     return (isSeries || kind?.toLowerCase() === 'movie') && this.findCatalogueMatch(isSeries, query) !== null;
   }
 
   /** Finds the entry of a title that the viewer wants to open or play. */
-  find(wanted: WantedTitle) {
+  find({ listedName, ...wanted }: WantedTitle): FoundTitle {
+    if (listedName && listedName !== wanted.title) {
+      const found = this.find({ ...wanted, title: listedName });
+      if (found.status === 'listed') return found;
+    }
     return findTitle(this, this.#complete(wanted.kind, { ...wanted, computeKeyNow: true }));
   }
 

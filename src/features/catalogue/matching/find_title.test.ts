@@ -8,8 +8,10 @@ import { idOfTitle, isSeriesItem } from '../stores/title_index.ts';
 import { createParts, filmsOf, inPlaceWork, seriesOf } from '../testing/title_stores.ts';
 import { CatalogueMatcher } from './catalogue_matcher.ts';
 import { entryOf, type FoundTitle, type WantedTitle } from './find_title.ts';
+import { knownTitle } from './known_title.ts';
 
 const HIDDEN = '9';
+const HIDDEN_ITEM = { playlistId: 'home', id: '4' };
 const FILMS = [
   { name: 'FR - Dune (1984)' },
   { name: 'Arena', tmdb: 5 },
@@ -92,6 +94,8 @@ it.each<[string, WantedTitle, string, string?]>([
   ['an id of another film', film({ playlistItemId: 2, title: 'Up' }), 'missing', 'unsure'],
   ['an id beyond the list', film({ playlistItemId: 77, title: 'Up' }), 'missing', 'unsure 77'],
   ['an id of another playlist', film({ playlistItemId: 3, playlistId: 'other' }), 'missing', 'unsure'],
+  ['an item', film({ item: { playlistId: 'home', id: '3' } }), 'film 3'],
+  ['an item of another playlist', film({ item: { playlistId: 'other', id: '3' } }), 'missing', 'unsure'],
   ['a series taken for a film', film({ playlistItemId: 20, title: 'Fargo' }), 'series 20'],
   [
     'a certain kind',
@@ -103,6 +107,8 @@ it.each<[string, WantedTitle, string, string?]>([
   // Hidden categories.
   ['a hidden film', film({ title: 'Canal', year: 1957 }), 'missing', 'unsure'],
   ['a hidden film by its id', film({ playlistItemId: 4, title: 'Canal' }), 'missing', 'unsure'],
+  ['a hidden film by its item', film({ item: HIDDEN_ITEM, title: 'Canal' }), 'missing', 'unsure'],
+  ['a hidden film that a link leads to', film({ item: HIDDEN_ITEM, includesHidden: true }), 'film 4'],
   ['a hidden film of the viewer', film({ title: 'Canal', year: 1957, isOwn: true }), 'film 4'],
   ['a hidden film of a link with playlist', film({ playlistItemId: 4, playlistId: 'home' }), 'film 4'],
 ])('finds %s', async (_, wanted, inCompleteList, inPartOfList = inCompleteList) => {
@@ -111,6 +117,14 @@ it.each<[string, WantedTitle, string, string?]>([
     const expected = playlist === 'complete' ? inCompleteList : inPartOfList;
     expect([playlist, summaryOf(matcher.find(wanted))]).toEqual([playlist, expected]);
   }
+});
+
+it('finds a known title by its listed name when it is shown under another one', async () => {
+  const matcher = await openMatcher('complete');
+  const { item, ...title } = knownTitle(matcher.films.items[0]!, 'home');
+  expect(title).toMatchObject({ kind: 'movie', tmdbId: null, title: 'Dune', listedName: 'Dune', year: 1984 });
+  for (const wanted of [title, { ...title, item }])
+    expect(summaryOf(matcher.find({ ...wanted, title: 'Der Wüstenplanet' }))).toBe('film 1');
 });
 
 it('gives an entry the TMDB id that it lacks', async () => {

@@ -1,5 +1,5 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import type { TitleKind } from '#core/titles.ts';
+import { catalogueIdOf, type PlaylistItem, type TitleKind } from '#core/titles.ts';
 import type { FilmDetail } from '#provider/catalogue/film_detail.ts';
 import { placeholderMovie, placeholderSeries } from '#provider/catalogue/placeholders.ts';
 import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
@@ -24,7 +24,13 @@ import {
 /** A title that is looked for in the active playlist, as a link, a bookmark or saved progress remembers it. */
 export interface WantedTitle extends TitleQuery {
   readonly kind: TitleKind;
-  /** The film's stream id or the series id. It may belong to another title by now. */
+  /** The title in a playlist. Its id may belong to another title by now. */
+  readonly item?: PlaylistItem | null | undefined;
+  /** The playlist's own name, which is searched for first. */
+  readonly listedName?: string | undefined;
+  /** Finds the title in hidden categories too, where a link to that very item leads to. */
+  readonly includesHidden?: boolean | undefined;
+  /** The film's stream id or the series id, for links that do not have an `item` yet. */
   readonly playlistItemId?: number | undefined;
   /** The playlist that `playlistItemId` belongs to, if that may not be the active one. */
   readonly playlistId?: string | null | undefined;
@@ -60,7 +66,10 @@ export const titlesOf = <Films, Series>(
 ) => (kind === 'series' ? series : films);
 
 /** Returns the id if it may be one of the active playlist. */
-function usableId({ films }: Catalogue, { playlistItemId: id, playlistId }: WantedTitle) {
+function usableId({ films }: Catalogue, wanted: WantedTitle) {
+  const { item } = wanted;
+  if (item) return catalogueIdOf(item, films.activePlaylistId) || undefined;
+  const { playlistItemId: id, playlistId } = wanted;
   const isOfActive = !playlistId || playlistId === films.activePlaylistId;
   return isOfActive && id !== undefined && Number.isInteger(id) && id > 0 ? id : undefined;
 }
@@ -69,7 +78,8 @@ export function findTitle(catalogue: Catalogue, given: WantedTitle): FoundTitle 
   const wanted = { ...given, year: given.year ?? parseTitleYear(given.title) };
   const titles: Titles = titlesOf(catalogue, wanted.kind);
   const id = usableId(catalogue, wanted);
-  const includesHidden = wanted.isOwn || (id !== undefined && Boolean(wanted.playlistId));
+  const includesHidden =
+    wanted.isOwn || wanted.includesHidden || (id !== undefined && Boolean(wanted.playlistId));
   const isOffered = (entry: CatalogueTitle) => includesHidden || titles.isVisible(entry);
 
   const held = id ? titles.byId(id) : null;

@@ -47,7 +47,7 @@ function useTiles(items: readonly Recommendation[], lines: readonly (string | nu
   return items.map((item, index) => ({
     title: originals[index] || item.title,
     imageUrl: item.imageUrl,
-    inPlaylist: matcher.isInActivePlaylist({ ...item, knownAvailable: item.isAvailableInPlaylist }),
+    inPlaylist: matcher.isInActivePlaylist({ ...item }),
     subtitle: lines[index] || item.year?.toString(),
   }));
 }

@@ -28,7 +28,7 @@ export const isInPlaylistPick = (
   { isAvailableInPlaylist, kind, title, tmdbId, year }: MoodPickItem,
 ) =>
   matcher.isInActivePlaylist({
-    knownAvailable: isAvailableInPlaylist,
+    isAvailableInPlaylist,
     kind,
     title,
     tmdbId,

@@ -17,7 +17,7 @@ export function useIsAtHome() {
       title,
       tmdbId: tmdbId || null,
       year,
-      knownAvailable: isAvailableInPlaylist,
+      isAvailableInPlaylist,
     });
 }
 

@@ -25,7 +25,7 @@ export function SharedFilmRow({
     title,
     tmdbId,
     year,
-    knownAvailable: film.isAvailableInPlaylist,
+    isAvailableInPlaylist: film.isAvailableInPlaylist,
   });
   return (
     <PressableSurface shape="list" cornerRadius={16} showRing {...press}>

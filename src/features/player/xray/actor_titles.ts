@@ -31,7 +31,10 @@ export function useActorTitles(page: PlayerScreenState, { id }: XrayCastEntry) {
       year: year ?? undefined,
       posterUrl: posterUrl ?? undefined,
     };
-    if (isOther(credit) && matcher.isInActivePlaylist({ ...link, knownAvailable: isAvailableInPlaylist }))
+    if (
+      isOther(credit) &&
+      matcher.isInActivePlaylist({ ...link, isAvailableInPlaylist: isAvailableInPlaylist })
+    )
       playable.set(`${kind}:${tmdbId || title}`, link);
   }
   return {

@@ -32,8 +32,8 @@ export function useRelatedItems(
   useEffect(() => {
     if (items?.length) void catalogueMatcher.warmTitleIndex(items.map(({ title }) => title));
   }, [catalogueMatcher, items]);
-  const isListed = ({ kind, tmdbId, title, year, isAvailableInPlaylist: knownAvailable }: MediaItem) =>
-    matcher.isInActivePlaylist({ kind, tmdbId, title, year, knownAvailable });
+  const isListed = ({ kind, tmdbId, title, year, isAvailableInPlaylist }: MediaItem) =>
+    matcher.isInActivePlaylist({ kind, tmdbId, title, year, isAvailableInPlaylist });
   return (items ?? [])
     .filter(({ tmdbId }) => !tmdbId || !shownIds.includes(tmdbId))
     .toSorted((a, b) => Number(isListed(b)) - Number(isListed(a)))

@@ -43,7 +43,16 @@ export function bookmarkOf(facts: TmdbTitleFacts, ownStreamId: string | undefine
   const { kind: mediaType, tmdbId, title, posterUrl, backdropUrl, rating } = facts;
   if (!tmdbId) return null;
   const streamId = /^\d+$/.test(ownStreamId ?? '') ? Number(ownStreamId) : tmdbId;
-  return { streamId, mediaType, title, posterUrl, backdropUrl, year: facts.year?.toString(), rating, tmdbId };
+  return {
+    streamId,
+    mediaType,
+    title,
+    posterUrl: posterUrl ?? undefined,
+    backdropUrl: backdropUrl ?? undefined,
+    year: facts.year?.toString(),
+    rating,
+    tmdbId,
+  };
 }
 
 export const favouriteOf = ({ tmdbId, title, kind, year, rating, genres, posterUrl }: TmdbTitleFacts) =>

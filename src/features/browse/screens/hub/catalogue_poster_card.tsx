@@ -30,7 +30,11 @@ export function CataloguePosterCard({
   const { t } = useTranslation();
   const { artworkPrefetcher } = usePosters();
   const prefetch = (immediate: boolean) =>
-    artworkPrefetcher.prefetchTitleArt(entry.tmdbId ?? entry.item.tmdbId, kindOfTitle(entry.item), immediate);
+    artworkPrefetcher.prefetchTitleArt(
+      entry.tmdbId ?? entry.entry.tmdbId,
+      kindOfTitle(entry.entry),
+      immediate,
+    );
   return (
     <div style={{ width }}>
       <PressableCard
@@ -111,7 +115,7 @@ export function CataloguePosterGrid({
             {...cell}
             cornerRadius={metrics.cornerRadius}
             showTitle={metrics.wide}
-            onTap={() => onOpen(entry.item)}
+            onTap={() => onOpen(entry.entry)}
           />
         );
       }}

@@ -46,7 +46,7 @@ export function CataloguePosterRail({ entries, onOpen }: EntryRailProps) {
           height={posterHeight}
           cornerRadius={cornerRadius}
           showTitle={wide}
-          onTap={() => onOpen(entry.item)}
+          onTap={() => onOpen(entry.entry)}
         />
       )}
     </Rail>
@@ -92,7 +92,7 @@ export function CatalogueTop10Rail({
           <RankNumeral rank={index + 1} accentColour={accentColour} />
           <PressableCard
             label={`${index + 1}. ${entry.title}`}
-            onTap={() => onOpen(entry.item)}
+            onTap={() => onOpen(entry.entry)}
             liftOnHover
             className={styles.rankedPoster}
             style={{ borderRadius: cornerRadius }}

@@ -12,7 +12,7 @@ it('opens titles and the platform from a row, and keeps "My list" in step with t
   const { services } = await renderSignedIn();
   const item = await vi.waitUntil(() => services.films.items.find(({ tmdbId }) => tmdbId));
   const entry: HubEntry = {
-    item,
+    entry: item,
     tmdbId: item.tmdbId,
     title: 'A film',
     posterUrl: null,

@@ -63,7 +63,7 @@ export function HeroTitleArt({
     <div className={styles.fading}>
       <AnimatePresence initial={false}>
         <motion.div
-          key={`${catalogueItemKey(entry.item)}:${art.logoUrl ?? ''}`}
+          key={`${catalogueItemKey(entry.entry)}:${art.logoUrl ?? ''}`}
           initial={{ opacity: 0 }}
           animate={{ opacity: 1 }}
           exit={{ opacity: 0 }}
@@ -77,7 +77,7 @@ export function HeroTitleArt({
 }
 
 /** Whether a hub entry is in "My list", and a function that toggles it. Null for a title without a TMDB id. */
-export function useMyList({ item, tmdbId, title, year, rating, posterUrl }: HubEntry) {
+export function useMyList({ entry: item, tmdbId, title, year, rating, posterUrl }: HubEntry) {
   const { favourites } = usePosters();
   const kind = kindOfTitle(item);
   const isInList = useNotifier(favourites, (f) => tmdbId !== null && f.isFavourite(tmdbId, kind));
@@ -117,7 +117,7 @@ export function HeroActionButtons({
       <HeroButton
         glyph="play"
         label={t('common.watch')}
-        onTap={() => actions.playTitle(entry.item)}
+        onTap={() => actions.playTitle(entry.entry)}
         isPrimary
       />
       {myList && (
@@ -174,7 +174,7 @@ export function PlatformHeroCard({
   const { t } = useTranslation();
   const { imageUrl } = useResolvedArtwork({
     tmdbId: entry.tmdbId,
-    kind: kindOfTitle(entry.item),
+    kind: kindOfTitle(entry.entry),
     imageUrl: entry.backdropUrl || entry.posterUrl,
   });
   const art =
@@ -188,7 +188,7 @@ export function PlatformHeroCard({
         type="button"
         className={styles.open}
         aria-label={entry.title}
-        onClick={() => actions.openTitle(entry.item)}
+        onClick={() => actions.openTitle(entry.entry)}
       />
       <BadgeBox colour="#00000080" cornerRadius={8} padding={[10, 5]} className={styles.feature}>
         {t('catalog.hubFeature', { platform: style.displayName })}

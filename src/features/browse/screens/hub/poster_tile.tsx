@@ -14,7 +14,7 @@ export const CatalogueImage = ({
 );
 
 interface PosterProps {
-  entry: Pick<HubEntry, 'item' | 'title' | 'tmdbId' | 'posterUrl' | 'catalogueItem'>;
+  entry: Pick<HubEntry, 'entry' | 'title' | 'tmdbId' | 'posterUrl' | 'catalogueItem'>;
   width: number;
   height: number;
   cornerRadius?: number;
@@ -24,7 +24,10 @@ interface PosterProps {
  * TMDB's poster, unless the entry already has final artwork. The result depends only on the TMDB id, the kind and the
  * entry's own picture, so a tile that is reused for another title or playlist cannot keep an old poster.
  */
-function useEntryPoster({ item, tmdbId, posterUrl, catalogueItem }: PosterProps['entry'], load = true) {
+function useEntryPoster(
+  { entry: item, tmdbId, posterUrl, catalogueItem }: PosterProps['entry'],
+  load = true,
+) {
   return useTmdbPoster({
     tmdbId: load && !catalogueItem ? tmdbId : null,
     kind: kindOfTitle(item),

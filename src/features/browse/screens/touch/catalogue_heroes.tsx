@@ -77,7 +77,7 @@ export function CatalogueHeroCard(props: HeroProps) {
           <button type="button" aria-label={t('catalog.next')} onClick={() => step(1)} />
         </div>
         <div className={styles.about}>
-          <button type="button" aria-label={entry.title} onClick={() => actions.openTitle(entry.item)}>
+          <button type="button" aria-label={entry.title} onClick={() => actions.openTitle(entry.entry)}>
             <HeroTitleArt
               entry={entry}
               {...logos}
@@ -116,7 +116,7 @@ export function CatalogueHeroBanner(props: HeroProps) {
       {/* The banner fills most of the window, so only its content pauses it. */}
       <div className={styles.about} style={{ width: contentWidth }} {...pauses}>
         <Badges entry={entry} isSeries={isSeries} size={13} />
-        <button type="button" aria-label={entry.title} onClick={() => actions.openTitle(entry.item)}>
+        <button type="button" aria-label={entry.title} onClick={() => actions.openTitle(entry.entry)}>
           <HeroTitleArt
             entry={entry}
             {...logos}
@@ -156,7 +156,7 @@ const Artwork = ({
 }) => (
   <div className={styles.artwork}>
     {entries.map((entry, at) => (
-      <div key={catalogueItemKey(entry.item)} data-shown={at === index || undefined}>
+      <div key={catalogueItemKey(entry.entry)} data-shown={at === index || undefined}>
         <CatalogueImage address={addressOf(entry)} alignment="top" gapless />
       </div>
     ))}
@@ -170,7 +170,7 @@ const Badges = ({ entry, isSeries, size }: { entry: HubEntry; isSeries: boolean;
   </div>
 );
 
-const hasUhdVariant = ({ item }: HubEntry) =>
+const hasUhdVariant = ({ entry: item }: HubEntry) =>
   !isSeriesItem(item) && item.versions.some(({ quality }) => /4K/i.test(quality ?? ''));
 
 const MetaLine = ({

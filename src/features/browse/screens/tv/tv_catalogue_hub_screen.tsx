@@ -120,7 +120,7 @@ function TvHubHero({
                   icon="play"
                   label={t('common.watch')}
                   focusNode={nodeAt(0)}
-                  onTap={() => actions.playTitle(entry.item)}
+                  onTap={() => actions.playTitle(entry.entry)}
                 />
                 {myList && (
                   <TvCatalogueButton

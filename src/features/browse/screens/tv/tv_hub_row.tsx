@@ -171,7 +171,7 @@ function TvTitleCard({
   ...card
 }: TitleTileProps & { children: ReactNode }) {
   const { artworkPrefetcher, palettes } = useBrowse();
-  const { item, title } = entry;
+  const { entry: item, title } = entry;
   const kind = kindOfTitle(item);
   const tmdbId = entry.tmdbId ?? item.tmdbId;
   const { toggleWatchLater: toggleWatchLaterFromTile } = useWatchLater({

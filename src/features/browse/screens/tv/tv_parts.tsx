@@ -128,7 +128,7 @@ export function TvHubHeroBackdrop({
   const size = useWindowSize();
   const { imageUrl } = useResolvedArtwork({
     tmdbId: entry.tmdbId,
-    kind: kindOfTitle(entry.item),
+    kind: kindOfTitle(entry.entry),
     imageUrl: entry.backdropUrl || entry.posterUrl,
   });
   const width = Math.min(size.width, isSlow ? 960 : 1920);
@@ -136,7 +136,7 @@ export function TvHubHeroBackdrop({
     <div className={styles.backdrop} style={{ '--glow': glow, '--dimming': dimming }}>
       <AnimatePresence initial={false}>
         <motion.div
-          key={`${catalogueItemKey(entry.item)}|${imageUrl}`}
+          key={`${catalogueItemKey(entry.entry)}|${imageUrl}`}
           initial={{ opacity: 0 }}
           animate={{ opacity: 1 }}
           exit={{ opacity: 0 }}

@@ -79,7 +79,7 @@ function Platform({ platform, isSeries, actions }: Props) {
                   label={t('common.watch')}
                   autofocus
                   focusNode={nodeAt(0)}
-                  onTap={() => actions.playTitle(hero.item)}
+                  onTap={() => actions.playTitle(hero.entry)}
                 />
               )}
             </TvFocusList>

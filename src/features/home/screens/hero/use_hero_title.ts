@@ -108,7 +108,7 @@ export function useHeroTitle(
       tmdbId,
       year,
       title: item.title,
-      knownAvailable: item.availability === 'available',
+      isAvailableInPlaylist: item.availability === 'available',
     });
   return {
     item,

@@ -116,7 +116,7 @@ function PosterCard({ item, onTap, focusNode, showsRating = false }: PosterCardP
   const title = useResolvedTitle(item.tmdbId, item.kind, item.title);
   const isAvailable = useCatalogueMatcher().isInActivePlaylist({
     ...item,
-    knownAvailable: item.isAvailableInPlaylist,
+    isAvailableInPlaylist: item.isAvailableInPlaylist,
   });
   return (
     <div className={styles.tile}>

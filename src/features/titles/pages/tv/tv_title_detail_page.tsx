@@ -27,7 +27,7 @@ export function TvTitleDetailPage({ link }: { link: TitleLink }) {
   );
 }
 
-function UnlistedTitle({ page, posterUrl }: { page: TmdbTitle; posterUrl: string | undefined }) {
+function UnlistedTitle({ page, posterUrl }: { page: TmdbTitle; posterUrl: string | null | undefined }) {
   const { t } = useTranslation();
   const { titleLinks } = useTitles();
   const chain = useTvFocusSectionChain();

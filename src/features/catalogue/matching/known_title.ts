@@ -1,0 +1,19 @@
+import type { KnownTitle } from '#core/titles.ts';
+import { type CatalogueTitle, idOfTitle, isSeriesItem, nameOfTitle } from '../stores/title_index.ts';
+import { releaseYearOf } from './title_match.ts';
+
+/** The catalogue's entry as the screens of all features know a title. */
+export function knownTitle(entry: CatalogueTitle, playlistId: string): KnownTitle {
+  const isSeries = isSeriesItem(entry);
+  const title = nameOfTitle(entry);
+  return {
+    kind: isSeries ? 'series' : 'movie',
+    tmdbId: entry.tmdbId || null,
+    title,
+    listedName: title,
+    year: releaseYearOf(entry, title),
+    posterUrl: isSeries ? entry.cover : entry.logo,
+    backdropUrl: entry.backdropUrl,
+    item: { playlistId, id: String(idOfTitle(entry)) },
+  };
+}
