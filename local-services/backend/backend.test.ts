@@ -236,6 +236,12 @@ describe('playlists', () => {
       400,
       'PLAYLIST_NOT_A_LIST',
     ],
+    [
+      'a box that the portal does not know',
+      () => ({ ...demoPlaylist(), type: 'MAC_PORTAL', macAddress: '00:1A:79:00:00:09' }),
+      400,
+      'PLAYLIST_LOGIN_REFUSED',
+    ],
     ['the same one again', demoPlaylist, 409, 'PLAYLIST_DUPLICATE'],
   ])('refuses %s', async (_, body, status, code) => {
     const refused = await ada.call('POST /playlists', body());
@@ -248,10 +254,10 @@ it('tells a second device that somebody watches', async () => {
   const single = { ...demoPlaylist(), name: 'Single', username: 'single', password: 'single' };
   const { id: playlistId } = (await ada.call('POST /playlists', single)).data.playlist;
   await ada.call(`PUT /playlists/${playlistId}/set-active`);
-  const register = (device: string) =>
+  const register = (device: string, id = playlistId) =>
     ada.call(
       'POST /player/stream-sentrel',
-      { playlistId, streamType: 'live', streamId: 7, streamName: 'News' },
+      { playlistId: id, streamType: 'live', streamId: 7, streamName: 'News' },
       { 'X-Device-Id': device, 'X-Device-Name': `My ${device}` },
     );
   expect((await register('phone')).data.conflict).toBe(false);
@@ -266,6 +272,10 @@ it('tells a second device that somebody watches', async () => {
   const now = Date.now();
   vi.spyOn(Date, 'now').mockImplementation(() => now + 75_000);
   expect((await register('phone')).data.conflict).toBe(false);
+
+  const list = { name: 'Free', type: 'M3U', url: 'http://tv.example/list.m3u', preValidated: true };
+  const free = (await ada.call('POST /playlists?pre_validated=1', list)).data.playlist;
+  for (const device of ['phone', 'tv']) expect((await register(device, free.id)).data.conflict).toBe(false);
 });
 
 it('keeps marks and progress, and tells the other devices', async () => {

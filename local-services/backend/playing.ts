@@ -8,7 +8,7 @@ import { missing, profileListOf, type SignedIn } from './calls.ts';
 import { openServer } from './catalogue.ts';
 import { deviceGuideOf } from './device_guide.ts';
 import { type PlayingDevices, SILENT_MS } from './playing_devices.ts';
-import { activePlaylist, findPlaylist, needActivePlaylist } from './playlists.ts';
+import { activePlaylist, findPlaylist, mostStreamsOf, needActivePlaylist } from './playlists.ts';
 import { answer, bodyOf, done, queryOf, routes } from './routes.ts';
 import { ask } from './sources/ask.ts';
 import type { XtreamServer } from './sources/xtream_server.ts';
@@ -45,7 +45,7 @@ export function playingRoutes(playing: PlayingDevices) {
       const streamName = trimmedTextOf(body.streamName) ?? '';
       const streamId = integerOf(body.streamId);
       const rival = body.force === true ? undefined : others.at(-1);
-      const isConflict = rival !== undefined && others.length >= (playlist.maxConnections ?? 1);
+      const isConflict = rival !== undefined && others.length >= mostStreamsOf(playlist);
       const me = {
         deviceId,
         streamName,

@@ -15,6 +15,10 @@ export interface Playlist extends SourceAddress, SourceState, SourceCounts {
   incidentCount?: number;
 }
 
+/** How many devices may play at once. An account that does not say has one stream, a list without a login no limit. */
+export const mostStreamsOf = ({ type, url, maxConnections }: Playlist) =>
+  maxConnections ?? (type === 'M3U' && !/[?&]username=/i.test(url) ? Number.POSITIVE_INFINITY : 1);
+
 /** Returns the calling profile's active playlist, or else the account's last one. */
 export const activePlaylist = (context: Context<SignedIn>) =>
   activePlaylistOf(context.var.household, profileOf(context));

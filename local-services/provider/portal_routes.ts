@@ -57,8 +57,9 @@ export class Portal {
       if (viewer) this.#tokens.set(token, viewer);
       return context.json({ js: { token, random: randomBytes(20).toString('hex') } });
     }
+    if (!viewer) return context.json({ js: unknownDevice(query) });
     const token = /^Bearer (\w+)$/.exec(context.req.header('Authorization') ?? '')?.[1] ?? '';
-    const isKnown = viewer?.status === 'Active' && this.#tokens.get(token) === viewer;
+    const isKnown = viewer.status === 'Active' && this.#tokens.get(token) === viewer;
     // With status 200, as if all were well.
     if (!isKnown) return context.text('Authorization failed.');
     if (query.action === 'get_profile') {
@@ -225,6 +226,12 @@ export class Portal {
     return film ? link(`movie/${id}.${film.container}`) : NOTHING;
   }
 }
+
+/** Portals greet every device with a token, and give those that they do not know an empty playlist. */
+const unknownDevice = ({ action }: Query) =>
+  action === 'get_profile'
+    ? { id: null, status: 1, msg: 'Device not found' }
+    : { total_items: 0, max_page_items: PAGE_ITEMS, data: [] };
 
 const NOTHING = { id: 0, cmd: '', error: 'nothing_to_play' };
 const macOf = (context: Context) =>

@@ -18,6 +18,8 @@ const addPlaylist = {
     notAPlaylistStore:
       'This link leads to an app store or a web site, not to a playlist. Your provider’s link looks like this: {{example}}',
     notAServer: 'No television server answers at this address. It should look like this: {{example}}',
+    portalRefused:
+      'The portal refuses this device: “{{reason}}”. Check the MAC address, or ask your provider to add it.',
     unreachable: 'The server does not answer at the moment. Try again later, or ask your provider.',
   },
   title: 'Add a playlist',

@@ -18,6 +18,8 @@ export default {
     notAPlaylistStore:
       'Este enlace lleva a una tienda de aplicaciones o a un sitio web, no a una lista. El enlace de tu proveedor es así: {{example}}',
     notAServer: 'Ningún servidor de televisión responde en esta dirección. Debería ser así: {{example}}',
+    portalRefused:
+      'El portal rechaza este dispositivo: «{{reason}}». Comprueba la dirección MAC o pide a tu proveedor que la añada.',
     unreachable: 'El servidor no responde en este momento. Inténtalo más tarde o pregunta a tu proveedor.',
   },
   title: 'Añadir una lista',

@@ -19,6 +19,8 @@ export default {
       'Ce lien mène à une boutique d’applications ou à un site web, pas à une playlist. Le lien de votre fournisseur ressemble à ceci : {{example}}',
     notAServer:
       'Aucun serveur de télévision ne répond à cette adresse. Elle devrait ressembler à ceci : {{example}}',
+    portalRefused:
+      'Le portail refuse cet appareil : « {{reason}} ». Vérifiez l’adresse MAC, ou demandez à votre fournisseur de l’ajouter.',
     unreachable:
       'Le serveur ne répond pas pour le moment. Réessayez plus tard ou contactez votre fournisseur.',
   },

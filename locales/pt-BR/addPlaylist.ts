@@ -18,6 +18,8 @@ export default {
     notAPlaylistStore:
       'Este link leva a uma loja de aplicativos ou a um site, não a uma playlist. O link do seu provedor é assim: {{example}}',
     notAServer: 'Nenhum servidor de televisão responde neste endereço. Ele deveria ser assim: {{example}}',
+    portalRefused:
+      'O portal recusa este dispositivo: “{{reason}}”. Confira o endereço MAC ou peça ao seu provedor que o adicione.',
     unreachable: 'O servidor não responde no momento. Tente mais tarde ou fale com o seu provedor.',
   },
   title: 'Adicionar uma playlist',

@@ -18,6 +18,8 @@ export default {
     notAPlaylistStore:
       'Esta ligação leva a uma loja de aplicações ou a um site, não a uma playlist. A ligação do seu fornecedor é assim: {{example}}',
     notAServer: 'Nenhum servidor de televisão responde neste endereço. Deveria ser assim: {{example}}',
+    portalRefused:
+      'O portal recusa este dispositivo: “{{reason}}”. Verifique o endereço MAC ou peça ao seu fornecedor que o adicione.',
     unreachable: 'O servidor não responde de momento. Tente mais tarde ou contacte o seu fornecedor.',
   },
   title: 'Adicionar uma playlist',

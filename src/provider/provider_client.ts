@@ -42,5 +42,10 @@ export interface ProviderClient extends StreamUrls {
 
   filmDetail?(streamId: number): Promise<FilmDetail | null>;
   seriesDetail(seriesId: number): Promise<SeriesDetail | null>;
+  /**
+   * Finds the series of an episode whose series id is not known any more. Only offered where the ids of series come from
+   * their names, and a film and an episode never share an id.
+   */
+  seriesOfEpisode?(episodeId: number): Promise<number | null>;
   readonly guide?: ProviderGuide;
 }

@@ -27,3 +27,9 @@ export function readTmdbId(row: Row) {
   const id = exactInt(Number.parseInt(textOf(value) ?? '', 10));
   return id !== null && id >= 1 ? id : null;
 }
+
+/**
+ * Why a portal does not want a set-top box, in its own words. It gives every box a token, and the profile of a box that it
+ * does not know has the id null and a message. Some portals that work send no id at all.
+ */
+export const portalRefusal = (profile: Row) => (profile.id === null ? nonEmptyText(profile.msg) : null);

@@ -1,5 +1,5 @@
 import type { PlayingDevices } from '../playing_devices.ts';
-import type { Playlist } from '../playlists.ts';
+import { mostStreamsOf, type Playlist } from '../playlists.ts';
 import { Refused } from '../refused.ts';
 import { XtreamServer } from '../sources/xtream_server.ts';
 
@@ -21,11 +21,11 @@ export class FreeConnections {
 
   /** Only Xtream accounts say how many streams are open, and they include the probes of the last minute. */
   async count(playlist: Playlist) {
-    const { id, type, maxConnections = 1 } = playlist;
+    const { id, type } = playlist;
     const devices = this.playing.on(id).length;
     const saysTruth = type === 'XTREAM' && Date.now() - (this.#probedAt.get(id) ?? 0) > COUNTED_ON_MS;
     const active = saysTruth ? await new XtreamServer(playlist).activeConnections() : 0;
-    return maxConnections - Math.max(devices, active ?? 0);
+    return mostStreamsOf(playlist) - Math.max(devices, active ?? 0);
   }
 
   noteProbe({ id }: Playlist) {

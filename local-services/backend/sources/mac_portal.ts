@@ -1,3 +1,4 @@
+import { portalRefusal } from '#text/row_values.ts';
 import { listOf, recordOf, textOf } from '../../unknown.ts';
 import { askJson } from './ask.ts';
 import { type Source, type SourceAddress, type SourceState, UNREACHABLE } from './source.ts';
@@ -23,13 +24,10 @@ export class MacPortal implements Source {
 
   async check(): Promise<SourceState> {
     if (!(await this.#open())) return UNREACHABLE;
-    const profile = recordOf(await this.#ask('type=stb&action=get_profile&stb_type=MAG250'));
-    if (profile.id !== undefined && profile.id !== null) return { status: 'ONLINE' };
-    return {
-      status: 'OFFLINE',
-      statusReason: 'auth_failed',
-      message: 'PLAYLIST_LOGIN_REFUSED',
-    };
+    // A portal that refuses the box may also answer with a line of text.
+    const profile = await this.#ask('type=stb&action=get_profile&stb_type=MAG250');
+    if (profile !== undefined && portalRefusal(recordOf(profile)) === null) return { status: 'ONLINE' };
+    return { status: 'OFFLINE', statusReason: 'auth_failed', message: 'PLAYLIST_LOGIN_REFUSED' };
   }
 
   async count() {

@@ -1,6 +1,7 @@
 import { DeviceM3uCatalogue } from '#provider/m3u/device_m3u_catalogue.ts';
 import { xtreamSizeLimit } from '#provider/m3u/m3u_size_limit.ts';
 import { StalkerPortalClient } from '#provider/portal/stalker_portal_client.ts';
+import { ProviderHealth } from '#provider/provider_health.ts';
 import { createProviderWork, type ProviderWork } from '#provider/provider_work.ts';
 import { BackendStreamService } from '#provider/streams/backend_streams.ts';
 import { ContainerExtensions } from '#provider/streams/container_extensions.ts';
@@ -13,6 +14,7 @@ import type { Builders } from '../services.ts';
 interface ProviderServices {
   readonly providerWork: ProviderWork;
   readonly streamHeaders: StreamHeaders;
+  readonly providerHealth: ProviderHealth;
   readonly xtream: XtreamClient;
   readonly portal: StalkerPortalClient;
   readonly m3u: DeviceM3uCatalogue;
@@ -26,12 +28,13 @@ declare module '../services.ts' {
 export default {
   providerWork: ({ platform }) => createProviderWork(platform),
   streamHeaders: () => new StreamHeaders(),
-  xtream: ({ platform, providerWork, device }) =>
-    new XtreamClient({ platform, work: providerWork, mostBytes: xtreamSizeLimit(device.performanceTier) }),
-  portal: ({ platform, providerWork, streamHeaders }) =>
-    new StalkerPortalClient({ platform, work: providerWork, streamHeaders }),
-  m3u: ({ platform, providerWork, device }) =>
-    new DeviceM3uCatalogue({ platform, work: providerWork, performanceTier: device.performanceTier }),
+  providerHealth: () => new ProviderHealth(),
+  xtream: ({ platform, providerWork: work, providerHealth: health, device }) =>
+    new XtreamClient({ platform, work, health, mostBytes: xtreamSizeLimit(device.performanceTier) }),
+  portal: ({ platform, providerWork: work, providerHealth: health, streamHeaders }) =>
+    new StalkerPortalClient({ platform, work, health, streamHeaders }),
+  m3u: ({ platform, providerWork: work, providerHealth: health, device }) =>
+    new DeviceM3uCatalogue({ platform, work, health, performanceTier: device.performanceTier }),
   containerExtensions: (services) =>
     new ContainerExtensions({
       platform: services.platform,

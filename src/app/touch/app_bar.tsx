@@ -88,14 +88,14 @@ function SettingsButton({ places }: { places: Places }) {
 }
 
 function usePlaylistLight() {
-  const { playlists, xtream } = useServices();
+  const { playlists, providerHealth } = useServices();
   const active = useNotifier(playlists, (p) => p.activePlaylist);
-  const blocked = useNotifier(xtream, (x) => x.blocked);
-  const paused = useNotifier(xtream, (x) => x.paused);
+  const blocked = useNotifier(providerHealth, (health) => health.blocked);
+  const paused = useNotifier(providerHealth, (health) => health.paused);
   const { status, isOwn } = headerPlaylistStatus(active?.status ?? null, {
     blocked,
     paused,
-    lastSuccessAt: xtream.lastSuccessAt,
+    lastSuccessAt: providerHealth.lastSuccessAt,
   });
   return { colour: status ? LIGHTS[status] : 'var(--muted-text-colour)', uptime: isOwn && active?.uptime };
 }

@@ -5,8 +5,8 @@ import { useServices } from '../services.ts';
 
 /** Above the header, while the provider refuses the account. */
 export function ExpiredPlaylistBannerSlot() {
-  const { xtream } = useServices();
-  const isBlocked = useNotifier(xtream, (client) => client.blocked);
+  const { providerHealth } = useServices();
+  const isBlocked = useNotifier(providerHealth, (health) => health.blocked);
   return (
     <AnimatePresence initial={false}>
       {isBlocked && (

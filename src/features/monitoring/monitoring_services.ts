@@ -6,7 +6,7 @@ import type { CatalogueServices } from '#features/catalogue';
 import type { PlaylistStore } from '#features/playlists';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import { servicesHook } from '#kit/services_context.ts';
-import type { XtreamClient } from '#provider/xtream/xtream_client.ts';
+import type { ProviderHealth } from '#provider/provider_health.ts';
 import type { MonitoringService } from './services/monitoring_service.ts';
 import type { PlaylistMonitors } from './stores/playlist_monitors.ts';
 
@@ -25,7 +25,7 @@ export const useMonitoring = servicesHook<
       readonly playlists: PlaylistStore;
       readonly reachability: BackendReachability;
       readonly session: { readonly outage: AuthOutageMonitor };
-      readonly xtream: XtreamClient;
+      readonly providerHealth: ProviderHealth;
       readonly device: DeviceRecord;
       readonly featureUsage: FeatureUsageTracker;
     }

@@ -133,6 +133,11 @@ it.each<[string, () => Partial<PlaylistDraft> & { link: string }, RegExp]>([
   ],
   ['a web page', () => ({ type: 'm3u', link: `${provider}/shop` }), /web page answers/],
   ['a store', () => ({ type: 'm3u', link: 'https://play.google.com/store/apps' }), /app store/],
+  [
+    'a portal that does not know the device',
+    () => ({ type: 'macPortal', link: `${provider}/c/`, macAddress: '00:1A:79:00:00:09' }),
+    /“Device not found”/,
+  ],
   ['a server that is off', () => ({ type: 'm3u', link: 'http://127.0.0.1:1/list.m3u' }), /does not answer/],
 ])('says what is wrong with %s', async (_, draft, text) => {
   const app = await open();
@@ -160,6 +165,19 @@ it('goes on with a playlist whose answer got lost, or that was there already', a
   await added(app, await app.add({ ...demo('Again'), password: 'newer' }));
   expect(app.services.xtream.credentials?.password).toBe('newer');
   expect(app.services.playlists.playlists.map(({ name }) => name)).toEqual(['Mine']);
+});
+
+it('keeps the active playlist when the backend accepts one that nobody could open', async () => {
+  const app = await open();
+  const { id } = await added(app, await app.add(demo('Mine')));
+  embedded.weather.on('/player_api.php?username=guess', { status: 502 });
+  const playlist = { id: 'new', name: 'New', type: 'XTREAM', url: provider, status: 'VALIDATING' };
+  const body = JSON.stringify({ success: true, data: { playlist } });
+  embedded.weather.on('/api/playlists', { method: 'POST', status: 201, body, times: 1 });
+  const outcome = await app.add({ ...demo('New'), username: 'guess', password: 'guess' });
+  expect(outcome).toMatchObject({ kind: 'added', playlist: { id: 'new' } });
+  if (outcome.kind === 'added') await outcome.ready;
+  expect(app.services.playlists.activePlaylist?.id).toBe(id);
 });
 
 it('goes on with the first of the others when the active one is deleted', async () => {

@@ -7,6 +7,7 @@ import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { type Provider, startProvider } from '#local-services/provider/index.ts';
 import { providerUserAgents } from '../provider_agents.ts';
+import { ProviderHealth } from '../provider_health.ts';
 import { createProviderWork } from '../provider_work.ts';
 import { XtreamClient } from '../xtream/xtream_client.ts';
 import { xtreamCredentials } from '../xtream/xtream_credentials.ts';
@@ -34,10 +35,11 @@ afterEach(async () => {
   await Promise.all([provider.close(), platform.dispose()]);
 });
 
-const createCatalogue = () =>
+const createCatalogue = (health?: ProviderHealth) =>
   new DeviceM3uCatalogue({
     platform,
     work: createProviderWork(platform),
+    ...(health && { health }),
     performanceTier: 'low',
     now: () => now,
   });
@@ -46,6 +48,28 @@ const addressOf = (name: string) =>
 const stored = async () =>
   (await platform.files.list('cache/m3u_catalogs', { deep: true })).filter(({ isFolder }) => !isFolder);
 const catalogues = async () => (await stored()).filter(({ path }) => path.endsWith('/meta.json')).length;
+
+it('finds the series of an episode', async () => {
+  const series = (await catalogue.fetchList('series'))!.items.at(-1)!;
+  const { episodesBySeason } = (await catalogue.seriesDetail(series.seriesId))!;
+  const episode = [...episodesBySeason.values()].at(-1)!.at(-1)!;
+  expect(await catalogue.seriesOfEpisode(Number(episode.id))).toBe(series.seriesId);
+  expect(await catalogue.seriesOfEpisode(1)).toBeNull();
+});
+
+it('says that the provider refuses the account, or cannot be reached', async () => {
+  const health = new ProviderHealth();
+  catalogue = createCatalogue(health);
+  catalogue.setDeviceM3uAddress(addressOf('demo'), 'mine');
+  expect(await catalogue.fetchList('movies')).not.toBeNull();
+  expect(health.lastSuccessAt).not.toBeNull();
+  catalogue.setDeviceM3uAddress(addressOf('expired'), 'mine');
+  expect(await catalogue.fetchList('movies')).toBeNull();
+  expect(health).toMatchObject({ blocked: true, providerUnreachable: false });
+  catalogue.setDeviceM3uAddress('http://127.0.0.1:1/list.m3u', 'mine');
+  expect(await catalogue.fetchList('movies')).toBeNull();
+  expect(health).toMatchObject({ blocked: false, paused: true, providerUnreachable: true });
+});
 
 it('finds what the provider offers by its own interface', async () => {
   provider.troubles.refusedAgents = providerUserAgents.slice(0, 2);

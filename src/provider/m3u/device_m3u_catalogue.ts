@@ -11,6 +11,7 @@ import type { CatalogueItems } from '../catalogue/records.ts';
 import type { CategoryRow } from '../catalogue/rows.ts';
 import { normalizeUrl } from '../normalize_url.ts';
 import type { ProviderClient } from '../provider_client.ts';
+import { ACCOUNT, ProviderHealth } from '../provider_health.ts';
 import type { ProviderWork } from '../provider_work.ts';
 import { parseXtreamSeriesInfo } from '../xtream/series_info.ts';
 import { CatalogueShelf, USABLE_MS } from './catalogue_shelf.ts';
@@ -37,8 +38,9 @@ const LASTING_FAILURES: ReadonlySet<FailureCode> = new Set(['address', 'format',
 export type CatalogueNeed = 'refresh' | 'use' | 'at-hand';
 
 export interface DeviceM3uCatalogueOptions {
-  platform: Pick<Platform, 'files'>;
+  platform: Pick<Platform, 'files' | 'device'>;
   work: ProviderWork;
+  health?: ProviderHealth;
   performanceTier: PerformanceTier;
   now?: () => number;
 }
@@ -67,6 +69,7 @@ export class DeviceM3uCatalogue implements ProviderClient {
   readonly #options: DeviceM3uCatalogueOptions;
   readonly #now: () => number;
   readonly #shelf: CatalogueShelf;
+  readonly #health: ProviderHealth;
   /** Why a playlist failed, and until when it is not retried, by its key. */
   readonly #failures = new Map<string, { failure: Failure; until: number }>();
   #plugged: PluggedPlaylist | null = null;
@@ -76,6 +79,7 @@ export class DeviceM3uCatalogue implements ProviderClient {
     this.#options = options;
     this.#now = options.now ?? (() => Date.now());
     this.#shelf = new CatalogueShelf(options.platform.files, this.#now);
+    this.#health = options.health ?? new ProviderHealth();
   }
 
   get generation() {
@@ -144,6 +148,10 @@ export class DeviceM3uCatalogue implements ProviderClient {
     return parseXtreamSeriesInfo(await this.#ask('use', (catalogue) => catalogue.seriesInfo(seriesId)));
   }
 
+  seriesOfEpisode(episodeId: number) {
+    return this.#ask('at-hand', (catalogue) => catalogue.seriesOfEpisode(episodeId));
+  }
+
   movieStreamUrl(streamId: number) {
     return this.#ask('use', (catalogue) => catalogue.streamUrl(streamId));
   }
@@ -178,8 +186,19 @@ export class DeviceM3uCatalogue implements ProviderClient {
 
   #unplug() {
     this.#generation++;
-    this.#plugged?.unplugged.abort();
+    if (!this.#plugged) return;
+    this.#plugged.unplugged.abort();
     this.#plugged = null;
+    this.#health.reset();
+  }
+
+  /** A download asks several times, and is repeated only after minutes, so one that fails says enough. */
+  async #reportFailure(plugged: PluggedPlaylist, failure: Failure) {
+    const isOnline = (await this.#options.platform.device.networkLinks()).length > 0;
+    if (plugged !== this.#plugged) return;
+    const options = { isCertain: true };
+    if (failure.code === 'denied') this.#health.refused(ACCOUNT, options);
+    else this.#health.failed(failure, isOnline, options);
   }
 
   async #ask<Answer>(need: CatalogueNeed, ask: (catalogue: M3uCatalogue) => Promise<Answer>) {
@@ -264,9 +283,11 @@ export class DeviceM3uCatalogue implements ProviderClient {
       const rememberedMs = LASTING_FAILURES.has(code) ? FAILURE_REMEMBERED_MS : LOST_CONNECTION_REMEMBERED_MS;
       this.#failures.set(key, { failure, until: this.#now() + rememberedMs });
       plugged.failure = failure;
+      await this.#reportFailure(plugged, failure).catch(ignoreExpectedFailure);
       return null;
     }
     plugged.failure = null;
+    if (plugged === this.#plugged) this.#health.succeeded();
     const catalogue = new M3uCatalogue({ directory, savedAt }, work);
     if (plugged.catalogue?.hasLiveUrls) await catalogue.loadLiveUrls();
     plugged.catalogue = catalogue;

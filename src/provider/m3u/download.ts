@@ -3,7 +3,7 @@ import { piecesOf } from '#core/pieces_of.ts';
 import type { JobTools } from '#core/workers/jobs.ts';
 import { Failure, type FilePath } from '#platform/contract.ts';
 import { normalizeUrl } from '../normalize_url.ts';
-import { askAsKnownPlayer } from '../provider_agents.ts';
+import { askAsKnownPlayer, isRefusal } from '../provider_agents.ts';
 
 export interface M3uDownloadRequest {
   address: string;
@@ -23,6 +23,7 @@ export async function* m3uDownload(
     if (answer.status !== 200) await answer.body.cancel();
     return answer;
   });
+  if (status === 401 || isRefusal(status)) throw new Failure('denied', `status ${status}`);
   if (status !== 200) throw new Failure('unavailable', `status ${status}`);
   if (Number(headerOf(headers, 'content-length')) > mostBytes) {
     await body.cancel();

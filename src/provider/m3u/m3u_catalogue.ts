@@ -52,6 +52,10 @@ export class M3uCatalogue {
     return this.#read(this.#work.run('readM3uSeriesInfo', { directory: this.directory, id }));
   }
 
+  seriesOfEpisode(id: number) {
+    return this.#read(this.#work.run('readM3uSeriesOfEpisode', { directory: this.directory, id }));
+  }
+
   /** Returns the address of a film or an episode. */
   async streamUrl(id: number) {
     const address =

@@ -5,9 +5,10 @@ import type { JobTools } from '#core/workers/jobs.ts';
 import { Failure, type FilePath } from '#platform/contract.ts';
 import { type GroupingOptions, RowGrouping } from '../catalogue/group_rows.ts';
 import type { CategoryRow } from '../catalogue/rows.ts';
+import { seasonEpisodeEntries } from '../catalogue/series_detail.ts';
 import { storeItems } from '../catalogue/store_items.ts';
 import { type BuildRequest, buildCatalogue } from './build_catalogue.ts';
-import { type CatalogueDirectory, catalogueFiles } from './catalogue_files.ts';
+import { type CatalogueDirectory, catalogueFiles, SHARDS } from './catalogue_files.ts';
 import { m3uDownload } from './download.ts';
 
 export interface CatalogueRequest extends Omit<BuildRequest, 'file'> {
@@ -92,6 +93,26 @@ export async function readM3uStreamUrl({ directory, id }: ItemRequest, { files }
 export async function readM3uSeriesInfo({ directory, id }: ItemRequest, { files }: JobTools) {
   const info = (await readObject(files, catalogueFiles(directory).seriesInfo(id)))[id];
   return isObject(info) ? info : null;
+}
+
+/** Looks through the episodes of all series, which takes up to a second. */
+export async function readM3uSeriesOfEpisode({ directory, id }: ItemRequest, { files, signal }: JobTools) {
+  const own = new TextEncoder().encode(`{"id":"${id}"`);
+  for (let shard = 0; shard < SHARDS && !signal.aborted; shard++) {
+    const path = catalogueFiles(directory).seriesInfo(shard);
+    if (!includesBytes(await files.read(path), own)) continue;
+    const isOwn = (episode: unknown) => isObject(episode) && episode.id === String(id);
+    for (const [seriesId, info] of Object.entries(await readObject(files, path)))
+      for (const [, episode] of seasonEpisodeEntries(isObject(info) && info.episodes))
+        if (isOwn(episode)) return Number(seriesId);
+  }
+  return null;
+}
+
+function includesBytes(bytes: Uint8Array, part: Uint8Array) {
+  for (let at = bytes.indexOf(part[0]!); at >= 0; at = bytes.indexOf(part[0]!, at + 1))
+    if (part.every((byte, place) => bytes[at + place] === byte)) return true;
+  return false;
 }
 
 async function readObject(files: JobTools['files'], path: FilePath): Promise<Row> {

@@ -1,9 +1,11 @@
 import { askWhole, type WholeAnswer } from '#core/net/whole_answer.ts';
-import { isObject, textOf } from '#core/read_values.ts';
-import { toFailure } from '#core/services/failure.ts';
+import { isObject, rowOf, textOf } from '#core/read_values.ts';
+import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { Slots } from '#core/slots.ts';
 import { Failure, type FailureCode, type HttpRequest } from '#platform/contract.ts';
-import type { Http } from '#platform/platform.ts';
+import type { Platform } from '#platform/platform.ts';
+import { portalRefusal } from '#text/row_values.ts';
+import { ACCOUNT, type ProviderHealth } from '../provider_health.ts';
 import { type PortalCredentials, portalPlaybackHeaders } from './portal_credentials.ts';
 
 /** Portals treat more concurrent requests as an attack. */
@@ -15,6 +17,16 @@ const WRONG_PLACE: readonly FailureCode[] = ['reset', 'socket', 'protocol', 'red
 
 const HANDSHAKE = 'type=stb&action=handshake&token=';
 const PROFILE = 'type=stb&action=get_profile&stb_type=MAG250';
+
+const UNAUTHORISED = 'Authorization failed';
+const LONGEST_REASON = 200;
+
+/** The portal answers, but does not want this box. The message is its reason. */
+export class PortalRefusal extends Failure {
+  constructor(reason: string) {
+    super('denied', reason.slice(0, LONGEST_REASON));
+  }
+}
 
 /** Where a portal answers. */
 export interface PortalEndpoint {
@@ -39,8 +51,9 @@ export class PortalSession {
   readonly #end = new AbortController();
 
   constructor(
-    private readonly http: Pick<Http, 'request'>,
+    private readonly platform: Pick<Platform, 'http' | 'device'>,
     readonly credentials: PortalCredentials,
+    private readonly health: ProviderHealth,
     private readonly timeoutMs: () => number,
   ) {}
 
@@ -55,9 +68,14 @@ export class PortalSession {
   /** Fails when the portal cannot be reached, or does not want this box. */
   async open() {
     if (this.#token !== null) return;
-    this.#opening ??= this.#open().finally(() => {
-      this.#opening = null;
-    });
+    this.#opening ??= this.#open()
+      .catch(async (error) => {
+        await this.#reportFailure(error).catch(ignoreExpectedFailure);
+        throw error;
+      })
+      .finally(() => {
+        this.#opening = null;
+      });
     await this.#opening;
   }
 
@@ -72,10 +90,14 @@ export class PortalSession {
       await this.open();
       const token = this.#token!;
       const reply = await this.#send(this.#endpoint!, query, token, ask);
-      if (!reply.isUnauthorised && (!reply.isFalse || attempt > 0)) return reply;
+      if (!reply.isUnauthorised && (!reply.isFalse || attempt > 0)) {
+        if (!this.signal.aborted) this.health.succeeded();
+        return reply;
+      }
       // Another request may have a new one already.
       if (this.#token === token) this.#token = null;
     }
+    if (!this.signal.aborted) this.health.refused(ACCOUNT, { isCertain: true });
     return null;
   }
 
@@ -86,10 +108,18 @@ export class PortalSession {
   async #open() {
     const [endpoint, token] = await this.#shakeHands();
     const profile = await this.#send(endpoint, PROFILE, token, this.#askWhole);
-    if (profile.isUnauthorised) throw new Failure('denied');
+    const refusal = profile.isUnauthorised ? UNAUTHORISED : portalRefusal(rowOf(profile.answer?.js));
+    if (refusal) throw new PortalRefusal(refusal);
     if (!profile.answer) throw new Failure('format');
     this.#endpoint = endpoint;
     this.#token = token;
+  }
+
+  async #reportFailure(error: unknown) {
+    const isOnline = (await this.platform.device.networkLinks()).length > 0;
+    if (this.signal.aborted) return;
+    if (toFailure(error).code === 'denied') this.health.refused(ACCOUNT, { isCertain: true });
+    else this.health.failed(error, isOnline);
   }
 
   async #shakeHands() {
@@ -125,7 +155,7 @@ export class PortalSession {
   }
 
   readonly #askWhole = async (question: HttpRequest, signal: AbortSignal) => {
-    const whole = await askWhole(this.http, question, { timeoutMs: this.timeoutMs(), signal });
+    const whole = await askWhole(this.platform.http, question, { timeoutMs: this.timeoutMs(), signal });
     const answer = readPortalAnswer(whole);
     return { isUnauthorised: isUnauthorised(whole), isFalse: answer?.js === false, answer };
   };
@@ -135,7 +165,7 @@ export class PortalSession {
 export const isUnauthorised = ({ status, bytes }: WholeAnswer) =>
   status === 401 ||
   status === 403 ||
-  new TextDecoder().decode(bytes.subarray(0, 100)).trimStart().startsWith('Authorization failed');
+  new TextDecoder().decode(bytes.subarray(0, 100)).trimStart().startsWith(UNAUTHORISED);
 
 /** Returns null for error pages, advertisements and anything else that is not a portal response. */
 export function readPortalAnswer(whole: WholeAnswer): { js: unknown } | null {

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { askWhole } from '#core/net/whole_answer.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { type Provider, startProvider } from '#local-services/provider/index.ts';
+import { ProviderHealth } from '../provider_health.ts';
 import { createProviderWork } from '../provider_work.ts';
 import { StreamHeaders } from '../streams/stream_headers.ts';
 import { portalCredentials } from './portal_credentials.ts';
@@ -12,6 +13,7 @@ let provider: Provider;
 let platform: Awaited<ReturnType<typeof createTestPlatform>>;
 let streamHeaders: StreamHeaders;
 let client: StalkerPortalClient;
+let health: ProviderHealth;
 
 beforeEach(async () => {
   [provider, platform] = await Promise.all([startProvider({ entries: 600 }), createTestPlatform()]);
@@ -27,7 +29,13 @@ const box = (number: number, host = provider.address) =>
 
 function openClient() {
   streamHeaders = new StreamHeaders();
-  const opened = new StalkerPortalClient({ platform, work: createProviderWork(platform), streamHeaders });
+  health = new ProviderHealth();
+  const opened = new StalkerPortalClient({
+    platform,
+    work: createProviderWork(platform),
+    streamHeaders,
+    health,
+  });
   opened.setPortalCredentials(box(1));
   return opened;
 }
@@ -173,12 +181,29 @@ it('introduces itself again when the portal forgets it in the middle of a list',
 it('tells a portal that refuses the box from one that cannot be reached', async () => {
   client.setPortalCredentials(box(3));
   await expect(client.ensurePortalSession()).rejects.toMatchObject({ code: 'denied' });
+  client.setPortalCredentials(box(9));
+  const refusal = { code: 'denied', message: 'Device not found' };
+  await expect(client.ensurePortalSession()).rejects.toMatchObject(refusal);
+  provider.weather.on('get_profile', { body: '{"js":{"status":0}}' });
+  client.setPortalCredentials(box(1));
+  expect(await client.ensurePortalSession()).toBe(true);
   client.setPortalCredentials(box(1, 'http://127.0.0.1:1'));
   await expect(client.ensurePortalSession()).rejects.toMatchObject({ code: 'refused' });
   expect(await client.portalGenres()).toBeNull();
   client.setPortalCredentials(portalCredentials('', '00:1A'));
   expect(await client.ensurePortalSession()).toBe(false);
   expect(client.credentials).toBeNull();
+});
+
+it('says that the subscription has ended, and that it goes on', async () => {
+  const [channel] = (await client.portalAllChannelsOnce())!.filter(({ streamId }) => streamId % 3 === 0);
+  expect(health).toMatchObject({ blocked: false, lastSuccessAt: expect.any(Number) });
+  provider.viewers.change('demo', { status: 'Expired' });
+  expect(await client.liveStreamUrl(channel!.streamId)).toBeNull();
+  expect(health.blocked).toBe(true);
+  provider.viewers.change('demo', { status: 'Active' });
+  expect(await client.liveStreamUrl(channel!.streamId)).not.toBeNull();
+  expect(health.blocked).toBe(false);
 });
 
 it.each([

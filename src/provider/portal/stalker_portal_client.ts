@@ -2,6 +2,7 @@ import { createLog } from '#core/log.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Platform } from '#platform/platform.ts';
 import type { ProviderClient } from '../provider_client.ts';
+import { ProviderHealth } from '../provider_health.ts';
 import type { ProviderWork } from '../provider_work.ts';
 import type { StreamHeaders } from '../streams/stream_headers.ts';
 import { PortalCatalogue } from './portal_catalogue.ts';
@@ -13,10 +14,11 @@ import { PortalSession } from './portal_session.ts';
 const log = createLog('Stalker');
 
 export interface StalkerPortalClientOptions {
-  platform: Pick<Platform, 'http' | 'files'>;
+  platform: Pick<Platform, 'http' | 'files' | 'device'>;
   work: ProviderWork;
-  /** Where the active playlist's client registers its stream headers. A client that only checks a portal omits it. */
+  /** Where the active playlist's client registers its stream headers. A client that only checks a portal omits both. */
   streamHeaders?: StreamHeaders;
+  health?: ProviderHealth;
 }
 
 /** The state of one portal, replaced as a whole when the portal changes. */
@@ -56,6 +58,7 @@ export class StalkerPortalClient implements ProviderClient {
     const next = isUsable ? credentials : null;
     if (isSamePortal(next, this.credentials)) return;
     this.dispose();
+    this.options.health?.reset();
     this.#portal = next && this.#createPortal(next);
     this.options.streamHeaders?.setPortal(
       next && { address: next.portalUrl, headers: portalPlaybackHeaders(next.macAddress) },
@@ -122,8 +125,8 @@ export class StalkerPortalClient implements ProviderClient {
   }
 
   #createPortal(credentials: PortalCredentials): Portal {
-    const { platform, work, streamHeaders = null } = this.options;
-    const session = new PortalSession(platform.http, credentials, () => this.requestTimeoutMs);
+    const { platform, work, streamHeaders = null, health = new ProviderHealth() } = this.options;
+    const session = new PortalSession(platform, credentials, health, () => this.requestTimeoutMs);
     const memory = new PortalMemory(platform.files, credentials);
     const catalogue = new PortalCatalogue(work, session, memory);
     const links = new PortalLinks(session, catalogue, memory, streamHeaders);

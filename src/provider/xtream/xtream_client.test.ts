@@ -3,6 +3,7 @@ import { createTestPlatform } from '#host/testing/platform.ts';
 import { type Provider, startProvider } from '#local-services/provider/index.ts';
 import { Failure } from '#platform/contract.ts';
 import { providerUserAgents } from '../provider_agents.ts';
+import { ProviderHealth } from '../provider_health.ts';
 import { createProviderWork } from '../provider_work.ts';
 import { XtreamClient } from './xtream_client.ts';
 import { xtreamCredentials } from './xtream_credentials.ts';
@@ -10,11 +11,13 @@ import { xtreamCredentials } from './xtream_credentials.ts';
 let provider: Provider;
 let platform: Awaited<ReturnType<typeof createTestPlatform>>;
 let client: XtreamClient;
+let health: ProviderHealth;
 let now = 1_800_000_000_000;
 
 beforeEach(async () => {
   [provider, platform] = await Promise.all([startProvider({ entries: 600 }), createTestPlatform()]);
-  client = new XtreamClient({ platform, work: createProviderWork(platform), now: () => now });
+  health = new ProviderHealth(() => now);
+  client = new XtreamClient({ platform, work: createProviderWork(platform), health });
   client.setCredentials(accountOf('demo'));
 });
 afterEach(async () => {
@@ -38,32 +41,32 @@ it('reads the lists of a provider that welcomes few players, and stores them', a
     films?.items.map(({ streamId }) => streamId),
   );
   expect(client.bytesByAction.get('get_vod_streams')).toBeGreaterThan(10_000);
-  expect(client.blocked).toBe(false);
-  expect(client.lastSuccessAt).toBe(now);
+  expect(health.blocked).toBe(false);
+  expect(health.lastSuccessAt).toBe(now);
 });
 
 it('refuses a list without an end, and asks the provider for others', async () => {
-  const small = new XtreamClient({ platform, work: createProviderWork(platform), mostBytes: 20_000 });
+  const small = new XtreamClient({ platform, work: createProviderWork(platform), health, mostBytes: 20_000 });
   small.setCredentials(accountOf('demo'));
   await expect(small.fetchList('channels')).rejects.toMatchObject({ code: 'too-large' });
-  expect(small).toMatchObject({ blocked: false, paused: false, providerUnreachable: false });
+  expect(health).toMatchObject({ blocked: false, paused: false, providerUnreachable: false });
   expect(await small.playerApi('get_live_categories')).not.toBeNull();
   small.dispose();
 });
 
 it('takes an account that is refused again and again for blocked, until it is welcome again', async () => {
   const told = vi.fn();
-  client.subscribe(told);
+  health.subscribe(told);
   provider.viewers.change('demo', { status: 'Expired' });
   for (let time = 0; time < 3; time++) expect(await client.playerApi('get_live_categories')).toBeNull();
-  expect(client).toMatchObject({ blocked: true, paused: false, providerUnreachable: false });
+  expect(health).toMatchObject({ blocked: true, paused: false, providerUnreachable: false });
   expect(told).toHaveBeenCalledTimes(1);
 
   provider.viewers.change('demo', { status: 'Active' });
   expect(await client.playerApi('get_live_categories')).toBeNull();
   minutes(1);
   expect(await client.playerApi('get_live_categories')).not.toBeNull();
-  expect(client.blocked).toBe(false);
+  expect(health.blocked).toBe(false);
   expect(told).toHaveBeenCalledTimes(2);
 });
 
@@ -71,22 +74,22 @@ it('tells a provider that refuses its guide from one that refuses the account', 
   const ask = (...actions: string[]) => Promise.all(actions.map((action) => client.playerApi(action)));
   provider.weather.on('action=get_s', { status: 403 });
   for (let time = 0; time < 3; time++) await ask('get_short_epg', 'get_simple_data_table');
-  expect(client.blocked).toBe(false);
+  expect(health.blocked).toBe(false);
   await ask('get_series');
-  expect(client.blocked).toBe(true);
+  expect(health.blocked).toBe(true);
 });
 
 it('counts as a refusal that an expired account is described in place of a list', async () => {
   provider.weather.on('player_api', { body: '{"user_info":{"auth":1,"status":"Expired"}}' });
   for (let time = 0; time < 3; time++) expect(await client.fetchList('channels')).toBeNull();
-  expect(client.blocked).toBe(true);
+  expect(health.blocked).toBe(true);
 });
 
 it('pauses while connections break, and asks again after a while', async () => {
   provider.weather.on('player_api', { reset: true });
   for (let time = 0; time < 3; time++)
     await expect(client.playerApi('get_live_categories')).rejects.toMatchObject({ code: 'reset' });
-  expect(client).toMatchObject({ blocked: false, paused: true, providerUnreachable: false });
+  expect(health).toMatchObject({ blocked: false, paused: true, providerUnreachable: false });
   expect(await client.playerApi('get_live_categories')).toBeNull();
 
   provider.weather.clear();
@@ -94,7 +97,7 @@ it('pauses while connections break, and asks again after a while', async () => {
   // One goes ahead, the others wait for what it finds.
   const answers = await Promise.all([1, 2].map(() => client.playerApi('get_live_categories')));
   expect(answers.map((answer) => answer !== null)).toEqual([true, false]);
-  expect(client.paused).toBe(false);
+  expect(health.paused).toBe(false);
 });
 
 it('tells a provider that cannot be reached from a device without a network', async () => {
@@ -103,14 +106,14 @@ it('tells a provider that cannot be reached from a device without a network', as
   const fail = () =>
     expect(client.playerApi('get_live_categories')).rejects.toMatchObject({ code: 'refused' });
   for (let time = 0; time < 3; time++) await fail();
-  expect(client).toMatchObject({ paused: true, providerUnreachable: false });
+  expect(health).toMatchObject({ paused: true, providerUnreachable: false });
   links.mockResolvedValue(['wifi']);
   minutes(1);
   await fail();
-  expect(client).toMatchObject({ paused: true, providerUnreachable: true });
+  expect(health).toMatchObject({ paused: true, providerUnreachable: true });
 
   client.setCredentials(accountOf('demo'));
-  expect(client).toMatchObject({ paused: false, providerUnreachable: false });
+  expect(health).toMatchObject({ paused: false, providerUnreachable: false });
   expect(await client.playerApi('get_live_categories')).not.toBeNull();
 });
 
@@ -124,7 +127,7 @@ it('leaves a provider that cannot be reached alone for a minute, and finds it ag
   expect(await ask()).toBeNull();
   minutes(0.5);
   expect(await ask()).not.toBeNull();
-  expect(client).toMatchObject({ paused: false, providerUnreachable: false });
+  expect(health).toMatchObject({ paused: false, providerUnreachable: false });
 });
 
 it('drops what an earlier account is answered', async () => {
@@ -137,7 +140,7 @@ it('drops what an earlier account is answered', async () => {
   await new Promise((resolve) => setTimeout(resolve, 50));
   client.setCredentials(accountOf('single'));
   expect(await Promise.all([...refused, list])).toEqual([null, null, null, null]);
-  expect(client).toMatchObject({ blocked: false, lastSuccessAt: null });
+  expect(health).toMatchObject({ blocked: false, lastSuccessAt: null });
 });
 
 it.each([
@@ -148,7 +151,7 @@ it.each([
   provider.weather.on('player_api', storm);
   expect(await client.fetchList('series')).toBeNull();
   expect(await client.filmDetail(1)).toBeNull();
-  expect(client).toMatchObject({ blocked: false, paused: false });
+  expect(health).toMatchObject({ blocked: false, paused: false });
 });
 
 it('waits no longer than it makes sense', async () => {

@@ -1,4 +1,3 @@
-import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
 import { askWhole } from '#core/net/whole_answer.ts';
@@ -14,9 +13,9 @@ import type { CatalogueItems } from '../catalogue/records.ts';
 import { xtreamSizeLimit } from '../m3u/m3u_size_limit.ts';
 import { askAsKnownPlayer } from '../provider_agents.ts';
 import type { ProviderClient } from '../provider_client.ts';
+import { ACCOUNT, ProviderHealth } from '../provider_health.ts';
 import type { ProviderWork } from '../provider_work.ts';
 import { joinParts } from './long_answer.ts';
-import { ACCOUNT, ProviderHealth } from './provider_health.ts';
 import { parseXtreamSeriesInfo } from './series_info.ts';
 import { readXtreamAnswer, type XtreamAnswer } from './xtream_answer.ts';
 import {
@@ -52,17 +51,17 @@ interface Reply {
 export interface XtreamClientOptions {
   platform: Pick<Platform, 'http' | 'device'>;
   work: ProviderWork;
+  /** Omitted by a client that only checks an account. */
+  health?: ProviderHealth;
   /** A longer list is refused. */
   mostBytes?: number;
-  now?: () => number;
 }
 
 /**
  * The client of the active playlist's Xtream server. Methods return null when there is no account, when the provider
- * refuses or is unreachable, or when the account changed meanwhile. Notifies its listeners when `blocked`, `paused` or
- * `providerUnreachable` changes.
+ * refuses or is unreachable, or when the account changed meanwhile.
  */
-export class XtreamClient extends ChangeNotifier implements ProviderClient {
+export class XtreamClient implements ProviderClient {
   readonly listsAll = true;
   readonly linksExpire = false;
   readonly hasExactAddresses = false;
@@ -72,20 +71,22 @@ export class XtreamClient extends ChangeNotifier implements ProviderClient {
   readonly #platform: XtreamClientOptions['platform'];
   readonly #work: ProviderWork;
   readonly #mostBytes: number;
-  readonly #now: () => number;
   readonly #logins = new Latest();
   #login = this.#logins.next();
   #credentials: XtreamCredentials | null = null;
   #generation = 0;
-  #health: ProviderHealth;
+  readonly #health: ProviderHealth;
 
-  constructor({ platform, work, mostBytes = xtreamSizeLimit('high'), now = Date.now }: XtreamClientOptions) {
-    super();
+  constructor({
+    platform,
+    work,
+    health = new ProviderHealth(),
+    mostBytes = xtreamSizeLimit('high'),
+  }: XtreamClientOptions) {
     this.#mostBytes = mostBytes;
     this.#platform = platform;
     this.#work = work;
-    this.#now = now;
-    this.#health = new ProviderHealth(now);
+    this.#health = health;
   }
 
   get credentials() {
@@ -94,21 +95,6 @@ export class XtreamClient extends ChangeNotifier implements ProviderClient {
   get generation() {
     return this.#generation;
   }
-  /** The provider refuses the account: it expired, or was banned. */
-  get blocked() {
-    return this.#health.blocked;
-  }
-  /** Nothing gets through at the moment. */
-  get paused() {
-    return this.#health.paused;
-  }
-  /** The device is online, but cannot reach this provider. */
-  get providerUnreachable() {
-    return this.#health.providerUnreachable;
-  }
-  get lastSuccessAt() {
-    return this.#health.lastSuccessAt;
-  }
 
   setCredentials(credentials: XtreamCredentials | null) {
     if (isSameAccount(credentials, this.#credentials)) return;
@@ -116,9 +102,7 @@ export class XtreamClient extends ChangeNotifier implements ProviderClient {
     this.#credentials = credentials;
     this.#generation++;
     this.#login = this.#logins.next();
-    this.#changeHealth(() => {
-      this.#health = new ProviderHealth(this.#now);
-    });
+    this.#health.reset();
   }
 
   /** Fails when the provider cannot be asked. */
@@ -202,9 +186,8 @@ export class XtreamClient extends ChangeNotifier implements ProviderClient {
     return this.#credentials && videoAddress(this.#credentials, 'series', episodeId, extension);
   }
 
-  override dispose() {
+  dispose() {
     this.#logins.cancel();
-    super.dispose();
   }
 
   /** Sends the request unless the provider's health forbids it, and records the outcome. */
@@ -232,18 +215,16 @@ export class XtreamClient extends ChangeNotifier implements ProviderClient {
         return answer;
       });
       if (!login.isCurrent) return this.#ignore(generation);
-      this.#changeHealth((health) => {
-        if (reply.kind === 'ok') health.succeeded();
-        else if (reply.kind === 'refused') health.refused(action);
-        else if (reply.kind === 'ended') health.refused(ACCOUNT);
-        else health.answered();
-      });
+      if (reply.kind === 'ok') this.#health.succeeded();
+      else if (reply.kind === 'refused') this.#health.refused(action);
+      else if (reply.kind === 'ended') this.#health.refused(ACCOUNT);
+      else this.#health.answered();
       return reply;
     } catch (error) {
       if (!login.isCurrent) return this.#ignore(generation);
       const isOnline = (await this.#platform.device.networkLinks()).length > 0;
       if (!login.isCurrent) return this.#ignore(generation);
-      this.#changeHealth((health) => health.failed(error, isOnline));
+      this.#health.failed(error, isOnline);
       throw error;
     }
   }
@@ -251,16 +232,5 @@ export class XtreamClient extends ChangeNotifier implements ProviderClient {
   #ignore(generation: number) {
     log(`stale block outcome ignored (gen ${generation})`);
     return null;
-  }
-
-  #changeHealth(change: (health: ProviderHealth) => void) {
-    const { blocked, paused, providerUnreachable } = this.#health;
-    change(this.#health);
-    if (
-      blocked !== this.blocked ||
-      paused !== this.paused ||
-      providerUnreachable !== this.providerUnreachable
-    )
-      this.notifyListeners();
   }
 }

@@ -9,6 +9,7 @@ import {
 import { isDiagnosableError, localizedDiagnosisMessage } from '../services/diagnosis/diagnosis_message.ts';
 import type { PlaylistLinkDiagnosis } from '../services/diagnosis/link_diagnosis.ts';
 import { diagnosisSummary, type LinkDiagnosisResult } from '../services/diagnosis/link_diagnosis_result.ts';
+import type { PortalCheck } from '../services/diagnosis/portal_check.ts';
 import { precheckLink } from '../services/diagnosis/precheck_link.ts';
 import type { Playlist } from '../services/playlist.ts';
 import { EMPTY_DRAFT, type PlaylistDraft } from '../services/playlist_draft.ts';
@@ -56,7 +57,9 @@ export interface PlaylistAdderOptions {
   service: PlaylistService;
   diagnosis: PlaylistLinkDiagnosis;
   checkXtreamAccount: (login: XtreamLogin) => Promise<XtreamAccountCheck>;
-  checkMacPortal: (portalUrl: string, macAddress: string) => Promise<boolean>;
+  /** Called before the checks, because a provider's certificate may have expired. */
+  forgiveExpiry: (address: string) => void;
+  checkMacPortal: (portalUrl: string, macAddress: string) => Promise<PortalCheck>;
   texts: Pick<i18n, 't' | 'language'>;
   /** A provider to try the application with; null when none is configured. */
   demoProvider: { readonly address: string; readonly username: string; readonly password: string } | null;
@@ -89,17 +92,23 @@ export class PlaylistAdder {
       return this.#refuse(malformed);
     }
     this.findings.add({ action: 'submit', detail: draft.type });
-    const { source, check, hasFallenBack, probe } = await this.#findSource(draft);
+    const { source, check, hasFallenBack, probe, refusal } = await this.#findSource(draft);
     if (probe?.code === 'no_entries') return this.#refuse(probe);
-    if (check?.banned) {
-      const error = texts.t('monitoring.accountBannedDetail');
-      return { kind: 'refused', error, errorCode: 'banned', diagnosis: Promise.resolve(null) };
-    }
+    const known = check?.banned
+      ? { error: texts.t('monitoring.accountBannedDetail'), errorCode: 'banned' }
+      : refusal && {
+          error: texts.t('addPlaylist.diagnosis.portalRefused', { reason: refusal }),
+          errorCode: 'portal_refused',
+        };
+    if (known) return { kind: 'refused', ...known, diagnosis: Promise.resolve(null) };
+    const previousId = this.options.playlists.activePlaylist?.id;
     const result = await service.addPlaylist(source);
     const playlist = result.success ? result.data : await this.#findAdded(source, result.errorCode);
     if (playlist) {
       this.findings.add({ action: 'added', detail: source.type });
-      return { kind: 'added', playlist, hasFallenBack, ready: this.#activate(playlist) };
+      const isLetIn = source.preValidated || check?.ok || playlist.status === 'online';
+      const ready = this.#activate(isLetIn || !previousId ? playlist.id : previousId);
+      return { kind: 'added', playlist, hasFallenBack, ready };
     }
     const { error, errorCode, networkError } = result as Extract<typeof result, { success: false }>;
     this.findings.add({ action: 'error', detail: networkError ?? 'rejected' });
@@ -123,9 +132,11 @@ export class PlaylistAdder {
     check: XtreamAccountCheck | null;
     hasFallenBack: boolean;
     probe?: LinkDiagnosisResult;
+    refusal?: string | null;
   }> {
     const { checkXtreamAccount, checkMacPortal, diagnosis, playlists, texts } = this.options;
     const link = normalizeUrl(draft.link);
+    this.options.forgiveExpiry(link);
     const name =
       draft.name.trim() || freePlaylistName(texts.t('addPlaylist.defaultName'), playlists.playlists);
     const m3u = async (url: string) => {
@@ -138,10 +149,10 @@ export class PlaylistAdder {
 
     if (draft.type === 'macPortal') {
       const macAddress = draft.macAddress.trim();
-      const preValidated = await checkMacPortal(link, macAddress);
+      const { ok: preValidated, refusal } = await checkMacPortal(link, macAddress);
       this.findings.add({ action: 'device_check', detail: preValidated ? 'mac_ok' : 'mac_no' });
       const source: NewPlaylist = { type: 'macPortal', name, url: link, macAddress, preValidated };
-      return { source, check: null, hasFallenBack: false };
+      return { source, check: null, hasFallenBack: false, refusal };
     }
     // For an M3U link of an Xtream server, the API offers more than the list does.
     const login = parseXtreamLink(link);
@@ -175,7 +186,8 @@ export class PlaylistAdder {
     return found;
   }
 
-  async #activate({ id }: Playlist) {
+  /** A playlist that nobody could open yet does not take the place of one that works. */
+  async #activate(id: string) {
     const { playlists, switcher } = this.options;
     await playlists.loadPlaylists({ force: true });
     // Forced, because the backend may have activated it already while its content is not loaded yet.

@@ -26,7 +26,12 @@ class Flags extends ChangeNotifier {
 
 async function renderOnTelevision() {
   const flags = new Flags();
-  const services = { xtream: flags, reachability: flags, playlists: flags, session: { outage: flags } };
+  const services = {
+    providerHealth: flags,
+    reachability: flags,
+    playlists: flags,
+    session: { outage: flags },
+  };
   await renderWith(<ReachabilityBanners />, { ...services, device: { isTvDevice: true } });
   return flags;
 }

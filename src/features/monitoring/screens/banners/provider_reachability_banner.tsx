@@ -11,9 +11,9 @@ const TV_HIDE_MS = 20_000;
 /** A banner that says, once per run, that this device cannot reach the playlist's provider. */
 export function ProviderReachabilityDialog() {
   const { t } = useTranslation();
-  const { xtream, reachability, device, monitoringLinks } = useMonitoring();
+  const { providerHealth, reachability, device, monitoringLinks } = useMonitoring();
   const screen = useScreen();
-  const isUnreachable = useNotifier(xtream, (client) => client.providerUnreachable);
+  const isUnreachable = useNotifier(providerHealth, (health) => health.providerUnreachable);
   const [stage, setStage] = useState<'waiting' | 'shown' | 'done'>('waiting');
   const [hasVpn, setHasVpn] = useState(false);
   if (stage === 'waiting' && isUnreachable) setStage('shown');

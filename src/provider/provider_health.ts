@@ -1,0 +1,139 @@
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { toFailure } from '#core/services/failure.ts';
+import type { FailureCode } from '#platform/contract.ts';
+
+const MOST_OUTCOMES = 5;
+const MOST_REFUSALS = 2;
+const FAILURES_TO_PAUSE = 3;
+const FAILURES_TO_GIVE_UP = 3;
+const PROBE_INTERVAL_MS = 30_000;
+const UNREACHABLE_MS = 60_000;
+
+/** Failures in which the provider did not respond at all. */
+const SILENCES: readonly FailureCode[] = ['dns', 'refused', 'unreachable', 'timeout', 'tls'];
+/** The connection broke, but the provider is there. All other failures are our own. */
+const BREAKS: readonly FailureCode[] = ['reset', 'socket', 'protocol', 'redirects'];
+
+/** The request that names no action returns the account. */
+export const ACCOUNT = '';
+const GUIDE_ACTIONS = ['get_short_epg', 'get_simple_data_table'];
+
+interface State {
+  /** The provider refuses the account: it expired, or was banned. */
+  blocked: boolean;
+  /** Nothing gets through, for whatever reason: calls wait. */
+  paused: boolean;
+  /** The device is online, but cannot reach this provider. */
+  providerUnreachable: boolean;
+  lastSuccessAt: number | null;
+  /** What was refused among the last outcomes; null for a success. */
+  refusals: readonly (string | null)[];
+  failures: number;
+  silences: number;
+  unreachableAt: number;
+  heldSince: number;
+}
+const UNKNOWN: State = {
+  ...{ blocked: false, paused: false, providerUnreachable: false, lastSuccessAt: null, refusals: [] },
+  ...{ failures: 0, silences: 0, unreachableAt: 0, heldSince: 0 },
+};
+
+/**
+ * How the active playlist's provider treats this device, as its client reports it. Decides whether a request is worth
+ * making now. Notifies when one of the three flags changes.
+ */
+export class ProviderHealth extends ChangeNotifier {
+  #state = UNKNOWN;
+
+  constructor(private readonly now: () => number = Date.now) {
+    super();
+  }
+
+  get blocked() {
+    return this.#state.blocked;
+  }
+  get paused() {
+    return this.#state.paused;
+  }
+  get providerUnreachable() {
+    return this.#state.providerUnreachable;
+  }
+  get lastSuccessAt() {
+    return this.#state.lastSuccessAt;
+  }
+
+  /** Called for another account. */
+  reset() {
+    this.#change(UNKNOWN);
+  }
+
+  /** While calls are held back, one at a time goes through to see whether things are better. */
+  mayAsk() {
+    const now = this.now();
+    const { blocked, paused, providerUnreachable, unreachableAt, heldSince } = this.#state;
+    if (providerUnreachable && now - unreachableAt < UNREACHABLE_MS) return 'unreachable';
+    if (!blocked && !paused) return 'yes';
+    if (now - heldSince < PROBE_INTERVAL_MS) return 'held';
+    this.#change({ heldSince: now });
+    return 'yes';
+  }
+
+  succeeded() {
+    // One success after the account was blocked means that it is accepted again.
+    const refusals = this.blocked ? [] : this.#state.refusals;
+    this.#change({
+      ...REACHED,
+      blocked: false,
+      lastSuccessAt: this.now(),
+      refusals: withLast(refusals, null),
+    });
+  }
+
+  /**
+   * Some providers refuse only their guide, however often they are asked. So only refusals of different things, or of the
+   * account itself, show that the account is refused. `isCertain` is true when a single refusal shows it.
+   */
+  refused(action: string, { isCertain = false } = {}) {
+    const what = GUIDE_ACTIONS.includes(action) ? 'guide' : action;
+    const refusals = withLast(this.#state.refusals, what);
+    // A refusal shows that the provider is reachable.
+    this.#change({ ...REACHED, refusals });
+    const refused = refusals.filter((each) => each !== null);
+    const isAccount = refused.includes(ACCOUNT) || new Set(refused).size > 1;
+    const isBlocked = isCertain || (refused.length > MOST_REFUSALS && isAccount);
+    if (isBlocked && !this.blocked) this.#change({ blocked: true, heldSince: this.now() });
+  }
+
+  /** Records a response that is unusable, such as a server error or an HTML page. */
+  answered() {
+    this.#change({ silences: 0 });
+  }
+
+  /** `isCertain` is true when the request had been repeated already. */
+  failed(error: unknown, isOnline: boolean, { isCertain = false } = {}) {
+    const { code } = toFailure(error);
+    const isSilence = SILENCES.includes(code);
+    if (!isSilence && !BREAKS.includes(code)) return;
+    const { paused, heldSince } = this.#state;
+    const failures = isCertain ? FAILURES_TO_PAUSE : this.#state.failures + 1;
+    const silences = !isSilence ? 0 : isCertain ? FAILURES_TO_GIVE_UP : this.#state.silences + 1;
+    const now = this.now();
+    this.#change({
+      failures,
+      silences,
+      ...(failures >= FAILURES_TO_PAUSE && { paused: true, heldSince: paused ? heldSince : now }),
+      ...(silences >= FAILURES_TO_GIVE_UP && isOnline && { providerUnreachable: true, unreachableAt: now }),
+    });
+  }
+
+  #change(changes: Partial<State>) {
+    const before = this.#state;
+    this.#state = { ...before, ...changes };
+    if (FLAGS.some((flag) => before[flag] !== this.#state[flag])) this.notifyListeners();
+  }
+}
+
+const FLAGS = ['blocked', 'paused', 'providerUnreachable'] as const;
+const REACHED = { failures: 0, silences: 0, paused: false, providerUnreachable: false };
+const withLast = (refusals: State['refusals'], refusal: string | null) =>
+  [...refusals, refusal].slice(-MOST_OUTCOMES);
