@@ -65,7 +65,6 @@ export interface HttpRequest {
    * decoded.
    */
   keepEncoding?: boolean;
-  anyCertificate?: boolean;
   /**
    * For servers that break the rules of HTTP: odd line ends and headers, "ICY 200 OK", a wrong
    * "content-length". A connection that ends early then ends the body without a failure. A GET request whose response
@@ -91,6 +90,8 @@ export interface RequestCalls {
   request(id: number, question: HttpRequest): Promise<HttpHead>;
   /** Resolves a host name. Rejects with 'dns' when it has no address. */
   lookUp(hostName: string): Promise<string[]>;
+  /** From now on, requests, pictures and downloads accept a certificate of this host that is valid but for its date. */
+  forgiveExpiry(address: string): void;
 }
 
 export interface SocketRequest {

@@ -34,6 +34,7 @@ export interface HttpResponse extends HttpHead {
 export interface Http {
   request(question: HttpRequest, signal?: AbortSignal): Promise<HttpResponse>;
   lookUp: HostFunctions['lookUp'];
+  forgiveExpiry: HostFunctions['forgiveExpiry'];
   openSocket(question: SocketRequest, onEvent: (event: SocketEvent) => void): Promise<OpenSocket>;
 }
 export interface OpenSocket {
@@ -273,6 +274,7 @@ export function createHttp(host: HostFunctions, events: PageEvents): Http {
   return {
     request: (question, signal) => streamed(host, (id) => host.request(id, question), signal),
     lookUp: (name) => host.lookUp(name),
+    forgiveExpiry: (address) => host.forgiveExpiry(address),
     async openSocket(question, onEvent) {
       const id = ++lastId;
       events.sockets.set(id, (event) => {

@@ -43,6 +43,7 @@ export default {
     new ActiveProvider({
       clients: { xtream, macPortal: portal, m3u },
       onOtherPlaylist: () => streamHeaders.clearStreamHeaders(),
+      forgiveExpiry: platform.http.forgiveExpiry,
       snapshot: new BootSnapshot({ ...platform, userId: () => session.currentUserId() }),
       async findLiveFormat({ host: server, username, password }) {
         const check = await checkXtreamAccount(platform.http, { server, username, password });
@@ -148,6 +149,7 @@ export default {
       service: playlistService,
       diagnosis: new PlaylistLinkDiagnosis({ http: platform.http, referenceHosts }),
       checkXtreamAccount: (login) => checkXtreamAccount(platform.http, login),
+      forgiveExpiry: platform.http.forgiveExpiry,
       checkMacPortal: (address, macAddress) =>
         checkMacPortalOnDevice({ platform, work: providerWork }, address, macAddress),
       texts,

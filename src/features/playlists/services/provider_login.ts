@@ -59,3 +59,14 @@ export function isSameLogin(a: ProviderLogin | null, b: ProviderLogin | null) {
     return a.playlistId === b.playlistId && isSameAccount(a.account, b.account);
   return JSON.stringify(a) === JSON.stringify(b);
 }
+
+export function addressOf(login: ProviderLogin) {
+  switch (login.type) {
+    case 'xtream':
+      return login.account.host;
+    case 'macPortal':
+      return login.portal.portalUrl;
+    case 'm3u':
+      return login.address;
+  }
+}

@@ -6,12 +6,14 @@ import type { XtreamClient } from '#provider/xtream/xtream_client.ts';
 import type { XtreamCredentials } from '#provider/xtream/xtream_credentials.ts';
 import type { BootSnapshot } from '../services/boot_snapshot.ts';
 import type { Playlist } from '../services/playlist.ts';
-import { isSameLogin, loginOf, type ProviderLogin } from '../services/provider_login.ts';
+import { addressOf, isSameLogin, loginOf, type ProviderLogin } from '../services/provider_login.ts';
 
 export interface ActiveProviderOptions {
   clients: { xtream: XtreamClient; macPortal: StalkerPortalClient; m3u: DeviceM3uCatalogue };
   /** Called when the playlist changes, to clear what was cached about the previous one's streams. */
   onOtherPlaylist: () => void;
+  /** Called with the address of each provider, whose certificate may have expired. */
+  forgiveExpiry: (address: string) => void;
   snapshot: BootSnapshot;
   /** Detects the server's live stream format. Returns null when it cannot be determined now. */
   findLiveFormat: (account: XtreamCredentials) => Promise<'m3u8' | 'ts' | null>;
@@ -90,6 +92,7 @@ export class ActiveProvider extends ChangeNotifier {
     this.#playlistId = playlistId;
     if (isSameLogin(login, this.#current)) return;
     this.#current = login;
+    if (login) this.options.forgiveExpiry(addressOf(login));
     const { xtream, macPortal, m3u } = this.options.clients;
     xtream.setCredentials(login?.type === 'xtream' ? login.account : null);
     macPortal.setPortalCredentials(login?.type === 'macPortal' ? login.portal : null);
