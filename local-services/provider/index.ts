@@ -27,7 +27,12 @@ export interface ProviderOptions {
 
 /** An IPTV provider as untidy as real ones, with one catalogue behind all its interfaces. */
 export async function startProvider(options: ProviderOptions = {}) {
-  const troubles: Troubles = { refusedAgents: [], isFrozen: false, filmsHoldSeries: false };
+  const troubles: Troubles = {
+    refusedAgents: [],
+    isFrozen: false,
+    filmsHoldSeries: false,
+    hasOneTokenPerBox: false,
+  };
   const parts: ProviderParts = {
     catalogue: options.entries ? new Catalogue(options.entries) : new Catalogue(6000, 1500),
     viewers: new Viewers(),

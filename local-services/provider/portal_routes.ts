@@ -5,6 +5,7 @@ import { addedAt } from './catalogue/catalogue.ts';
 import { ADULT_FILMS, type Category, filmCategories, seriesCategories } from './catalogue/categories.ts';
 import { ADULT_CHANNELS, liveCategories } from './catalogue/live.ts';
 import { episodesOf } from './catalogue/series.ts';
+import { type Programme, programmes } from './guide.ts';
 import type { Media } from './media_routes.ts';
 import { originOf, type ProviderParts, pictureOf } from './provider_parts.ts';
 import type { Viewer } from './viewers.ts';
@@ -15,6 +16,9 @@ const PAGE_ITEMS = 14;
 const KEPT_LISTS = 20;
 /** Every third channel has no address of its own: a link has to be made each time. */
 const LINKED_EVERY = 3;
+const DAY_SECONDS = 86_400;
+const SHORT_GUIDE_PROGRAMMES = 4;
+const GUIDE_PAGE_ITEMS = 10;
 
 type Kind = 'live' | 'films' | 'series';
 type Query = Record<string, string | undefined>;
@@ -53,6 +57,8 @@ export class Portal {
     const query: Query = context.req.query();
     const viewer = this.#parts.viewers.byMac(macOf(context));
     if (query.action === 'handshake') {
+      if (this.#parts.troubles.hasOneTokenPerBox)
+        for (const [token, owner] of this.#tokens) if (owner === viewer) this.#tokens.delete(token);
       const token = randomBytes(16).toString('hex').toUpperCase();
       if (viewer) this.#tokens.set(token, viewer);
       return context.json({ js: { token, random: randomBytes(20).toString('hex') } });
@@ -68,10 +74,12 @@ export class Portal {
     if (query.action === 'create_link')
       return context.json({ js: this.#link(originOf(context), token, query) });
     if (query.action === 'get_ordered_list') return context.json({ js: this.#page(context, viewer, query) });
+    if (query.action === 'get_short_epg') return context.json({ js: this.#shortGuide(query) });
+    if (query.action === 'get_simple_data_table') return context.json({ js: this.#guidePage(query) });
     return this.#wholeLists(context, viewer, query);
   }
 
-  #wholeLists(context: Context, viewer: Viewer, { type, action }: Query) {
+  #wholeLists(context: Context, viewer: Viewer, { type, action, period }: Query) {
     const { filmsHoldSeries } = this.#parts.troubles;
     switch (`${type} ${action}`) {
       case 'itv get_genres':
@@ -84,6 +92,8 @@ export class Portal {
         return context.json({ js: filmsHoldSeries ? [] : genres(seriesCategories) });
       case 'itv get_all_channels':
         return streamText(this.#allChannels(originOf(context), viewer), 'text/javascript;charset=UTF-8');
+      case 'itv get_epg_info':
+        return streamText(this.#wholeGuide(Number(period) || 1), 'text/javascript;charset=UTF-8');
       default:
         return context.json({ js: true });
     }
@@ -207,6 +217,64 @@ export class Portal {
       series: Array.from({ length: episodes }, (_, episode) => episode + 1),
     }));
     return { total_items: data.length, max_page_items: PAGE_ITEMS, selected_item: 0, cur_page: 0, data };
+  }
+
+  /** The programmes of the next hours, by channel. */
+  *#wholeGuide(hours: number) {
+    const now = Math.floor(Date.now() / 1000);
+    let between = '{"js":{"data":{';
+    for (const id of this.#ids('live', undefined)) {
+      const rows = this.#guideRows(id, now, now + hours * 3600);
+      if (rows.length === 0) continue;
+      yield `${between}"${id}":${JSON.stringify(rows)}`;
+      between = ',';
+    }
+    yield between === ',' ? '}}}' : '{"js":{"data":[]}}';
+  }
+
+  #shortGuide({ ch_id, size }: Query) {
+    const now = Math.floor(Date.now() / 1000);
+    return this.#guideRows(Number(ch_id), now, now + DAY_SECONDS).slice(
+      0,
+      Number(size) || SHORT_GUIDE_PROGRAMMES,
+    );
+  }
+
+  /** One day of a channel, which may be past, in pages. */
+  #guidePage({ ch_id, date = '', p }: Query) {
+    const start = this.#parts.clock.read(`${date}:00-00`) ?? 0;
+    const rows = this.#guideRows(Number(ch_id), start, start + DAY_SECONDS);
+    const first = (Math.max(1, Number(p) || 1) - 1) * GUIDE_PAGE_ITEMS;
+    const data = rows.slice(first, first + GUIDE_PAGE_ITEMS);
+    return {
+      total_items: rows.length,
+      max_page_items: GUIDE_PAGE_ITEMS,
+      selected_item: 0,
+      cur_page: 0,
+      data,
+    };
+  }
+
+  #guideRows(id: number, from: number, to: number) {
+    const stream = this.#parts.catalogue.liveById(id);
+    if (!stream?.channel || !stream.guideId) return [];
+    return Array.from(programmes(stream.channel, from, to), (programme) => this.#guideRow(id, programme));
+  }
+
+  #guideRow(id: number, { start, stop, title, description }: Programme) {
+    const { clock, catalogue } = this.#parts;
+    return {
+      id: `${id}_${start}`,
+      ch_id: String(id),
+      time: clock.text(start),
+      time_to: clock.text(stop),
+      duration: stop - start,
+      name: title,
+      descr: description,
+      start_timestamp: start,
+      stop_timestamp: stop,
+      mark_archive: catalogue.liveById(id)?.archiveDays && stop * 1000 < Date.now() ? 1 : 0,
+    };
   }
 
   #link(origin: string, token: string, { type, cmd = '', series }: Query) {

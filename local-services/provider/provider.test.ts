@@ -83,7 +83,7 @@ describe('the three interfaces', () => {
   });
 });
 
-it('tells the same programmes in the short guide and in the whole one, however it is packed', async () => {
+it('tells the same programmes in every guide, however it is packed', async () => {
   const stream = (await ask('get_live_streams')).find(
     (row: { epg_channel_id: string }) => row.epg_channel_id,
   );
@@ -102,6 +102,16 @@ it('tells the same programmes in the short guide and in the whole one, however i
   );
   const plain = await (await get(`/xmltv.php?${account}`, { 'Accept-Encoding': 'identity' })).text();
   expect(plain).toBe(file);
+
+  const box = await openBox();
+  const id = Number(stream.stream_id);
+  const { data } = (await (await box('type=itv&action=get_epg_info&period=5')).json()).js;
+  const [short] = (await (await box(`type=itv&action=get_short_epg&ch_id=${id}`)).json()).js;
+  expect(data[id][0]).toEqual(short);
+  expect(short).toMatchObject({ name: title, time: now.start, start_timestamp: Number(now.start_timestamp) });
+  const day = `type=epg&action=get_simple_data_table&ch_id=${id}&date=${now.start.slice(0, 10)}`;
+  const pages = [1, 2, 3].map(async (page) => (await (await box(`${day}&p=${page}`)).json()).js.data);
+  expect((await Promise.all(pages)).flat()).toContainEqual(short);
 });
 
 it('gives any part of a film', async () => {

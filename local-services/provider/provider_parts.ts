@@ -22,6 +22,8 @@ export interface Troubles {
   isFrozen: boolean;
   /** The portal files its series among its films. */
   filmsHoldSeries: boolean;
+  /** On the portal, a handshake ends the session that the same set-top box had. */
+  hasOneTokenPerBox: boolean;
 }
 
 /** Returns the provider's origin, with the host name that the caller used. */
