@@ -16,7 +16,7 @@ const ROOMS = {
   'host/main.ts': ['host', 'local-services', 'src/platform/contract.ts'],
   'host/testing': ['host', 'src/platform', 'local-services'],
   host: ['src/platform/contract.ts'],
-  'local-services': ['src/text', 'src/api'],
+  'local-services': ['src/text', 'src/api', 'host/requests'],
 };
 /** Each feature may import only those before it, types included. */
 const FEATURES =

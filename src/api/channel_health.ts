@@ -1,6 +1,6 @@
 import type { DateTime, Int, Maybe } from './contract.ts';
 
-/** A channel of a playlist. `index` is its number there: the stream id, or the place in an M3U list. */
+/** A channel of a playlist. `index` is its stream id, by which devices know it as well. */
 export interface ScannedChannel {
   index: Int;
   name: string;

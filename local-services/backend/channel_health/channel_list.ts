@@ -7,7 +7,7 @@ import { M3uList } from '../sources/m3u_list.ts';
 import { XtreamServer } from '../sources/xtream_server.ts';
 
 export interface Channel {
-  /** The stream id on an Xtream server, the position in an M3U list. */
+  /** The stream id by which devices know the channel as well. */
   index: number;
   name: string;
   group: string;
@@ -46,18 +46,13 @@ async function readXtream(playlist: Playlist) {
 }
 
 async function readM3u(playlist: Playlist) {
-  const channels: Channel[] = [];
-  const isRead = await new M3uList(playlist)
-    .readEntries(({ kind, name, info, address }) => {
-      if (kind !== 'channels') return;
-      const [group, logoUrl] = [
-        /group-title="([^"]*)"/.exec(info)?.[1],
-        /tvg-logo="([^"]*)"/.exec(info)?.[1],
-      ];
-      channels.push({ ...describe(name, group, logoUrl), index: channels.length, address });
-    })
-    .catch(() => false); // A list that breaks off is reported like one that never came.
-  return isRead ? channels : undefined;
+  // A list that breaks off is reported like one that never came.
+  const list = await new M3uList(playlist).channels().catch(() => undefined);
+  return list?.channels.map(({ id, name, group, logo, address }) => ({
+    ...describe(name, group, logo),
+    index: id,
+    address,
+  }));
 }
 
 const describe = (name: string, group: string | undefined, logoUrl: string | undefined) => ({

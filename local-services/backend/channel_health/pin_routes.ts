@@ -4,15 +4,22 @@ import { integerOf, listOf, recordOf, textOf } from '../../unknown.ts';
 import { missing, type SignedIn } from '../calls.ts';
 import { findPlaylist } from '../playlists.ts';
 import { answer, bodyOf, created, done, routes } from '../routes.ts';
+import { readChannels } from './channel_list.ts';
 
-type Pin = Omit<PinnedChannel, 'position'>;
+interface Pin extends Omit<PinnedChannel, 'position'> {
+  /** Channels of M3U lists were once known by their position. */
+  isStreamId?: true;
+}
 
 /** A playlist's pinned channels, stored in display order. */
 export function pinnedChannelRoutes() {
   return routes()
-    .get('/playlists/:id/pinned-channels', (context) =>
-      answer(context, { channels: pinsOf(context).rows.map((pin, position) => ({ ...pin, position })) }),
-    )
+    .get('/playlists/:id/pinned-channels', async (context) => {
+      const { rows } = await pinsOf(context);
+      return answer(context, {
+        channels: rows.map(({ isStreamId: _, ...pin }, position) => ({ ...pin, position })),
+      });
+    })
     .post('/playlists/:id/pinned-channels', async (context) => {
       const body = await bodyOf(context);
       const pin = {
@@ -23,8 +30,9 @@ export function pinnedChannelRoutes() {
         resolution: textOf(body.resolution),
         audio: textOf(body.audio),
         pinnedAt: new Date().toISOString(),
+        isStreamId: true as const,
       };
-      const { rows, put } = pinsOf(context);
+      const { rows, put } = await pinsOf(context);
       await put([pin, ...rows.filter(({ channelIndex }) => channelIndex !== pin.channelIndex)]);
       return created(context, {});
     })
@@ -32,19 +40,36 @@ export function pinnedChannelRoutes() {
       const order = listOf((await bodyOf(context)).order).map(recordOf);
       const positionOf = (pin: Pin) =>
         integerOf(order.find(({ channelIndex }) => channelIndex === pin.channelIndex)?.position) ?? -1;
-      const { rows, put } = pinsOf(context);
+      const { rows, put } = await pinsOf(context);
       await put(rows.toSorted((a, b) => positionOf(a) - positionOf(b)));
       return done(context);
     })
     .delete('/playlists/:id/pinned-channels/:index', async (context) => {
-      const { rows, put } = pinsOf(context);
+      const { rows, put } = await pinsOf(context);
       await put(rows.filter(({ channelIndex }) => String(channelIndex) !== context.req.param('index')));
       return done(context);
     });
 }
 
-function pinsOf(context: Context<SignedIn>) {
+async function pinsOf(context: Context<SignedIn>) {
   const { household } = context.var;
-  const key = `playlist/${findPlaylist(household, context.req.param('id')).id}/pinned-channels`;
+  const playlist = findPlaylist(household, context.req.param('id'));
+  const key = `playlist/${playlist.id}/pinned-channels`;
+  const isByPosition = ({ isStreamId }: Pin) => playlist.type === 'M3U' && !isStreamId;
+  if (household.list<Pin>(key).some(isByPosition)) {
+    const channels = await readChannels(playlist).catch(() => null);
+    const withStreamId = (pin: Pin): Pin[] => {
+      const found = channels?.find(
+        ({ name, group }) => name === pin.channelName && group === pin.channelGroup,
+      );
+      return found ? [{ ...pin, channelIndex: found.index, isStreamId: true }] : [];
+    };
+    const rows = household.list<Pin>(key);
+    if (channels)
+      await household.put(
+        key,
+        rows.flatMap((pin) => (isByPosition(pin) ? withStreamId(pin) : pin)),
+      );
+  }
   return { rows: household.list<Pin>(key), put: (rows: Pin[]) => household.put(key, rows) };
 }

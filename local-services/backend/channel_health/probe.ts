@@ -1,4 +1,4 @@
-import { PLAYER } from '../sources/ask.ts';
+import { request } from '../sources/ask.ts';
 import { analyseStream } from './stream_analysis.ts';
 
 export type Status = 'up' | 'slow' | 'down' | 'unknown';
@@ -17,16 +17,17 @@ const ANALYSED_BYTES = 400_000;
 const MOST_HLS_STEPS = 2;
 
 /** Requests the stream and grades it by how soon its first bytes arrive. */
-export const probeStream = async (address: string) => (await readStart(address, 1)).probe;
+export const probeStream = async (address: string, signal: AbortSignal) =>
+  (await readStart(address, 1, signal)).probe;
 
 /** Also reads the beginning of the stream, through its HLS playlists if it has any. */
-export async function probeDeeply(address: string) {
-  const first = await readStart(address, ANALYSED_BYTES);
+export async function probeDeeply(address: string, signal: AbortSignal) {
+  const first = await readStart(address, ANALYSED_BYTES, signal);
   let last = first;
   for (let step = 0; step < MOST_HLS_STEPS && last.bytes.toString('latin1', 0, 7) === '#EXTM3U'; step++) {
     const next = /^[^#\s].*/m.exec(last.bytes.toString())?.[0];
     if (!next || !URL.canParse(next, last.address)) break;
-    last = await readStart(new URL(next, last.address).href, ANALYSED_BYTES);
+    last = await readStart(new URL(next, last.address).href, ANALYSED_BYTES, signal);
   }
   // A playlist whose segments fail does not play.
   const probe = last.probe.status === 'down' ? last.probe : first.probe;
@@ -36,6 +37,7 @@ export async function probeDeeply(address: string) {
 async function readStart(
   address: string,
   wantedBytes: number,
+  signal: AbortSignal,
 ): Promise<{ probe: Probe; bytes: Buffer; address: string }> {
   const chunks: Uint8Array[] = [];
   const result = (probe: Probe, finalAddress = address) => ({
@@ -48,23 +50,27 @@ async function readStart(
 
   const startedAt = performance.now();
   const elapsedMs = () => Math.max(1, Math.round(performance.now() - startedAt));
-  const signal = AbortSignal.timeout(TIMEOUT_MS);
-  const response = await fetch(address, { headers: { 'User-Agent': PLAYER }, signal }).catch(() => null);
+  const response = await request(address, { timeoutMs: TIMEOUT_MS, signal }).catch(() => null);
   if (!response)
-    return result({ status: 'down', responseTime: 0, error: signal.aborted ? 'Timeout' : 'No connection' });
+    return result({
+      status: 'down',
+      responseTime: 0,
+      error: elapsedMs() >= TIMEOUT_MS ? 'Timeout' : 'No connection',
+    });
 
+  const isOk = response.status >= 200 && response.status < 300;
   const head = {
     statusCode: response.status,
-    contentType: response.headers.get('content-type') ?? undefined,
+    contentType: response.headers.find(([name]) => name.toLowerCase() === 'content-type')?.[1],
   };
   let responseTime = elapsedMs();
   try {
     let length = 0;
-    for await (const chunk of response.body ?? []) {
+    for await (const chunk of response.body) {
       if (length === 0) responseTime = elapsedMs();
       chunks.push(chunk);
       length += chunk.length;
-      if (length >= wantedBytes || !response.ok) break;
+      if (length >= wantedBytes || !isOk) break;
     }
   } catch {
     // The stream broke off or the time is up; it is graded by what has arrived.
@@ -72,12 +78,12 @@ async function readStart(
   // Being told to slow down says nothing about the channel.
   if (response.status === 429) return result({ ...head, status: 'unknown', responseTime, error: 'HTTP 429' });
   const isStream = chunks.length > 0 && !head.contentType?.startsWith('text/html');
-  if (!response.ok || !isStream)
+  if (!isOk || !isStream)
     return result({
       ...head,
       status: 'down',
       responseTime,
-      error: response.ok ? 'No stream' : `HTTP ${response.status}`,
+      error: isOk ? 'No stream' : `HTTP ${response.status}`,
     });
-  return result({ ...head, status: responseTime < SLOW_MS ? 'up' : 'slow', responseTime }, response.url);
+  return result({ ...head, status: responseTime < SLOW_MS ? 'up' : 'slow', responseTime }, response.address);
 }

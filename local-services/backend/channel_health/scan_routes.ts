@@ -79,6 +79,8 @@ export function channelScanRoutes(playing: PlayingDevices) {
         return answer(context, describeScan(records.measured(channels), records, records.newestRun, true));
       }
       const groups = groupsOf(channels);
+      /** A viewer who leaves gets their connection back. */
+      const { signal } = context.req.raw;
       const scan = category === undefined ? 'sample' : `category:${category}`;
       const chosen = (
         category === undefined
@@ -98,13 +100,14 @@ export function channelScanRoutes(playing: PlayingDevices) {
           const startedAt = performance.now();
           await probeAll(chosen, records, {
             connections: Math.min(free, MOST_CONNECTIONS),
+            signal,
             isLineFull: async () => {
               freeConnections.noteProbe(playlist);
               return (await freeConnections.count(playlist)) < 1;
             },
           });
           freeConnections.noteProbe(playlist);
-          records.addRun(scan, performance.now() - startedAt, groups);
+          if (!signal.aborted) records.addRun(scan, performance.now() - startedAt, groups);
           await save(context, playlist, records);
         }
         return answer(context, describeScan(chosen, records, records.lastRun(scan), fromCache));
@@ -128,10 +131,11 @@ export function channelScanRoutes(playing: PlayingDevices) {
       if (!channel) throw new Refused(404, 'No such channel', { code: 'CHANNEL_NOT_FOUND' });
       return inTurn(playlist, async () => {
         await freeConnections.need(playlist);
-        const { probe, streamAnalysis } = await probeDeeply(channel.address);
+        const { signal } = context.req.raw;
+        const { probe, streamAnalysis } = await probeDeeply(channel.address, signal);
         freeConnections.noteProbe(playlist);
         const records = readRecords();
-        records.setProbe(channel, probe);
+        if (!signal.aborted) records.setProbe(channel, probe);
         await save(context, playlist, records);
         const resolution = streamAnalysis?.videoResolutionLabel ?? channel.resolution;
         return answer(context, { ...describeChannel(channel), ...probe, resolution, streamAnalysis });
@@ -142,13 +146,18 @@ export function channelScanRoutes(playing: PlayingDevices) {
 async function probeAll(
   channels: readonly Channel[],
   records: ScanRecords,
-  { connections, isLineFull }: { connections: number; isLineFull: () => Promise<boolean> },
+  {
+    connections,
+    signal,
+    isLineFull,
+  }: { connections: number; signal: AbortSignal; isLineFull: () => Promise<boolean> },
 ) {
   let deadline = Date.now() + SCAN_BUDGET_MS;
   const waiting = channels.values();
   const probe = async ({ address }: Channel) => {
-    if (Date.now() >= deadline) return undefined;
-    const result = await probeStream(address);
+    if (Date.now() >= deadline || signal.aborted) return undefined;
+    const result = await probeStream(address, signal);
+    if (signal.aborted) return undefined;
     // When somebody has begun to watch, the refusal says nothing about the channel, and the scan ends.
     if (!isRefused(result) || !(await isLineFull())) return result;
     deadline = 0;

@@ -50,7 +50,7 @@ it('reads a list however it is split, and fails when it is cut off', async () =>
     const body = new ReadableStream({
       pull: (stream) => (pieces.length > 0 ? stream.enqueue(pieces.shift()) : stream.close()),
     });
-    for await (const batch of jsonRows(new Response(body))) found.push(...batch);
+    for await (const batch of jsonRows(body)) found.push(...batch);
     return found;
   };
   expect(await read([...bytes])).toEqual(rows);

@@ -102,14 +102,13 @@ async function readXtream(playlist: Playlist) {
 
 async function readM3u(playlist: Playlist) {
   const items: LibraryItem[] = [];
-  const isRead = await new M3uList(playlist).readEntries(({ kind, name, info }) => {
-    const attribute = (pattern: RegExp) => pattern.exec(info)?.[1] ?? '';
+  const list = await new M3uList(playlist).read(({ kind, name, group, logo, guideId, archiveDays }) =>
     items.push({
-      ...readMarks(kind, name, attribute(/\bgroup-title="([^"]*)"/)),
-      hasPoster: attribute(/\btvg-logo="([^"]*)"/) !== '',
-      hasGuide: attribute(/\btvg-id="([^"]*)"/) !== '',
-      archiveDays: Number(attribute(/\b(?:catchup-days|tvg-rec|timeshift)="(\d+)"/)),
-    });
-  });
-  return isRead ? items : undefined;
+      ...readMarks(kind, name, group),
+      hasPoster: logo !== '',
+      hasGuide: guideId !== '',
+      archiveDays,
+    }),
+  );
+  return list && items;
 }

@@ -3,7 +3,7 @@ import { jsonRows } from './json_rows.ts';
 
 const countRows = async (body: string) => {
   let count = 0;
-  for await (const rows of jsonRows(new Response(body))) count += rows.length;
+  for await (const rows of jsonRows(new Blob([body]).stream())) count += rows.length;
   return count;
 };
 

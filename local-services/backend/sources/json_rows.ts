@@ -1,12 +1,13 @@
 import { recordOf } from '../../unknown.ts';
+import { textOf } from './ask.ts';
 
 /**
  * Yields the objects of a JSON list while it arrives. Parsing 150,000 films at once would stall this process, which also
  * relays the player's frames. Throws when the body is cut off.
  */
-export async function* jsonRows(response: Response) {
+export async function* jsonRows(body: AsyncIterable<Uint8Array>) {
   let [text, at, start, depth, isInString, hasStarted] = ['', 0, 0, 0, false, false];
-  for await (const piece of response.body!.pipeThrough(new TextDecoderStream())) {
+  for await (const piece of textOf(body)) {
     text += piece;
     const rows: Record<string, unknown>[] = [];
     for (; at < text.length; at++) {

@@ -1,5 +1,10 @@
-import { findClearEpisodeMark, findEpisodeMark, splitEpisodeNumber } from '#text/episode_names.ts';
-import { ask } from './ask.ts';
+import { EntryIds, idOfSeries } from '#text/m3u/entry_ids.ts';
+import { type EpisodeEntry, entryKind } from '#text/m3u/entry_kind.ts';
+import { guideAddresses, type M3uEntry, m3uParse } from '#text/m3u/m3u_entries.ts';
+import { readPlaylistText } from '#text/m3u/playlist_text.ts';
+import type { TextBytes } from '#text/m3u/text_bytes.ts';
+import { stableNumber } from '#text/stable_number.ts';
+import { ask, Interrupted, textOf } from './ask.ts';
 import {
   type ListedTitle,
   type Source,
@@ -11,28 +16,40 @@ import {
 const CHECK_MS = 15_000;
 const LIST_MS = 120_000;
 const FIRST_CHARACTERS = 8192;
+const TITLES_AT_ONCE = 1000;
+const ARCHIVE_DAYS = /\b(?:catchup-days|tvg-rec|timeshift)="(\d+)"/;
 
-interface M3uEntry {
+/** A channel, film or series of a playlist. */
+export interface ListEntry {
   kind: 'channels' | 'movies' | 'series';
+  /** Devices know the entry by the same id. */
+  id: number;
   name: string;
-  /** The whole "#EXTINF" line. */
-  info: string;
+  group: string;
+  logo: string;
+  guideId: string;
+  /** Of a series, the address of an episode. */
   address: string;
+  /** For how long a channel's programmes can be replayed. */
+  archiveDays: number;
 }
+type Identified = Pick<ListEntry, 'kind' | 'id' | 'address'>;
 
 export class M3uList implements Source {
   readonly #address: string;
+  readonly #signal: AbortSignal | undefined;
 
-  constructor({ url }: Omit<SourceAddress, 'type'>) {
+  constructor({ url }: Omit<SourceAddress, 'type'>, signal?: AbortSignal) {
     this.#address = url;
+    this.#signal = signal;
   }
 
   async check(): Promise<SourceState> {
-    const response = await ask(this.#address, CHECK_MS);
-    if (!response) return UNREACHABLE;
+    const list = await this.#open(CHECK_MS);
+    if (!list) return UNREACHABLE;
     let start = '';
     try {
-      for await (const piece of textOfBody(response)) {
+      for await (const piece of textOf(list)) {
         start += piece;
         if (start.length >= FIRST_CHARACTERS || start.includes('#EXTINF')) break;
       }
@@ -47,73 +64,129 @@ export class M3uList implements Source {
 
   async count() {
     const counts = { channels: 0, movies: 0, series: 0 };
-    if (!(await this.readEntries(({ kind }) => counts[kind]++))) return {};
+    if (!(await this.read(({ kind }) => counts[kind]++))) return {};
     return { channelCount: counts.channels, movieCount: counts.movies, seriesCount: counts.series };
   }
 
-  /** Streams the list's entries; a series is reported once, at its first episode. Returns false without a response. */
-  async readEntries(onEntry: (entry: M3uEntry) => void) {
-    const response = await ask(this.#address, LIST_MS);
-    if (!response) return false;
-    for await (const entries of entriesOf(response)) for (const entry of entries) onEntry(entry);
-    return true;
+  /** Returns undefined without a response. */
+  async channels() {
+    const channels: ListEntry[] = [];
+    const list = await this.read((entry) => {
+      if (entry.kind === 'channels') channels.push(entry);
+    });
+    return list && { guides: list.guides, channels: channels.map((channel) => list.withFinalId(channel)) };
   }
 
   async *titles() {
-    const response = await ask(this.#address, LIST_MS);
-    if (!response) throw new Error('The provider does not answer');
-    const numbered = new Map<string, ListedTitle>();
-    const readTitle = ({ kind, name, address }: M3uEntry): ListedTitle[] => {
-      if (kind !== 'movies') return kind === 'series' ? [{ kind: 'tv', name }] : [];
-      // Devices use the number in an address as the stream id, unless several streams share it.
-      const streamId = /\/(\d+)\.\w+$/.exec(address)?.[1];
-      const film: ListedTitle = { kind: 'movie', name, streamId, address };
-      const earlier = streamId && numbered.get(streamId);
-      if (earlier && earlier.address !== address) earlier.streamId = film.streamId = undefined;
-      else if (streamId) numbered.set(streamId, film);
-      return [film];
-    };
-    for await (const entries of entriesOf(response)) yield entries.flatMap(readTitle);
-  }
-}
-
-async function* entriesOf(response: Response) {
-  const series = new Set<string>();
-  /** "Room 104" is a title, unless there is a "Room 105". */
-  const numbered = new Map<string, M3uEntry>();
-  let [info, rest] = ['', ''];
-  const firstOf = (entry: M3uEntry): M3uEntry[] => {
-    if (series.has(entry.name)) return [];
-    series.add(entry.name);
-    return [entry];
-  };
-  const readLine = (text: string): M3uEntry[] => {
-    const address = text.trim();
-    if (address.startsWith('#EXTINF')) info = address;
-    if (address === '' || address.startsWith('#')) return [];
-    // The name follows the first comma after the attributes, and may contain commas itself.
-    const name = info.replace(/^(?:[^,"]|"[^"]*")*,/, '').trim();
-    const isSeries = address.includes('/series/');
-    const mark = isSeries ? findEpisodeMark(name) : findClearEpisodeMark(name);
-    if (!isSeries && !mark) {
-      const isFilm = address.includes('/movie/') || /\.(mkv|mp4|avi)$/i.test(address);
-      return [{ kind: isFilm ? 'movies' : 'channels', name, info, address }];
+    const titles: (Identified & { name: string })[] = [];
+    const list = await this.read(({ kind, id, name, address }) => {
+      if (kind !== 'channels') titles.push({ kind, id, name, address });
+    });
+    if (!list) throw new Error('The provider does not answer');
+    for (let from = 0; from < titles.length; from += TITLES_AT_ONCE) {
+      yield titles.slice(from, from + TITLES_AT_ONCE).map((title): ListedTitle => {
+        const { kind, id, name, address } = list.withFinalId(title);
+        if (kind === 'series') return { kind: 'tv', name, streamId: String(id) };
+        return { kind: 'movie', name, streamId: String(id), address };
+      });
+      // Lets other requests run in between.
+      await new Promise(setImmediate);
     }
-    const entry = { kind: 'series', info, address } as const;
-    if (mark) return firstOf({ ...entry, name: name.slice(0, mark.start).replace(/[\s:|–-]+$/, '') || name });
-    const split = splitEpisodeNumber(name);
-    if (!split) return firstOf({ ...entry, name });
-    const isAlone = !numbered.has(split.series);
-    numbered.set(split.series, { ...entry, name: isAlone ? name : split.series });
-    return [];
-  };
-  for await (const piece of textOfBody(response)) {
-    const lines = (rest + piece).split('\n');
-    rest = lines.pop()!;
-    yield lines.flatMap(readLine);
   }
-  yield readLine(rest);
-  yield [...numbered.values()].flatMap(firstOf);
+
+  /**
+   * Passes on the list's entries while it arrives; a series is reported once. Only the whole list shows which numbers of
+   * the provider stand for several streams, so an entry's id is certain when `withFinalId` has seen it. Returns undefined
+   * without a response, and throws `Interrupted` when the list does not arrive whole.
+   */
+  async read(onEntry: (entry: ListEntry) => void) {
+    const body = await this.#open(LIST_MS);
+    if (!body) return undefined;
+    const series = new SeriesNames();
+    const [liveIds, onDemandIds] = [new EntryIds(), new EntryIds()];
+    let firstLine: string | undefined;
+    async function* text() {
+      for await (const piece of readPlaylistText(body!)) {
+        firstLine ??= firstLineOf(piece);
+        yield piece;
+      }
+    }
+    try {
+      for await (const entries of m3uParse(text()))
+        for (const entry of entries) {
+          const kind = entryKind(entry);
+          if (kind.kind === 'live') onEntry(described('channels', liveIds.idOf(entry.address), entry));
+          else {
+            const id = onDemandIds.idOf(entry.address);
+            if (kind.kind === 'film') onEntry(described('movies', id, entry));
+            else series.add(kind, entry, onEntry);
+          }
+        }
+    } catch (cause) {
+      throw new Interrupted('The provider broke off its list', { cause });
+    }
+    series.end(onEntry);
+    const shared = { channels: liveIds.findShared(), movies: onDemandIds.findShared(), series: new Set() };
+    return {
+      guides: guideAddresses(firstLine ?? ''),
+      withFinalId: <Entry extends Identified>(entry: Entry): Entry =>
+        shared[entry.kind].has(entry.id) ? { ...entry, id: stableNumber(entry.address) } : entry,
+    };
+  }
+
+  #open(timeoutMs: number) {
+    return ask(this.#address, { timeoutMs, signal: this.#signal });
+  }
 }
 
-const textOfBody = (response: Response) => response.body!.pipeThrough(new TextDecoderStream());
+const firstLineOf = (text: TextBytes) =>
+  text
+    .slice(0, Math.min(text.length, FIRST_CHARACTERS))
+    .toString()
+    .trimStart()
+    .replace(/[\r\n].*/s, '');
+
+const described = (
+  kind: ListEntry['kind'],
+  id: number,
+  { name, group, logo, guideId, address, facts }: M3uEntry,
+): ListEntry => ({
+  kind,
+  id,
+  name: name.toString(),
+  group,
+  logo: logo.toString(),
+  guideId: guideId.toString(),
+  address: address.text.toString(),
+  archiveDays: kind === 'channels' ? Number(ARCHIVE_DAYS.exec(facts.toString())?.[1] ?? 0) : 0,
+});
+
+/** Recognises the episodes of one series. */
+class SeriesNames {
+  readonly #known = new Set<number>();
+  /** "Room 104" is a title, unless there is a "Room 105". */
+  readonly #numbered = new Map<number, { series: string; entries: ListEntry[] }>();
+
+  add({ series, numbered }: EpisodeEntry, entry: M3uEntry, onSeries: (series: ListEntry) => void) {
+    if (!numbered) return this.#report(series, () => described('series', 0, entry), entry.group, onSeries);
+    const id = idOfSeries(numbered.series, entry.group);
+    const alike = this.#numbered.get(id) ?? { series: numbered.series, entries: [] };
+    this.#numbered.set(id, alike);
+    // The second one proves the series, and the others add nothing.
+    if (alike.entries.length < 2) alike.entries.push(described('series', 0, entry));
+  }
+
+  end(onSeries: (series: ListEntry) => void) {
+    for (const { series, entries } of this.#numbered.values()) {
+      const [first, second] = entries;
+      this.#report(second ? series : first!.name, () => first!, first!.group, onSeries);
+    }
+  }
+
+  #report(name: string, describe: () => ListEntry, group: string, onSeries: (series: ListEntry) => void) {
+    const id = idOfSeries(name, group);
+    if (this.#known.has(id)) return;
+    this.#known.add(id);
+    onSeries({ ...describe(), id, name });
+  }
+}

@@ -1,5 +1,5 @@
 import { portalRefusal } from '#text/row_values.ts';
-import { listOf, recordOf, textOf } from '../../unknown.ts';
+import { recordOf, textOf } from '../../unknown.ts';
 import { askJson } from './ask.ts';
 import { type Source, type SourceAddress, type SourceState, UNREACHABLE } from './source.ts';
 
@@ -11,10 +11,12 @@ const SET_TOP_BOX =
 export class MacPortal implements Source {
   readonly #address: string;
   readonly #headers: Record<string, string>;
+  readonly #signal: AbortSignal | undefined;
   #endpoint: string | null = null;
 
-  constructor({ url, macAddress = '' }: Omit<SourceAddress, 'type'>) {
+  constructor({ url, macAddress = '' }: Omit<SourceAddress, 'type'>, signal?: AbortSignal) {
     this.#address = url;
+    this.#signal = signal;
     this.#headers = {
       'User-Agent': SET_TOP_BOX,
       'X-User-Agent': 'Model: MAG250; Link: WiFi',
@@ -34,14 +36,16 @@ export class MacPortal implements Source {
     if (!(await this.#open())) return {};
     const count = async (type: string, group: string) => {
       const page = recordOf(await this.#ask(`type=${type}&action=get_ordered_list&${group}=*&p=1`));
-      return Number(page.total_items) || listOf(page.data).length;
+      const count = Number(page.total_items);
+      return count || !Array.isArray(page.data) ? count : page.data.length;
     };
     const [channelCount, movieCount, seriesCount] = await Promise.all([
       count('itv', 'genre'),
       count('vod', 'category'),
       count('series', 'category'),
     ]);
-    return { channelCount, movieCount, seriesCount };
+    const counts = { channelCount, movieCount, seriesCount };
+    return Object.fromEntries(Object.entries(counts).filter(([, number]) => !Number.isNaN(number)));
   }
 
   /** Tries the usual endpoints and uses the first that issues a token. */
@@ -60,6 +64,7 @@ export class MacPortal implements Source {
 
   async #ask(query: string) {
     const address = `${this.#endpoint}?${query}&JsHttpRequest=1-xml`;
-    return recordOf(await askJson(address, TIMEOUT_MS, this.#headers)).js;
+    const options = { timeoutMs: TIMEOUT_MS, headers: this.#headers, signal: this.#signal };
+    return recordOf(await askJson(address, options)).js;
   }
 }

@@ -3,13 +3,14 @@ import { MacPortal } from './mac_portal.ts';
 import type { Source, SourceAddress } from './source.ts';
 import { XtreamServer } from './xtream_server.ts';
 
-export function openSource(address: SourceAddress): Source {
+/** Requests end with `signal`. Leave it out when others wait for the answers as well. */
+export function openSource(address: SourceAddress, signal?: AbortSignal): Source {
   switch (address.type) {
     case 'XTREAM':
-      return new XtreamServer(address);
+      return new XtreamServer(address, signal);
     case 'MAC_PORTAL':
-      return new MacPortal(address);
+      return new MacPortal(address, signal);
     case 'M3U':
-      return new M3uList(address);
+      return new M3uList(address, signal);
   }
 }

@@ -15,9 +15,9 @@ export const sourceKey = ({ type, url, username, password, macAddress }: SourceA
 export interface SourceState {
   status: 'ONLINE' | 'OFFLINE' | 'WARNING';
   /** Why it is not online, as a code that clients know. */
-  statusReason?: string;
+  statusReason?: string | undefined;
   /** A code that clients translate for the viewer. */
-  message?: string;
+  message?: string | undefined;
   expirationDate?: string;
   liveUrlFormat?: 'm3u8' | 'ts';
   maxConnections?: number;

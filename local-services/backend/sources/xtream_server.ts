@@ -1,6 +1,6 @@
 import { ProviderClock } from '../../provider/clock.ts';
 import { listOf, recordOf, textOf } from '../../unknown.ts';
-import { ask, askJson, countWord } from './ask.ts';
+import { ask, askJson, countInList } from './ask.ts';
 import { jsonRows } from './json_rows.ts';
 import {
   type ListedTitle,
@@ -27,16 +27,18 @@ export class XtreamServer implements Source {
   readonly #base: string;
   readonly #username: string;
   readonly #password: string;
+  readonly #signal: AbortSignal | undefined;
   #clock: Promise<(writtenMs: number) => number> | undefined;
 
-  constructor({ url, username = '', password = '' }: Omit<SourceAddress, 'type'>) {
+  constructor({ url, username = '', password = '' }: Omit<SourceAddress, 'type'>, signal?: AbortSignal) {
     this.#base = url.replace(/\/(player_api|get|xmltv)\.php.*$/i, '').replace(/\/+$/, '');
     this.#username = username;
     this.#password = password;
+    this.#signal = signal;
   }
 
   async check(): Promise<SourceState> {
-    const reply = recordOf(await askJson(this.#address(), CHECK_MS));
+    const reply = recordOf(await this.#json({}, CHECK_MS));
     const account = recordOf(reply.user_info);
     if (account.auth === undefined) return UNREACHABLE;
     // Many servers answer an expired or banned account with auth 0 too, but name the reason.
@@ -60,15 +62,16 @@ export class XtreamServer implements Source {
 
   /** Returns undefined when the server does not say. */
   async activeConnections() {
-    const account = recordOf(recordOf(await askJson(this.#address(), CHECK_MS)).user_info);
+    const account = recordOf(recordOf(await this.#json({}, CHECK_MS)).user_info);
     const active = Number.parseInt(String(account.active_cons), 10);
     return Number.isNaN(active) ? undefined : active;
   }
 
   async count() {
     const count = async (name: keyof SourceCounts, kind: CatalogueKind, word: string) => {
-      const response = await ask(this.#address({ action: LISTS[kind] }), LIST_MS);
-      return response ? { [name]: await countWord(response, word) } : {};
+      const list = await this.#list(kind);
+      const count = list ? await countInList(list, word) : undefined;
+      return count === undefined ? {} : { [name]: count };
     };
     const counts = await Promise.all([
       count('channelCount', 'live', '"stream_id"'),
@@ -111,9 +114,9 @@ export class XtreamServer implements Source {
 
   /** Yields a list's rows in batches while it arrives. Throws when it cannot be read whole. */
   async *streamItems(kind: CatalogueKind) {
-    const response = await ask(this.#address({ action: LISTS[kind] }), LIST_MS);
-    if (!response) throw new Error('The provider does not answer');
-    yield* jsonRows(response);
+    const list = await this.#list(kind);
+    if (!list) throw new Error('The provider does not answer');
+    yield* jsonRows(list);
   }
 
   items(kind: CatalogueKind) {
@@ -122,7 +125,7 @@ export class XtreamServer implements Source {
 
   async details(action: 'get_vod_info' | 'get_series_info', id: string) {
     const name = action === 'get_vod_info' ? 'vod_id' : 'series_id';
-    return recordOf(await askJson(this.#address({ action, [name]: id }), CHECK_MS));
+    return recordOf(await this.#json({ action, [name]: id }, CHECK_MS));
   }
 
   /** Returns undefined when the server does not respond. */
@@ -130,13 +133,13 @@ export class XtreamServer implements Source {
     const query = whole
       ? { action: 'get_simple_data_table', stream_id: streamId }
       : { action: 'get_short_epg', stream_id: streamId, limit: '12' };
-    const reply = await askJson(this.#address(query), GUIDE_MS);
+    const reply = await this.#json(query, GUIDE_MS);
     return reply ? listOf(recordOf(reply).epg_listings).map(recordOf) : undefined;
   }
 
   /** Converts a time on the server's clock, parsed as if it were UTC, to the real instant. Both are in milliseconds. */
   async instantOf(writtenMs: number) {
-    this.#clock ??= askJson(this.#address(), CHECK_MS).then((reply) =>
+    this.#clock ??= this.#json({}, CHECK_MS).then((reply) =>
       readServerClock(recordOf(recordOf(reply).server_info)),
     );
     return (await this.#clock)(writtenMs);
@@ -154,12 +157,21 @@ export class XtreamServer implements Source {
   }
 
   async #rows(query: Record<string, string>, timeoutMs: number) {
-    const reply = await askJson(this.#address(query), timeoutMs);
+    const reply = await this.#json(query, timeoutMs);
     // Some servers write an empty list as "false".
     return reply || reply === false ? listOf(reply).map(recordOf) : undefined;
   }
 
-  #address(query: Record<string, string> = {}) {
+  #list(kind: CatalogueKind) {
+    const options = { timeoutMs: LIST_MS, signal: this.#signal };
+    return ask(this.#address({ action: LISTS[kind] }), options);
+  }
+
+  #json(query: Record<string, string>, timeoutMs: number) {
+    return askJson(this.#address(query), { timeoutMs, signal: this.#signal });
+  }
+
+  #address(query: Record<string, string>) {
     const all = { username: this.#username, password: this.#password, ...query };
     return `${this.#base}/player_api.php?${new URLSearchParams(all)}`;
   }

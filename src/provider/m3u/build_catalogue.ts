@@ -2,11 +2,11 @@ import { piecesOf } from '#core/pieces_of.ts';
 import { TimeSlices } from '#core/time_slices.ts';
 import type { JobTools } from '#core/workers/jobs.ts';
 import { Failure, type FilePath } from '#platform/contract.ts';
+import { CutOffPlaylist, m3uParse } from '#text/m3u/m3u_entries.ts';
+import { readPlaylistText } from '#text/m3u/playlist_text.ts';
 import type { CatalogueDirectory, CatalogueMeta } from './catalogue_files.ts';
 import { CatalogueWriter, type SecondPassHints } from './catalogue_writer.ts';
 import { FileWrites } from './file_writes.ts';
-import { m3uParse } from './m3u_entries.ts';
-import { readPlaylistText } from './playlist_text.ts';
 
 /**
  * Writes are sent, and confirmed, only between tasks. Without these pauses the worker and the host would take turns,
@@ -51,6 +51,8 @@ export async function buildCatalogue(
       secondPassHints = found;
       await writes.ended();
     }
+  } catch (error) {
+    throw error instanceof CutOffPlaylist ? new Failure('reset', error.message) : error;
   } finally {
     // Pending writes would otherwise recreate the folder that the caller deletes.
     await writes.ended();

@@ -1,15 +1,15 @@
 import type { FilePath } from '#platform/contract.ts';
+import { EntryIds } from '#text/m3u/entry_ids.ts';
+import { entryKind } from '#text/m3u/entry_kind.ts';
+import type { M3uEntry } from '#text/m3u/m3u_entries.ts';
+import type { StreamAddress } from '#text/m3u/stream_address.ts';
+import { stableNumber } from '#text/stable_number.ts';
 import type { CategoryRow } from '../catalogue/rows.ts';
-import { stableNumber } from '../stable_number.ts';
 import { type CatalogueDirectory, type CatalogueMeta, catalogueFiles, SHARDS } from './catalogue_files.ts';
-import { EntryIds } from './entry_ids.ts';
-import { entryKind } from './entry_kind.ts';
 import type { FileWrites } from './file_writes.ts';
 import { JsonBytes } from './json_bytes.ts';
 import { JsonFile } from './json_file.ts';
-import type { M3uEntry } from './m3u_entries.ts';
 import { SeriesFiles, type SeriesHints } from './series_files.ts';
-import type { StreamAddress } from './stream_address.ts';
 
 /** What the first pass over a playlist finds out only at its end. */
 export interface SecondPassHints {

@@ -1,4 +1,4 @@
-import { byteOf, hasByte, hasByteBelow, type TextBytes } from './text_bytes.ts';
+import { byteOf, hasByte, hasByteBelow, type TextBytes } from '#text/m3u/text_bytes.ts';
 
 const QUOTE = byteOf('"');
 const BACKSLASH = byteOf('\\');

@@ -1,11 +1,11 @@
+import { idOfSeries } from '#text/m3u/entry_ids.ts';
+import type { EpisodeEntry } from '#text/m3u/entry_kind.ts';
+import type { M3uEntry } from '#text/m3u/m3u_entries.ts';
 import type { SeriesRow } from '../catalogue/rows.ts';
-import { stableNumber } from '../stable_number.ts';
 import { type catalogueFiles, SHARDS } from './catalogue_files.ts';
-import type { EpisodeEntry } from './entry_kind.ts';
 import type { FileWrites } from './file_writes.ts';
 import { JsonBytes } from './json_bytes.ts';
 import { JsonFile } from './json_file.ts';
-import type { M3uEntry } from './m3u_entries.ts';
 
 /** Most lists name the episodes of a series one after another, some take turns between a few. */
 const MOST_OPEN = 50;
@@ -158,5 +158,3 @@ export class SeriesFiles {
     info.raw('}}');
   }
 }
-
-const idOfSeries = (name: string, group: string) => stableNumber(`${group}\n${name}`);

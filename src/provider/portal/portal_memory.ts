@@ -3,7 +3,7 @@ import { isObject, type Row, textOf, wholeNumberOf } from '#core/read_values.ts'
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
-import { stableNumber } from '../stable_number.ts';
+import { stableNumber } from '#text/stable_number.ts';
 import type { PortalCredentials } from './portal_credentials.ts';
 
 const log = createLog('Stalker');

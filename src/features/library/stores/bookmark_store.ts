@@ -4,7 +4,7 @@ import { parseJson } from '#core/parse_json.ts';
 import { readRows } from '#core/read_values.ts';
 import type { StoredCopy } from '#core/resource.ts';
 import type { Preferences } from '#platform/platform.ts';
-import { stableNumber } from '#provider/stable_number.ts';
+import { stableNumber } from '#text/stable_number.ts';
 import { type Bookmark, type NewBookmark, readBookmark, writeBookmark } from '../services/bookmark.ts';
 import type { BookmarkService } from '../services/bookmark_service.ts';
 import { type ExpectedTitle, isExpectedTitle } from '../services/expected_title.ts';

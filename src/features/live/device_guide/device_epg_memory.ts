@@ -1,7 +1,7 @@
 import { isObject } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Platform } from '#platform/platform.ts';
-import type { XmltvProgramme } from './xmltv_tokenizer.ts';
+import type { XmltvProgramme } from '#text/xmltv_tokenizer.ts';
 
 /** Programmes by guide id. */
 export type XmltvChannels = ReadonlyMap<string, readonly XmltvProgramme[]>;

@@ -5,7 +5,7 @@ import {
   type WantedChannelCandidate,
   type WantedChannelQuery,
 } from '#text/channels/wanted_channels.ts';
-import { type XmltvFilter, type XmltvProgramme, XmltvTokenizer } from './xmltv_tokenizer.ts';
+import { type XmltvFilter, type XmltvProgramme, XmltvTokenizer } from '#text/xmltv_tokenizer.ts';
 
 /** The candidates arrive as pieces of JSON: copying 50,000 objects at once would block the page. */
 export async function selectChannels({

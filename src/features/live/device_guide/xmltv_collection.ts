@@ -2,12 +2,12 @@ import { createLog } from '#core/log.ts';
 import type { Platform } from '#platform/platform.ts';
 import type { XtreamCredentials } from '#provider/xtream/xtream_credentials.ts';
 import type { SelectedChannel } from '#text/channels/wanted_channels.ts';
+import type { XmltvProgramme } from '#text/xmltv_tokenizer.ts';
 import type { DeviceEpgMemory, XmltvChannels } from './device_epg_memory.ts';
 import { deviceNetworkClass } from './device_epg_policy.ts';
 import type { UploadChannel } from './device_epg_upload.ts';
 import type { XmltvProgress } from './device_guide_jobs.ts';
 import { inEpgWorker } from './epg_worker.ts';
-import type { XmltvProgramme } from './xmltv_tokenizer.ts';
 
 interface XmltvRun {
   platform: Platform;

@@ -12,17 +12,20 @@ export interface XmltvFilter {
   readonly wanted: ReadonlySet<string>;
   readonly fromSec: number;
   readonly toSec: number;
+  /** The most programmes of one channel. */
+  readonly perChannelMax?: number;
+  /** Receives the channels that the document describes, usually before their programmes. It may change `wanted`. */
+  readonly onChannel?: (id: string, names: readonly string[]) => void;
 }
 
 const PER_CHANNEL_MAX = 40;
 const LONGEST_ELEMENT = 262_144;
-const OPENING = '<programme';
-const CLOSING = '</programme>';
+const OPENING = /<(programme|channel)(?=[\s/>])/g;
+const LONGEST_NAME = '<programme'.length;
 const SNIFFED_BYTES = 200;
 
 /** Finds the wanted programmes in an XMLTV document, chunk by chunk, without a tree. Broken markup never stops it. */
 export class XmltvTokenizer {
-  elementsSeen = 0;
   readonly #counts = new Map<string, number>();
   readonly #doneChannels = new Set<string>();
   /** The first bytes, until the encoding is known. */
@@ -51,43 +54,55 @@ export class XmltvTokenizer {
   #scan(text: string) {
     const found: XmltvProgramme[] = [];
     let position = 0;
-    for (let start = text.indexOf(OPENING); start >= 0; start = text.indexOf(OPENING, position)) {
-      position = start + OPENING.length;
-      if (position < text.length && !/[\s/>]/.test(text[position]!)) continue;
+    for (let opening = openingFrom(text, 0); opening; opening = openingFrom(text, position)) {
+      const { index: start, 1: element } = opening;
+      position = start + opening[0].length;
       const tagEnd = text.indexOf('>', position);
-      const wanted = tagEnd < 0 ? null : this.#readStartTag(text.slice(position, tagEnd));
-      const end = wanted ? text.indexOf(CLOSING, tagEnd) : tagEnd;
+      const attributes = text.slice(position, Math.max(position, tagEnd));
+      const read =
+        element === 'channel' ? this.#channelReader(attributes) : this.#programmeReader(attributes);
+      const end = read && tagEnd >= 0 ? text.indexOf(`</${element}>`, tagEnd) : tagEnd;
       if (end < 0 && text.length - start <= LONGEST_ELEMENT) {
         this.#carry = text.slice(start);
         return found;
       }
-      this.elementsSeen++;
       position = Math.max(position, end);
-      if (!wanted || end < 0) continue;
-      const body = text.slice(tagEnd + 1, end);
-      const title = readChildText(body, 'title');
-      if (!title) continue;
-      found.push({ ...wanted, title, description: readChildText(body, 'desc') });
-      const count = (this.#counts.get(wanted.channel) ?? 0) + 1;
-      this.#counts.set(wanted.channel, count);
-      if (count >= PER_CHANNEL_MAX) this.#doneChannels.add(wanted.channel);
+      const programme = end >= 0 && read?.(text.slice(tagEnd + 1, end));
+      if (programme) found.push(programme);
     }
-    this.#carry = text.slice(Math.max(position, text.length - OPENING.length + 1));
+    this.#carry = text.slice(Math.max(position, text.length - LONGEST_NAME));
     return found;
   }
 
+  #channelReader(attributes: string): ElementReader {
+    const { onChannel } = this.filter;
+    const id = onChannel && readXmlAttribute(attributes, 'id')?.trim().toLowerCase();
+    return id ? (body) => void onChannel(id, textsOf(body, 'display-name')) : null;
+  }
+
   /** Returns null unless the programme is of a wanted channel that has room, and lies in the window. */
-  #readStartTag(attributes: string) {
-    const { wanted, fromSec, toSec } = this.filter;
+  #programmeReader(attributes: string): ElementReader {
+    const { wanted, fromSec, toSec, perChannelMax = PER_CHANNEL_MAX } = this.filter;
     const channel = readXmlAttribute(attributes, 'channel')?.trim().toLowerCase();
     if (!channel || !wanted.has(channel) || attributes.endsWith('/')) return null;
     const start = parseXmltvTime(readXmlAttribute(attributes, 'start'));
     const stop = parseXmltvTime(readXmlAttribute(attributes, 'stop'));
-    if (start === null || stop === null || (this.#counts.get(channel) ?? 0) >= PER_CHANNEL_MAX) return null;
+    const count = this.#counts.get(channel) ?? 0;
+    if (start === null || stop === null || count >= perChannelMax) return null;
     if (start >= toSec) this.#doneChannels.add(channel);
-    return start < toSec && stop > fromSec && stop > start ? { channel, start, stop } : null;
+    if (start >= toSec || stop <= fromSec || stop <= start) return null;
+    return (body) => {
+      const [title] = textsOf(body, 'title');
+      if (!title) return;
+      this.#counts.set(channel, count + 1);
+      if (count + 1 >= perChannelMax) this.#doneChannels.add(channel);
+      return { channel, start, stop, title, description: textsOf(body, 'desc')[0] ?? '' };
+    };
   }
 }
+
+/** Takes an element's content. Null for an element whose content is not needed. */
+type ElementReader = ((body: string) => XmltvProgramme | undefined) | null;
 
 /** What windows-1252 has at 0x80 to 0x9f. Some runtimes decode these bytes as control characters. */
 const WINDOWS_1252 = '€\x81‚ƒ„…†‡ˆ‰Š‹Œ\x8dŽ\x8f\x90‘’“”•–—˜™š›œ\x9džŸ';
@@ -103,8 +118,14 @@ function decoderFor(head: string) {
       .replace(/[\x80-\x9f]/g, (character) => WINDOWS_1252[character.charCodeAt(0) - 0x80]!);
 }
 
+function openingFrom(text: string, position: number) {
+  OPENING.lastIndex = position;
+  return OPENING.exec(text);
+}
+
 const attributePattern = (name: string) => new RegExp(`(?:^|\\s)${name}\\s*=\\s*(?:"([^"]*)"|'([^']*)')`);
 const ATTRIBUTES = {
+  id: attributePattern('id'),
   channel: attributePattern('channel'),
   start: attributePattern('start'),
   stop: attributePattern('stop'),
@@ -116,15 +137,17 @@ function readXmlAttribute(tagText: string, name: keyof typeof ATTRIBUTES) {
 }
 
 const childPattern = (tag: string) => new RegExp(`<${tag}(?:\\s[^>]*)?(?<!/)>(.*?)</${tag}>`, 'gs');
-const CHILDREN = { title: childPattern('title'), desc: childPattern('desc') };
+const CHILDREN = {
+  title: childPattern('title'),
+  desc: childPattern('desc'),
+  'display-name': childPattern('display-name'),
+};
 
-/** The first such child that is not empty; guides repeat it for each language. */
-function readChildText(body: string, tag: keyof typeof CHILDREN) {
-  for (const [, content] of body.matchAll(CHILDREN[tag])) {
-    const text = decodeXmlText(content!).trim();
-    if (text) return text;
-  }
-  return '';
+/** The contents of such children, without the empty ones; guides repeat them for each language. */
+function textsOf(body: string, tag: keyof typeof CHILDREN) {
+  return Array.from(body.matchAll(CHILDREN[tag]), ([, content]) => decodeXmlText(content!).trim()).filter(
+    Boolean,
+  );
 }
 
 const decodeXmlText = (text: string) =>

@@ -40,3 +40,6 @@ export class EntryIds {
     return found;
   }
 }
+
+/** The id of a series, whose episodes share a name and a group. */
+export const idOfSeries = (name: string, group: string) => stableNumber(`${group}\n${name}`);

@@ -3,8 +3,8 @@ import {
   findClearEpisodeMark,
   findEpisodeMark,
   splitEpisodeNumber,
-} from '#text/episode_names.ts';
-import { comparableWords } from '#text/plain_letters.ts';
+} from '../episode_names.ts';
+import { comparableWords } from '../plain_letters.ts';
 import type { M3uEntry } from './m3u_entries.ts';
 import { byteOf, isDigit, TextBytes } from './text_bytes.ts';
 
@@ -50,7 +50,7 @@ export function entryKind({ name, group, address }: Pick<M3uEntry, 'name' | 'gro
     return { kind: 'episode', series, season: 1, episode: null, title: null, numbered };
   }
   if (!folder.isMovie && !FILM_EXTENSIONS.has(extension)) return LIVE;
-  return isDigit(name.at(0)) ? (episodeOfGroup(name.toString(), group) ?? FILM) : FILM;
+  return name.length > 0 && isDigit(name.at(0)) ? (episodeOfGroup(name.toString(), group) ?? FILM) : FILM;
 }
 
 /** "01 Chico Bento" in the group "Chico Bento" */

@@ -1,4 +1,3 @@
-import { Failure } from '#platform/contract.ts';
 import { RepeatedTexts } from './repeated_texts.ts';
 import { AddressReader, type StreamAddress } from './stream_address.ts';
 import { byteOf, TextBytes } from './text_bytes.ts';
@@ -15,6 +14,9 @@ const LOGO = TextBytes.of('tvg-logo=');
 const GROUP = TextBytes.of('group-title=');
 const GUIDE_ID = TextBytes.of('tvg-id=');
 
+/** The list ends in the middle of an entry: some servers close the connection cleanly when they time out. */
+export class CutOffPlaylist extends Error {}
+
 /** One entry of a playlist. Missing attributes are empty. */
 export interface M3uEntry {
   name: TextBytes;
@@ -22,6 +24,8 @@ export interface M3uEntry {
   group: string;
   guideId: TextBytes;
   address: StreamAddress;
+  /** The whole "#EXTINF" line, for attributes that are rarely needed. */
+  facts: TextBytes;
 }
 
 /**
@@ -37,8 +41,7 @@ export async function* m3uParse(pieces: AsyncIterable<TextBytes>): AsyncGenerato
     if (piece.length > 0) isInsideLine = piece.at(piece.length - 1) !== LINE_END;
     yield reader.read(piece);
   }
-  // Some servers close the connection cleanly in the middle of a list when they time out.
-  if (reader.isInsideEntry && isInsideLine) throw new Failure('reset', 'the playlist breaks off');
+  if (reader.isInsideEntry && isInsideLine) throw new CutOffPlaylist('the playlist breaks off');
 }
 
 class EntryReader {
@@ -83,6 +86,7 @@ class EntryReader {
       group: this.#groups.meaningOf(facts.group) || this.#groupBelow,
       guideId: facts.guideId,
       address,
+      facts: line,
     };
   }
 }
@@ -123,4 +127,13 @@ function nameOfFile({ fileName }: StreamAddress) {
   } catch {
     return TextBytes.of(name); // "100%.mkv"
   }
+}
+
+/** The addresses of the guides that the first line of a playlist names: `#EXTM3U url-tvg="http://…,http://…"`. */
+export function guideAddresses(firstLine: string) {
+  const attributes = firstLine.matchAll(/\b(?:url-tvg|x-tvg-url)=(?:"([^"]*)"|(\S+))/gi);
+  const addresses = Array.from(attributes, ([, quoted, bare]) => (quoted ?? bare!).split(/,\s*(?=https?:)/i));
+  return [...new Set(addresses.flat().map((address) => address.trim()))].filter((address) =>
+    /^https?:\/\//i.test(address),
+  );
 }

@@ -1,0 +1,20 @@
+import { expect, it, vi } from 'vitest';
+import { startOddServer, startRawServer } from '#host/testing/raw_server.ts';
+import { openSource } from './open_source.ts';
+
+it('reads a provider whose answers break the rules of HTTP', async () => {
+  const account = JSON.stringify({ user_info: { auth: 1, status: 'Active' } });
+  await using server = await startOddServer(`ICY 200 OK\r\nContent-Type : text/html\r\n\r\n${account}`);
+  const source = openSource({ type: 'XTREAM', url: server.address, username: 'ada', password: 'x' });
+  expect(await source.check()).toEqual({ status: 'ONLINE' });
+});
+
+it('ends a request whose caller has gone', async () => {
+  await using server = await startRawServer((socket) => void socket.resume());
+  const caller = new AbortController();
+  const answer = openSource({ type: 'M3U', url: server.address }, caller.signal).check();
+  await vi.waitUntil(() => server.sockets.size > 0);
+  caller.abort();
+  expect((await answer).status).toBe('OFFLINE');
+  await vi.waitUntil(() => server.sockets.size === 0);
+});

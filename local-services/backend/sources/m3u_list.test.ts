@@ -1,0 +1,47 @@
+import { expect, it } from 'vitest';
+import { startOddServer } from '#host/testing/raw_server.ts';
+import { idOfSeries } from '#text/m3u/entry_ids.ts';
+import { stableNumber } from '#text/stable_number.ts';
+import { M3uList } from './m3u_list.ts';
+
+const entry = (name: string, address: string) =>
+  `#EXTINF:-1 tvg-id="${name}.fr" group-title="A",${name}\n${address}\n`;
+const serve = (list: string) => startOddServer(`HTTP/1.1 200 OK\r\n\r\n${list}`);
+
+it('knows the entries of a list by the ids that devices give them', async () => {
+  const shared = ['http://one/movie/u/p/7.mkv', 'http://two/movie/u/p/7.mkv'] as const;
+  await using server = await serve(
+    [
+      '#EXTM3U url-tvg="http://g/a.xml,http://g/b.php?ids=1,2" x-tvg-url=http://g/c.xml.gz\r\n',
+      entry('One', 'http://h/live/u/p/5.ts'),
+      entry('Dune', 'http://h/dune.mkv?token=x'),
+      entry('Seven', shared[0]),
+      entry('Eight', shared[1]),
+      entry('Room 104', 'http://h/series/u/p/21.mkv'),
+      entry('Room 105', 'http://h/series/u/p/22.mkv'),
+      entry('Class 10', 'http://h/series/u/p/23.mkv'),
+      entry('Dark S01E01', 'http://h/series/u/p/24.mkv'),
+      entry('Dark S01E02', 'http://h/series/u/p/25.mkv'),
+    ].join(''),
+  );
+  const list = new M3uList({ url: server.address });
+  expect(await list.count()).toEqual({ channelCount: 1, movieCount: 3, seriesCount: 3 });
+  const titles = [];
+  for await (const batch of list.titles()) titles.push(...batch);
+  expect(titles.map(({ name, streamId }) => [name, streamId])).toEqual([
+    ['Dune', String(stableNumber('http://h/dune.mkv?token=x'))],
+    ['Seven', String(stableNumber(shared[0]))],
+    ['Eight', String(stableNumber(shared[1]))],
+    ['Dark', String(idOfSeries('Dark', 'A'))],
+    ['Room', String(idOfSeries('Room', 'A'))],
+    ['Class 10', String(idOfSeries('Class 10', 'A'))],
+  ]);
+  const { channels, guides } = (await list.channels())!;
+  expect(channels).toMatchObject([{ id: 5, name: 'One', guideId: 'One.fr', group: 'A' }]);
+  expect(guides).toEqual(['http://g/a.xml', 'http://g/b.php?ids=1,2', 'http://g/c.xml.gz']);
+});
+
+it('takes no part of a list for the whole', async () => {
+  await using server = await serve(`#EXTM3U\n${entry('One', 'http://h/1')}#EXTINF:-1,Tw`);
+  await expect(new M3uList({ url: server.address }).count()).rejects.toThrow('broke off');
+});
