@@ -17,6 +17,8 @@ export type ServerZone = (writtenMs: number) => number;
 
 /** Gives the programmes of channels, as rows of the shape that Xtream servers send. */
 export interface ProviderGuide {
+  /** Whether the backend cannot read it, so that nobody else need be asked. */
+  readonly isOnlyOnDevice: boolean;
   /** What runs now and next. Fails when the provider cannot be asked. */
   getShortEpg(streamId: number, limit: number): Promise<Row[] | null>;
   /** All that the provider knows, the past included. Fails when the provider cannot be asked. */
@@ -47,5 +49,5 @@ export interface ProviderClient extends StreamUrls {
    * their names, and a film and an episode never share an id.
    */
   seriesOfEpisode?(episodeId: number): Promise<number | null>;
-  readonly guide?: ProviderGuide;
+  readonly guide?: ProviderGuide | undefined;
 }

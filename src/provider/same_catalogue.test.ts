@@ -1,7 +1,11 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { askWhole } from '#core/net/whole_answer.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
-import { type Provider, startProvider } from '#local-services/provider/index.ts';
+import { type Services, startServices } from '#local-services/index.ts';
+import { MemoryStore } from '#local-services/store.ts';
+import { addTestPlaylist, demoPlaylist, openTestAccount } from '#local-services/testing.ts';
+import { decodeGuideTexts } from '#text/guide_texts.ts';
+import type { Row } from '#text/row_values.ts';
 import type { Film, LiveChannel, Series } from './catalogue/records.ts';
 import type { CategoryRow } from './catalogue/rows.ts';
 import { DeviceM3uCatalogue } from './m3u/device_m3u_catalogue.ts';
@@ -13,7 +17,7 @@ import { StreamHeaders } from './streams/stream_headers.ts';
 import { XtreamClient } from './xtream/xtream_client.ts';
 import { xtreamCredentials } from './xtream/xtream_credentials.ts';
 
-let provider: Provider;
+let services: Services;
 let platform: Awaited<ReturnType<typeof createTestPlatform>>;
 let xtream: XtreamClient;
 let portal: StalkerPortalClient;
@@ -21,7 +25,11 @@ let m3u: DeviceM3uCatalogue;
 const streamHeaders = new StreamHeaders();
 
 beforeAll(async () => {
-  [provider, platform] = await Promise.all([startProvider({ entries: 3000 }), createTestPlatform()]);
+  [services, platform] = await Promise.all([
+    startServices({ store: new MemoryStore(), provider: { entries: 3000 } }),
+    createTestPlatform(),
+  ]);
+  const { provider } = services;
   const work = createProviderWork(platform);
   xtream = new XtreamClient({ platform, work });
   xtream.setCredentials(xtreamCredentials(provider.address, 'demo', 'demo', 'ts'));
@@ -35,7 +43,7 @@ beforeAll(async () => {
 });
 afterAll(async () => {
   for (const client of [xtream, portal, m3u]) client.dispose();
-  await Promise.all([provider.close(), platform.dispose()]);
+  await Promise.all([services.close(), platform.dispose()]);
 });
 
 /** Keeps only what a viewer sees, because category and series ids differ between the protocols. */
@@ -101,6 +109,35 @@ it('plays the same channel, film and episode in all three protocols', async () =
   const page = (await portal.loadPortalSeriesPage('*', 10))!;
   expect(await played(portal, page.series[0]!)).toEqual(expected);
   expect(await played(m3u, (await m3u.fetchList('series'))!.items[0]!)).toEqual(expected);
+});
+
+it('tells the same programmes in all three protocols', async () => {
+  const channels = (await xtream.fetchList('channels'))!.items.filter(({ epgChannelId }) => epgChannelId);
+  const streamIds = channels.slice(0, 3).map(({ streamId }) => streamId);
+  const programmesOf = ({ title, start_timestamp }: Row) => [
+    decodeGuideTexts([title])[0],
+    new Date(Number(start_timestamp) * 1000).toISOString(),
+  ];
+  const told = async ({ guide }: ProviderClient) =>
+    Promise.all(streamIds.map(async (id) => (await guide!.getShortEpg(id, 4))!.map(programmesOf)));
+  const expected = await told(xtream);
+  expect(expected.map(({ length }) => length)).toEqual([4, 4, 4]);
+  expect(await told(portal)).toEqual(expected);
+  // Portals that tell each channel's programmes only.
+  services.weather.on('get_epg_info', { body: '{"js":{"data":[]}}' });
+  const other = new StalkerPortalClient({ platform, work: createProviderWork(platform) });
+  other.setPortalCredentials(portal.credentials);
+  expect(await told(other)).toEqual(expected);
+  other.dispose();
+
+  // The guide of a list is read by the backend.
+  const { call } = await openTestAccount(services, 'ada@example.org');
+  await addTestPlaylist(call, demoPlaylist(services.provider.address, { type: 'M3U' }));
+  const { epg } = (await call('POST /player/live/epg/batch', { streamIds })).data;
+  const listed = streamIds.map((id) =>
+    epg[id].slice(0, 4).map(({ title, start }: { title: string; start: string }) => [title, start]),
+  );
+  expect(listed).toEqual(expected);
 });
 
 /** The provider's number of the file or channel that the player gets there. */

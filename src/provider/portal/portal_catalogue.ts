@@ -1,11 +1,11 @@
 import { objectsOf, type Row, textOf } from '#core/read_values.ts';
 import { orNull } from '#core/services/failure.ts';
+import { stableNumber } from '#text/stable_number.ts';
 import { groupRows } from '../catalogue/group_rows.ts';
 import type { CatalogueItems, Film, LiveChannel, Series } from '../catalogue/records.ts';
 import { isYes } from '../catalogue/row_facts.ts';
 import type { EpisodeItem, SeriesDetail } from '../catalogue/series_detail.ts';
 import type { ProviderWork } from '../provider_work.ts';
-import { stableNumber } from '../stable_number.ts';
 import type { PortalMemory } from './portal_memory.ts';
 import {
   type ChannelCommand,
@@ -20,6 +20,11 @@ import {
 import type { PortalSession } from './portal_session.ts';
 
 export type PortalCategory = { category_id: string; category_name: string; is_adult: boolean };
+export interface PortalCounts {
+  readonly channelCount: number;
+  readonly movieCount: number;
+  readonly seriesCount: number;
+}
 export interface PortalSeriesPage {
   readonly series: readonly Series[];
   /** Titles of the whole category, as the portal counts them. */
@@ -75,6 +80,16 @@ export class PortalCatalogue {
     }
     const answer = await this.session.js('type=vod&action=get_categories');
     return Array.isArray(answer?.js) ? categoriesOf(answer.js) : null;
+  }
+
+  /** Fails without an answer. Returns null when the portal does not tell all of them. */
+  async counts(): Promise<PortalCounts | null> {
+    const queries = [CHANNELS, titles('vod', ALL), titles('series', ALL)];
+    const [channels, films, series] = await Promise.all(
+      queries.map((query) => this.#readPage(`${query}&p=1`, true)),
+    );
+    if (!channels || !films || !series) return null;
+    return { channelCount: channels.total, movieCount: films.total, seriesCount: series.total };
   }
 
   allChannelsOnce() {

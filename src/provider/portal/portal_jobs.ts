@@ -1,8 +1,10 @@
 import { askWhole } from '#core/net/whole_answer.ts';
+import { isObject, objectsOf, type Row } from '#core/read_values.ts';
 import type { JobTools } from '#core/workers/jobs.ts';
 import type { HttpRequest } from '#platform/contract.ts';
 import { groupRows } from '../catalogue/group_rows.ts';
-import { channelCommandOf, channelRowOf, readPortalList } from './portal_rows.ts';
+
+import { channelCommandOf, channelRowOf, guideRowOf, numberOfId, readPortalList } from './portal_rows.ts';
 import { isUnauthorised, type PortalEndpoint, readPortalAnswer } from './portal_session.ts';
 
 /** Fetches all channels in one request. Yields the channels, and then the play command of each stream. */
@@ -21,4 +23,16 @@ export async function* fetchPortalChannels(
     yield rows.map(channelCommandOf);
   }
   return { isUnauthorised: isUnauthorised(whole), isFalse: answer?.js === false, isList: rows !== null };
+}
+
+/** Fetches the programmes of all channels in one request. Yields a channel's id with its rows. */
+export async function* fetchPortalGuide(question: HttpRequest, { http, signal }: JobTools) {
+  const whole = await askWhole(http, question, { signal });
+  const answer = readPortalAnswer(whole);
+  const data = isObject(answer?.js) ? answer.js.data : null;
+  yield Object.entries(isObject(data) ? data : {}).map(([id, rows]): [channel: number, rows: Row[]] => [
+    numberOfId(id),
+    objectsOf(rows).map(guideRowOf),
+  ]);
+  return { isUnauthorised: isUnauthorised(whole), isFalse: answer?.js === false };
 }

@@ -1,8 +1,8 @@
 import { isObject, objectsOf, type Row, realOf, textOf, wholeNumberOf } from '#core/read_values.ts';
+import { stableNumber } from '#text/stable_number.ts';
 import { isYes } from '../catalogue/row_facts.ts';
 import type { FilmRow, LiveRow, SeriesRow } from '../catalogue/rows.ts';
 import type { SeasonSummary } from '../catalogue/series_detail.ts';
-import { stableNumber } from '../stable_number.ts';
 import type { PortalEndpoint } from './portal_session.ts';
 
 /** One page of a portal's list. */
@@ -44,6 +44,17 @@ export const channelCommandOf = (row: Row): ChannelCommand => [
   textOf(row.cmd) ?? '',
   isYes(row.use_http_tmp_link),
 ];
+
+/** In the form of an Xtream server's guide. */
+export const guideRowOf = (row: Row): Row => ({
+  title: textOf(row.name),
+  description: textOf(row.descr),
+  start: textOf(row.time),
+  end: textOf(row.time_to),
+  start_timestamp: wholeNumberOf(row.start_timestamp),
+  stop_timestamp: wholeNumberOf(row.stop_timestamp),
+  has_archive: 0,
+});
 
 export const filmRowOf = (row: Row, endpoint: PortalEndpoint): FilmRow => ({
   ...rowOf(row),

@@ -1,12 +1,13 @@
 import { createLog } from '#core/log.ts';
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { Platform } from '#platform/platform.ts';
 import type { ProviderClient } from '../provider_client.ts';
 import { ProviderHealth } from '../provider_health.ts';
 import type { ProviderWork } from '../provider_work.ts';
 import type { StreamHeaders } from '../streams/stream_headers.ts';
-import { PortalCatalogue } from './portal_catalogue.ts';
+import { PortalCatalogue, type PortalCounts } from './portal_catalogue.ts';
 import { isSamePortal, type PortalCredentials, portalPlaybackHeaders } from './portal_credentials.ts';
+import { PortalGuide } from './portal_guide.ts';
 import { PortalLinks } from './portal_links.ts';
 import { PORTAL_MEMORIES, PortalMemory } from './portal_memory.ts';
 import { PortalSession } from './portal_session.ts';
@@ -21,12 +22,20 @@ export interface StalkerPortalClientOptions {
   health?: ProviderHealth;
 }
 
+export interface PortalCheck {
+  /** Null when the portal answers as it should. */
+  readonly errorCode: string | null;
+  /** How much it lists, if it says so. */
+  readonly counts: PortalCounts | null;
+}
+
 /** The state of one portal, replaced as a whole when the portal changes. */
 interface Portal {
   readonly session: PortalSession;
   readonly memory: PortalMemory;
   readonly catalogue: PortalCatalogue;
   readonly links: PortalLinks;
+  readonly guide: PortalGuide;
 }
 
 /**
@@ -51,6 +60,9 @@ export class StalkerPortalClient implements ProviderClient {
   get generation() {
     return this.#generation;
   }
+  get guide() {
+    return this.#portal?.guide;
+  }
 
   setPortalCredentials(credentials: PortalCredentials | null) {
     const isUsable = credentials !== null && !!credentials.portalUrl && !!credentials.macAddress;
@@ -70,6 +82,22 @@ export class StalkerPortalClient implements ProviderClient {
     const portal = this.#portal;
     await portal?.session.open();
     return portal !== null && portal === this.#portal;
+  }
+
+  /** Asks in the open session, because many portals keep only one for each set-top box. Null without a portal. */
+  async checkPortal(): Promise<PortalCheck | null> {
+    const portal = this.#portal;
+    if (!portal) return null;
+    try {
+      await portal.session.open();
+      const counts = await portal.catalogue.counts();
+      return portal === this.#portal ? { errorCode: null, counts } : null;
+    } catch (error) {
+      const { code } = toFailure(error);
+      return portal === this.#portal
+        ? { errorCode: code === 'denied' ? 'auth_failed' : code, counts: null }
+        : null;
+    }
   }
 
   portalGenres() {
@@ -130,7 +158,8 @@ export class StalkerPortalClient implements ProviderClient {
     const memory = new PortalMemory(platform.files, credentials);
     const catalogue = new PortalCatalogue(work, session, memory);
     const links = new PortalLinks(session, catalogue, memory, streamHeaders);
-    return { session, memory, catalogue, links };
+    const guide = new PortalGuide(work, session);
+    return { session, memory, catalogue, links, guide };
   }
 
   async #ask<Answer>(ask: (portal: Portal) => Promise<Answer | null>) {

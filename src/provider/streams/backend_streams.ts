@@ -28,6 +28,7 @@ export class BackendStreamService implements StreamUrls {
   }
 
   async #ask(path: string) {
-    return readData(await this.http.get(`/player/${path}`, { timeoutMs: TIMEOUT_MS }));
+    const options = { timeoutMs: TIMEOUT_MS, isAboutPlaylist: true };
+    return readData(await this.http.get(`/player/${path}`, options));
   }
 }

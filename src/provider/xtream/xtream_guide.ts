@@ -12,6 +12,7 @@ interface XtreamRequests {
 }
 
 export class XtreamGuide implements ProviderGuide {
+  readonly isOnlyOnDevice = false;
   #request: { generation: number; zone: Promise<ServerZone | null> } | null = null;
 
   constructor(private readonly xtream: XtreamRequests) {}

@@ -30,6 +30,8 @@ const AT_ONCE = 4;
 const PROGRAMMES_OF_CHANNEL = 6;
 const CHANNEL_MS = 6000;
 const DEVICE_MS = 10_000;
+/** Where only the device can read the guide, it may take as long as the backend would. */
+const ONLY_ON_DEVICE_MS = 30_000;
 const BACKEND_BATCH_MS = 30_000;
 const BACKEND_PAST_MS = 15_000;
 const MOST_PAST = 30;
@@ -47,7 +49,8 @@ export class GuideService {
    */
   async fetchEpgBatch(streamIds: readonly number[], take: TakeProgrammes) {
     const unanswered = await this.#fetchShortEpgOnDevice(streamIds, take);
-    if (unanswered.length > 0) await this.#fetchFromBackend(unanswered, take).catch(ignoreExpectedFailure);
+    if (unanswered.length > 0 && !this.#isOnlyOnDevice)
+      await this.#fetchFromBackend(unanswered, take).catch(ignoreExpectedFailure);
   }
 
   /** Returns the replayable programmes of the last day, newest first, or null when every request failed. */
@@ -59,11 +62,15 @@ export class GuideService {
   async fetchGuideTable(streamId: number, { mayAskBackend = true } = {}): Promise<GuideTable> {
     const own = await waitAtMost(DEVICE_MS, this.#fetchTableOnDevice(streamId), null).catch(orNull);
     if (own && own.past.length > 0) return own;
-    if (!mayAskBackend) return own ?? { past: null, coming: [] };
+    if (!mayAskBackend || this.#isOnlyOnDevice) return own ?? { past: null, coming: [] };
     const fromBackend = await this.#fetchPastFromBackend(streamId).catch(orNull);
     // When the device can reach the provider, only the provider's own empty list proves that there are none.
     const trustsBackend = (fromBackend && fromBackend.length > 0) || !this.parts.activeProvider.client?.guide;
     return { past: trustsBackend ? fromBackend : (own?.past ?? null), coming: own?.coming ?? [] };
+  }
+
+  get #isOnlyOnDevice() {
+    return this.parts.activeProvider.client?.guide?.isOnlyOnDevice === true;
   }
 
   /** Returns the channels whose request was skipped, failed or came too late. */
@@ -72,7 +79,8 @@ export class GuideService {
     const guide = client?.guide;
     if (!guide) return streamIds;
     const { generation } = client;
-    const endsAt = Date.now() + DEVICE_MS;
+    const endsAt = Date.now() + (guide.isOnlyOnDevice ? ONLY_ON_DEVICE_MS : DEVICE_MS);
+    const channelMs = guide.isOnlyOnDevice ? ONLY_ON_DEVICE_MS : CHANNEL_MS;
     const waiting = [...streamIds];
     const unanswered = new Set(streamIds);
     const requestNext = async () => {
@@ -80,7 +88,7 @@ export class GuideService {
         const request = guide
           .getShortEpg(id, PROGRAMMES_OF_CHANNEL)
           .then((rows) => rows && readXtreamGuide(rows, guide));
-        const programmes = await waitAtMost(CHANNEL_MS, request, null).catch(orNull);
+        const programmes = await waitAtMost(channelMs, request, null).catch(orNull);
         // The other ids are those of the playlist that was left.
         if (client.generation !== generation) return;
         if (!programmes) continue;
@@ -93,7 +101,7 @@ export class GuideService {
   }
 
   async #fetchFromBackend(streamIds: readonly number[], take: TakeProgrammes) {
-    const options = { timeoutMs: BACKEND_BATCH_MS };
+    const options = { timeoutMs: BACKEND_BATCH_MS, isAboutPlaylist: true };
     const answer = await this.parts.http.post('/player/live/epg/batch', { streamIds }, options);
     const data = readData(answer);
     if (isObject(data) && isObject(data.epg)) take(readProgrammesByStream(data.epg));
@@ -115,7 +123,7 @@ export class GuideService {
   }
 
   async #fetchPastFromBackend(streamId: number) {
-    const options = { timeoutMs: BACKEND_PAST_MS };
+    const options = { timeoutMs: BACKEND_PAST_MS, isAboutPlaylist: true };
     const data = readData(await this.parts.http.get(`/player/live/epg/${streamId}/past`, options));
     return withoutRepeats(objectsOf(isObject(data) ? data.programs : null).map(programmeFromJson));
   }

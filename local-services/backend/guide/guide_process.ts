@@ -1,0 +1,115 @@
+import { setPriority } from 'node:os';
+import { createGunzip } from 'node:zlib';
+import { keyChannels } from '#text/channels/channel_index.ts';
+import { XmltvTokenizer } from '#text/xmltv_tokenizer.ts';
+
+/**
+ * Reads an XMLTV guide in a process of its own. Some guides are as large as 300 MB, and what they need would stay with the
+ * host, which also relays the player's frames. The file arrives at the standard input.
+ */
+export interface GuideQuestion {
+  /** The channels whose programmes are wanted, as a playlist describes them. */
+  channels: readonly { guideId: string; name: string; group: string }[];
+  /** Seconds since 1970. */
+  from: number;
+  to: number;
+}
+export interface GuideProgramme {
+  title: string;
+  description: string;
+  /** Seconds since 1970. */
+  start: number;
+  stop: number;
+}
+/** One for each channel of the guide, and at the end, for each wanted channel, the one that is meant. */
+export type GuideAnswer = { channel: string; programmes: GuideProgramme[] } | { channels: (string | null)[] };
+
+const MOST_PROGRAMMES = 100;
+const LONGEST_TITLE = 200;
+const LONGEST_DESCRIPTION = 1000;
+
+// Playback and the page have priority.
+setPriority(10);
+process.once('disconnect', () => process.exit());
+process.once('message', async (question: GuideQuestion) => {
+  const guide = await readGuide(question);
+  for (const [channel, programmes] of guide.programmes) await send({ channel, programmes });
+  await send({ channels: question.channels.map(guide.channelOf) });
+  process.disconnect();
+});
+
+const send = (answer: GuideAnswer) =>
+  new Promise<void>((resolve, reject) => {
+    process.send!(answer, undefined, undefined, (error) => (error ? reject(error) : resolve()));
+  });
+
+async function readGuide({ channels, from, to }: GuideQuestion) {
+  /** Some lists add a quality to the id: "one.fr@HD". */
+  const idOf = ({ guideId }: GuideQuestion['channels'][number]) => guideId.toLowerCase().split('@')[0]!;
+  const wanted = new Set(channels.map(idOf));
+  const keys = new Map(
+    keyChannels(
+      channels.map(({ name, group, guideId }, streamId) => ({
+        streamId,
+        name,
+        group,
+        epgId: guideId || null,
+        alternativeNames: [],
+      })),
+    ).map((keyed) => [keyed.streamId, keyed]),
+  );
+  const wantedNames = new Set(Array.from(keys.values(), ({ key }) => key));
+  const named = new Map<string, { id: string; country: string | null }[]>();
+  const programmes = new Map<string, GuideProgramme[]>();
+  const tokenizer = new XmltvTokenizer({
+    wanted,
+    fromSec: from,
+    toSec: to,
+    perChannelMax: MOST_PROGRAMMES,
+    onChannel(id, names) {
+      const found = keyChannels(
+        names.map((name) => ({ streamId: 0, name, group: null, epgId: id, alternativeNames: [] })),
+      );
+      for (const { key, country } of found) {
+        if (!wantedNames.has(key)) continue;
+        wanted.add(id);
+        named.set(key, [...(named.get(key) ?? []), { id, country }]);
+      }
+    },
+  });
+  for await (const piece of await plainInput())
+    for (const { channel, title, description, start, stop } of tokenizer.feed(piece)) {
+      const programme = copied({
+        title: title.slice(0, LONGEST_TITLE),
+        description: description.slice(0, LONGEST_DESCRIPTION),
+        start,
+        stop,
+      });
+      if (!programmes.get(channel)?.push(programme)) programmes.set(channel, [programme]);
+    }
+
+  /** The guide's id for a channel decides, or else its name, if that does not name a channel of another country. */
+  const channelOf = (channel: GuideQuestion['channels'][number], place: number) => {
+    const id = idOf(channel);
+    if (programmes.has(id)) return id;
+    const { key = '', country = null } = keys.get(place) ?? {};
+    const called = (named.get(key) ?? []).filter((one) => programmes.has(one.id));
+    const isFrom = (one: { country: string | null }) => one.country === country;
+    const found = called.find(isFrom) ?? called.find((one) => !one.country || !country);
+    return found?.id ?? null;
+  };
+  return { programmes, channelOf };
+}
+
+/** A part of a text keeps the whole text in memory: 190 MB for 2,000 channels, in place of 90. */
+const copied = <Value>(value: Value): Value => JSON.parse(JSON.stringify(value));
+
+/** Goes by the first bytes, because many guides are compressed files. */
+async function plainInput(): Promise<AsyncIterable<Uint8Array>> {
+  const { stdin } = process;
+  const first = await new Promise<Buffer | null>((resolve) => {
+    stdin.once('readable', () => resolve(stdin.read()));
+  });
+  if (first) stdin.unshift(first);
+  return first?.[0] === 0x1f && first[1] === 0x8b ? stdin.pipe(createGunzip()) : stdin;
+}

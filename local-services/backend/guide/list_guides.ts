@@ -1,0 +1,125 @@
+import { setTimeout as pause } from 'node:timers/promises';
+import type { Household } from '../household.ts';
+import { findPlaylist, type Playlist } from '../playlists.ts';
+import { Refused } from '../refused.ts';
+import { ask } from '../sources/ask.ts';
+import { M3uList } from '../sources/m3u_list.ts';
+import { sourceKey } from '../sources/source.ts';
+import type { GuideProgramme } from './guide_process.ts';
+import { readGuide } from './read_guide.ts';
+
+const KEPT_MS = 12 * 3_600_000;
+const RETRY_MS = 15 * 60_000;
+/** Clients give up after 30 seconds, and ask again later for the channels that an answer lacks. */
+const WAIT_MS = 20_000;
+const DOWNLOAD_MS = 15 * 60_000;
+const PAST_S = 3 * 3600;
+/** The television's guide reaches one day ahead. */
+const AHEAD_S = 36 * 3600;
+const LONGEST_ID = 200;
+
+interface StoredGuide {
+  readAt: number;
+  /** Where the programmes of each stream are stored. Streams without any are left out. */
+  channels: Record<number, string>;
+}
+export interface ListProgramme {
+  title: string;
+  description: string;
+  start: string;
+  end: string;
+}
+
+const keyOf = (playlistId: string) => `playlist/${playlistId}/list-guide`;
+
+/** Programmes of M3U playlists, from the XMLTV guides that their first line names. */
+export class ListGuides {
+  readonly #reading = new Map<string, Promise<void>>();
+  readonly #failedAt = new Map<string, number>();
+
+  /** Leaves out the streams whose guide could not be read yet. The first call for a playlist begins to read it. */
+  async programmesOf(household: Household, playlist: Playlist, streamIds: readonly number[]) {
+    const key = keyOf(playlist.id);
+    const stored = () => household.get<StoredGuide>(key);
+    if (Date.now() - (stored()?.readAt ?? 0) > KEPT_MS) {
+      const reading = this.#readOnce(household, playlist);
+      if (!stored()) await Promise.race([reading, pause(WAIT_MS, undefined, { ref: false })]);
+    }
+    const found = new Map<number, ListProgramme[]>();
+    const guide = stored();
+    if (!guide) return found;
+    const now = Date.now() / 1000;
+    for (const id of streamIds) {
+      const channel = guide.channels[id];
+      const programmes = channel ? household.list<GuideProgramme>(`${key}/${channel}`) : [];
+      found.set(id, programmes.filter(({ stop }) => stop > now).map(describe));
+    }
+    return found;
+  }
+
+  /** Never rejects. */
+  #readOnce(household: Household, playlist: Playlist) {
+    const source = playlist.id + sourceKey(playlist);
+    const hasFailed = Date.now() - (this.#failedAt.get(source) ?? 0) < RETRY_MS;
+    const reading =
+      this.#reading.get(source) ?? (hasFailed ? Promise.resolve() : this.#read(household, playlist));
+    this.#reading.set(source, reading);
+    return reading.finally(() => this.#reading.delete(source));
+  }
+
+  async #read(household: Household, playlist: Playlist) {
+    const source = playlist.id + sourceKey(playlist);
+    try {
+      await read(household, playlist);
+      this.#failedAt.delete(source);
+    } catch (error) {
+      this.#failedAt.set(source, Date.now());
+      if (!(error instanceof Refused)) console.error('[services] guide not read:', (error as Error).message);
+    }
+  }
+}
+
+async function read(household: Household, playlist: Playlist) {
+  const key = keyOf(playlist.id);
+  const list = await new M3uList(playlist).channels();
+  if (!list) throw new Error('the list does not come');
+  const now = Date.now() / 1000;
+  const channels: StoredGuide['channels'] = {};
+  const stored = new Set<string>();
+  /** Throws once the playlist was deleted, or leads elsewhere. */
+  const checkPlaylist = () => {
+    if (sourceKey(findPlaylist(household, playlist.id)) !== sourceKey(playlist))
+      throw new Refused(409, 'The playlist has changed');
+  };
+  let isComplete = list.guides.length === 0;
+  for (const [place, address] of list.guides.entries()) {
+    const missing = list.channels.filter(({ id }) => !channels[id]);
+    const body = missing.length > 0 && (await ask(address, { timeoutMs: DOWNLOAD_MS }));
+    if (!body) continue;
+    const question = {
+      channels: missing.map(({ guideId, name, group }) => ({ guideId, name, group })),
+      from: now - PAST_S,
+      to: now + AHEAD_S,
+    };
+    const found = await readGuide(body, question, async (channel, programmes) => {
+      checkPlaylist();
+      if (channel.length > LONGEST_ID) return;
+      stored.add(`${key}/${place}/${channel}`);
+      await household.put(`${key}/${place}/${channel}`, programmes);
+    });
+    for (const [at, channel] of found.entries())
+      if (channel) channels[missing[at]!.id] = `${place}/${channel}`;
+    isComplete = true;
+  }
+  if (!isComplete) throw new Error('no guide comes');
+  checkPlaylist();
+  await household.put(key, { readAt: Date.now(), channels } satisfies StoredGuide);
+  await household.removeFrom(`${key}/`, (name) => !stored.has(name));
+}
+
+const describe = ({ title, description, start, stop }: GuideProgramme): ListProgramme => ({
+  title,
+  description,
+  start: new Date(start * 1000).toISOString(),
+  end: new Date(stop * 1000).toISOString(),
+});

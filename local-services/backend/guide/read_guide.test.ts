@@ -1,0 +1,34 @@
+import { gzipSync } from 'node:zlib';
+import { expect, it } from 'vitest';
+import { readGuide } from './read_guide.ts';
+
+const channel = (id: string, name: string) =>
+  `<channel id="${id}"><display-name>${name}</display-name></channel>`;
+const programme = (id: string, title: string) =>
+  `<programme start="20300101100000" stop="20300101110000" channel="${id}"><title>${title}</title></programme>`;
+
+it('finds the channels of a list by their guide id, or else by name and country', async () => {
+  const guide = `<tv>${channel('a.fr', 'One')}${channel('Nova.ES', 'Nova TV')}${channel('nova.pt', 'Nova TV')}
+    ${programme('a.fr', 'First')}${programme('nova.pt', 'Second')}${programme('nova.es', 'Third')}
+    ${programme('other.fr', 'Fourth')}</tv>`;
+  const channels = [
+    { guideId: 'A.fr@HD', name: 'Something', group: '' },
+    { guideId: '', name: 'PT: Nova TV HD', group: '' },
+    { guideId: 'unknown', name: 'One FHD', group: 'FR' },
+    { guideId: '', name: 'Two', group: 'FR' },
+  ];
+  const from = Date.UTC(2030, 0, 1) / 1000;
+  const titles = new Map<string, string[]>();
+  const found = await readGuide(
+    new Blob([gzipSync(guide)]).stream(),
+    { channels, from, to: from + 86_400 },
+    async (id, programmes) =>
+      titles.set(
+        id,
+        programmes.map(({ title }) => title),
+      ),
+  );
+  expect(found).toEqual(['a.fr', 'nova.pt', 'a.fr', null]);
+  expect(titles.get('nova.pt')).toEqual(['Second']);
+  expect(titles.has('other.fr')).toBe(false);
+});
