@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, describe, expect, it, onTestFinished, vi } from 'vitest';
 import { type Services, startServices } from '../index.ts';
 import { MemoryStore } from '../store.ts';
-import { backendCaller, openAccountsClient, openTestAccount } from '../testing.ts';
+import { addTestPlaylist, backendCaller, openAccountsClient, openTestAccount } from '../testing.ts';
 
 type TestAccount = Awaited<ReturnType<typeof openTestAccount>>;
 const store = new MemoryStore();
@@ -109,18 +109,30 @@ describe('playlists', () => {
     expect(portal).toEqual(xtream);
   });
 
-  it('has no replays of a list that devices read themselves, and the guide that they sent', async () => {
+  it('tells the programmes of a list from the guide that it names, but no replays', async () => {
     const { call } = await openTestAccount(services, 'gil@example.org');
     const { url, username, password } = demoPlaylist();
     const link = `${url}/get.php?username=${username}&password=${password}&type=m3u_plus`;
     const { id: playlistId } = (await call('POST /playlists', { name: 'List', type: 'M3U', url: link })).data
       .playlist;
     await call(`PUT /playlists/${playlistId}/set-active`);
+    const account = `username=${username}&password=${password}`;
+    const ask = async (query: string) =>
+      (await fetch(`${url}/player_api.php?${account}&action=${query}`)).json();
+    const channels: { stream_id: string | number; epg_channel_id: string | null }[] =
+      await ask('get_live_streams');
+    const streamId = Number(channels.find((channel) => channel.epg_channel_id)!.stream_id);
+    const [now] = (await ask(`get_short_epg&stream_id=${streamId}`)).epg_listings;
+    const absent = 999_999_999;
     const programmes = [{ title: 'News', start: new Date(), stop: new Date(Date.now() + 3_600_000) }];
-    await call('POST /live/device-epg', { playlistId, channels: [{ streamId: 1, programmes }] });
-    const { epg } = (await call('POST /player/live/epg/batch', { streamIds: [1, 2] })).data;
-    expect(epg).toMatchObject({ 1: [{ title: 'News' }], 2: [] });
-    expect(await call('GET /player/live/epg/1/past')).toMatchObject({ status: 200, data: { programs: [] } });
+    await call('POST /live/device-epg', { playlistId, channels: [{ streamId: absent, programmes }] });
+    const { epg } = (await call('POST /player/live/epg/batch', { streamIds: [streamId, absent] })).data;
+    expect(epg[absent]).toMatchObject([{ title: 'News' }]);
+    expect(epg[streamId][0]).toMatchObject({
+      title: Buffer.from(now.title, 'base64').toString(),
+      start: new Date(now.start_timestamp * 1000).toISOString(),
+    });
+    expect(await call(`GET /player/live/epg/${streamId}/past`)).toMatchObject({ data: { programs: [] } });
   });
 
   it('forgets the login and the end of the subscription of a source that was replaced', async () => {
@@ -276,6 +288,22 @@ it('tells a second device that somebody watches', async () => {
   const list = { name: 'Free', type: 'M3U', url: 'http://tv.example/list.m3u', preValidated: true };
   const free = (await ada.call('POST /playlists?pre_validated=1', list)).data.playlist;
   for (const device of ['phone', 'tv']) expect((await register(device, free.id)).data.conflict).toBe(false);
+});
+
+it('answers for the playlist that a call names, whatever another device has made active', async () => {
+  const { call } = await openTestAccount(services, 'ivy@example.org');
+  const { url } = demoPlaylist();
+  const first = await addTestPlaylist(call, demoPlaylist());
+  const second = await addTestPlaylist(call, { ...demoPlaylist(), username: 'single', password: 'single' });
+  const onFirst = { 'X-Playlist-Id': first };
+  await call('POST /bookmarks', { streamId: 7, mediaType: 'movie', title: 'Dune' }, onFirst);
+  expect((await call('GET /bookmarks')).data.items).toEqual([]);
+  const named = await call('GET /bookmarks', undefined, onFirst);
+  expect([named.data.items.length, named.headers.get('x-playlist-id')]).toEqual([1, first]);
+  const { data, headers } = await call('GET /player/vod/stream-url/7', undefined, onFirst);
+  expect(data.streamUrl).toBe(`${url}/movie/demo/demo/7.mp4`);
+  expect(headers.get('x-playlist-id')).toBe(first);
+  expect((await call('GET /playlists/active', undefined, onFirst)).activePlaylist.id).toBe(second);
 });
 
 it('keeps marks and progress, and tells the other devices', async () => {

@@ -11,7 +11,7 @@ import { notFound, type SignedIn } from './calls.ts';
 import { describeFilmData, type ExplorerParts, filmsFor } from './explorer/title_view.ts';
 import { optional } from './film_data/film_database.ts';
 import type { Kind } from './film_data/film_records.ts';
-import { needActivePlaylist, type Playlist } from './playlists.ts';
+import { needPlaylistFor, type Playlist } from './playlists.ts';
 import { Refused } from './refused.ts';
 import { answer, queryOf, routes } from './routes.ts';
 import { type CatalogueKind, XtreamServer } from './sources/xtream_server.ts';
@@ -36,9 +36,9 @@ export function catalogueRoutes(parts: ExplorerParts) {
 
   return routes()
     .get('/player/bootstrap', async (context) => {
-      const playlist = needActivePlaylist(context);
+      const playlist = needPlaylistFor(context);
       const { id, name, type, movieCount, seriesCount, channelCount } = playlist;
-      const server = type === 'XTREAM' ? new XtreamServer(playlist) : null;
+      const server = type === 'XTREAM' ? openServer(context) : null;
       const listOfKind = async (kind: CatalogueKind) => ({
         categories: (await server?.categories(kind)) ?? [],
       });
@@ -64,13 +64,13 @@ export function catalogueRoutes(parts: ExplorerParts) {
       answer(context, { series: await items(context, 'series', describeSeries) }),
     )
     .get('/player/vod/movie/:id', async (context) => {
-      const [playlist, id] = [needActivePlaylist(context), context.req.param('id')];
+      const [playlist, id] = [needPlaylistFor(context), context.req.param('id')];
       const own = playlist.type === 'XTREAM' ? await filmDetail(playlist, id) : null;
       const movie = await withFilmData(context, parts, playlist, 'movie', own);
       return answer(context, { movie: { streamId: whole(id), ...movie } });
     })
     .get('/player/series/:id', async (context) => {
-      const playlist = needActivePlaylist(context);
+      const playlist = needPlaylistFor(context);
       const own = playlist.type === 'XTREAM' ? await seriesDetail(playlist, context.req.param('id')) : null;
       return answer(context, { series: await withFilmData(context, parts, playlist, 'tv', own) });
     });
@@ -111,14 +111,16 @@ export async function withFilmData(
   return { durationSecs, ...details, ...Object.fromEntries(added) };
 }
 
-export const openServer = (context: Context<SignedIn>) => serverOf(needActivePlaylist(context));
+/** Its requests end when the caller has gone. */
+export const openServer = (context: Context<SignedIn>) =>
+  serverOf(needPlaylistFor(context), context.req.raw.signal);
 
 /** Only Xtream servers are browsed from here; devices read the other sources themselves. */
-export function serverOf(playlist: Playlist) {
+export function serverOf(playlist: Playlist, signal?: AbortSignal) {
   if (playlist.type === 'MAC_PORTAL')
     throw new Refused(422, 'The device reads portals itself', { code: 'MAC_PORTAL_NOT_SUPPORTED' });
   if (playlist.type === 'M3U') throw new Refused(422, 'The device reads this playlist itself');
-  return new XtreamServer(playlist);
+  return new XtreamServer(playlist, signal);
 }
 
 /** Fails when the provider did not respond, so that an outage does not look like an empty list. */

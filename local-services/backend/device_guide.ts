@@ -3,7 +3,7 @@ import type { DeviceGuideWish } from '#api/live.ts';
 import { dateOf, integerOf, listOf, recordOf, textOf, trimmedTextOf } from '../unknown.ts';
 import type { SignedIn } from './calls.ts';
 import type { Household } from './household.ts';
-import { activePlaylist, findPlaylist } from './playlists.ts';
+import { findPlaylist, playlistFor } from './playlists.ts';
 import { bodyOf, done, routes } from './routes.ts';
 
 export interface UploadedChannel {
@@ -33,7 +33,7 @@ export const deviceGuideOf = (household: Household, playlistId: string): Uploade
 
 /** Added to a response, this asks the device for a guide when there is no recent one for the active playlist. */
 export function deviceGuideRequest(context: Context<SignedIn>): { deviceEpg?: DeviceGuideWish } {
-  const playlist = activePlaylist(context);
+  const playlist = playlistFor(context);
   if (playlist?.type !== 'XTREAM') return {};
   if (Date.now() - (context.var.household.get<StoredGuide>(keyOf(playlist.id))?.uploadedAt ?? 0) < KEPT_MS)
     return {};

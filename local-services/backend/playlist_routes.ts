@@ -3,14 +3,15 @@ import type { Context } from 'hono';
 import { dateOf, flagOf, integerOf, oneOf, textOf, trimmedTextOf } from '../unknown.ts';
 import { missing, profileOf, type SignedIn } from './calls.ts';
 import type { Household } from './household.ts';
+import { isUsedByDevice } from './monitoring/devices.ts';
 import { scoreOf } from './monitoring/score.ts';
 import type { BackendParts } from './parts.ts';
-import { activePlaylist, findPlaylist, type Playlist, playlistsOf, updatePlaylist } from './playlists.ts';
+import { PlaylistCounts } from './playlist_counts.ts';
+import { activePlaylistOf, findPlaylist, type Playlist, playlistsOf, updatePlaylist } from './playlists.ts';
 import { Refused } from './refused.ts';
 import { answer, answerWhole, bodyOf, created, done, queryOf, routes } from './routes.ts';
-import { Interrupted } from './sources/ask.ts';
 import { openSource } from './sources/open_source.ts';
-import { SOURCE_TYPES, type SourceAddress, type SourceState, sourceKey } from './sources/source.ts';
+import { SOURCE_TYPES, type SourceAddress, type SourceState } from './sources/source.ts';
 
 const LIVE_FORMATS = ['m3u8', 'ts'] as const;
 const NOT_COUNTED = { lastUpdate: null, channelCount: 0, movieCount: 0, seriesCount: 0 };
@@ -28,40 +29,13 @@ const FORGOTTEN_SOURCE = {
   ...NOT_COUNTED,
 } satisfies { [Key in keyof Playlist]?: unknown };
 /** Records of a playlist that were computed from its source's lists, and are wrong for another source. */
-const FORGOTTEN_RECORDS = /\/(library|content-speed|device-guide)$/;
+const FORGOTTEN_RECORDS = /\/(library|content-speed|device-guide|list-guide(\/.*)?)$/;
 
 export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
-  /** Counts that are under way. */
-  const counting = new Map<string, Promise<Playlist>>();
-
-  /** Counts the source's channels, films and series, which is slow for a large one. */
-  function count(household: Household, { id }: Playlist) {
-    const running = counting.get(id) ?? countNow();
-    counting.set(id, running);
-    return running.finally(() => counting.delete(id));
-
-    async function countNow(): Promise<Playlist> {
-      const source = findPlaylist(household, id);
-      const counts = await openSource(source).count();
-      // The viewer may have moved the playlist to another source in the meantime.
-      if (sourceKey(findPlaylist(household, id)) !== sourceKey(source)) return countNow();
-      return updatePlaylist(household, id, { ...counts, lastUpdate: new Date().toISOString() });
-    }
-  }
-  const countInBackground = (household: Household, playlist: Playlist) => {
-    count(household, playlist).catch((error) => {
-      const isDeleted = error instanceof Refused;
-      // The next request for the playlist counts again.
-      if (!isDeleted && !(error instanceof Interrupted))
-        console.error('[services] playlist not counted:', error);
-    });
-  };
-
-  /** Also resumes a first count that a restart interrupted, for which clients would otherwise wait for ever. */
-  function isCounting(household: Household, playlist: Playlist) {
-    if (playlist.lastUpdate === null) countInBackground(household, playlist);
-    return counting.has(playlist.id);
-  }
+  const counts = new PlaylistCounts();
+  /** The device that adds a portal is about to open its own session there. */
+  const countUnlessPortal = (household: Household, playlist: Playlist) =>
+    playlist.type === 'MAC_PORTAL' || counts.countInBackground(household, playlist);
 
   playlistChecks.onStatusChange(({ household, playlist, state }) => {
     const params = { playlistId: playlist.id, playlistName: playlist.name };
@@ -97,11 +71,11 @@ export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
           ...state,
         };
         await household.put('playlists', [...playlistsOf(household), playlist]);
-        countInBackground(household, playlist);
+        countUnlessPortal(household, playlist);
         return created(context, { playlist: describePlaylist(playlist) });
       })
       .get('/playlists/active', (context) => {
-        const active = activePlaylist(context);
+        const active = activePlaylistOf(context.var.household, profileOf(context));
         return answerWhole(context, {
           success: true,
           activePlaylist: active ? describePlaylist(active) : null,
@@ -131,7 +105,7 @@ export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
         await context.var.household.removeFrom(`playlist/${old.id}/`, (record) =>
           FORGOTTEN_RECORDS.test(record),
         );
-        countInBackground(context.var.household, playlist);
+        countUnlessPortal(context.var.household, playlist);
         return answer(context, describePlaylist(playlist));
       })
       .delete('/playlists/:id', async (context) => {
@@ -161,15 +135,21 @@ export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
       })
       .post('/playlists/:id/client-health', async (context) => {
         const body = await bodyOf(context);
-        const { id } = asked(context);
+        const playlist = asked(context);
+        const { household } = context.var;
         const expirationDate = dateOf(body.expiresAt);
+        const responseTime = integerOf(body.latencyMs) ?? 0;
         // Playback fails for many reasons of its own; only the provider's answer tells about the account.
-        if (body.stage === 'auth')
-          await updatePlaylist(context.var.household, id, {
-            ...readHealth(body.ok === true, textOf(body.errorCode)),
-            ...(expirationDate && { expirationDate }),
-            responseTime: integerOf(body.latencyMs) ?? 0,
-          });
+        if (body.stage !== 'auth') return done(context);
+        const state = {
+          ...readHealth(body.ok === true, textOf(body.errorCode)),
+          ...(expirationDate && { expirationDate }),
+        };
+        if (playlist.type === 'MAC_PORTAL')
+          await playlistChecks.report(household, playlist, state, responseTime);
+        else await updatePlaylist(household, playlist.id, { ...state, responseTime });
+        const known = readCounts(body);
+        if (known) await updatePlaylist(household, playlist.id, known);
         return done(context);
       })
       .put('/playlists/:id/live-format', async (context) => {
@@ -181,7 +161,7 @@ export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
       .get('/playlists/:id/matching-progress', (context) => {
         const playlist = asked(context);
         const totalItems = playlist.movieCount + playlist.seriesCount;
-        const isRunning = isCounting(context.var.household, playlist);
+        const isRunning = counts.isCounting(context.var.household, playlist);
         const status = isRunning ? 'RUNNING' : playlist.lastUpdate ? 'COMPLETED' : 'NOT_STARTED';
         return answer(context, { status, progress: status === 'COMPLETED' ? 100 : 0, totalItems });
       })
@@ -196,16 +176,19 @@ export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
         const playlist = asked(context);
         const state = await playlistChecks.check(context.var.household, playlist);
         if (state.status !== 'ONLINE') throw refusalOf(state);
-        await count(context.var.household, playlist);
+        await counts.count(context.var.household, playlist);
         return answer(context, { playlist: describePlaylist(asked(context)) });
       })
       .get('/playlists/:id/validation-status', (context) => {
         const playlist = asked(context);
-        const isValidating = isCounting(context.var.household, playlist);
+        const isValidating = counts.isCounting(context.var.household, playlist);
         return answer(context, {
           playlistId: playlist.id,
           status: isValidating ? 'VALIDATING' : playlist.status,
-          isComplete: !isValidating && playlist.lastUpdate !== null,
+          // A portal's device has validated it, and will report how much it lists.
+          isComplete:
+            !isValidating &&
+            (playlist.lastUpdate !== null || isUsedByDevice(context.var.household, playlist)),
         });
       })
   );
@@ -266,7 +249,20 @@ function refusalOf({ message: code = 'PLAYLIST_UNREACHABLE' }: SourceState) {
   return new Refused(400, code, { code, errors: [code], data: { errorDetails: { userMessage: code } } });
 }
 
-function readHealth(isGood: boolean, errorCode = ''): { [Key in keyof SourceState]?: unknown } {
+/** Devices count what a portal holds, because they have the only session there. */
+function readCounts(body: Record<string, unknown>) {
+  const [channelCount, movieCount, seriesCount] = [body.channelCount, body.movieCount, body.seriesCount].map(
+    integerOf,
+  );
+  return channelCount === undefined || movieCount === undefined || seriesCount === undefined
+    ? null
+    : { channelCount, movieCount, seriesCount, lastUpdate: new Date().toISOString() };
+}
+
+function readHealth(
+  isGood: boolean,
+  errorCode = '',
+): Pick<SourceState, 'status'> & { statusReason: string | undefined } {
   if (isGood) return { status: 'ONLINE', statusReason: undefined };
   const reasons: Record<string, string> = { banned: 'account_banned', expired: 'subscription_expired' };
   const statusReason = reasons[errorCode] ?? errorCode;

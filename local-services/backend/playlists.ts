@@ -19,10 +19,20 @@ export interface Playlist extends SourceAddress, SourceState, SourceCounts {
 export const mostStreamsOf = ({ type, url, maxConnections }: Playlist) =>
   maxConnections ?? (type === 'M3U' && !/[?&]username=/i.test(url) ? Number.POSITIVE_INFINITY : 1);
 
-/** Returns the calling profile's active playlist, or else the account's last one. */
-export const activePlaylist = (context: Context<SignedIn>) =>
-  activePlaylistOf(context.var.household, profileOf(context));
+/**
+ * Returns the playlist whose channels, films and series the call means: the one that it names, or else the active one. The
+ * response says which it was, because another device may have changed the active playlist.
+ */
+export function playlistFor(context: Context<SignedIn>) {
+  const { household } = context.var;
+  const wanted = context.req.header('X-Playlist-Id');
+  const playlist =
+    playlistsOf(household).find(({ id }) => id === wanted) ?? activePlaylistOf(household, profileOf(context));
+  if (playlist) context.header('x-playlist-id', playlist.id);
+  return playlist;
+}
 
+/** Returns the profile's active playlist, or else the account's last one. */
 export function activePlaylistOf(household: Household, { activePlaylistId }: Profile) {
   const playlists = playlistsOf(household);
   const ids = [activePlaylistId, household.get<string>('last-playlist')];
@@ -30,10 +40,10 @@ export function activePlaylistOf(household: Household, { activePlaylistId }: Pro
 }
 
 /** Returns the id of the playlist that the call's stream ids refer to. */
-export const streamOwner = (context: Context<SignedIn>) => activePlaylist(context)?.id ?? '';
+export const streamOwner = (context: Context<SignedIn>) => playlistFor(context)?.id ?? '';
 
-export function needActivePlaylist(context: Context<SignedIn>) {
-  const playlist = activePlaylist(context);
+export function needPlaylistFor(context: Context<SignedIn>) {
+  const playlist = playlistFor(context);
   if (!playlist) throw new Refused(404, 'No active playlist', { code: 'NO_ACTIVE_PLAYLIST' });
   return playlist;
 }

@@ -83,6 +83,10 @@ export interface PlaylistCalls {
       errorCode?: Maybe<string>;
       latencyMs?: Maybe<Int>;
       expiresAt?: Maybe<DateTime>;
+      /** What a portal holds. Many allow only one session, so the backend should open none while a device uses it. */
+      channelCount?: Maybe<Int>;
+      movieCount?: Maybe<Int>;
+      seriesCount?: Maybe<Int>;
     };
   };
   'PUT /playlists/:id/live-format': { body: { liveUrlFormat: LiveFormat } };

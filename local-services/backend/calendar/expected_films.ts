@@ -4,7 +4,7 @@ import type { SignedIn } from '../calls.ts';
 import { type ExplorerParts, filmsFor } from '../explorer/title_view.ts';
 import { optional } from '../film_data/film_database.ts';
 import { releaseDelaysOf } from '../monitoring/content_speed.ts';
-import { activePlaylist } from '../playlists.ts';
+import { playlistFor } from '../playlists.ts';
 import { type CalendarEvent, midnightOf } from './calendar_event.ts';
 
 /** Each film costs a request to the film database. */
@@ -19,7 +19,7 @@ export async function expectFilms(
   parts: ExplorerParts,
   events: CalendarEvent[],
 ): Promise<CalendarEvent[]> {
-  const playlist = activePlaylist(context);
+  const playlist = playlistFor(context);
   const delays = playlist && releaseDelaysOf(context.var.household, playlist.id);
   if (!delays) return events;
   const films = filmsFor(context, parts);

@@ -3,7 +3,7 @@ import type { Context } from 'hono';
 import { integerOf, oneOf, textOf, trimmedTextOf } from '../../unknown.ts';
 import { missing, profileListOf, profileOf, type SignedIn } from '../calls.ts';
 import type { Notifier } from '../notifications/notifier.ts';
-import { activePlaylist } from '../playlists.ts';
+import { playlistFor } from '../playlists.ts';
 import { Refused } from '../refused.ts';
 import { answer, bodyOf, done, queryOf, routes } from '../routes.ts';
 
@@ -55,7 +55,7 @@ export function reminderRoutes(notifier: Notifier) {
       const found = {
         at: new Date().toISOString(),
         streamId: trimmedTextOf(body.streamId) ?? missing('streamId'),
-        playlistId: activePlaylist(context)?.id,
+        playlistId: playlistFor(context)?.id,
         playlistName: trimmedTextOf(body.playlistName),
       };
       const { rows, put } = remindersOf(context);

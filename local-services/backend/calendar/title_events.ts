@@ -3,7 +3,7 @@ import { profileListOf, type SignedIn } from '../calls.ts';
 import { type ExplorerParts, filmsFor } from '../explorer/title_view.ts';
 import { allFound, type FilmData, optional } from '../film_data/film_database.ts';
 import type { Details, Summary } from '../film_data/film_records.ts';
-import { activePlaylist } from '../playlists.ts';
+import { playlistFor } from '../playlists.ts';
 import { type CalendarEvent, localDay, midnightOf } from './calendar_event.ts';
 import { type Reminder, remindersOf } from './reminders.ts';
 
@@ -23,7 +23,7 @@ export async function titleEventsOf(
     profileListOf<{ tmdbId?: number }>(context, table)
       .rows.flatMap(({ tmdbId }) => tmdbId ?? [])
       .slice(0, MOST_FAVOURITES);
-  const playlistId = activePlaylist(context)?.id;
+  const playlistId = playlistFor(context)?.id;
   const [reminders, series, actors] = await Promise.all([
     Promise.all(remindersOf(context).rows.map((reminder) => describeReminder(reminder, films, playlistId))),
     allFound(favourites('favorite_series').map((tmdbId) => films.details({ kind: 'tv', tmdbId }))),

@@ -1,14 +1,12 @@
 import { titleById } from '../../world.ts';
-import { activePlaylist } from '../playlists.ts';
+import { playlistFor } from '../playlists.ts';
 import { answer, queryOf, routes } from '../routes.ts';
 
 /** Intros and credits are only known for the demo provider's episodes. Other playlists get no segments. */
 export function introSegmentRoutes(demoAddress: string) {
   return routes().get('/intro-segments', (context) => {
     const { tmdbId, season, episode } = queryOf(context);
-    const title = activePlaylist(context)?.url.startsWith(demoAddress)
-      ? titleById('tv', Number(tmdbId))
-      : null;
+    const title = playlistFor(context)?.url.startsWith(demoAddress) ? titleById('tv', Number(tmdbId)) : null;
     const number = Number(episode);
     if (!title || !(number >= 1 && number <= (title.seasons[Number(season) - 1] ?? 0)))
       return answer(context, { segments: {} });

@@ -6,7 +6,7 @@ import { TitleSearch } from '../../titles/search.ts';
 import { integerOf, textOf, trimmedTextOf } from '../../unknown.ts';
 import { pick, type Title, titleById } from '../../world.ts';
 import { missing, originOf, type SignedIn } from '../calls.ts';
-import { activePlaylist } from '../playlists.ts';
+import { playlistFor } from '../playlists.ts';
 import { Refused } from '../refused.ts';
 import { answer, bodyOf, done, queryOf, routes } from '../routes.ts';
 
@@ -45,7 +45,7 @@ export function subtitleRoutes(demoAddress: string) {
       return done(context);
     })
     .get('/subtitles/search', (context) => {
-      if (!activePlaylist(context)?.url.startsWith(demoAddress)) return answer(context, { results: [] });
+      if (!playlistFor(context)?.url.startsWith(demoAddress)) return answer(context, { results: [] });
       const { tmdbId, query = '', languages, ...numbers } = queryOf(context);
       const [season, episode] = [Number(numbers.season) || 0, Number(numbers.episode) || 0];
       const kind = season && episode ? 'tv' : 'movie';

@@ -1,6 +1,6 @@
 import { integerOf, textOf } from '../../unknown.ts';
 import { rowsOf, titleKey } from '../film_data/film_records.ts';
-import { activePlaylist, findPlaylist, needActivePlaylist } from '../playlists.ts';
+import { findPlaylist, needPlaylistFor, playlistFor } from '../playlists.ts';
 import { Refused } from '../refused.ts';
 import { answer, bodyOf, done, routes } from '../routes.ts';
 import { idOf, kindOf } from './item_routes.ts';
@@ -11,7 +11,7 @@ const MOST_REPORTED = 500;
 export function matchingRoutes({ matchings }: ExplorerParts) {
   return routes()
     .get('/explorer/matching-progress', (context) => {
-      const playlist = needActivePlaylist(context);
+      const playlist = needPlaylistFor(context);
       const { run } = matchings.of(playlist);
       if (!run) throw new Refused(404, 'No matching has started');
       const { status, startedAt, endedAt } = run;
@@ -33,7 +33,7 @@ export function matchingRoutes({ matchings }: ExplorerParts) {
       });
     })
     .post('/explorer/refresh-matches', (context) => {
-      const playlist = activePlaylist(context);
+      const playlist = playlistFor(context);
       if (playlist) matchings.of(playlist).markOutdated();
       return done(context);
     })

@@ -5,7 +5,7 @@ import { languageRank } from '#text/language_rank.ts';
 import type { SignedIn } from '../calls.ts';
 import type { FilmData, FilmDatabase } from '../film_data/film_database.ts';
 import type { Details, Summary } from '../film_data/film_records.ts';
-import { activePlaylist, type Playlist, playlistsOf } from '../playlists.ts';
+import { type Playlist, playlistFor, playlistsOf } from '../playlists.ts';
 import { type Matchings, MOST_PLAYLISTS, type PlaylistMatching } from './matching.ts';
 import type { Version } from './playlist_titles.ts';
 
@@ -23,7 +23,7 @@ export const filmsFor = (context: Context, { filmDatabase }: ExplorerParts) =>
 export async function openTitleView(
   context: Context<SignedIn>,
   parts: ExplorerParts,
-  playlist = activePlaylist(context),
+  playlist = playlistFor(context),
 ) {
   const matching = playlist ? parts.matchings.of(playlist) : undefined;
   await matching?.prepare();

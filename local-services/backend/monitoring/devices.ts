@@ -1,10 +1,14 @@
 import { createMiddleware } from 'hono/factory';
 import { addressOf, type SignedIn } from '../calls.ts';
+import type { Household } from '../household.ts';
+import { activePlaylistOf, type Playlist } from '../playlists.ts';
 import { answer, routes } from '../routes.ts';
 
 const KEPT = 20;
 /** A device's last activity is written at most this often. */
 const PRECISION_MS = 60_000;
+/** An idle application calls the backend more often than that. */
+const IN_USE_MS = 15 * 60_000;
 
 interface Device {
   deviceId: string;
@@ -13,6 +17,21 @@ interface Device {
   platform: string | undefined;
   ipAddress: string | undefined;
   lastActiveAt: string;
+  profileId?: string | undefined;
+}
+
+/**
+ * Whether a device reads this portal. Many portals keep one session for each set-top box, so another one of the backend
+ * would end the viewer's. Meanwhile the device reports how the portal works.
+ */
+export function isUsedByDevice(household: Household, { id, type }: Playlist) {
+  if (type !== 'MAC_PORTAL') return false;
+  const profiles = household.profiles();
+  return household.list<Device>('devices').some(({ profileId, lastActiveAt }) => {
+    const profile = profiles.find((one) => one.id === profileId) ?? profiles[0]!;
+    const isActive = Date.now() - Date.parse(lastActiveAt) < IN_USE_MS;
+    return isActive && activePlaylistOf(household, profile)?.id === id;
+  });
 }
 
 /** Notes which devices call the backend. */
@@ -22,7 +41,9 @@ export const noteDevice = createMiddleware<SignedIn>(async (context, next) => {
   const deviceId = header('X-Device-Id');
   const devices = deviceId ? household.list<Device>('devices') : [];
   const known = devices.find((device) => device.deviceId === deviceId);
-  if (deviceId && !(known && Date.now() - Date.parse(known.lastActiveAt) < PRECISION_MS)) {
+  const profileId = header('X-Profile-Id');
+  const isCurrent = known && Date.now() - Date.parse(known.lastActiveAt) < PRECISION_MS;
+  if (deviceId && !(isCurrent && known.profileId === profileId)) {
     const device: Device = {
       deviceId,
       deviceName: header('X-Device-Name'),
@@ -30,6 +51,7 @@ export const noteDevice = createMiddleware<SignedIn>(async (context, next) => {
       platform: header('X-Platform'),
       ipAddress: addressOf(context),
       lastActiveAt: new Date().toISOString(),
+      profileId,
     };
     const written = household.put(
       'devices',

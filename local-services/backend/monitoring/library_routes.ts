@@ -2,8 +2,9 @@ import type { Household } from '../household.ts';
 import { findPlaylist, type Playlist, updatePlaylist } from '../playlists.ts';
 import { answer, routes } from '../routes.ts';
 import { openSource } from '../sources/open_source.ts';
-import { sourceKey } from '../sources/source.ts';
+import { type SourceCounts, sourceKey } from '../sources/source.ts';
 import { sum } from './check_history.ts';
+import { isUsedByDevice } from './devices.ts';
 import { type LibraryKind, readLibraryItems } from './library_items.ts';
 import { libraryStatistics } from './library_statistics.ts';
 
@@ -46,7 +47,9 @@ export function libraryAnalyticsRoutes() {
 }
 
 async function analyze(household: Household, playlist: Playlist, previous: Analysis | undefined) {
-  const read = await (playlist.type === 'MAC_PORTAL' ? countPortal(playlist) : readStatistics(playlist));
+  const read = await (playlist.type === 'MAC_PORTAL'
+    ? countPortal(household, playlist)
+    : readStatistics(playlist));
   // This throws if the playlist was deleted in the meantime, before anything is stored for it.
   const isEdited = sourceKey(findPlaylist(household, playlist.id)) !== sourceKey(playlist);
   if (!read || isEdited) return undefined;
@@ -79,11 +82,11 @@ async function readStatistics(playlist: Playlist) {
 }
 
 /** A portal sends its lists in pages of a few entries, so only their totals are read. */
-async function countPortal(playlist: Playlist) {
-  const {
-    channelCount: channels,
-    movieCount: movies = 0,
-    seriesCount: series = 0,
-  } = await openSource(playlist).count();
-  return channels === undefined ? undefined : { breakdown: { channels, movies, series } };
+async function countPortal(household: Household, playlist: Playlist) {
+  const reported = playlist.lastUpdate ? playlist : {};
+  const isUsed = isUsedByDevice(household, playlist);
+  const counts: Partial<SourceCounts> = isUsed ? reported : await openSource(playlist).count();
+  const { channelCount: channels, movieCount: movies, seriesCount: series } = counts;
+  if (channels === undefined || movies === undefined || series === undefined) return undefined;
+  return { breakdown: { channels, movies, series } };
 }

@@ -114,6 +114,42 @@ it.each(['XTREAM', 'M3U', 'MAC_PORTAL'] as const)(
   },
 );
 
+it('takes no refused list for an empty one, and does not ask for it again at once', async () => {
+  const services = await startServices({ store: new MemoryStore() });
+  onTestFinished(() => services.close());
+  const { call } = await openTestAccount(services, 'ada@example.org');
+  services.weather.on('action=get_vod_streams', { body: '{"user_info":{"status":"Expired"}}', times: 1 });
+  const id = await addTestPlaylist(call, demoPlaylist(services.settings.KORVELLO_DEMO_ADDRESS));
+  const status = async () => {
+    const { isComplete } = (await call(`GET /playlists/${id}/validation-status`)).data;
+    const { channelCount, movieCount } = (await call(`GET /playlists/${id}`)).data;
+    return { isComplete, isCounted: [channelCount > 0, movieCount > 0] };
+  };
+  await vi.waitFor(async () => expect((await status()).isCounted[0]).toBe(true));
+  expect(await status()).toEqual({ isComplete: false, isCounted: [true, false] });
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 61_000 });
+  await vi.waitFor(async () => expect(await status()).toEqual({ isComplete: true, isCounted: [true, true] }));
+});
+
+it('leaves the session of a portal to the device that uses it, and takes its reports', async () => {
+  const { services, call, id, get } = await open({ type: 'MAC_PORTAL' });
+  const device = { 'X-Device-Id': 'television' };
+  await call('GET /playlists', undefined, device);
+  services.weather.on('action=handshake', { status: 503 });
+  const check = async () => (await call(`POST /playlists/${id}/quick-check`)).data.status;
+  expect(await check()).toBe('ONLINE');
+  const report = { stage: 'auth', ok: false, errorCode: 'banned' };
+  await call(`POST /playlists/${id}/client-health`, report, device);
+  await services.playlistChecks.checkAll();
+  expect(await get('/health')).toMatchObject({ currentStatus: 'OFFLINE', totalIncidents: 1 });
+  const counts = { channelCount: 30, movieCount: 20, seriesCount: 10 };
+  await call(`POST /playlists/${id}/client-health`, { stage: 'auth', ok: true, ...counts }, device);
+  expect((await get('/library-analytics')).summary.total).toBe(60);
+
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 16 * 60_000 });
+  expect(await check()).toBe('OFFLINE');
+});
+
 it('stores no library analysis of a list that was cut off', async () => {
   const { services, get } = await open();
   services.weather.on('action=get_vod_streams', { cutAfterBytes: 5000 });

@@ -1,3 +1,4 @@
+import { forgiveExpiry } from '#host/requests/expired_certificates.ts';
 import { M3uList } from './m3u_list.ts';
 import { MacPortal } from './mac_portal.ts';
 import type { Source, SourceAddress } from './source.ts';
@@ -5,6 +6,7 @@ import { XtreamServer } from './xtream_server.ts';
 
 /** Requests end with `signal`. Leave it out when others wait for the answers as well. */
 export function openSource(address: SourceAddress, signal?: AbortSignal): Source {
+  forgiveExpiry(address.url);
   switch (address.type) {
     case 'XTREAM':
       return new XtreamServer(address, signal);

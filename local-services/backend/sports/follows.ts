@@ -6,7 +6,7 @@ import type { Fixture } from '../../fixtures.ts';
 import { flagOf, integerOf, oneOf, recordOf, trimmedTextOf } from '../../unknown.ts';
 import { missing, originOf, profileListOf, profileOf, type SignedIn } from '../calls.ts';
 import type { Household } from '../household.ts';
-import { activePlaylist } from '../playlists.ts';
+import { playlistFor } from '../playlists.ts';
 import { Refused } from '../refused.ts';
 import { answer, bodyOf, created, done, queryOf, routes } from '../routes.ts';
 import {
@@ -65,9 +65,7 @@ export const noticeMinutesOf = (follows: readonly Follow[]) =>
 
 /** Invented teams are not offered to someone who watches a playlist of their own. */
 const inventedFor = (context: Context<SignedIn>, demoAddress: string) =>
-  (activePlaylist(context)?.url.startsWith(demoAddress) ?? true)
-    ? inventedFollowables(originOf(context))
-    : [];
+  (playlistFor(context)?.url.startsWith(demoAddress) ?? true) ? inventedFollowables(originOf(context)) : [];
 
 export const popularTeams = (context: Context<SignedIn>, demoAddress: string) =>
   teamHits([...inventedFor(context, demoAddress).slice(0, 17), ...realFollowables(originOf(context))]);

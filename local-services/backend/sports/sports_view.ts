@@ -3,7 +3,7 @@ import type { Broadcast, Bucket, SportsEvent } from '#api/sports.ts';
 import { DAY_MS, HOUR_MS } from '../../durations.ts';
 import { type Fixture, fixtureById, fixtureState, fixturesBetween } from '../../fixtures.ts';
 import { originOf, type SignedIn } from '../calls.ts';
-import { activePlaylist, findPlaylist } from '../playlists.ts';
+import { findPlaylist, playlistFor } from '../playlists.ts';
 import { queryOf } from '../routes.ts';
 import { badgeUrlOf, matchesQuery } from './followables.ts';
 import { followsOf, followsOfFixture } from './follows.ts';
@@ -42,7 +42,7 @@ export type SportsView = ReturnType<typeof openSportsView>;
 export function openSportsView(context: Context<SignedIn>, parts: SportsParts) {
   const now = Date.now();
   const playlistId = queryOf(context).playlistId;
-  const playlist = playlistId ? findPlaylist(context.var.household, playlistId) : activePlaylist(context);
+  const playlist = playlistId ? findPlaylist(context.var.household, playlistId) : playlistFor(context);
   const isDemo = playlist?.url.startsWith(parts.demoAddress) ?? false;
   const follows = followsOf(context);
   const origin = originOf(context);

@@ -39,10 +39,13 @@ export default {
       checkXtreamAccount: (login) => checkXtreamAccount(platform.http, login),
       onAdded: () => onboardingState.clearPlaylistStepSkipped(),
     }),
-  activeProvider: ({ platform, playlistService, session, streamHeaders, xtream, portal, m3u }) =>
+  activeProvider: ({ platform, http, playlistService, session, streamHeaders, xtream, portal, m3u }) =>
     new ActiveProvider({
       clients: { xtream, macPortal: portal, m3u },
-      onOtherPlaylist: () => streamHeaders.clearStreamHeaders(),
+      onOtherPlaylist(playlistId) {
+        http.currentPlaylistId = playlistId;
+        streamHeaders.clearStreamHeaders();
+      },
       forgiveExpiry: platform.http.forgiveExpiry,
       snapshot: new BootSnapshot({ ...platform, userId: () => session.currentUserId() }),
       async findLiveFormat({ host: server, username, password }) {
@@ -82,6 +85,7 @@ export default {
     playlists,
     playlistSwitcher,
     playlistService,
+    portal,
     navigator,
     toasts,
     snackBars,
@@ -91,6 +95,7 @@ export default {
       playlists,
       switcher: playlistSwitcher,
       service: playlistService,
+      portal,
       messages: { navigator, toasts, snackBars },
       texts,
     }),

@@ -20,12 +20,13 @@ declare module '../services.ts' {
 export default {
   coldStartProgress: () => new ColdStartProgress(),
   clientHealth: ({ http }) => new ClientHealthReports(http),
-  playlistHealth({ playlistService, playlists, activeProvider, clientHealth, platform, profiles }) {
+  playlistHealth({ playlistService, playlists, activeProvider, clientHealth, platform, profiles, portal }) {
     const playlistHealth = new PlaylistHealthRefresher({
       playlists,
       activeProvider,
       service: playlistService,
       reports: clientHealth,
+      portal,
       checkXtreamAccount: (login) => checkXtreamAccount(platform.http, login),
     });
     onIdChange(

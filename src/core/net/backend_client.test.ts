@@ -51,6 +51,20 @@ it('tells who asks, and goes on with the profile that the backend serves', async
   });
 });
 
+it.each([
+  ['names the playlist', 'X-Playlist-Id: home', 'away', true],
+  ['names another one', 'X-Playlist-Id: away', 'home', false],
+  ['names none, while it is the active one there', 'X-Other: 1', 'home', true],
+  ['names none, while another one is active there', 'X-Other: 1', 'away', false],
+])('takes a response that %s for what it is', async (_, header, activeThere, isTaken) => {
+  const body = JSON.stringify({ success: true, data: {}, activePlaylist: { id: activeThere } });
+  await using server = await startOddServer(answer(`200 OK\r\n${header}`, body));
+  const client = openClient(server.address);
+  client.currentPlaylistId = 'home';
+  const call = client.get('/player/live/recent', { isAboutPlaylist: true });
+  await (isTaken ? call : expect(call).rejects.toThrow('another playlist'));
+});
+
 it.each<[string, string, Partial<BackendRefusal>]>([
   ['200 OK', '{"success":false,"data":{}}', { code: 'format' }],
   ['200 OK', '<html>', { code: 'format' }],

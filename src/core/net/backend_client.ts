@@ -1,10 +1,12 @@
-import type { HttpRequest } from '#platform/contract.ts';
+import { Failure, type HttpRequest } from '#platform/contract.ts';
 import type { Http } from '#platform/platform.ts';
 import type { SessionStore } from '../auth/session_store.ts';
 import type { DeviceRecord } from '../device_facts.ts';
 import { EventStream } from '../event_stream.ts';
 import { createLog } from '../log.ts';
+import { orNull } from '../services/failure.ts';
 import { waitAtMost } from '../wait_at_most.ts';
+import { readEnvelope } from './response_envelope.ts';
 import { type AskOptions, askWhole, type WholeAnswer } from './whole_answer.ts';
 
 export interface CallOptions extends AskOptions {
@@ -12,6 +14,8 @@ export interface CallOptions extends AskOptions {
   headers?: Record<string, string>;
   /** Sends no token, for calls that need no user. */
   withoutToken?: boolean;
+  /** The response holds stream ids or what belongs to them, so one about another playlist counts as none. */
+  isAboutPlaylist?: boolean;
   /** Adds a timestamp and a nonce, so that the request cannot be replayed. */
   isSigned?: boolean;
 }
@@ -28,6 +32,9 @@ export interface BackendClientOptions {
 
 const REFRESH_WAIT_MS = 10_000;
 const PATCH_MS = 12_000;
+const ACTIVE_PLAYLIST_MS = 5000;
+/** Another device can change the backend's active playlist at any time. */
+const ACTIVE_PLAYLIST_KEPT_MS = 60_000;
 const log = createLog('BackendClient');
 
 /**
@@ -40,9 +47,18 @@ export class BackendClient {
   /** The backend serves another profile, because it does not know the one that was asked for. */
   readonly profileFallbackEvents = new EventStream<string>();
   readonly #options: BackendClientOptions;
+  #playlistId: string | null = null;
+  /** The playlist that is active at the backend, for backends whose responses do not name theirs. */
+  #activeThere: { askedAt: number; id: Promise<string | null> } | null = null;
 
   constructor(options: BackendClientOptions) {
     this.#options = options;
+  }
+
+  /** The playlist that this device reads. Calls name it, because another device may have made another one active. */
+  set currentPlaylistId(playlistId: string | null) {
+    this.#playlistId = playlistId;
+    this.#activeThere = null;
   }
 
   /** Returns a client that acts for this profile, whichever one is active. */
@@ -83,6 +99,7 @@ export class BackendClient {
     const userId = session.currentUserId();
     const token = options.withoutToken ? null : session.currentAccessToken();
     const profileId = this.currentProfileId;
+    const playlistId = this.#playlistId;
     const headers = { ...this.baseHeaders(), ...options.headers };
     if (!profileId && token && !/^\/(auth|profiles)/.test(path))
       log(`WARN: ${path} requested without X-Profile-Id — backend will fall back to main profile`);
@@ -114,7 +131,30 @@ export class BackendClient {
       if (renewed && session.currentUserId() === userId) answer = await ask(renewed);
     }
     if (profileId && profileId === this.currentProfileId) this.#applyProfileFallback(answer);
+    if (options.isAboutPlaylist && playlistId !== null && !(await this.#isAbout(playlistId, answer)))
+      throw new Failure('unavailable', 'the answer is about another playlist');
     return answer;
+  }
+
+  /** A backend that does not name the playlist has answered for the one that is active there. */
+  async #isAbout(playlistId: string, answer: WholeAnswer) {
+    if (answer.status < 200 || answer.status > 299) return true;
+    const named = answer.header('x-playlist-id') ?? (await this.#activePlaylistThere());
+    return named === null || named === playlistId;
+  }
+
+  /** Null when the backend does not say. */
+  #activePlaylistThere() {
+    const isKnown = this.#activeThere && Date.now() - this.#activeThere.askedAt < ACTIVE_PLAYLIST_KEPT_MS;
+    if (!isKnown)
+      this.#activeThere = {
+        askedAt: Date.now(),
+        id: this.get('/playlists/active', { timeoutMs: ACTIVE_PLAYLIST_MS }).then((answer) => {
+          const active = readEnvelope(answer).activePlaylist as { id?: unknown } | null | undefined;
+          return active?.id ? String(active.id) : null;
+        }, orNull),
+      };
+    return this.#activeThere!.id;
   }
 
   /** Returns the token that replaces a refused one, if there is any. */
@@ -137,6 +177,7 @@ export class BackendClient {
       Accept: 'application/json',
       'Accept-Language': language(),
       ...(this.currentProfileId && { 'X-Profile-Id': this.currentProfileId }),
+      ...(this.#playlistId && { 'X-Playlist-Id': this.#playlistId }),
       'X-Device-Id': device.deviceId,
       ...(deviceNameHeader && { 'X-Device-Name': deviceNameHeader }),
       'X-Device-Type': device.deviceType,

@@ -24,8 +24,9 @@ export class FilmDetailSources {
 
   async backendFilmDetail(streamId: number, tmdbId: number | null, signal: AbortSignal) {
     const path = `/player/vod/movie/${streamId}${tmdbId !== null && tmdbId > 0 ? `?tmdbId=${tmdbId}` : ''}`;
+    const options = { timeoutMs: BACKEND_MS, signal, isAboutPlaylist: true };
     try {
-      const data = readData(await this.http.get(path, { timeoutMs: BACKEND_MS, signal }));
+      const data = readData(await this.http.get(path, options));
       return isObject(data) && isObject(data.movie) ? vodMovieDetailFromJson(data.movie) : null;
     } catch (error) {
       return orNull(error);

@@ -52,8 +52,9 @@ export class SeriesDetailSources {
 
   async backendDetail(seriesId: number, tmdbId: number | null, signal?: AbortSignal) {
     const path = `/player/series/${seriesId}${isTmdbId(tmdbId) ? `?tmdbId=${tmdbId}` : ''}`;
+    const options = { timeoutMs: BACKEND_MS, signal, isAboutPlaylist: true };
     try {
-      const data = readData(await this.http.get(path, { timeoutMs: BACKEND_MS, signal }));
+      const data = readData(await this.http.get(path, options));
       return isObject(data) && isObject(data.series) ? seriesDetailFromJson(data.series) : null;
     } catch (error) {
       return orNull(error);

@@ -36,7 +36,8 @@ export class LiveTvService {
   /** Returns channels of the active playlist, most recent first. */
   async fetchRecentChannels(most: number): Promise<RecentChannel[]> {
     const path = `/player/live/recent?limit=${most}`;
-    const data = readData(await this.http.get(path, { timeoutMs: RECENTS_MS }));
+    const options = { timeoutMs: RECENTS_MS, isAboutPlaylist: true };
+    const data = readData(await this.http.get(path, options));
     const rows = objectsOf(isObject(data) ? data.channels : null);
     return rows.flatMap(({ streamId, channelKey }) => {
       const id = wholeNumberOf(streamId);

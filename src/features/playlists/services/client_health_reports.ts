@@ -2,6 +2,7 @@ import { dropOldest } from '#core/drop_oldest.ts';
 import { createLog } from '#core/log.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { toFailure } from '#core/services/failure.ts';
+import type { PortalCounts } from '#provider/portal/portal_catalogue.ts';
 
 /** How a playlist works from this device. */
 export interface ClientHealth {
@@ -12,6 +13,8 @@ export interface ClientHealth {
   stage: 'auth' | 'playback';
   expiresAt?: Date | null;
   latencyMs?: number;
+  /** How much a portal lists. */
+  counts?: PortalCounts | null;
 }
 
 const BETWEEN_REPORTS_MS = 3_600_000;
@@ -27,7 +30,7 @@ export class ClientHealthReports {
 
   /** Never rejects. A report that was not delivered is sent again after the next check. */
   async reportClientHealth(playlistId: string, health: ClientHealth) {
-    const { ok, errorCode, stage, expiresAt, latencyMs } = health;
+    const { ok, errorCode, stage, expiresAt, latencyMs, counts } = health;
     const key = `${playlistId}|${stage}`;
     const outcome = `${ok}|${errorCode}`;
     const at = Date.now();
@@ -40,6 +43,7 @@ export class ClientHealthReports {
       errorCode: errorCode ?? undefined,
       latencyMs,
       expiresAt: expiresAt?.toISOString(),
+      ...counts,
     };
     try {
       const { status } = await this.http.post(path, body, { timeoutMs: SEND_MS });

@@ -1,12 +1,17 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { PortalCheck } from '#provider/portal/stalker_portal_client.ts';
 import { ClientHealthReports } from './client_health_reports.ts';
 import type { XtreamAccountCheck } from './diagnosis/account_check.ts';
 import { PlaylistHealthRefresher } from './playlist_health_refresher.ts';
+import type { ProviderLogin } from './provider_login.ts';
 
 beforeEach(() => void vi.useFakeTimers({ now: Date.parse('2026-05-01') }));
 afterEach(() => void vi.useRealTimers());
 
-function setUp(answer: (id: string) => Promise<unknown> = async () => ({ status: 'ONLINE' })) {
+function setUp(
+  answer: (id: string) => Promise<unknown> = async () => ({ status: 'ONLINE' }),
+  current: ProviderLogin = { type: 'xtream', playlistId: 'a', account: ACCOUNT },
+) {
   const checkedAt = new Map<string, number>();
   const playlists = {
     playlists: [
@@ -21,21 +26,24 @@ function setUp(answer: (id: string) => Promise<unknown> = async () => ({ status:
   const quickCheck = vi.fn(answer);
   const checkXtreamAccount = vi.fn(async (): Promise<XtreamAccountCheck> => ACTIVE);
   const reports = { reportClientHealth: vi.fn(async () => {}) };
-  const account = {
-    host: 'http://tv.example',
-    username: 'ann',
-    password: 'secret',
-    liveFormat: 'ts',
-  } as const;
+  const checkPortal = vi.fn(async (): Promise<PortalCheck> => ({ errorCode: null, counts: COUNTS }));
   const refresher = new PlaylistHealthRefresher({
     service: { quickCheck } as never,
-    activeProvider: { current: { type: 'xtream', playlistId: 'a', account } },
+    activeProvider: { current },
+    portal: { checkPortal },
     playlists,
     checkXtreamAccount,
     reports,
   });
-  return { refresher, quickCheck, playlists, checkXtreamAccount, reports };
+  return { refresher, quickCheck, playlists, checkXtreamAccount, checkPortal, reports };
 }
+const ACCOUNT = {
+  host: 'http://tv.example',
+  username: 'ann',
+  password: 'secret',
+  liveFormat: 'ts',
+} as const;
+const COUNTS = { channelCount: 3, movieCount: 2, seriesCount: 1 };
 const ACTIVE: XtreamAccountCheck = {
   ok: true,
   banned: false,
@@ -95,6 +103,28 @@ it.each<[string, Partial<XtreamAccountCheck>, string | null, boolean]>([
   const health = { ok: errorCode === null, errorCode, stage: 'auth' };
   expect(reports.reportClientHealth).toHaveBeenCalledExactlyOnceWith('a', expect.objectContaining(health));
   expect(playlists.reportClientOutcome.mock.calls).toEqual(isShown ? [['a', errorCode, health.ok]] : []);
+});
+
+it('tells the backend what it found out about a portal in its own session', async () => {
+  const portal = { portalUrl: 'http://tv.example/c', macAddress: '00:1A:79:00:00:01' };
+  const { refresher, checkPortal, playlists, reports } = setUp(undefined, {
+    type: 'macPortal',
+    playlistId: 'a',
+    portal,
+  });
+  await refresher.refreshPlaylistHealth('a');
+  const report = { ok: true, errorCode: null, stage: 'auth', latencyMs: 0, counts: COUNTS };
+  expect(reports.reportClientHealth).toHaveBeenLastCalledWith('a', report);
+  checkPortal.mockResolvedValue({ errorCode: 'auth_failed', counts: null });
+  vi.advanceTimersByTime(60_000);
+  await refresher.refreshPlaylistHealth('a');
+  expect(reports.reportClientHealth).toHaveBeenLastCalledWith('a', {
+    ...report,
+    ok: false,
+    errorCode: 'auth_failed',
+    counts: null,
+  });
+  expect(playlists.reportClientOutcome).toHaveBeenLastCalledWith('a', 'auth_failed', false);
 });
 
 it('tells the backend the same thing once an hour, once it was heard', async () => {

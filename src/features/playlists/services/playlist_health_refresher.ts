@@ -1,11 +1,13 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
+import type { StalkerPortalClient } from '#provider/portal/stalker_portal_client.ts';
 import type { ActiveProvider } from '../stores/active_provider.ts';
 import type { PlaylistStore } from '../stores/playlist_store.ts';
 import type { ClientHealthReports } from './client_health_reports.ts';
 import type { XtreamAccountCheck, XtreamLogin } from './diagnosis/account_check.ts';
 import { isInValidation } from './playlist.ts';
 import type { PlaylistService } from './playlist_service.ts';
+import type { ProviderLogin } from './provider_login.ts';
 
 export interface PlaylistHealthOptions {
   service: Pick<PlaylistService, 'quickCheck'>;
@@ -15,6 +17,7 @@ export interface PlaylistHealthOptions {
   >;
   activeProvider: Pick<ActiveProvider, 'current'>;
   checkXtreamAccount(login: XtreamLogin): Promise<XtreamAccountCheck>;
+  portal: Pick<StalkerPortalClient, 'checkPortal'>;
   reports: Pick<ClientHealthReports, 'reportClientHealth'>;
 }
 
@@ -41,7 +44,12 @@ export class PlaylistHealthRefresher {
     const playlist = playlists.playlists.find(({ id }) => id === playlistId);
     if (!playlist || isInValidation(playlist)) return;
     this.#lastRun = now;
-    void this.#probeXtreamAccount(playlistId).catch(ignoreExpectedFailure);
+    const { current } = this.options.activeProvider;
+    // The login of one playlist says nothing about another one.
+    if (current?.playlistId === playlistId) {
+      if (current.type === 'xtream') void this.#probeXtreamAccount(current).catch(ignoreExpectedFailure);
+      if (current.type === 'macPortal') void this.#probePortal(playlistId).catch(ignoreExpectedFailure);
+    }
     const found = await waitAtMost(ANSWER_MS, service.quickCheck(playlistId), null);
     if (found) playlists.applyPlaylistStatus(playlistId, found);
   }
@@ -51,12 +59,22 @@ export class PlaylistHealthRefresher {
     this.#lastRun = null;
   }
 
-  async #probeXtreamAccount(playlistId: string) {
-    const { activeProvider, checkXtreamAccount, playlists, reports } = this.options;
-    const login = activeProvider.current;
-    // The login of one playlist says nothing about another one.
-    if (login?.type !== 'xtream' || login.playlistId !== playlistId) return;
-    const { host: server, username, password } = login.account;
+  /** The backend opens no session with a portal that this device uses, so it knows only what it is told here. */
+  async #probePortal(playlistId: string) {
+    const { portal, playlists, reports } = this.options;
+    const begin = Date.now();
+    const check = await portal.checkPortal();
+    if (!check) return;
+    const { errorCode, counts } = check;
+    const ok = errorCode === null;
+    playlists.reportClientOutcome(playlistId, errorCode, ok);
+    const latencyMs = Date.now() - begin;
+    await reports.reportClientHealth(playlistId, { ok, errorCode, stage: 'auth', latencyMs, counts });
+  }
+
+  async #probeXtreamAccount({ playlistId, account }: Extract<ProviderLogin, { type: 'xtream' }>) {
+    const { checkXtreamAccount, playlists, reports } = this.options;
+    const { host: server, username, password } = account;
     const begin = Date.now();
     const check = await checkXtreamAccount({ server, username, password });
     const isExpired =

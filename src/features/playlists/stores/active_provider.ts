@@ -11,7 +11,7 @@ import { addressOf, isSameLogin, loginOf, type ProviderLogin } from '../services
 export interface ActiveProviderOptions {
   clients: { xtream: XtreamClient; macPortal: StalkerPortalClient; m3u: DeviceM3uCatalogue };
   /** Called when the playlist changes, to clear what was cached about the previous one's streams. */
-  onOtherPlaylist: () => void;
+  onOtherPlaylist: (playlistId: string | null) => void;
   /** Called with the address of each provider, whose certificate may have expired. */
   forgiveExpiry: (address: string) => void;
   snapshot: BootSnapshot;
@@ -88,7 +88,7 @@ export class ActiveProvider extends ChangeNotifier {
   }
 
   #show(login: ProviderLogin | null, playlistId: string | null) {
-    if (playlistId !== this.#playlistId) this.options.onOtherPlaylist();
+    if (playlistId !== this.#playlistId) this.options.onOtherPlaylist(playlistId);
     this.#playlistId = playlistId;
     if (isSameLogin(login, this.#current)) return;
     this.#current = login;

@@ -1,6 +1,7 @@
 import type { i18n } from 'i18next';
 import { showErrorToast, showInfoToast, showSuccessToast } from '#kit/overlays/toasts.ts';
 import type { ScreenContext } from '#kit/screen_context.ts';
+import type { StalkerPortalClient } from '#provider/portal/stalker_portal_client.ts';
 import type { Playlist } from '../services/playlist.ts';
 import type { PlaylistService } from '../services/playlist_service.ts';
 import type { PlaylistStore } from './playlist_store.ts';
@@ -10,6 +11,7 @@ export interface TvPlaylistActionsOptions {
   playlists: PlaylistStore;
   switcher: PlaylistSwitcher;
   service: Pick<PlaylistService, 'validatePlaylist'>;
+  portal: Pick<StalkerPortalClient, 'checkPortal'>;
   messages: ScreenContext;
   texts: Pick<i18n, 't'>;
 }
@@ -36,10 +38,13 @@ export class TvPlaylistActions {
     this.#tell(isDone, 'settings.tv.playlist.renamed', 'settings.tv.playlist.actionError');
   }
 
-  async test({ id }: Playlist) {
-    const { service, playlists, messages, texts } = this.options;
+  async test({ id, type }: Playlist) {
+    const { service, portal, playlists, messages, texts } = this.options;
     showInfoToast(messages, texts.t('tvV2.settings.playlist.testing'));
-    const { success } = await service.validatePlaylist(id);
+    // The backend leaves the portal that is in use to this device.
+    const isOwn = type === 'macPortal' && id === playlists.activePlaylist?.id;
+    const check = isOwn ? await portal.checkPortal() : null;
+    const success = check ? check.errorCode === null : (await service.validatePlaylist(id)).success;
     if (success) await playlists.loadPlaylists({ force: true });
     this.#tell(success, 'tvV2.settings.playlist.testOk', 'tvV2.settings.playlist.testFail');
   }

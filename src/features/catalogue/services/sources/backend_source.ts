@@ -34,7 +34,7 @@ export class BackendSource implements CatalogueSource {
     { reuseItem }: ItemsRequest<CatalogueItems[Kind]>,
   ) {
     const { path, timeoutMs } = LISTS[kind];
-    const answer = await this.http.get(path, { timeoutMs });
+    const answer = await this.http.get(path, { timeoutMs, isAboutPlaylist: true });
     if (answer.status === 404) throw new Failure('denied', 'Aucune playlist trouvée');
     if (answer.status !== 200) throw refusal(answer);
     const limit = kind === 'channels' ? null : this.limit;
@@ -45,7 +45,8 @@ export class BackendSource implements CatalogueSource {
   }
 
   async fetchCategories(kind: CatalogueKind) {
-    const answer = await this.http.get(CATEGORY_PATHS[kind], { timeoutMs: CATEGORIES_MS });
+    const options = { timeoutMs: CATEGORIES_MS, isAboutPlaylist: true };
+    const answer = await this.http.get(CATEGORY_PATHS[kind], options);
     const { success, data } = readEnvelope(answer);
     const categories = isObject(data) ? data.categories : null;
     if (answer.status !== 200 || success !== true || !Array.isArray(categories)) throw refusal(answer);
