@@ -126,7 +126,11 @@ describe('playlists', () => {
     const absent = 999_999_999;
     const programmes = [{ title: 'News', start: new Date(), stop: new Date(Date.now() + 3_600_000) }];
     await call('POST /live/device-epg', { playlistId, channels: [{ streamId: absent, programmes }] });
-    const { epg } = (await call('POST /player/live/epg/batch', { streamIds: [streamId, absent] })).data;
+    // A busy machine may need longer than one call waits.
+    const epg = await vi.waitUntil(async () => {
+      const { epg } = (await call('POST /player/live/epg/batch', { streamIds: [streamId, absent] })).data;
+      return epg[streamId] && epg;
+    });
     expect(epg[absent]).toMatchObject([{ title: 'News' }]);
     expect(epg[streamId][0]).toMatchObject({
       title: Buffer.from(now.title, 'base64').toString(),

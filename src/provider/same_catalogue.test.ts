@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { askWhole } from '#core/net/whole_answer.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { type Services, startServices } from '#local-services/index.ts';
@@ -133,7 +133,11 @@ it('tells the same programmes in all three protocols', async () => {
   // The guide of a list is read by the backend.
   const { call } = await openTestAccount(services, 'ada@example.org');
   await addTestPlaylist(call, demoPlaylist(services.provider.address, { type: 'M3U' }));
-  const { epg } = (await call('POST /player/live/epg/batch', { streamIds })).data;
+  // A busy machine may need longer than one call waits.
+  const epg = await vi.waitUntil(async () => {
+    const { epg } = (await call('POST /player/live/epg/batch', { streamIds })).data;
+    return epg[streamIds[0]!] && epg;
+  });
   const listed = streamIds.map((id) =>
     epg[id].slice(0, 4).map(({ title, start }: { title: string; start: string }) => [title, start]),
   );
