@@ -61,9 +61,11 @@ export const readTitleName = (name: string): TitleName => new NameReading(name, 
 /** The title alone, from a name that may have been cleaned before. */
 export const plainTitle = (name: string) => new NameReading(name, false).read().title;
 
+const seasonMark = ({ season }: TitleName) => (season === null ? '' : ` S${`${season}`.padStart(2, '0')}`);
+
 /** The title under which a film or series is shown. `tellNamesakesApart` adds the country where it matters. */
-export const shownName = ({ title, season, addition }: TitleName) =>
-  title + (addition ? ` (${addition})` : '') + (season === null ? '' : ` S${`${season}`.padStart(2, '0')}`);
+export const shownName = (name: TitleName) =>
+  name.title + (name.addition ? ` (${name.addition})` : '') + seasonMark(name);
 
 /** The same for a name that may have been cleaned before: "Wonder Woman 1984" stays whole. */
 export const shownTitle = (name: string) =>
@@ -72,6 +74,12 @@ export const shownTitle = (name: string) =>
 /** Tells namesakes apart. The year or country belongs to the name then, which the blank that never breaks says. */
 export const withOwnMark = (name: string, mark: number | string) => `${name}\u00a0(${mark})`;
 const ENDS_WITH_OWN_MARK = /\u00a0\((?:\d{4}|[A-Z]{2})\)$/;
+
+/** What `tellNamesakesApart` has put behind a name. */
+export const ownMarkOf = (name: string) => ENDS_WITH_OWN_MARK.exec(name)?.[0] ?? '';
+
+/** The same, or else the season. Whatever else an entry is called, it needs this as well. */
+export const distinctionOf = (name: string) => ownMarkOf(name) || seasonMark(readTitleName(name));
 
 /** Versions in these languages share a tile with those that name none. */
 const SHARED_LANGUAGES = new Set(['fr', 'en', 'multi', 'vostfr', 'vo']);

@@ -1,5 +1,5 @@
 import { type BrowseServices, CategoryIndexCache } from '#features/browse';
-import { kindOfTitle, posterOfTitle } from '#features/posters';
+import { knownTitle } from '#features/catalogue';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
 
@@ -8,11 +8,9 @@ declare module '../services.ts' {
 }
 
 export default {
-  categoryIndexes: ({ titleArtwork }) =>
+  categoryIndexes: ({ shownTitles, films }) =>
     new CategoryIndexCache(
-      (title) =>
-        (title.tmdbId && titleArtwork.cachedTmdbEntry(title.tmdbId, kindOfTitle(title))) ||
-        posterOfTitle(title),
+      (title) => shownTitles.of(knownTitle(title, films.activePlaylistId ?? '')).posterUrl,
     ),
 } satisfies Builders<BrowseServices>;
 

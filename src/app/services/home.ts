@@ -29,6 +29,7 @@ export default {
       reader: services,
       explorerService: services.explorerService,
       originalTitles: services.originalTitles,
+      shownTitles: services.shownTitles,
       deviceEpg: services.deviceEpg,
       snapshot: services.homeSnapshot,
       clientMatches: new ClientMatchReporter({ http, catalogueMatcher, films, series, activePlaylistId }),

@@ -1,4 +1,5 @@
 import { CataloguePlatforms, HubStore } from '#features/browse';
+import { knownTitle } from '#features/catalogue';
 import type { WatchProgressItem } from '#features/library';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
@@ -12,7 +13,14 @@ declare module '../services.ts' {
 
 export default {
   hubs(services) {
-    const { catalogueMatcher: matcher, watchProgress, favourites, artworkUrls, titleArtwork } = services;
+    const {
+      catalogueMatcher: matcher,
+      watchProgress,
+      favourites,
+      artworkUrls,
+      shownTitles,
+      playlists,
+    } = services;
     const { http, platform, providerWork: work, appLanguage } = services;
     const platformParts = { http, files: platform.files, work };
     return new HubStore({
@@ -31,7 +39,15 @@ export default {
       continueWatching: () => watchProgress.continueWatchingItems,
       favourites: (isSeries) => (isSeries ? favourites.favouriteSeries : favourites.favouriteMovies),
       imageAt: (size, path) => artworkUrls.tmdb(path, size),
-      warmPosterMap: () => titleArtwork.warmPosterMap(),
+      learnTitles: (kind, items) =>
+        shownTitles.learn(items.map((item) => ({ ...item, kind, posterUrl: item.posterPath }))),
+      identifyTitles: (entries) =>
+        shownTitles.identify(
+          entries.map(({ entry, tmdbId }) => ({
+            ...knownTitle(entry, playlists.activePlaylist?.id ?? ''),
+            tmdbId,
+          })),
+        ),
     });
   },
 } satisfies Builders<MatchIndexServices>;

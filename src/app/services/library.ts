@@ -57,11 +57,11 @@ export default {
       viewer: () => viewerOf(services),
     }),
   watchProgress(services) {
-    const { http, cacheManager, device, platform, playlists } = services;
+    const { http, cacheManager, device, platform, playlists, shownTitles } = services;
     return new WatchProgressStore({
       service: new WatchProgressService(http),
       cache: cacheManager,
-      watchNext: new WatchNextBridge(platform.channel('korvello/player'), device.isTvDevice),
+      watchNext: new WatchNextBridge(platform.channel('korvello/player'), device.isTvDevice, shownTitles),
       kept: new KeptProgress(platform.preferences),
       viewer: () => viewerOf(services),
       activePlaylistId: () => playlists.activePlaylist?.id ?? '',

@@ -1,8 +1,10 @@
+import { type FilmStore, nameOfTitle, type SeriesStore, titlesOf } from '#features/catalogue';
 import {
   ArtworkUrls,
   ExplorerService,
   type MetadataServices,
   OriginalTitleResolver,
+  ShownTitles,
   TitleArtwork,
   TmdbApi,
   TmdbClient,
@@ -17,14 +19,36 @@ declare module '../services.ts' {
 export default {
   artworkUrls: ({ environment }) => new ArtworkUrls(environment),
   tmdbApi: ({ platform, environment }) => new TmdbApi({ http: platform.http, ...environment }),
-  tmdb: ({ tmdbApi, artworkUrls, texts, appLanguage }) =>
-    new TmdbClient({ api: tmdbApi, artworkUrls, texts, language: () => appLanguage.metadataLanguage }),
-  titleArtwork: ({ tmdbApi, artworkUrls, platform, appLanguage }) =>
+  tmdb: ({ tmdbApi, artworkUrls, texts, appLanguage, shownTitles }) =>
+    new TmdbClient({
+      api: tmdbApi,
+      artworkUrls,
+      texts,
+      language: () => appLanguage.metadataLanguage,
+      onList: (kind, items, language) =>
+        shownTitles.learn(
+          items.map(({ id, posterPath, ...item }) => ({ ...item, kind, tmdbId: id, posterUrl: posterPath })),
+          language,
+        ),
+    }),
+  shownTitles: (services) =>
+    new ShownTitles({
+      api: services.tmdbApi,
+      artworkUrls: services.artworkUrls,
+      files: services.platform.files,
+      language: () => services.appLanguage.metadataLanguage,
+      listedNameOf(kind, tmdbId) {
+        const [entry] = titlesOf<FilmStore, SeriesStore>(services, kind).lookups.byTmdbId(tmdbId);
+        return entry ? nameOfTitle(entry) : null;
+      },
+    }),
+  titleArtwork: ({ tmdbApi, artworkUrls, platform, appLanguage, shownTitles }) =>
     new TitleArtwork({
       api: tmdbApi,
       artworkUrls,
       files: platform.files,
       language: () => appLanguage.metadataLanguage,
+      onDetails: (title, details, language) => shownTitles.learnDetails(title, details, language),
     }),
   originalTitles: ({ platform, environment, artworkUrls, device }) =>
     new OriginalTitleResolver({
@@ -53,5 +77,7 @@ export default {
 
 export const lifeCycle: LifeCycle = {
   turn: 'first',
-  reloadForLanguage: ({ tmdb }) => tmdb.clearListMemo(),
+  loadAtStart: [{ step: 'profile', load: ({ shownTitles }) => shownTitles.warmUp() }],
+  reloadForLanguage: [({ tmdb }) => tmdb.clearListMemo(), ({ shownTitles }) => shownTitles.warmUp()],
+  resetForAccount: ({ shownTitles }) => shownTitles.forgetIdentities(),
 };

@@ -5,6 +5,7 @@ import { categoryIdsOf } from '#features/catalogue';
 import { recommendationItem } from '#features/metadata';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
+import { titleById } from '#local-services/world.ts';
 import { CatalogueBrowserScreen } from './screens/browser/catalogue_browser_screen.tsx';
 
 const PATIENT = { timeout: 90_000 };
@@ -90,7 +91,7 @@ it('resumes from its row, opens favourites only by a real match, and returns to 
   await tapLabel('The');
   await screen.findByText('The is not in your playlist');
   expect(open).not.toHaveBeenCalled();
-  await tapLabel(name);
+  await tapLabel(titleById('movie', tmdbId!)!.names.en);
   expect(open).toHaveBeenCalledWith('title', expect.objectContaining({ kind: 'movie', tmdbId }));
 
   await tap('FR DRAME');

@@ -2,6 +2,7 @@ import type { AgendaServices } from '#features/agenda';
 import type { CatalogueServices, TitleLinks } from '#features/catalogue';
 import type { DownloadServices } from '#features/downloads';
 import type { LibraryServices } from '#features/library';
+import type { MetadataServices } from '#features/metadata';
 import type { NotificationServices } from '#features/notifications';
 import type { PlaylistServices } from '#features/playlists';
 import type { ProfileServices } from '#features/profiles';
@@ -12,6 +13,7 @@ export type MeServices = AgendaServices &
   CatalogueServices &
   DownloadServices &
   LibraryServices &
+  MetadataServices &
   NotificationServices &
   PlaylistServices &
   ProfileServices & { readonly titleLinks: TitleLinks };

@@ -1,11 +1,9 @@
 export { ArtworkUrls, type TmdbImageSize } from './artwork/artwork_urls.ts';
 export { OriginalTitleResolver } from './artwork/original_title_resolver.ts';
-export {
-  useResolvedArtwork,
-  useResolvedTitle,
-} from './artwork/resolved_artwork.ts';
+export { useHeroName, useResolvedArtwork } from './artwork/resolved_artwork.ts';
+export { type NamedTitle, ShownTitles } from './artwork/shown_titles.ts';
 export { TitleArtwork, type TmdbArtwork } from './artwork/title_artwork.ts';
-export { useTmdbPoster } from './artwork/use_tmdb_poster.ts';
+export { useShownTitle } from './artwork/use_shown_title.ts';
 export { encoded } from './explorer/explorer_api.ts';
 export {
   type ChannelTrend,

@@ -2,7 +2,7 @@ import { screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { film } from '#local-services/world.ts';
-import { useResolvedArtwork, useResolvedTitle, useTmdbPoster } from './index.ts';
+import { useHeroName, useResolvedArtwork, useShownTitle } from './index.ts';
 
 const { tmdbId, names, originalLanguage, year, posterPath, backdropPath } = [1, 2, 3, 4, 5]
   .map(film)
@@ -10,10 +10,11 @@ const { tmdbId, names, originalLanguage, year, posterPath, backdropPath } = [1, 
 
 function Tile({ id }: { id: number }) {
   const request = { tmdbId: id, kind: 'movie', imageUrl: 'own.jpg' } as const;
+  const title = { kind: 'movie', tmdbId: id, title: 'Own', listedName: 'Own', posterUrl: 'own.jpg' } as const;
   const shown = {
     ...useResolvedArtwork(request),
-    poster: useTmdbPoster(request),
-    title: useResolvedTitle(id, 'movie', 'Own'),
+    ...useShownTitle(title),
+    withoutLogo: useHeroName(title, { backdrops: [], logos: [], posters: [] }),
   };
   return <p data-testid={id}>{JSON.stringify(shown)}</p>;
 }
@@ -22,9 +23,11 @@ it('gives tiles and pages what the embedded services know of a title', async () 
   const { services, playlistId } = await renderSignedIn([tmdbId, 1].map((id) => <Tile key={id} id={id} />));
   const shown = (id: number) => JSON.parse(screen.getByTestId(id).textContent);
   await vi.waitFor(() => {
-    const [imageUrl, poster] = [backdropPath, posterPath].map((path) => expect.stringContaining(path));
-    expect(shown(tmdbId)).toEqual({ imageUrl, poster, year, title: names[originalLanguage] });
-    expect(shown(1)).toEqual({ imageUrl: 'own.jpg', poster: 'own.jpg', year: null, title: 'Own' });
+    const [imageUrl, posterUrl] = [backdropPath, posterPath].map((path) => expect.stringContaining(path));
+    const withoutLogo = names[originalLanguage];
+    expect(shown(tmdbId)).toEqual({ imageUrl, posterUrl, year, name: names.en, withoutLogo });
+    const own = { imageUrl: 'own.jpg', posterUrl: 'own.jpg', year: null };
+    expect(shown(1)).toEqual({ ...own, name: 'Own', withoutLogo: 'Own' });
   }, 10_000);
 
   const { explorerService } = services;

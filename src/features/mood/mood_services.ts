@@ -2,14 +2,15 @@ import type { BackendClient } from '#core/net/backend_client.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
 import type { InteractionService } from '#core/services/interaction_service.ts';
 import type { CatalogueServices, TitleLinks } from '#features/catalogue';
-import type { ArtworkUrls } from '#features/metadata';
+import type { MetadataServices } from '#features/metadata';
 import { servicesHook } from '#kit/services_context.ts';
 
-export interface MoodContext extends Pick<CatalogueServices, 'films' | 'series' | 'catalogueMatcher'> {
+export interface MoodContext
+  extends Pick<CatalogueServices, 'films' | 'series' | 'catalogueMatcher'>,
+    Pick<MetadataServices, 'artworkUrls' | 'shownTitles'> {
   readonly http: BackendClient;
   readonly interactions: InteractionService;
   readonly featureUsage: FeatureUsageTracker;
   readonly titleLinks: TitleLinks;
-  readonly artworkUrls: ArtworkUrls;
 }
 export const useMood = servicesHook<MoodContext>();

@@ -4,6 +4,7 @@ export {
   POSTER_CARD_TEXT_HEIGHT,
   PosterTileBody,
   SeriesPosterCard,
+  titleOfFavourite,
 } from './rails/browser_cards.tsx';
 export { MovieRail, PosterRail, SeriesRail } from './rails/browser_rails.tsx';
 export { CollectionCarousel } from './rails/collection_carousel.tsx';
@@ -39,3 +40,4 @@ export {
 export { CatalogueSearchField } from './tiles/catalogue_search_field.tsx';
 export { PressableCard } from './tiles/pressable_card.tsx';
 export { Rail, useIsNear, useRailSpace } from './tiles/rail.tsx';
+export { useShownEntry } from './tiles/use_shown_entry.ts';

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { idOfTitle } from '#features/catalogue';
+import { type CatalogueTitle, idOfTitle } from '#features/catalogue';
 import { type CuratedList, type HomeFeed, type MediaType, recommendationItem } from '#features/metadata';
 import { posterOfTitle } from '#features/posters';
 import { Failure } from '#platform/contract.ts';
@@ -76,14 +76,18 @@ const films = filmsOf(
   { name: 'Melancholy (2019)', rating: 8, quality: 'FHD' },
 );
 
+/** TMDB knows the name of one film. */
+const shownNameOf = ({ name }: CatalogueTitle) => (name === 'Élan' ? 'Spirit' : name);
+
 it.each([
   ['recent', '', [3, 2, 1, 4]],
   ['rated', '', [4, 2, 3, 1]],
   ['year', '', [3, 4, 1, 2]],
-  ['az', '', [3, 2, 4, 1]],
+  ['az', '', [3, 4, 2, 1]],
   ['rated', ' ELAN ', [4, 2]],
+  ['rated', 'spirit', [2]],
 ] as const)('orders a category page by %s with the search "%s"', (sort, query, ids) => {
-  const sorted = finish(filterAndSortEntries(finish(gridEntriesOf(films)), sort, query));
+  const sorted = finish(filterAndSortEntries(finish(gridEntriesOf(films, shownNameOf)), sort, query));
   expect(sorted.map(({ entry }) => idOfTitle(entry.entry))).toEqual(ids);
 });
 

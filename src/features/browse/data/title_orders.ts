@@ -3,6 +3,7 @@ import {
   categoryIdsOf,
   isSeriesItem,
   itemYear,
+  oneOfEachTitle,
   splitCategoryIds,
 } from '#features/catalogue';
 import type { RecommendationItem } from '#features/metadata';
@@ -21,9 +22,11 @@ const addedText = (title: CatalogueTitle) => (isSeriesItem(title) ? title.lastMo
 export const timestampOf = (title: CatalogueTitle) => secondsOf(addedText(title));
 const secondsOf = (text: string) => Number(text) || Date.parse(text) / 1000 || 0;
 
+/** The category's own entries, one for each title. */
 export function titlesOfCategory(titles: readonly CatalogueTitle[], ids: string) {
   const wanted = new Set(splitCategoryIds(ids));
-  return titles.filter((title) => categoryIdsOf(title).some((id) => wanted.has(id)));
+  const listed = titles.filter((title) => categoryIdsOf(title).some((id) => wanted.has(id)));
+  return oneOfEachTitle(listed, (title) => title);
 }
 
 function browserQualityRank(label: string | null) {
@@ -64,11 +67,15 @@ export function sortFavourites(favourites: readonly Favourite[], mode: SortMode)
 export interface GridSortEntry {
   readonly entry: HubEntry;
   readonly recency: number;
-  readonly foldedTitle: string;
+  /** The shown name and the playlist's own. */
+  readonly foldedNames: readonly [shown: string, listed: string];
   readonly rating: number | null;
 }
 
-export const gridEntriesOf = (titles: readonly CatalogueTitle[]) =>
+export const gridEntriesOf = (
+  titles: readonly CatalogueTitle[],
+  shownNameOf: (title: CatalogueTitle) => string,
+) =>
   mapInSteps(titles, (item): GridSortEntry => {
     const title = catalogueDisplayTitle(item);
     return {
@@ -87,7 +94,7 @@ export const gridEntriesOf = (titles: readonly CatalogueTitle[]) =>
         rank: null,
       },
       recency: timestampOf(item),
-      foldedTitle: comparableWords(title),
+      foldedNames: [comparableWords(shownNameOf(item)), comparableWords(title)],
       rating: item.rating && item.rating > 0 ? item.rating : null,
     };
   });
@@ -104,8 +111,10 @@ export function filterAndSortEntries(entries: readonly GridSortEntry[], sort: Ca
   const query = comparableWords(text);
   const keyOf = CATEGORY_KEYS[sort];
   return sortInSteps(
-    query ? entries.filter(({ foldedTitle }) => hasWords(foldedTitle, query)) : entries,
-    (a, b) =>
-      keyOf(b) - keyOf(a) || Number(a.foldedTitle > b.foldedTitle) - Number(a.foldedTitle < b.foldedTitle),
+    query ? entries.filter(({ foldedNames }) => foldedNames.some((name) => hasWords(name, query))) : entries,
+    (a, b) => {
+      const [one, other] = [a.foldedNames[0], b.foldedNames[0]];
+      return keyOf(b) - keyOf(a) || Number(one > other) - Number(one < other);
+    },
   );
 }

@@ -25,7 +25,9 @@ export const platformOrder = (isSeries: boolean): readonly PlatformKey[] =>
 
 export interface SurveyInput {
   readonly isSeries: boolean;
-  readonly titles: Pick<Titles, 'match' | 'isVisible'> & { isRowTitle(item: CatalogueTitle): boolean };
+  readonly titles: Pick<Titles, 'match' | 'isVisible' | 'copiesOf'> & {
+    isRowTitle(item: CatalogueTitle): boolean;
+  };
   readonly items: readonly CatalogueTitle[];
   readonly visibleCategories: readonly Category[];
   readonly catalogue: PlatformCatalogue | null;
@@ -89,6 +91,7 @@ export async function surveyCatalogue(input: SurveyInput): Promise<CatalogueSurv
       if (present.has(item)) return;
       const entry = claims.get(item) ?? buildHubEntry(imageAt, item, null, platform);
       claims.set(item, entry);
+      present.add(item);
       entries.push(entry);
     });
     if (entries.length > 0) byPlatform.set(platform, entries);
@@ -118,7 +121,7 @@ async function walkItems({ titles, items, visibleCategories, now }: SurveyInput,
   await each(items, (item) => {
     if (!titles.isVisible(item)) return;
     const category = categoryIdsOf(item).find((id) => platformOfCategory.has(id));
-    if (category) inCategories.get(platformOfCategory.get(category)!)!.push(item);
+    if (category) inCategories.get(platformOfCategory.get(category)!)!.push(titles.copiesOf(item)[0] ?? item);
     const isRecent = isSeriesItem(item) ? Number(item.lastModified) >= changedSince : Boolean(item.added);
     if (!isRecent || !titles.isRowTitle(item)) return;
     // Cutting the films down as they come avoids one long sort of the whole catalogue.

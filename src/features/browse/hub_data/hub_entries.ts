@@ -3,13 +3,14 @@ import {
   isSeriesItem,
   itemYear,
   nameOfTitle,
+  oneOfEachTitle,
   ROW_LENGTH,
   type TmdbImageAt,
 } from '#features/catalogue';
 import type { PlatformCatalogueItem } from '#provider/catalogue/platform_catalogue.ts';
 import type { PlatformKey } from '#text/platforms.ts';
 import { cleanDisplayTitle } from '#text/title_keys.ts';
-import { catalogueItemKey, type EntryRow, type EntryRowId, type HubEntry } from './hub.ts';
+import type { EntryRow, EntryRowId, HubEntry } from './hub.ts';
 
 const FEWEST_IN_ROW = 6;
 const FEWEST_IN_TOP_10 = 5;
@@ -43,15 +44,8 @@ export function buildHubEntry(
 }
 
 /** Returns the first entries of distinct titles. */
-export function dedupeTake(entries: Iterable<HubEntry>, most = ROW_LENGTH) {
-  const taken = new Map<string, HubEntry>();
-  for (const entry of entries) {
-    if (taken.size === most) break;
-    const key = catalogueItemKey(entry.entry);
-    if (!taken.has(key)) taken.set(key, entry);
-  }
-  return [...taken.values()];
-}
+export const dedupeTake = (entries: Iterable<HubEntry>, most = ROW_LENGTH) =>
+  oneOfEachTitle(entries, ({ entry }) => entry, most);
 
 /** Returns null when there are too few entries for a row. */
 export function makeRow(

@@ -1,25 +1,29 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest } from '#core/latest.ts';
 import { reportBug } from '#core/services/failure.ts';
+import type { TitleKind } from '#core/titles.ts';
 import {
   type CatalogueMatcher,
   type CatalogueTitle,
   type FilmStore,
   idOfTitle,
+  isTmdbId,
   ROW_LENGTH,
   type SeriesStore,
   type TmdbImageAt,
   titlesOf,
 } from '#features/catalogue';
+import type { PlatformCatalogue, PlatformCatalogueItem } from '#provider/catalogue/platform_catalogue.ts';
 import type { PlatformKey } from '#text/platforms.ts';
 import { buildMovieHub, buildSeriesHub } from './build_hub.ts';
 import type { CataloguePlatforms } from './catalogue_platforms.ts';
 import { type CatalogueSurvey, surveyCatalogue } from './catalogue_survey.ts';
-import { type CatalogueHub, emptyHub, type HubProgress, type PlatformPage } from './hub.ts';
+import { type CatalogueHub, emptyHub, type HubEntry, type HubProgress, type PlatformPage } from './hub.ts';
 import { PlatformNames } from './platform_names.ts';
 import { buildPlatformPage } from './platform_page.ts';
 
 const DEBOUNCE_MS = 250;
+const MOST_IDENTIFIED = 1000;
 const NO_GENRES: ReadonlyMap<number, string> = new Map();
 
 export interface HubFavourite {
@@ -37,7 +41,10 @@ export interface MatchIndexParts<Progress> {
   continueWatching: () => readonly Progress[];
   favourites: (isSeries: boolean) => readonly HubFavourite[];
   imageAt: TmdbImageAt;
-  warmPosterMap: () => unknown;
+  /** Receives what the platform catalogue says in the viewer's language. */
+  learnTitles: (kind: TitleKind, items: readonly PlatformCatalogueItem[]) => void;
+  /** Receives the titles that were found in a playlist which names no TMDB ids. */
+  identifyTitles: (entries: readonly HubEntry[]) => void;
 }
 
 /** Keeps the hubs of the Films and Series tabs up to date, from the moment a screen asks for them. */
@@ -51,7 +58,6 @@ export class HubStore<Progress extends HubProgress> extends ChangeNotifier {
 
   /** Call it whenever a screen of that kind is shown. Resolves when the hub reflects what is loaded so far. */
   ensureKindIndexed(isSeries: boolean) {
-    if (this.#kinds.size === 0) this.parts.warmPosterMap();
     const kind =
       this.#kinds.get(isSeries) ?? new KindIndex(isSeries, this.parts, () => this.notifyListeners());
     this.#kinds.set(isSeries, kind);
@@ -100,6 +106,7 @@ class KindIndex<Progress extends HubProgress> {
   readonly #unsubscribe: (() => void)[];
   #survey: { inputs: unknown[]; result: Promise<CatalogueSurvey> } | null = null;
   #hubInputs: unknown[] = [];
+  #learned: PlatformCatalogue | null = null;
   #generation: number;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -116,7 +123,10 @@ class KindIndex<Progress extends HubProgress> {
     this.#unsubscribe = [
       this.#store.subscribe(schedule),
       parts.matcher.subscribe(schedule),
-      this.#platforms.subscribe(schedule),
+      this.#platforms.subscribe(() => {
+        this.#learnTitles();
+        schedule();
+      }),
       parts.subscribeToLibrary(schedule),
     ];
   }
@@ -162,8 +172,13 @@ class KindIndex<Progress extends HubProgress> {
     // The first pages of a list are too little for a hub.
     if (store.hasPages) return;
     const build = this.#builds.next();
+    const known = this.#survey?.result;
     const survey = await this.#surveyed();
     if (!build.isCurrent) return;
+    if (this.#survey?.result !== known)
+      parts.identifyTitles(
+        survey.popular.filter(({ entry }) => !isTmdbId(entry.tmdbId)).slice(0, MOST_IDENTIFIED),
+      );
 
     const progress = parts
       .continueWatching()
@@ -194,6 +209,16 @@ class KindIndex<Progress extends HubProgress> {
         imageAt: parts.imageAt,
         now: Date.now(),
       }),
+    );
+  }
+
+  #learnTitles() {
+    const { catalogue } = this.#platforms;
+    if (!catalogue || catalogue === this.#learned) return;
+    this.#learned = catalogue;
+    this.parts.learnTitles(
+      this.isSeries ? 'series' : 'movie',
+      [...catalogue.platforms.values(), catalogue.short].flat(),
     );
   }
 

@@ -87,7 +87,8 @@ async function openIndex(
     continueWatching: () => library.progress,
     favourites: () => library.favourites,
     imageAt,
-    warmPosterMap() {},
+    learnTitles() {},
+    identifyTitles() {},
   });
   onTestFinished(() => index.dispose());
   return { index, films, hidden, tmdb, library };

@@ -8,6 +8,7 @@ import { languageRank, versionLanguages } from '#text/language_rank.ts';
 import { languagesToSearch } from '#text/translated_titles.ts';
 import type { DetailOptions } from '../details/tmdb_cast.ts';
 import { languagesOfCategories, listedVersionsOf } from '../matching/listed_versions.ts';
+import { copiesOf } from '../matching/one_title.ts';
 import {
   findTitleMatch,
   isTmdbId,
@@ -48,6 +49,7 @@ export interface Titles<Title = CatalogueTitle> {
   byId(id: number): Title | null;
   match(query: TitleQuery, options?: MatchOptions): TitleMatch<Title> | null;
   isVisible(title: Title): boolean;
+  copiesOf(title: Title): readonly Title[];
   readonly canTrustMiss: boolean;
   details(id: number, options?: DetailOptions): AsyncGenerator<FilmDetail | SeriesDetail, void>;
   load(id: number): Promise<FilmDetail | SeriesDetail | null>;
@@ -147,6 +149,11 @@ export abstract class TitleStore<Kind extends TitleList>
     return this.itemById(id) ?? this.#pool?.byId.get(id) ?? null;
   }
 
+  /** The visible entries of the same title, which a playlist can have in several languages. The viewer's comes first. */
+  copiesOf(entry: CatalogueItems[Kind]) {
+    return copiesOf(this.lookups, entry).filter(this.isVisible);
+  }
+
   match(query: TitleQuery, { includesHidden = false }: MatchOptions = {}) {
     return findTitleMatch(this.lookups, query, includesHidden ? undefined : this.isVisible);
   }
@@ -223,7 +230,13 @@ export abstract class TitleStore<Kind extends TitleList>
   }
 
   /** Whether a title may appear in the rows of the browsing screens. */
-  readonly isRowTitle = (title: CatalogueItems[Kind]) => hasArtwork(title) && this.isLatin(title);
+  readonly isRowTitle = (title: CatalogueItems[Kind]) => {
+    const isFit = (entry: CatalogueItems[Kind]) => hasArtwork(entry) && this.isLatin(entry);
+    if (!isFit(title)) return false;
+    // Of a title in several languages, a row has one.
+    const best = isTmdbId(title.tmdbId) && this.copiesOf(title).find(isFit);
+    return !best || idOfTitle(best) === idOfTitle(title);
+  };
 
   protected isLatin(title: CatalogueItems[Kind]) {
     // The previous list's index does not cover new titles.

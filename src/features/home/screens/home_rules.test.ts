@@ -6,7 +6,7 @@ import {
   continueWatchingEntries,
   nextEpisodeLabel,
   remainingTimeLabel,
-  tileTitle,
+  titleOfTile,
 } from './continue_watching/continue_watching_tiles.ts';
 import { interleaveActorFilms, reasonLines } from './recommendation_rules.ts';
 
@@ -62,7 +62,7 @@ it('sorts both kinds of tile by date, and hides "caught up" for a series that is
       upcoming('New', 3, 3),
     ],
   );
-  expect(tiles.map(tileTitle)).toEqual(['New', 'Begun', 'Old']);
+  expect(tiles.map((tile) => titleOfTile(tile).title)).toEqual(['New', 'Begun', 'Old']);
 });
 
 it.each([

@@ -1,7 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { useCatalogueMatcher } from '#features/catalogue';
-import { type FavouriteActorRail, type Recommendation, useMetadata } from '#features/metadata';
-import { useNotifier } from '#kit/use_notifier.ts';
+import type { FavouriteActorRail, Recommendation } from '#features/metadata';
 import { HomePosterRail } from './rails/home_poster_rail.tsx';
 import { interleaveActorFilms, reasonLines } from './recommendation_rules.ts';
 import { useOpenFromRail } from './use_open_from_rail.ts';
@@ -40,13 +39,9 @@ export function ActorsFilmsRow({ actors }: { actors: readonly FavouriteActorRail
 /** A tile without a line of its own shows its year. */
 function useTiles(items: readonly Recommendation[], lines: readonly (string | null)[]) {
   const matcher = useCatalogueMatcher();
-  // One text, so that the rail renders again only when one of its own titles has been resolved.
-  const originals = useNotifier(useMetadata().originalTitles, (resolver) =>
-    items.map(({ tmdbId, kind }) => resolver.originalTitleFor(tmdbId, kind)).join('\0'),
-  ).split('\0');
   return items.map((item, index) => ({
-    title: originals[index] || item.title,
-    imageUrl: item.imageUrl,
+    ...item,
+    posterUrl: item.imageUrl,
     inPlaylist: matcher.isInActivePlaylist({ ...item }),
     subtitle: lines[index] || item.year?.toString(),
   }));

@@ -83,6 +83,17 @@ export function collectMatchCandidates(feed: HomeFeed, rails: SecondaryRails): M
   ].filter(({ tmdbId }) => tmdbId > 0);
 }
 
+/** What the feed calls its titles, in the viewer's language. */
+export const collectTitles = (feed: HomeFeed, rails: SecondaryRails) =>
+  [
+    ...feed.heroes,
+    ...listedItems(feed).map((item) => ({ ...item, kind: kindOfItem(item) ?? 'movie' })),
+    ...feed.forYou.items,
+    ...(rails.becauseYouWatched?.sections.flatMap(({ items }) => items) ?? []),
+    ...(rails.favouriteActorRails?.actors.flatMap(({ items }) => items) ?? []),
+    ...(rails.communityTrending?.items ?? []),
+  ].map((item) => ({ ...item, posterUrl: item.imageUrl }));
+
 const mapItems = (feed: HomeFeed, change: (item: RecommendationItem) => RecommendationItem): HomeFeed => ({
   ...feed,
   trending: feed.trending.map(change),

@@ -1,4 +1,4 @@
-import { collectMatchCandidates, listedItems, type SecondaryRails } from './feed_content.ts';
+import { collectMatchCandidates, collectTitles, listedItems, type SecondaryRails } from './feed_content.ts';
 import type { Scope } from './feed_scope.ts';
 import type { HomeFeedParts } from './home_feed_store.ts';
 
@@ -44,9 +44,10 @@ export class FeedFollowUp {
 
   #prepareTitles({ received, rails }: Scope) {
     if (!received) return;
-    const { catalogueMatcher, originalTitles } = this.parts;
+    const { catalogueMatcher, originalTitles, shownTitles } = this.parts;
     const candidates = collectMatchCandidates(received, rails);
     void catalogueMatcher.warmTitleIndex([...listedItems(received), ...candidates].map(({ title }) => title));
+    shownTitles.learn(collectTitles(received, rails));
     originalTitles.enqueueTitles([
       ...received.heroes,
       ...candidates,

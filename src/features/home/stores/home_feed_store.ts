@@ -23,7 +23,7 @@ import { type ExplorerError, Scope } from './feed_scope.ts';
 export type HomeState = 'initial' | 'loading' | 'ready' | 'error';
 
 export interface HomeFeedParts
-  extends Pick<MetadataServices, 'explorerService' | 'originalTitles'>,
+  extends Pick<MetadataServices, 'explorerService' | 'originalTitles' | 'shownTitles'>,
     Pick<CatalogueServices, 'catalogueMatcher' | 'films' | 'series'> {
   readonly reader: ReaderContext;
   readonly playlists: PlaylistStore;

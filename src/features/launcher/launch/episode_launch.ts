@@ -1,11 +1,10 @@
 import { numericId } from '#core/titles.ts';
-import { seriesReleaseYear } from '#features/catalogue';
+import { knownTitle, seriesReleaseYear } from '#features/catalogue';
 import { type OfflinePlaybackTarget, offlineLaunch, wantedEpisode } from '#features/downloads';
 import { type EpisodeNumber, findEpisodeProgress, type PlayedPosition, resumable } from '#features/library';
 import { episodeSubtitle, type VodLaunch } from '#features/player';
 import { ratingOfTitle } from '#features/posters';
 import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
-import { cleanDisplayTitle } from '#text/title_keys.ts';
 import type { LaunchFailure } from '../launch_request.ts';
 import { episodeByNumber, upcomingEpisodesFrom } from '../rules/episode_lists.ts';
 import { splitSeriesGenres } from '../rules/title_facts.ts';
@@ -66,6 +65,7 @@ export class EpisodePlayback {
     const { episode, versionId, saved, otherDownload, lateLocation } = this.chosen;
     const versions = this.#versions;
     const { series } = versions;
+    const shown = this.context.services.shownTitles.of(knownTitle(series, versions.playlistId), 'w500');
     const address = this.chosen.download ? null : await this.#streamAddressOf(episode);
     const download = address ? null : (this.chosen.download ?? otherDownload);
     if (download) this.#downloads.set(episode.id, download);
@@ -93,14 +93,14 @@ export class EpisodePlayback {
       .filter((version) => !version.isBackup);
     return {
       kind: 'episode',
-      title: cleanDisplayTitle(series.name) || series.name,
+      title: shown.name,
       subtitle: (!episode.title && saved?.subtitle) || episodeSubtitle(episode),
       seriesId: String(series.seriesId),
       playlistId: versions.playlistId,
       tmdbId: series.tmdbId,
       streamUrl,
       fallbackAddress: otherDownload?.filePath,
-      posterUrl: detail?.cover ?? series.cover,
+      posterUrl: shown.posterUrl ?? detail?.cover,
       backdropUrl: detail?.backdropUrl ?? series.backdropUrl,
       plot: episode.plot?.trim() || (detail ?? series).plot || offline?.plot,
       year: Number(seriesReleaseYear(detail ?? series)) || null,

@@ -1,6 +1,13 @@
 import { numericId, type PlaylistItem } from '#core/titles.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
-import { entryMatchesTitle, type FilmDetail, isTmdbId, nameOfTitle, withTmdbId } from '#features/catalogue';
+import {
+  entryMatchesTitle,
+  type FilmDetail,
+  isTmdbId,
+  knownTitle,
+  nameOfTitle,
+  withTmdbId,
+} from '#features/catalogue';
 import { type OfflinePlaybackTarget, offlineLaunch, wantedFilm, wantedProgress } from '#features/downloads';
 import { findMovieProgress, resumable, type WatchProgressItem } from '#features/library';
 import { tmdbLookupId } from '#features/metadata';
@@ -8,7 +15,6 @@ import type { VodLaunch } from '#features/player';
 import { ratingOfTitle } from '#features/posters';
 import { placeholderMovie } from '#provider/catalogue/placeholders.ts';
 import type { Film, FilmVersion } from '#provider/catalogue/records.ts';
-import { cleanDisplayTitle } from '#text/title_keys.ts';
 import { parseTitleYear } from '#text/title_years.ts';
 import type { FilmRequest, LaunchFailure } from '../launch_request.ts';
 import { movieReleaseYear, runtimeLabel, splitGenres } from '../rules/title_facts.ts';
@@ -139,6 +145,7 @@ async function launchOf(
   let playing = filmStream(context, { movie, item }, detail);
   // The catalogue's name is saved, because a resume recognises the film by it.
   const name = nameOfTitle(movie) || detail?.name || '';
+  const shown = services.shownTitles.of({ ...knownTitle(movie, item.playlistId), listedName: name }, 'w500');
   const posterUrl = detail?.posterUrl ?? movie.logo;
   const backdropUrl = detail?.backdropUrl ?? movie.backdropUrl;
   recorder.continueFrom(saved);
@@ -157,7 +164,7 @@ async function launchOf(
     });
   const year = movieReleaseYear(detail) ?? parseTitleYear(movie.rawName);
   const common = {
-    title: cleanDisplayTitle(name) || name,
+    title: shown.name || name,
     subtitle: [year, runtimeLabel(context.t, detail)].filter(Boolean).join(' · ') || undefined,
     year: Number(year) || null,
     tmdbId: movie.tmdbId,
@@ -192,7 +199,7 @@ async function launchOf(
     kind: 'film',
     streamUrl,
     fallbackAddress: downloads.other?.filePath,
-    posterUrl,
+    posterUrl: shown.posterUrl ?? posterUrl,
     backdropUrl,
     plot: detail?.plot,
     rating: ratingOfTitle(movie, detail, services.films.items),

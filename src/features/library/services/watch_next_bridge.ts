@@ -1,5 +1,7 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import type { ShownTitles } from '#features/metadata';
 import type { NamedChannel } from '#platform/platform.ts';
+import { titleOfProgress } from '../rules/saved_titles.ts';
 import { isCompleted, type WatchProgressItem } from './watch_progress_item.ts';
 
 const MOST_ENTRIES = 10;
@@ -24,15 +26,17 @@ export class WatchNextBridge {
   constructor(
     private readonly channel: Pick<NamedChannel, 'invoke'>,
     private readonly isTvDevice: boolean,
+    private readonly shownTitles: Pick<ShownTitles, 'of' | 'load'>,
   ) {}
 
   async publishWatchNext(item: WatchProgressItem) {
     if (isCompleted(item)) return this.removeWatchNext(item);
     if (!this.isTvDevice) return;
+    const { name: title, posterUrl } = this.shownTitles.of(titleOfProgress(item));
     await this.#send('publishWatchNext', {
       internalId: watchNextId(item),
-      title: item.title,
-      posterUrl: item.posterUrl ?? null,
+      title,
+      posterUrl,
       deeplink: contentDeepLink(item),
       positionMs: item.positionMs,
       durationMs: item.durationMs,
@@ -50,10 +54,12 @@ export class WatchNextBridge {
     return this.#send('reconcileWatchNext', { keepIds });
   }
 
-  /** `unfinished` is sorted newest first. */
-  async syncWatchNext(unfinished: readonly WatchProgressItem[]) {
+  /** `unfinished` returns the titles newest first. It is called again once their names are known. */
+  async syncWatchNext(unfinished: () => readonly WatchProgressItem[]) {
     if (!this.isTvDevice) return;
-    const entries = unfinished.slice(0, MOST_ENTRIES);
+    const titles = unfinished().slice(0, MOST_ENTRIES).map(titleOfProgress);
+    await Promise.all(titles.map((title) => this.shownTitles.load(title)));
+    const entries = unfinished().slice(0, MOST_ENTRIES);
     // The calls leave together and in order, so a later save, removal or reset is never overwritten by this sync.
     await Promise.all([
       ...entries.map((item) => this.publishWatchNext(item)),

@@ -129,7 +129,7 @@ export class WatchProgressStore extends ChangeNotifier {
     if (state.kind !== 'ready' || state.failure) return;
     this.#lastNetworkLoad = Date.now();
     this.#sendKept();
-    void this.#options.watchNext.syncWatchNext(this.continueWatchingItems);
+    void this.#options.watchNext.syncWatchNext(() => this.continueWatchingItems);
   }
 
   async reloadIfStale({ minIntervalMs = 60_000 } = {}) {

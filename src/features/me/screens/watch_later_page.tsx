@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
-import { type Bookmark, bookmarkLink } from '#features/library';
+import { type Bookmark, bookmarkLink, titleOfBookmark } from '#features/library';
+import { useShownTitle } from '#features/metadata';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { type CellSize, LazyGrid } from '#kit/lists/lazy_grid.tsx';
@@ -57,7 +58,7 @@ export function WatchLaterPage() {
   );
 }
 
-const WatchLaterTile = ({
+function WatchLaterTile({
   bookmark,
   cell,
   onTap,
@@ -65,21 +66,24 @@ const WatchLaterTile = ({
   bookmark: Bookmark;
   cell: CellSize;
   onTap: () => void;
-}) => (
-  <button type="button" className={styles.bookmark} onClick={onTap}>
-    <NetworkImage
-      address={bookmark.posterUrl ?? bookmark.backdropUrl}
-      {...cell}
-      className={styles.poster}
-      fallback={
-        <AppIcon
-          glyph={bookmark.mediaType === 'series' ? 'series' : 'filmPlaceholder'}
-          size={32}
-          className={styles.placeholder}
-        />
-      }
-    />
-    <strong dir="auto">{bookmark.title}</strong>
-    <small>{bookmark.year}</small>
-  </button>
-);
+}) {
+  const { name, posterUrl } = useShownTitle(titleOfBookmark(bookmark));
+  return (
+    <button type="button" className={styles.bookmark} onClick={onTap}>
+      <NetworkImage
+        address={posterUrl ?? bookmark.backdropUrl}
+        {...cell}
+        className={styles.poster}
+        fallback={
+          <AppIcon
+            glyph={bookmark.mediaType === 'series' ? 'series' : 'filmPlaceholder'}
+            size={32}
+            className={styles.placeholder}
+          />
+        }
+      />
+      <strong dir="auto">{name}</strong>
+      <small>{bookmark.year}</small>
+    </button>
+  );
+}

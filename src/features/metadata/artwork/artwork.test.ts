@@ -36,8 +36,7 @@ it.each([
 it('keeps artwork across a restart, per kind and language, and retries failed lookups', async () => {
   const disk = new Map<string, Uint8Array>();
   const get = vi.fn(
-    async (path: string): Promise<Row> =>
-      path === '/tv/1' ? {} : { poster_path: '/p.jpg', backdrop_path: '/b.jpg' },
+    async (path: string): Promise<Row> => (path === '/tv/1' ? {} : { backdrop_path: '/b.jpg' }),
   );
   const start = (language = 'fr-FR') =>
     new TitleArtwork({
@@ -51,27 +50,18 @@ it('keeps artwork across a restart, per kind and language, and retries failed lo
     });
   const first = start();
   get.mockRejectedValueOnce(new Failure('timeout'));
-  expect(await first.loadTmdbOnce(1, 'movie')).toBeNull();
-  const [hero] = await Promise.all([
-    first.heroArtwork(1, 'movie'),
-    first.loadTmdbOnce(1, 'movie'),
-    first.loadTmdbOnce(1, 'series'),
-  ]);
+  expect(await first.heroArtwork(1, 'movie')).toBeNull();
+  const [hero] = await Promise.all([first.heroArtwork(1, 'movie'), first.heroArtwork(1, 'series')]);
   await vi.runAllTimersAsync();
 
   get.mockClear();
-  const [second, english] = [start(), start('en-US')];
-  await Promise.all([second.warmPosterMap(), english.warmPosterMap()]);
-  expect(second.cachedTmdbEntry(1, 'movie')).toBe('https://img.example/t/p/w342/p.jpg');
-  expect([second.cachedTmdbEntry(1, 'series'), english.cachedTmdbEntry(1, 'movie')]).toEqual([
-    null,
-    undefined,
-  ]);
-  expect(await second.heroArtwork(1, 'movie')).toEqual({
+  expect(await start().heroArtwork(1, 'movie')).toEqual({
     ...hero,
     backdropUrl: 'https://img.example/t/p/w1280/b.jpg',
   });
   expect(get).not.toHaveBeenCalled();
+  await start('en-US').heroArtwork(1, 'movie');
+  expect(get).toHaveBeenCalledOnce();
 });
 
 it('resolves each title once, tries again after being offline, and remembers across a restart', async () => {

@@ -2,6 +2,9 @@ import { useEffect } from 'react';
 import type { TitleKind } from '#core/titles.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useMetadata } from '../metadata_services.ts';
+import type { TmdbImages } from '../records/media_item.ts';
+import type { NamedTitle } from './shown_titles.ts';
+import { useShownTitle } from './use_shown_title.ts';
 
 export interface ArtworkRequest {
   tmdbId: number | null | undefined;
@@ -32,10 +35,24 @@ export function useResolvedArtwork({ tmdbId, kind, imageUrl }: ArtworkRequest): 
   return { imageUrl: shown, year };
 }
 
-/** The title in its original language once that is known, else the given one. */
-export function useResolvedTitle(tmdbId: number | null | undefined, kind: TitleKind, title: string) {
-  return useNotifier(
-    useMetadata().originalTitles,
-    (resolver) => resolver.originalTitleFor(tmdbId ?? 0, kind) ?? title,
+/**
+ * What the home calls a title where its logo would stand. That is the original name if TMDB has no logo. Null until this is
+ * known, so that no foreign name shows up before a logo. `images` is undefined while they load, and null if that failed.
+ */
+export function useHeroName(
+  title: NamedTitle,
+  images: TmdbImages | null | undefined,
+  logoUrl?: string | null,
+) {
+  const { originalTitles } = useMetadata();
+  const { name } = useShownTitle(title);
+  const { kind, tmdbId } = title;
+  const original = useNotifier(originalTitles, (resolver) =>
+    tmdbId && !resolver.isResolverSettled(tmdbId, kind)
+      ? null
+      : (resolver.originalTitleFor(tmdbId ?? 0, kind) ?? ''),
   );
+  const hasLogo = Boolean(logoUrl || images?.logos.length);
+  if (hasLogo || images === null) return name;
+  return images === undefined || original === null ? null : original || name;
 }

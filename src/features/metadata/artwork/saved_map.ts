@@ -42,13 +42,22 @@ export class SavedMap<Value> {
 
   set(key: string, value: Value) {
     this.#entries.set(key, value);
-    clearTimeout(this.#saveTimer);
-    if (!this.#isDisposed) this.#saveTimer = setTimeout(() => this.#save(), this.options.saveDelayMs);
+    this.#saveLater();
+  }
+
+  clear() {
+    this.#entries.clear();
+    this.#saveLater();
   }
 
   dispose() {
     this.#isDisposed = true;
     clearTimeout(this.#saveTimer);
+  }
+
+  #saveLater() {
+    clearTimeout(this.#saveTimer);
+    if (!this.#isDisposed) this.#saveTimer = setTimeout(() => this.#save(), this.options.saveDelayMs);
   }
 
   #save() {

@@ -1,9 +1,9 @@
-import { isObject, textOf, yearOf } from '#core/read_values.ts';
+import { isObject, type Row, textOf, yearOf } from '#core/read_values.ts';
 import { orNull } from '#core/services/failure.ts';
 import type { TitleKind } from '#core/titles.ts';
 import type { Files } from '#platform/platform.ts';
 import { Memo } from '../memo.ts';
-import { contentKey, tmdbKind } from '../records/title_kind.ts';
+import { contentKey, type TmdbTitle, tmdbKind } from '../records/title_kind.ts';
 import type { TmdbApi } from '../tmdb/tmdb_api.ts';
 import { releaseDateOf } from '../tmdb/tmdb_records.ts';
 import type { ArtworkUrls } from './artwork_urls.ts';
@@ -32,15 +32,14 @@ interface TitleArtworkOptions {
   artworkUrls: ArtworkUrls;
   files: Pick<Files, 'read' | 'write'>;
   language: () => string;
+  /** Receives what TMDB says of a title in that language. */
+  onDetails?: (title: TmdbTitle, details: Row, language: string) => void;
 }
 
-/** Backdrops, logos and posters by TMDB id, kept per language and across restarts. No method fails. */
+/** Backdrops and logos by TMDB id, kept per language and across restarts. No method fails. */
 export class TitleArtwork {
   readonly #heroes: SavedMap<StoredArtwork>;
-  /** Poster paths; an empty one means that TMDB has no poster. */
-  readonly #posters: SavedMap<string>;
   readonly #heroLookups = new Memo<StoredArtwork>(1500);
-  readonly #posterLookups = new Memo<string>(4000);
 
   constructor(private readonly options: TitleArtworkOptions) {
     const { files } = options;
@@ -50,13 +49,6 @@ export class TitleArtwork {
       mostEntries: 1500,
       saveDelayMs: 2000,
       read: (json) => (isObject(json) ? storedArtwork(json.b, json.l, json.y, json.n) : null),
-    });
-    this.#posters = new SavedMap({
-      files,
-      path: 'cache/tmdb_posters.json',
-      mostEntries: 4000,
-      saveDelayMs: 3000,
-      read: (json) => (typeof json === 'string' ? json : null),
     });
   }
 
@@ -70,6 +62,7 @@ export class TitleArtwork {
         append_to_response: 'images',
         include_image_language: imageLanguageList(uiLanguage),
       });
+      this.options.onDetails?.({ kind, tmdbId }, details, language);
       const logo = chooseTitleLogo(
         isObject(details.images) ? details.images.logos : null,
         uiLanguage,
@@ -92,30 +85,8 @@ export class TitleArtwork {
     );
   }
 
-  /** The poster's address, null when TMDB has none, or undefined when it has not been looked up. */
-  cachedTmdbEntry(tmdbId: number, kind: TitleKind) {
-    const path = this.#posters.get(this.#key(tmdbId, kind));
-    return path === undefined ? undefined : this.options.artworkUrls.tmdb(path, 'w342');
-  }
-
-  /** Looks up the poster's address. */
-  async loadTmdbOnce(tmdbId: number, kind: TitleKind) {
-    const language = this.options.language();
-    const path = await lookUp(this.#posterLookups, this.#posters, this.#key(tmdbId, kind), async () => {
-      const details = await this.options.api.get(`/${tmdbKind(kind)}/${tmdbId}`, { language });
-      return textOf(details.poster_path) ?? '';
-    });
-    return this.options.artworkUrls.tmdb(path, 'w342');
-  }
-
-  /** Reads the posters of earlier runs, so that `cachedTmdbEntry` knows them. */
-  warmPosterMap() {
-    return this.#posters.load();
-  }
-
   dispose() {
     this.#heroes.dispose();
-    this.#posters.dispose();
   }
 
   #key(tmdbId: number, kind: TitleKind) {

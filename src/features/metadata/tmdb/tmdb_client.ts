@@ -29,6 +29,8 @@ export interface TmdbClientOptions extends ReaderContext {
   api: Pick<TmdbApi, 'get'>;
   /** The language of film data, such as "fr-FR". */
   language: () => string;
+  /** Receives each list that TMDB has sent in that language. */
+  onList?: (kind: TitleKind, items: readonly TmdbListItem[], language: string) => void;
 }
 
 /** What the device asks TMDB directly. Unless a method says otherwise, a failure gives null. */
@@ -52,7 +54,11 @@ export class TmdbClient {
     const fetchPage = (page: string) => this.#get(path, { page, language }).then(readListItems, orNull);
     return this.#lists.get(
       `${path}:${language}`,
-      async () => (await Promise.all(['1', '2', '3'].map(fetchPage))).flatMap((items) => items ?? []),
+      async () => {
+        const items = (await Promise.all(['1', '2', '3'].map(fetchPage))).flatMap((found) => found ?? []);
+        this.options.onList?.(kind, items, language);
+        return items;
+      },
       (items) => (items.length > 0 ? TOP_RATED_MS : 0),
     );
   }
@@ -62,7 +68,11 @@ export class TmdbClient {
     const path = `/trending/${tmdbKind(kind)}/week`;
     return this.#lists.get(
       `${path}:${language}`,
-      () => this.#get(path, { language }).then(readListItems),
+      async () => {
+        const items = readListItems(await this.#get(path, { language }));
+        this.options.onList?.(kind, items, language);
+        return items;
+      },
       () => TRENDING_MS,
     );
   }

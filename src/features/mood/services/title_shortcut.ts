@@ -1,4 +1,5 @@
-import { type CatalogueServices, idOfTitle, isSeriesItem, nameOfTitle } from '#features/catalogue';
+import { type CatalogueServices, idOfTitle, knownTitle } from '#features/catalogue';
+import type { MetadataServices } from '#features/metadata';
 import { titleMatchKey } from '#text/title_keys.ts';
 import type { MoodPickItem } from './mood_pick.ts';
 
@@ -12,7 +13,12 @@ export const looksLikeTitle = (text: string) =>
 
 /** The playlist's film or series whose title is the wish, or begins with its words. */
 export function findTitleShortcut(
-  { films, series, catalogueMatcher }: Pick<CatalogueServices, 'films' | 'series' | 'catalogueMatcher'>,
+  {
+    films,
+    series,
+    catalogueMatcher,
+    shownTitles,
+  }: Pick<CatalogueServices, 'films' | 'series' | 'catalogueMatcher'> & Pick<MetadataServices, 'shownTitles'>,
   wish: string,
 ): MoodPickItem | null {
   if (!looksLikeTitle(wish)) return null;
@@ -30,13 +36,15 @@ export function findTitleShortcut(
     findByBeginning(films.visibleItems()) ??
     findByBeginning(series.visibleItems());
   if (!title || idOfTitle(title) <= 0) return null;
+  const known = knownTitle(title, films.activePlaylistId ?? '');
+  const { name, posterUrl } = shownTitles.of(known, 'w500');
   return {
-    tmdbId: title.tmdbId ?? 0,
-    kind: isSeriesItem(title) ? 'series' : 'movie',
-    title: nameOfTitle(title),
+    tmdbId: shownTitles.tmdbIdOf(known) ?? 0,
+    kind: known.kind,
+    title: name,
     year: undefined,
-    posterUrl: (isSeriesItem(title) ? title.cover : title.logo) ?? undefined,
-    backdropUrl: title.backdropUrl ?? undefined,
+    posterUrl: posterUrl ?? undefined,
+    backdropUrl: known.backdropUrl ?? undefined,
     rating: undefined,
     overview: undefined,
     genres: [],

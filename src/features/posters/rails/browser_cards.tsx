@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import { type CatalogueTitle, isSeriesItem, nameOfTitle } from '#features/catalogue';
+import { type CatalogueTitle, isSeriesItem } from '#features/catalogue';
 import { DownloadedBadge } from '#features/downloads';
-import { homeItemBackdropUrl, type RecommendationItem } from '#features/metadata';
+import { homeItemBackdropUrl, type RecommendationItem, useShownTitle } from '#features/metadata';
 import { qualityBadgeColour } from '#kit/controls/quality_tag.tsx';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
@@ -11,12 +11,12 @@ import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import type { Film, Series } from '#provider/catalogue/records.ts';
-import { versionDisplayTitle } from '#text/title_keys.ts';
 import { usePosters } from '../poster_services.ts';
-import { posterOfTitle, primaryQualityLabel } from '../records/catalogue_records.ts';
+import { primaryQualityLabel } from '../records/catalogue_records.ts';
 import { catalogueRatingScale, normalisedRating } from '../records/title_rating.ts';
 import { BadgeBox, StarRating } from '../tiles/badges.tsx';
 import { PressableCard } from '../tiles/pressable_card.tsx';
+import { useShownEntry } from '../tiles/use_shown_entry.ts';
 import styles from './browser_cards.module.css';
 
 /** The room that a poster card needs below its picture, in design units. */
@@ -57,7 +57,7 @@ export function CardSurface({
       {children}
     </span>
   );
-  const caption = name && (
+  const caption = name !== undefined && (
     <span className={styles.name} dir="auto">
       {name}
     </span>
@@ -90,24 +90,22 @@ export function CardSurface({
 }
 
 function LandscapeCard({
-  title,
+  shown: { name, posterUrl },
   backdropUrl,
-  posterUrl,
   glyph,
   rating,
   detail,
   children,
   ...card
 }: CardProps & {
-  title: string;
+  shown: ReturnType<typeof useShownTitle>;
   backdropUrl: string | null;
-  posterUrl: string | null;
   glyph: Glyph;
   rating: number | null;
   detail?: string | number | null;
 }) {
   return (
-    <CardSurface label={title} shape="landscape" cornerRadius={14} {...card}>
+    <CardSurface label={name ?? ''} shape="landscape" cornerRadius={14} {...card}>
       <NetworkImage
         address={backdropUrl || posterUrl}
         width={card.width}
@@ -116,7 +114,7 @@ function LandscapeCard({
         fallback={<AppIcon glyph={glyph} size={tvScaled(32)} className={styles.placeholder} />}
       />
       <span className={styles.caption}>
-        <strong dir="auto">{title}</strong>
+        <strong dir="auto">{name}</strong>
         <span className={styles.meta}>
           <StarRating rating={rating} />
           {!!detail && <small>{detail}</small>}
@@ -144,9 +142,8 @@ export function MovieLandscapeCard({ movie, children, ...card }: CardProps & { m
   const versions = movie.versions.filter(({ isBackup }) => !isBackup).length;
   return (
     <LandscapeCard
-      title={versionDisplayTitle(nameOfTitle(movie))}
+      shown={useShownEntry(movie)}
       backdropUrl={movie.backdropUrl}
-      posterUrl={movie.logo}
       glyph="filmPlaceholder"
       rating={useRating(movie)}
       {...card}
@@ -167,9 +164,8 @@ export function SeriesLandscapeCard({ series, children, ...card }: CardProps & {
     series.episodeRunTime && series.episodeRunTime !== '0' ? `~${series.episodeRunTime}m` : null;
   return (
     <LandscapeCard
-      title={versionDisplayTitle(series.name)}
+      shown={useShownEntry(series)}
       backdropUrl={series.backdropUrl}
-      posterUrl={series.cover}
       glyph="television"
       rating={useRating(series)}
       detail={runTime}
@@ -181,15 +177,27 @@ export function SeriesLandscapeCard({ series, children, ...card }: CardProps & {
   );
 }
 
+/** A favourite is saved under the name that it was shown with. */
+export const titleOfFavourite = ({ type, tmdbId, title, year, imageUrl }: RecommendationItem) =>
+  ({
+    kind: type === 'series' ? 'series' : 'movie',
+    // People are numbered apart.
+    tmdbId: type === 'actor' ? null : tmdbId,
+    title,
+    listedName: title,
+    year,
+    posterUrl: imageUrl,
+  }) as const;
+
 /** The landscape card of a favourite or a recommendation. */
 export function PosterTileBody({ item, ...card }: CardProps & { item: RecommendationItem }) {
   const { artworkUrls } = usePosters();
   const isFilm = item.type === 'movie';
+  const shown = useShownTitle(titleOfFavourite(item));
   return (
     <LandscapeCard
-      title={item.title}
+      shown={shown}
       backdropUrl={homeItemBackdropUrl(item, artworkUrls)}
-      posterUrl={item.imageUrl}
       glyph={isFilm ? 'filmPlaceholder' : 'television'}
       rating={item.rating}
       detail={item.year}
@@ -209,13 +217,13 @@ function TitlePosterCard({
   quality,
   ...card
 }: CardProps & { title: CatalogueTitle; quality?: string | null }) {
-  const name = versionDisplayTitle(nameOfTitle(title));
+  const { name, posterUrl } = useShownEntry(title);
   const rating = useRating(title);
   return (
     <div style={{ width: card.width }}>
-      <CardSurface label={name} name={name} shape="poster" cornerRadius={12} {...card}>
+      <CardSurface label={name ?? ''} name={name ?? ''} shape="poster" cornerRadius={12} {...card}>
         <NetworkImage
-          address={posterOfTitle(title) ?? title.backdropUrl}
+          address={posterUrl ?? title.backdropUrl}
           width={card.width}
           height={card.height}
           fallback={

@@ -11,18 +11,17 @@ interface Title {
 }
 
 const RETRY_MS = 30_000;
-const NO_IMAGES: TmdbImages = { backdrops: [], logos: [], posters: [] };
 
 /**
  * Requests TMDB's images of the `wanted` titles, again after a failure, and returns a look-up that gives undefined while
- * they load. They are keyed by language, kind and id, so a late response cannot land on another title, and logos follow
+ * they load, and null when they could not be loaded. They are keyed by language, kind and id, so a late response cannot land on another title, and logos follow
  * the language.
  */
 export function useHeroImages(wanted: readonly (Title | undefined)[]) {
   const { explorerService } = usePosters();
   const { language } = useTranslation().i18n;
   const requested = useRef(new Set<string>());
-  const [images, setImages] = useState<ReadonlyMap<string, TmdbImages>>(new Map());
+  const [images, setImages] = useState<ReadonlyMap<string, TmdbImages | null>>(new Map());
   const [failed, setFailed] = useState<readonly string[]>([]);
   useEffect(() => {
     for (const title of wanted) {
@@ -37,7 +36,7 @@ export function useHeroImages(wanted: readonly (Title | undefined)[]) {
           setFailed((keys) => [...keys, key]);
           return ignoreExpectedFailure(error);
         })
-        .then((found) => setImages((known) => new Map(known).set(key, found ?? NO_IMAGES)));
+        .then((found) => setImages((known) => new Map(known).set(key, found ?? null)));
     }
   }, [explorerService, language, wanted, failed]);
   useEffect(() => {
@@ -45,6 +44,5 @@ export function useHeroImages(wanted: readonly (Title | undefined)[]) {
     const timer = setTimeout(() => setFailed([]), RETRY_MS);
     return () => clearTimeout(timer);
   }, [failed]);
-  return ({ tmdbId, kind }: Title) =>
-    tmdbId ? images.get(`${language} ${contentKey(kind, tmdbId)}`) : NO_IMAGES;
+  return ({ tmdbId, kind }: Title) => (tmdbId ? images.get(`${language} ${contentKey(kind, tmdbId)}`) : null);
 }

@@ -82,7 +82,7 @@ async function chooseVersion(name: RegExp) {
 it('remembers the chosen version of a film, but not in a playlist where its number is another film', async () => {
   const { openFilm, watch, call, switchTo } = await openApp();
   openFilm(1);
-  expect(screen.getByRole('heading', { level: 1 }).textContent).toBe('Arena');
+  await screen.findByRole('heading', { level: 1, name: 'Arena' });
   await chooseVersion(/^HD/);
   await tap('Watch');
   expect(await watch(5)).toEqual(['2.mkv', 0]);

@@ -2,7 +2,7 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { catalogueIdOf, isSameItem, type PlaylistItem } from '#core/titles.ts';
-import { type CatalogueTitle, isTmdbId, nameOfTitle } from '#features/catalogue';
+import { type CatalogueTitle, isTmdbId, knownTitle, nameOfTitle, withTmdbId } from '#features/catalogue';
 import type { TitleRequest, VersionChoice } from '#features/launcher';
 import { type PlaylistVersion, tmdbLookupId } from '#features/metadata';
 import { descriptiveLabel } from '#features/player';
@@ -35,6 +35,7 @@ export interface PlaylistKind<Title extends CatalogueTitle, Detail> {
   readonly titles: {
     byId(id: number): Title | null;
     languagesOfVersion(id: number): readonly string[] | undefined;
+    copiesOf(title: Title): readonly Title[];
     loadItems(): Promise<unknown>;
   };
   /** What the launcher would play. */
@@ -65,7 +66,9 @@ export abstract class PlaylistTitleStore<
     title: Title,
   ) {
     super();
-    const version = this.#decidedVersion(title);
+    const playlistId = services.playlists.activePlaylist?.id ?? '';
+    const tmdbId = services.shownTitles.tmdbIdOf(knownTitle(title, playlistId));
+    const version = this.#decidedVersion(withTmdbId(title, tmdbId));
     this.#state = {
       version,
       detail: null,
@@ -127,6 +130,7 @@ export abstract class PlaylistTitleStore<
   start() {
     this.run = this.#runs.next();
     this.#remote = undefined;
+    this.#rememberIdentity();
     this.reload();
     void this.#loadVersions();
     const unsubscribe = this.services.versionChoices.subscribe(() => this.#followDecision());
@@ -197,6 +201,7 @@ export abstract class PlaylistTitleStore<
       for await (const detail of this.kind.readDetails(version)) {
         if (!load.isCurrent) return;
         this.update({ detail });
+        this.#rememberIdentity();
         this.onDetail(detail, load);
         this.#followDecision();
         if (!load.isCurrent) return;
@@ -231,6 +236,16 @@ export abstract class PlaylistTitleStore<
     this.update({ versions: this.#versionsOf(decided.title) });
   }
 
+  /** Lets all screens name a title that the playlist lists without a TMDB id. */
+  #rememberIdentity() {
+    const { tmdbId } = this.title;
+    const { item } = this.#state.version;
+    const id = this.catalogueId(item);
+    const listed = id === null ? null : this.kind.titles.byId(id);
+    if (isTmdbId(tmdbId) && listed && !isTmdbId(listed.tmdbId))
+      this.services.shownTitles.identify([{ ...knownTitle(listed, item.playlistId), tmdbId }]);
+  }
+
   /** Asks the backend once, as soon as the TMDB id is known. */
   async #loadVersions() {
     const { run, title } = this;
@@ -250,17 +265,22 @@ export abstract class PlaylistTitleStore<
 
   #versionsOf(title: Title) {
     const playlist = this.services.playlists.activePlaylist;
-    const local: PlaylistVersion[] = [];
-    for (const [at, version] of title.versions.entries())
-      if (!version.isBackup)
-        local.push({
-          id: String('streamId' in version ? version.streamId : version.seriesId),
-          quality: version.quality,
-          name: title.rawNames[at] ?? '',
-          qualityScore: 0,
-          playlistId: playlist?.id ?? '',
-          playlistName: playlist?.name ?? '',
-        });
-    return mergePlaylistVersions(local, this.#remote ?? []);
+    const versionsOf = ({ versions, rawNames }: CatalogueTitle) =>
+      versions.flatMap((version, at): PlaylistVersion[] =>
+        version.isBackup
+          ? []
+          : [
+              {
+                id: String('streamId' in version ? version.streamId : version.seriesId),
+                quality: version.quality,
+                name: rawNames[at] ?? '',
+                qualityScore: 0,
+                playlistId: playlist?.id ?? '',
+                playlistName: playlist?.name ?? '',
+              },
+            ],
+      );
+    const copies = this.kind.titles.copiesOf(title).flatMap(versionsOf);
+    return mergePlaylistVersions(mergePlaylistVersions(versionsOf(title), copies), this.#remote ?? []);
   }
 }

@@ -1,23 +1,23 @@
 import { useEffect } from 'react';
-import { type CatalogueTitle, idOfTitle, useCatalogueMatcher } from '#features/catalogue';
-import type { MediaItem } from '#features/metadata';
-import { catalogueDisplayTitle, kindOfTitle, posterOfTitle } from '#features/posters';
+import { type CatalogueTitle, idOfTitle, knownTitle, useCatalogueMatcher } from '#features/catalogue';
+import type { MediaItem, NamedTitle } from '#features/metadata';
 import { useTitles } from '../titles_services.ts';
 
 /** A title under "More like this". */
-export interface RelatedTitle extends Pick<MediaItem, 'title' | 'kind' | 'tmdbId' | 'imageUrl'> {
+export interface RelatedTitle extends NamedTitle {
   readonly key: string;
   /** The active playlist does not have it. */
   readonly isMissing?: boolean;
   readonly open: () => void;
 }
 
-export const relatedEntry = (entry: CatalogueTitle, open: () => void): RelatedTitle => ({
+export const relatedEntry = (
+  entry: CatalogueTitle,
+  playlistId: string | undefined,
+  open: () => void,
+): RelatedTitle => ({
+  ...knownTitle(entry, playlistId ?? ''),
   key: `listed ${idOfTitle(entry)}`,
-  title: catalogueDisplayTitle(entry),
-  kind: kindOfTitle(entry),
-  tmdbId: entry.tmdbId,
-  imageUrl: posterOfTitle(entry),
   open,
 });
 
@@ -40,6 +40,7 @@ export function useRelatedItems(
     .map((item) => {
       const { id, kind, tmdbId, title, imageUrl } = item;
       const isMissing = matcher.canTellMissing && !isListed(item);
-      return { key: `${kind} ${id}`, title, kind, tmdbId, imageUrl, isMissing, open: () => open(item) };
+      const known = { kind, tmdbId, title, posterUrl: imageUrl };
+      return { ...known, key: `${kind} ${id}`, isMissing, open: () => open(item) };
     });
 }

@@ -6,6 +6,9 @@ import { genreLabels } from '#features/metadata';
 import type { Glyph } from '#kit/theme/app_icon.tsx';
 import { formatDuration } from '#kit/theme/formats.ts';
 
+/** Keeps the place of a name while it is looked up. */
+export const NO_NAME = '\u00a0';
+
 /** What is known of a title besides its name and synopsis. */
 export interface KnownFacts {
   readonly kind: TitleKind;

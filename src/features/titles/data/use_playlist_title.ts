@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { type CatalogueTitle, type FilmDetail, idOfTitle, isTmdbId } from '#features/catalogue';
+import { type CatalogueTitle, type FilmDetail, idOfTitle, isTmdbId, nameOfTitle } from '#features/catalogue';
 import {
   durationMinutesFromText,
   movieReleaseYear,
@@ -8,8 +8,8 @@ import {
   type TitleRequest,
 } from '#features/launcher';
 import { findMovieProgress, type NewBookmark, resumable, resumeEpisode } from '#features/library';
-import { recommendationItem, useTmdbPoster } from '#features/metadata';
-import { catalogueDisplayTitle, kindOfTitle, posterOfTitle, ratingOfTitle } from '#features/posters';
+import { recommendationItem } from '#features/metadata';
+import { kindOfTitle, ratingOfTitle, useShownEntry } from '#features/posters';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -23,7 +23,7 @@ import { allEpisodes, averageEpisodeMinutes } from './episode_rules.ts';
 import { FilmDetailStore } from './film_detail_store.ts';
 import type { PlaylistTitleStore } from './playlist_title_store.ts';
 import { SeriesDetailStore } from './series_detail_store.ts';
-import type { KnownFacts } from './title_facts.ts';
+import { type KnownFacts, NO_NAME } from './title_facts.ts';
 
 /** Everything that a page of a playlist's film shows and does, in either layout. Another film needs a new `key`. */
 export function useMovieDetail(opened: Film) {
@@ -136,6 +136,7 @@ function usePlaylistTitle<Title extends CatalogueTitle, Detail extends FilmDetai
 
   return {
     ...state,
+    playlistId,
     isLoading: !detail && !isSettled,
     hasFailed: !detail && isSettled,
     isLaunching: useNotifier(launcher, (l) => l.launching !== null),
@@ -154,20 +155,18 @@ function useDescription(
   isSettled: boolean,
 ) {
   const kind = kindOfTitle(title);
-  const name = catalogueDisplayTitle(title);
+  const shown = useShownEntry(title, { posterSize: 'w500' });
+  const name = shown.name ?? NO_NAME;
   const tmdbId = isTmdbId(title.tmdbId) ? title.tmdbId : undefined;
-  const listedPoster = posterOfTitle(title);
-  const posterUrl = useTmdbPoster({
-    kind,
-    tmdbId: listedPoster ? null : tmdbId,
-    imageUrl: detail?.cover || listedPoster,
-  });
+  const posterUrl = shown.posterUrl || detail?.cover || null;
+  const listedName = nameOfTitle(title);
   const headerData: DetailHeaderData = {
     tmdbId,
     isSeries: kind === 'series',
+    name,
     detailsSettled: isSettled,
     backdropCandidates: [detail?.backdropUrl, title.backdropUrl],
-    posterCandidates: [detail?.cover, listedPoster, posterUrl],
+    posterCandidates: [shown.posterUrl, detail?.cover],
     preferArtworkBackdrop: true,
     logoTitleAllowed: true,
     logoUrl: detail?.logoUrl,
@@ -175,7 +174,7 @@ function useDescription(
   const bookmark: NewBookmark = {
     streamId: idOfTitle(title),
     mediaType: kind,
-    title: name,
+    title: listedName,
     posterUrl: posterUrl ?? undefined,
     backdropUrl: detail?.backdropUrl ?? title.backdropUrl ?? posterUrl ?? undefined,
     year: facts.year?.toString(),
@@ -186,7 +185,7 @@ function useDescription(
     ? recommendationItem({
         id: String(tmdbId),
         tmdbId,
-        title: name,
+        title: listedName,
         type: kind,
         imageUrl: posterUrl,
         year: Number(facts.year) || null,

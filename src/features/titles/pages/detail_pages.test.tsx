@@ -202,12 +202,12 @@ it('plays a film for which the backend has an address but no stream id', async (
   expect(await app.watch()).toBe('1.mkv');
 });
 
-it('plays a film that the playlist lists under its French name, from a link without a name', async () => {
+it('plays a film that the playlist lists under its French name, and calls it by the English one', async () => {
   const app = await openApp();
   app.open(linkTo(FRENCH, { title: '' }));
   await tap('Watch');
   expect(await app.watch()).toBe('4.mkv');
-  expect(screen.getByRole('heading', { level: 1 }).textContent).toBe(FRENCH.names.fr);
+  expect(screen.getByRole('heading', { level: 1 }).textContent).toBe(FRENCH.names.en);
   expect(screen.queryByRole('button', { name: 'Version' })).toBeNull();
 });
 

@@ -35,7 +35,7 @@ const film = (streamId: number, name: string, rating: number | null = null): Fil
   versions: [],
 });
 const slides = ['One', 'Two', 'Three'].map((name, index) =>
-  movieSlide(String as never, film(index, name), undefined, 10),
+  movieSlide(String as never, film(index, name), name, undefined, 10),
 );
 const props: HeroProps = { slides, autoPlay: true, onSelect() {}, onPlay() {} };
 

@@ -90,12 +90,12 @@ export function HeroPageCarousel({ slides, onSelect, onPlay, autoPlay }: HeroPro
             </span>
           )}
           <div className={styles.title}>
-            {images && (
+            {images !== undefined && (
               <TitleArt
                 title={slide.title}
-                logoUrl={images.logos[0]}
-                width={images.logos[0] ? 340 : 640}
-                height={images.logos[0] ? 72 : 104}
+                logoUrl={images?.logos[0]}
+                width={images?.logos[0] ? 340 : 640}
+                height={images?.logos[0] ? 72 : 104}
                 fallbackFontSize={46}
               />
             )}

@@ -1,11 +1,10 @@
 import type { TFunction } from 'i18next';
 import { yearOf } from '#core/read_values.ts';
 import type { TitleKind } from '#core/titles.ts';
-import { type FilmDetail, nameOfTitle } from '#features/catalogue';
+import type { FilmDetail } from '#features/catalogue';
 import { runtimeLabel } from '#features/launcher';
 import { normalisedRating, primaryQualityLabel } from '#features/posters';
 import type { Film, Series } from '#provider/catalogue/records.ts';
-import { versionDisplayTitle } from '#text/title_keys.ts';
 import { catalogueItemKey } from '../../hub_data/hub.ts';
 
 /** What the three hero carousels show of a film or a series. */
@@ -42,13 +41,14 @@ const firstGenre = (text: string | null | undefined, separator: RegExp) =>
 export const movieSlide = (
   t: TFunction,
   movie: Film,
+  title: string,
   detail: FilmDetail | undefined,
   scale: 5 | 10,
 ): HeroSlide => ({
   key: catalogueItemKey(movie),
   kind: 'movie',
   tmdbId: movie.tmdbId,
-  title: versionDisplayTitle(nameOfTitle(movie)),
+  title,
   posterUrl: movie.logo || null,
   backdropUrl: detail?.backdropUrl || movie.backdropUrl || null,
   logoUrl: detail?.logoUrl || null,
@@ -64,13 +64,14 @@ export const movieSlide = (
 
 export const seriesSlide = (
   series: Series,
+  title: string,
   scale: 5 | 10,
   perEpisode: (minutes: string) => string,
 ): HeroSlide => ({
   key: catalogueItemKey(series),
   kind: 'series',
   tmdbId: series.tmdbId,
-  title: versionDisplayTitle(series.name),
+  title,
   posterUrl: series.cover || null,
   backdropUrl: series.backdropUrl || null,
   logoUrl: null,

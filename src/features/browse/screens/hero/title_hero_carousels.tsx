@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import type { FilmDetail } from '#features/catalogue';
+import { type CatalogueTitle, type FilmDetail, knownTitle } from '#features/catalogue';
 import { catalogueRatingScale, usePosters } from '#features/posters';
 import { useKit } from '#kit/kit_services.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
@@ -32,7 +32,8 @@ export function MovieHeroCarousel({
   const movies = useNotifier(usePosters().films, (films) => films.items);
   const scale = useMemo(() => catalogueRatingScale(movies), [movies]);
   const details = useMovieDetails(items);
-  const slides = items.map((movie) => movieSlide(t, movie, details.get(movie), scale));
+  const nameOf = useNameOf();
+  const slides = items.map((movie) => movieSlide(t, movie, nameOf(movie), details.get(movie), scale));
   return (
     <Hero
       slides={slides}
@@ -47,11 +48,18 @@ export function SeriesHeroCarousel({ items, onSelect, autoPlay }: SectionProps<S
   const { t } = useTranslation();
   const all = useNotifier(usePosters().series, (store) => store.items);
   const scale = useMemo(() => catalogueRatingScale(all), [all]);
+  const nameOf = useNameOf();
   const slides = items.map((series) =>
-    seriesSlide(series, scale, (min) => t('heroCarousel.perEpisode', { min })),
+    seriesSlide(series, nameOf(series), scale, (min) => t('heroCarousel.perEpisode', { min })),
   );
   const select = (at: number) => onSelect(items[at]!);
   return <Hero slides={slides} autoPlay={autoPlay} onSelect={select} onPlay={select} />;
+}
+
+/** The titles come from TMDB's lists, which say what they are called. */
+function useNameOf() {
+  const { shownTitles, films } = usePosters();
+  return (entry: CatalogueTitle) => shownTitles.of(knownTitle(entry, films.activePlaylistId ?? '')).name;
 }
 
 function Hero(props: HeroProps) {

@@ -7,7 +7,7 @@ import { LazyGrid } from '#kit/lists/lazy_grid.tsx';
 import type { HubEntry } from '../../hub_data/hub.ts';
 import { posterGridColumns, useCatalogueLayout } from './catalogue_layout.ts';
 import styles from './hub.module.css';
-import { PosterTile } from './poster_tile.tsx';
+import { PosterTile, useShownHubEntry } from './poster_tile.tsx';
 
 /** The room that `showTitle` needs below the poster. */
 export const POSTER_TITLE_HEIGHT = 30;
@@ -29,6 +29,7 @@ export function CataloguePosterCard({
 }) {
   const { t } = useTranslation();
   const { artworkPrefetcher } = usePosters();
+  const shown = useShownHubEntry(entry);
   const prefetch = (immediate: boolean) =>
     artworkPrefetcher.prefetchTitleArt(
       entry.tmdbId ?? entry.entry.tmdbId,
@@ -38,14 +39,14 @@ export function CataloguePosterCard({
   return (
     <div style={{ width }}>
       <PressableCard
-        label={entry.title}
+        label={shown.name ?? ''}
         onTap={onTap}
         onPrefetch={prefetch}
         liftOnHover
         style={{ borderRadius: cornerRadius }}
       >
         <PosterTile
-          entry={entry}
+          shown={shown}
           isNamed={showTitle}
           width={width}
           height={height}
@@ -69,7 +70,7 @@ export function CataloguePosterCard({
       </PressableCard>
       {showTitle && (
         <p className={styles.posterTitle} dir="auto">
-          {entry.title}
+          {shown.name}
         </p>
       )}
     </div>

@@ -1,7 +1,8 @@
-import { useCallback } from 'react';
+import { type ReactNode, useCallback } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { CatalogueTitle } from '#features/catalogue';
-import type { WatchProgressItem } from '#features/library';
+import { titleOfProgress, type WatchProgressItem } from '#features/library';
+import { useShownTitle } from '#features/metadata';
 import { BadgeBox, PressableCard, platformStyles, Rail } from '#features/posters';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { formatTimeLeft } from '#kit/theme/formats.ts';
@@ -11,7 +12,7 @@ import { type CatalogueLayoutMetrics, useCatalogueLayout } from './catalogue_lay
 import { CataloguePlatformCard } from './catalogue_platform_card.tsx';
 import { CataloguePosterCard, POSTER_TITLE_HEIGHT } from './catalogue_poster_card.tsx';
 import styles from './hub.module.css';
-import { CatalogueImage, PosterTile } from './poster_tile.tsx';
+import { CatalogueImage, PosterTile, useShownHubEntry } from './poster_tile.tsx';
 
 const RESUME_TITLE_HEIGHT = 36;
 
@@ -79,7 +80,7 @@ export function CatalogueTop10Rail({
   showPlatformBadge,
 }: EntryRailProps & { accentColour: string; showPlatformBadge: boolean }) {
   const metrics = useCatalogueLayout();
-  const { top10Height, top10PosterWidth, top10PosterHeight, cornerRadius, pageMargin } = metrics;
+  const { top10Height, pageMargin } = metrics;
   const widthAt = useCallback(
     (index: number) => (index === 9 ? metrics.top10TenthItemWidth : metrics.top10ItemWidth),
     [metrics],
@@ -90,19 +91,7 @@ export function CatalogueTop10Rail({
       {(entry, index) => (
         <div className={styles.ranked} style={{ height: top10Height }}>
           <RankNumeral rank={index + 1} accentColour={accentColour} />
-          <PressableCard
-            label={`${index + 1}. ${entry.title}`}
-            onTap={() => onOpen(entry.entry)}
-            liftOnHover
-            className={styles.rankedPoster}
-            style={{ borderRadius: cornerRadius }}
-          >
-            <PosterTile
-              entry={entry}
-              width={top10PosterWidth}
-              height={top10PosterHeight}
-              cornerRadius={cornerRadius}
-            />
+          <RankedPoster entry={entry} rank={index + 1} onTap={() => onOpen(entry.entry)}>
             {showPlatformBadge && entry.platform && (
               <BadgeBox
                 colour={platformStyles[entry.platform].badge}
@@ -113,10 +102,37 @@ export function CatalogueTop10Rail({
                 <bdi>{platformStyles[entry.platform].displayName}</bdi>
               </BadgeBox>
             )}
-          </PressableCard>
+          </RankedPoster>
         </div>
       )}
     </Rail>
+  );
+}
+
+function RankedPoster({
+  entry,
+  rank,
+  onTap,
+  children,
+}: {
+  entry: HubEntry;
+  rank: number;
+  onTap: () => void;
+  children: ReactNode;
+}) {
+  const { top10PosterWidth: width, top10PosterHeight: height, cornerRadius } = useCatalogueLayout();
+  const shown = useShownHubEntry(entry);
+  return (
+    <PressableCard
+      label={`${rank}. ${shown.name ?? ''}`}
+      onTap={onTap}
+      liftOnHover
+      className={styles.rankedPoster}
+      style={{ borderRadius: cornerRadius }}
+    >
+      <PosterTile shown={shown} width={width} height={height} cornerRadius={cornerRadius} />
+      {children}
+    </PressableCard>
   );
 }
 
@@ -152,7 +168,6 @@ export function CatalogueResumeRail({
   items: readonly ResumeEntry<WatchProgressItem>[];
   onResume: (item: WatchProgressItem) => void;
 }) {
-  const { t } = useTranslation();
   const metrics = useCatalogueLayout();
   const { resumeCardWidth: width, resumeImageHeight: height, wide } = metrics;
   return (
@@ -163,27 +178,38 @@ export function CatalogueResumeRail({
       gap={wide ? 16 : 12}
       padding={railPadding(metrics)}
     >
-      {({ progress, imageUrl, fraction, minutesLeft }) => {
-        const { title, subtitle, seasonNumber: season, episodeNumber: episode } = progress;
-        const isEpisode = typeof season === 'number' && typeof episode === 'number';
-        const detail = isEpisode ? t('catalog.episodeShort', { season, episode }) : subtitle;
-        const label = [`${t('catalog.resume')} ${title}`, detail].filter(Boolean).join(', ');
-        return (
-          <PressableCard label={label} onTap={() => onResume(progress)} liftOnHover style={{ width }}>
-            <span className={styles.resumeImage}>
-              <CatalogueImage address={imageUrl} width={width} height={height} />
-              <span className={styles.resumeCover}>
-                <AppIcon glyph="play" size={40} />
-                {formatTimeLeft(t, minutesLeft)}
-                <i style={{ '--watched': `${fraction * 100}%` }} />
-              </span>
-            </span>
-            <span className={styles.resumeTitle} style={{ fontSize: wide ? 17 : 16 }}>
-              <bdi>{title}</bdi> <small>{detail}</small>
-            </span>
-          </PressableCard>
-        );
-      }}
+      {(entry) => <ResumeCard entry={entry} onTap={() => onResume(entry.progress)} />}
     </Rail>
+  );
+}
+
+function ResumeCard({
+  entry: { progress, imageUrl, fraction, minutesLeft },
+  onTap,
+}: {
+  entry: ResumeEntry<WatchProgressItem>;
+  onTap: () => void;
+}) {
+  const { t } = useTranslation();
+  const { resumeCardWidth: width, resumeImageHeight: height, wide } = useCatalogueLayout();
+  const { subtitle, seasonNumber: season, episodeNumber: episode } = progress;
+  const { name } = useShownTitle(titleOfProgress(progress));
+  const isEpisode = typeof season === 'number' && typeof episode === 'number';
+  const detail = isEpisode ? t('catalog.episodeShort', { season, episode }) : subtitle;
+  const label = [`${t('catalog.resume')} ${name ?? ''}`, detail].filter(Boolean).join(', ');
+  return (
+    <PressableCard label={label} onTap={onTap} liftOnHover style={{ width }}>
+      <span className={styles.resumeImage}>
+        <CatalogueImage address={imageUrl} width={width} height={height} />
+        <span className={styles.resumeCover}>
+          <AppIcon glyph="play" size={40} />
+          {formatTimeLeft(t, minutesLeft)}
+          <i style={{ '--watched': `${fraction * 100}%` }} />
+        </span>
+      </span>
+      <span className={styles.resumeTitle} style={{ fontSize: wide ? 17 : 16 }}>
+        <bdi>{name}</bdi> <small>{detail}</small>
+      </span>
+    </PressableCard>
   );
 }

@@ -1,6 +1,6 @@
 import { AnimatePresence, motion } from 'motion/react';
 import { useTranslation } from 'react-i18next';
-import { idOfTitle } from '#features/catalogue';
+import { idOfTitle, nameOfTitle } from '#features/catalogue';
 import { recommendationItem, useResolvedArtwork } from '#features/metadata';
 import {
   BadgeBox,
@@ -77,7 +77,7 @@ export function HeroTitleArt({
 }
 
 /** Whether a hub entry is in "My list", and a function that toggles it. Null for a title without a TMDB id. */
-export function useMyList({ entry: item, tmdbId, title, year, rating, posterUrl }: HubEntry) {
+export function useMyList({ entry: item, tmdbId, year, rating, posterUrl }: HubEntry) {
   const { favourites } = usePosters();
   const kind = kindOfTitle(item);
   const isInList = useNotifier(favourites, (f) => tmdbId !== null && f.isFavourite(tmdbId, kind));
@@ -88,7 +88,7 @@ export function useMyList({ entry: item, tmdbId, title, year, rating, posterUrl 
         id: String(idOfTitle(item)),
         type: kind,
         tmdbId,
-        title,
+        title: nameOfTitle(item),
         year,
         rating,
         imageUrl: posterUrl,

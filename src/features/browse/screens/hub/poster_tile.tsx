@@ -1,4 +1,5 @@
-import { useTmdbPoster } from '#features/metadata';
+import { nameOfTitle } from '#features/catalogue';
+import { useShownTitle } from '#features/metadata';
 import { kindOfTitle } from '#features/posters';
 import { NetworkImage, type NetworkImageProps } from '#kit/images/network_image.tsx';
 import { TvNetworkImage } from '#kit/images/tv_network_image.tsx';
@@ -14,36 +15,24 @@ export const CatalogueImage = ({
 );
 
 interface PosterProps {
-  entry: Pick<HubEntry, 'entry' | 'title' | 'tmdbId' | 'posterUrl' | 'catalogueItem'>;
+  shown: ReturnType<typeof useShownTitle>;
   width: number;
   height: number;
   cornerRadius?: number;
 }
 
-/**
- * TMDB's poster, unless the entry already has final artwork. The result depends only on the TMDB id, the kind and the
- * entry's own picture, so a tile that is reused for another title or playlist cannot keep an old poster.
- */
-function useEntryPoster(
-  { entry: item, tmdbId, posterUrl, catalogueItem }: PosterProps['entry'],
-  load = true,
-) {
-  return useTmdbPoster({
-    tmdbId: load && !catalogueItem ? tmdbId : null,
-    kind: kindOfTitle(item),
-    imageUrl: load ? posterUrl : null,
-  });
-}
+export const useShownHubEntry = ({ entry: item, ...entry }: HubEntry, isNear = true) =>
+  useShownTitle({ ...entry, kind: kindOfTitle(item), listedName: nameOfTitle(item) }, { isNear });
 
 /** Without a picture the tile shows the title, unless `isNamed` says that it stands elsewhere. */
-export function PosterTile({ entry, isNamed, ...box }: PosterProps & { isNamed?: boolean }) {
+export function PosterTile({ shown, isNamed, ...box }: PosterProps & { isNamed?: boolean }) {
   return (
     <CatalogueImage
-      address={useEntryPoster(entry)}
+      address={shown.posterUrl}
       fallback={
         !isNamed && (
           <span className={styles.missingPoster} dir="auto" data-moves>
-            <span>{entry.title}</span>
+            <span>{shown.name}</span>
           </span>
         )
       }
@@ -53,11 +42,10 @@ export function PosterTile({ entry, isNamed, ...box }: PosterProps & { isNamed?:
 }
 
 /** The same in the television's design units. Nothing is requested while `load` is false. */
-export function TvPosterImage({ entry, load = true, ...box }: PosterProps & { load?: boolean }) {
-  const address = useEntryPoster(entry, load);
+export function TvPosterImage({ shown, load = true, ...box }: PosterProps & { load?: boolean }) {
   return (
     <TvNetworkImage
-      address={address}
+      address={load ? shown.posterUrl : null}
       placeholderColour={load ? 'var(--panel-colour)' : 'var(--tv-card-colour)'}
       {...box}
     />

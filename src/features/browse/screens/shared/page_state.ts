@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { reportBug } from '#core/services/failure.ts';
+import { knownTitle } from '#features/catalogue';
 import { platformStyles, titleCountText } from '#features/posters';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { useFormats } from '#kit/theme/formats.ts';
@@ -45,7 +46,7 @@ const NO_ENTRIES: readonly never[] = [];
 /** Returns a function that closes the page. It also closes by itself when another playlist becomes active. */
 function usePlaylistPage() {
   const { close } = useRoute();
-  const playlistId = useNotifier(useBrowse().films, (films) => films.activePlaylistId);
+  const playlistId = useNotifier(useBrowse().films, (films) => films.activePlaylistId ?? '');
   const [openedFor] = useState(playlistId);
   const leave = useEffectEvent(() => close());
   useEffect(() => {
@@ -127,7 +128,17 @@ export function useCategoryPage({ ids }: CategoryIndexRow, isSeries: boolean, pa
   const [sort, setSort] = useState<CategorySort>('recent');
   const all = useNotifier(store, () => store.visibleItems());
   const titles = useMemo(() => titlesOfCategory(all, ids), [all, ids]);
-  const entries = useSlicedWork(useCallback(() => gridEntriesOf(titles), [titles]));
+  const { shownTitles, films } = useBrowse();
+  const entries = useSlicedWork(
+    useCallback(
+      () =>
+        gridEntriesOf(
+          titles,
+          (title) => shownTitles.of(knownTitle(title, films.activePlaylistId ?? '')).name,
+        ),
+      [titles, shownTitles, films],
+    ),
+  );
   const sorted = useSlicedWork(
     useCallback(
       function* () {

@@ -1,7 +1,8 @@
 import { memo, type ReactNode, useCallback, useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import { type CatalogueTitle, idOfTitle } from '#features/catalogue';
-import { useWatchLater, type WatchProgressItem } from '#features/library';
+import { type CatalogueTitle, idOfTitle, nameOfTitle } from '#features/catalogue';
+import { titleOfProgress, useWatchLater, type WatchProgressItem } from '#features/library';
+import { useShownTitle } from '#features/metadata';
 import {
   BadgeBox,
   kindOfTitle,
@@ -25,7 +26,7 @@ import { useCatalogueLayout } from '../hub/catalogue_layout.ts';
 import { CataloguePlatformCard } from '../hub/catalogue_platform_card.tsx';
 import { RankNumeral } from '../hub/catalogue_rails.tsx';
 import { catalogueRowHeader } from '../hub/catalogue_row_header.ts';
-import { TvPosterImage } from '../hub/poster_tile.tsx';
+import { TvPosterImage, useShownHubEntry } from '../hub/poster_tile.tsx';
 import type { CataloguePageProps } from '../shared/page_state.ts';
 import styles from './tv.module.css';
 
@@ -171,19 +172,21 @@ function TvTitleCard({
   ...card
 }: TitleTileProps & { children: ReactNode }) {
   const { artworkPrefetcher, palettes } = useBrowse();
-  const { entry: item, title } = entry;
+  const { entry: item } = entry;
+  const shown = useShownHubEntry(entry, load);
   const kind = kindOfTitle(item);
   const tmdbId = entry.tmdbId ?? item.tmdbId;
-  const { toggleWatchLater: toggleWatchLaterFromTile } = useWatchLater({
+  const bookmark = {
     streamId: idOfTitle(item),
     mediaType: kind,
-    title,
+    title: nameOfTitle(item),
     posterUrl: entry.posterUrl ?? undefined,
     backdropUrl: entry.backdropUrl ?? undefined,
     rating: entry.rating ?? undefined,
     year: entry.year?.toString(),
     tmdbId: tmdbId ?? undefined,
-  });
+  };
+  const { toggleWatchLater: toggleWatchLaterFromTile } = useWatchLater(bookmark, { name: shown.name ?? '' });
   const warmUp = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(warmUp.current), []);
   const prepareTitlePage = (isFocused: boolean) => {
@@ -199,18 +202,18 @@ function TvTitleCard({
     <div style={{ width: tvScaled(width) }}>
       <TvFocusCard
         {...card}
-        label={title}
+        label={shown.name ?? ''}
         scrollAlignment={scrollAlignment}
         onSelect={() => onOpen(item)}
         onLongPress={() => void toggleWatchLaterFromTile()}
         onFocusChange={prepareTitlePage}
       >
         <div className={styles.face}>
-          <TvPosterImage entry={entry} width={width} height={width * 1.5} load={load} />
+          <TvPosterImage shown={shown} width={width} height={width * 1.5} load={load} />
           {children}
         </div>
       </TvFocusCard>
-      <TvCardCaption name={title} />
+      <TvCardCaption name={shown.name ?? ''} />
     </div>
   );
 }
@@ -243,7 +246,8 @@ function TvHubResumeTile({
   onSelect: () => void;
 }) {
   const { t } = useTranslation();
-  const { title, subtitle, seasonNumber: season, episodeNumber: episode } = progress;
+  const { subtitle, seasonNumber: season, episodeNumber: episode } = progress;
+  const title = useShownTitle(titleOfProgress(progress)).name ?? '';
   const isEpisode = typeof season === 'number' && typeof episode === 'number';
   return (
     <>

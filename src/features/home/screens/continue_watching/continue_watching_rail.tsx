@@ -1,6 +1,8 @@
 import { useTranslation } from 'react-i18next';
 import { progressFraction } from '#features/library';
+import { useShownTitle } from '#features/metadata';
 import { Rail, useRailSpace } from '#features/posters';
+import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
@@ -16,7 +18,7 @@ import {
   nextEpisodeLabel,
   remainingTimeLabel,
   tileDetail,
-  tileTitle,
+  titleOfTile,
 } from './continue_watching_tiles.ts';
 import { showTileOptions } from './tile_options.tsx';
 import { useContinueWatching } from './use_continue_watching.ts';
@@ -31,7 +33,6 @@ const TILE_LENGTHS = {
 /** Titles to resume, and series whose next episode is announced. Takes no space without any. */
 export function ContinueWatchingRail({ section }: { section?: number }) {
   const { t } = useTranslation();
-  const screen = useScreen();
   const layout = useDiscoveryLayout();
   const isTv = layout === 'tv';
   const scale = useTvScaleFactor();
@@ -39,10 +40,6 @@ export function ContinueWatchingRail({ section }: { section?: number }) {
   const space = useRailSpace(own);
   const watching = useContinueWatching();
   if (watching.tiles.length === 0) return null;
-  const showOptions = async (tile: ContinueWatchingTile) => {
-    const option = await showTileOptions(screen, tile);
-    if (option) await watching[option](tile);
-  };
   return (
     <section aria-label={t('explorer.continueWatching')}>
       <RailHeader title={t('explorer.continueWatching')} />
@@ -54,34 +51,60 @@ export function ContinueWatchingRail({ section }: { section?: number }) {
         section={section}
       >
         {(tile, _, focusNode) => (
-          <div className={styles.tile} data-dimmed={watching.isLaunching || undefined}>
-            <PressableSurface
-              shape="landscape"
-              label={tileTitle(tile)}
-              focusNode={focusNode}
-              onTap={watching.isLaunching ? undefined : () => watching.play(tile)}
-              onLongPress={() => void showOptions(tile)}
-            >
-              {() => {
-                const card = { tile, isResolving: watching.isResolving(tile) };
-                return isTv ? <TvPicture {...card} /> : <Card {...card} width={width} height={height} />;
-              }}
-            </PressableSurface>
-            {isTv && <TvCardCaption name={tileTitle(tile)} detail={tileDetail(t, tile)} />}
-            {layout === 'desktop' && (
-              <button
-                type="button"
-                className={styles.remove}
-                aria-label={t('explorer.removeFromList')}
-                onClick={() => void watching.remove(tile)}
-              >
-                <AppIcon glyph="close" size={18} />
-              </button>
-            )}
-          </div>
+          <Tile tile={tile} watching={watching} focusNode={focusNode} width={width} height={height} />
         )}
       </Rail>
     </section>
+  );
+}
+
+function Tile({
+  tile,
+  watching,
+  focusNode,
+  ...size
+}: {
+  tile: ContinueWatchingTile;
+  watching: ReturnType<typeof useContinueWatching>;
+  focusNode: FocusNode;
+  width: number;
+  height: number;
+}) {
+  const { t } = useTranslation();
+  const screen = useScreen();
+  const layout = useDiscoveryLayout();
+  const isTv = layout === 'tv';
+  const name = useShownTitle(titleOfTile(tile)).name ?? '';
+  const showOptions = async () => {
+    const option = await showTileOptions(screen, tile, name);
+    if (option) await watching[option](tile);
+  };
+  return (
+    <div className={styles.tile} data-dimmed={watching.isLaunching || undefined}>
+      <PressableSurface
+        shape="landscape"
+        label={name}
+        focusNode={focusNode}
+        onTap={watching.isLaunching ? undefined : () => watching.play(tile)}
+        onLongPress={() => void showOptions()}
+      >
+        {() => {
+          const card = { tile, isResolving: watching.isResolving(tile) };
+          return isTv ? <TvPicture {...card} /> : <Card {...card} name={name} {...size} />;
+        }}
+      </PressableSurface>
+      {isTv && <TvCardCaption name={name} detail={tileDetail(t, tile)} />}
+      {layout === 'desktop' && (
+        <button
+          type="button"
+          className={styles.remove}
+          aria-label={t('explorer.removeFromList')}
+          onClick={() => void watching.remove(tile)}
+        >
+          <AppIcon glyph="close" size={18} />
+        </button>
+      )}
+    </div>
   );
 }
 
@@ -104,7 +127,13 @@ function TvPicture({ tile: { kind, item }, isResolving }: CardProps) {
   );
 }
 
-function Card({ tile, width, height, isResolving }: CardProps & { width: number; height: number }) {
+function Card({
+  tile,
+  name,
+  width,
+  height,
+  isResolving,
+}: CardProps & { name: string; width: number; height: number }) {
   const { t, i18n } = useTranslation();
   const { kind, item } = tile;
   return (
@@ -123,7 +152,7 @@ function Card({ tile, width, height, isResolving }: CardProps & { width: number;
           : nextEpisodeLabel({ t, language: i18n.language }, item)}
       </span>
       <div className={styles.caption}>
-        <h3 dir="auto">{tileTitle(tile)}</h3>
+        <h3 dir="auto">{name}</h3>
         <p dir="auto">{tileDetail(t, tile)}</p>
         <div className={styles.track}>
           {kind === 'progress' && <i style={{ width: `${Math.min(1, progressFraction(item)) * 100}%` }} />}

@@ -1,6 +1,13 @@
 import type { TFunction } from 'i18next';
 import { DAY_MS, startOfDay } from '#core/days.ts';
-import { isSameSeries, spanMinutes, type UpcomingEpisode, type WatchProgressItem } from '#features/library';
+import {
+  isSameSeries,
+  spanMinutes,
+  titleOfProgress,
+  titleOfUpcoming,
+  type UpcomingEpisode,
+  type WatchProgressItem,
+} from '#features/library';
 import { formatTimeLeft } from '#kit/theme/formats.ts';
 
 export type ContinueWatchingTile =
@@ -21,7 +28,8 @@ export function continueWatchingEntries(
   ].sort((one, other) => other.item.updatedAt - one.item.updatedAt);
 }
 
-export const tileTitle = ({ item }: ContinueWatchingTile) => item.title;
+export const titleOfTile = (tile: ContinueWatchingTile) =>
+  tile.kind === 'progress' ? titleOfProgress(tile.item) : titleOfUpcoming(tile.item);
 
 export const remainingTimeLabel = (
   t: TFunction,

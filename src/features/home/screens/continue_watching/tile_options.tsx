@@ -4,20 +4,20 @@ import { useRoute } from '#kit/navigation/route_context.ts';
 import { SheetPanel } from '#kit/overlays/sheet_panel.tsx';
 import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import type { ScreenContext } from '#kit/screen_context.ts';
-import { type ContinueWatchingTile, tileTitle } from './continue_watching_tiles.ts';
+import type { ContinueWatchingTile } from './continue_watching_tiles.ts';
 
 type TileOption = 'openDetails' | 'remove';
 
 /** The menu behind a long press: a sheet on phones, a dialog in wide windows and on a television. */
-export const showTileOptions = (screen: ScreenContext, tile: ContinueWatchingTile) =>
-  showAdaptiveSheet<TileOption>(screen, <TileOptions tile={tile} />, { maxWidth: 440 });
+export const showTileOptions = (screen: ScreenContext, tile: ContinueWatchingTile, name: string) =>
+  showAdaptiveSheet<TileOption>(screen, <TileOptions tile={tile} name={name} />, { maxWidth: 440 });
 
-function TileOptions({ tile }: { tile: ContinueWatchingTile }) {
+function TileOptions({ tile, name }: { tile: ContinueWatchingTile; name: string }) {
   const { t } = useTranslation();
   const { close } = useRoute();
   const hasDetails = tile.kind === 'progress';
   return (
-    <SheetPanel title={tileTitle(tile)}>
+    <SheetPanel title={name}>
       {hasDetails && (
         <OptionRow
           icon="information"

@@ -17,7 +17,7 @@ export function HeroLogoOrTitle({ hero, width, height }: { hero: HeroTitle; widt
       maxHeight={height * scale}
       fallback={
         <h2 className={styles.title}>
-          <bdi>{hero.title}</bdi>
+          <bdi>{hero.name ?? '\u00a0'}</bdi>
         </h2>
       }
     />

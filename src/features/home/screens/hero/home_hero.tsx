@@ -1,6 +1,6 @@
 import { AnimatePresence, motion, type Variants } from 'motion/react';
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
-import type { HeroItem, TmdbImages } from '#features/metadata';
+import { type HeroItem, type TmdbImages, useHeroName } from '#features/metadata';
 import { useCarouselClock, useHeroImages } from '#features/posters';
 import { useWindowSize } from '#kit/layout/window_size.ts';
 import { EASE_IN_CUBIC, EASE_OUT_CUBIC } from '#kit/motion/curves.ts';
@@ -107,11 +107,12 @@ export function HomeHero({ items, isActive, tvPreview }: HomeHeroProps) {
       }}
     />
   );
+  const name = useHeroName(item, imagesOf(item), item.logoUrl);
   const side = isStill ? 0 : document.dir === 'rtl' ? -page.step : page.step;
   return (
     <section
       ref={ref}
-      aria-label={item.title}
+      aria-label={name ?? item.title}
       aria-roledescription="carousel"
       className={styles.hero}
       data-seen={isSeen || undefined}
@@ -155,7 +156,7 @@ export function HomeHero({ items, isActive, tvPreview }: HomeHeroProps) {
 
 interface HomeHeroCardProps {
   item: HeroItem;
-  images: TmdbImages | undefined;
+  images: TmdbImages | null | undefined;
   index: number;
   count: number;
   preview: ReactNode;

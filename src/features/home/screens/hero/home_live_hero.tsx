@@ -17,7 +17,7 @@ import {
   useMatchedEvent,
 } from '#features/agenda';
 import { JoinedFacts } from '#features/live';
-import { type HeroItem, useResolvedTitle } from '#features/metadata';
+import { type HeroItem, useShownTitle } from '#features/metadata';
 import { PitchPainter } from '#kit/painters/painters.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { useScreen } from '#kit/screen_context.ts';
@@ -30,6 +30,7 @@ import { useCardPlays } from './use_card_plays.ts';
 
 const CREST_SIZES = { phone: 88, desktop: 96, tv: 116 };
 const MOST_DOTS = 5;
+const NO_TITLE = { kind: 'movie', tmdbId: null, title: '' } as const;
 
 /** A sports event in place of the rotating titles. `heroes` are those that return after it. */
 export function HomeLiveHero({
@@ -43,8 +44,8 @@ export function HomeLiveHero({
   const layout = useDiscoveryLayout();
   const event = useMatchedEvent(highlight.event);
   const [first] = heroes;
-  const firstTitle = useResolvedTitle(first?.tmdbId, first?.kind ?? 'movie', first?.title ?? '');
-  const theme = first?.themeLabel || firstTitle;
+  const { name } = useShownTitle(first ?? NO_TITLE);
+  const theme = first?.themeLabel || name;
   const isLive = event.status === 'live';
   const { reason } = highlight;
   const reasonKey = reason === 'followed' ? 'heroFollowed' : reason === 'final' ? 'heroFinal' : 'heroMajor';

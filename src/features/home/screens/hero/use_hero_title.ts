@@ -2,9 +2,9 @@ import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { pause } from '#core/wait_at_most.ts';
-import { useCatalogueMatcher } from '#features/catalogue';
+import { nameOfTitle, useCatalogueMatcher } from '#features/catalogue';
 import { useWatchLater } from '#features/library';
-import { type HeroItem, type TmdbImages, useMetadata, useResolvedTitle } from '#features/metadata';
+import { type HeroItem, type TmdbImages, useHeroName, useMetadata } from '#features/metadata';
 import { openTrailer } from '#features/player';
 import { useKit } from '#kit/kit_services.ts';
 import { showErrorToast, showInfoToast } from '#kit/overlays/toasts.ts';
@@ -18,7 +18,7 @@ export type HeroTitle = ReturnType<typeof useHeroTitle>;
 /** What the three layouts of the hero show and do. `beforeAction` runs before a page or the trailer opens. */
 export function useHeroTitle(
   item: HeroItem,
-  images: TmdbImages | undefined,
+  images: TmdbImages | null | undefined,
   beforeAction: () => Promise<void>,
 ) {
   const { tmdbId, kind, year } = item;
@@ -28,24 +28,21 @@ export function useHeroTitle(
   const { titleLinks, interactions } = useHome();
   const { explorerService } = useMetadata();
   const matcher = useCatalogueMatcher();
-  const title = useResolvedTitle(tmdbId, kind, item.title);
+  const name = useHeroName(item, images, item.logoUrl);
   const posterUrl = item.posterUrl || item.imageUrl || undefined;
-  const playlistMovieId =
-    kind === 'movie' && tmdbId
-      ? matcher.matchMovie({ tmdbId, title: item.title, year })?.streamId
-      : undefined;
-  const isInPlaylist = playlistMovieId !== undefined;
+  const listed = kind === 'movie' && tmdbId ? matcher.matchMovie({ tmdbId, title: item.title, year }) : null;
   const { isBookmarked, toggleWatchLater } = useWatchLater(
-    isInPlaylist
+    listed
       ? {
-          streamId: playlistMovieId,
+          streamId: listed.streamId,
           mediaType: 'movie',
-          title,
+          title: nameOfTitle(listed),
           posterUrl,
           year: year?.toString(),
           tmdbId: tmdbId ?? undefined,
         }
       : null,
+    { name: name ?? item.title },
   );
   const isOpeningTrailer = useRef(false);
 
@@ -65,7 +62,7 @@ export function useHeroTitle(
     recordHeroClick(action);
     await titleLinks.open('title', {
       kind,
-      title,
+      title: item.title,
       posterUrl,
       tmdbId: tmdbId || undefined,
       itemId: tmdbId ? undefined : item.id,
@@ -86,7 +83,7 @@ export function useHeroTitle(
       const request = () => explorerService.getTrailer(tmdbId, kind);
       const address = await request().catch(() => pause(TRAILER_RETRY_MS).then(request));
       if (!screen.isMounted()) return;
-      if (address) await openTrailer(screen, kit, title, address);
+      if (address) await openTrailer(screen, kit, name ?? item.title, address);
       else showInfoToast(screen, t('explorerScreen.noTrailerForMovie'));
     } catch (error) {
       ignoreExpectedFailure(error);
@@ -102,7 +99,7 @@ export function useHeroTitle(
   }
 
   const isPlayable =
-    isInPlaylist ||
+    listed !== null ||
     matcher.isInActivePlaylist({
       kind,
       tmdbId,
@@ -112,7 +109,8 @@ export function useHeroTitle(
     });
   return {
     item,
-    title,
+    /** Null until it is known whether there is a logo. */
+    name,
     posterUrl,
     backdropUrl: item.backdropUrl || images?.backdrops[0],
     logoUrl: item.logoUrl || images?.logos[0],
@@ -120,7 +118,7 @@ export function useHeroTitle(
     isPlayable,
     isMissing: !isPlayable && matcher.canTellMissing,
     /** Only films of the playlist can be put on the list. */
-    myList: isInPlaylist ? { isAdded: isBookmarked, toggle: toggleHeroBookmark } : null,
+    myList: listed ? { isAdded: isBookmarked, toggle: toggleHeroBookmark } : null,
     onPlay: () => void openHero('play'),
     onDetails: () => void openHero('details'),
     onTrailer: () => void playHeroTrailer(),

@@ -1,4 +1,4 @@
-import { type ReactNode, useRef, useState } from 'react';
+import { type ComponentProps, type ReactNode, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useMatchRecommendation } from '#features/collections';
 import {
@@ -7,8 +7,8 @@ import {
   kindOfItem,
   type RecommendationItem,
   type TmdbImages,
+  useHeroName,
   useMetadata,
-  useResolvedTitle,
 } from '#features/metadata';
 import { AvailabilityBadge, StarRating, useHeroImages, useIsNear } from '#features/posters';
 import { stepAlong } from '#kit/focus/remote_keys.ts';
@@ -67,25 +67,27 @@ export function FeaturedCarousel({ items }: { items: readonly RecommendationItem
             {face}
           </div>
         ) : (
-          <button
+          <PageButton
             key={index}
             {...shared}
-            type="button"
-            aria-label={item.title}
+            item={item}
+            images={imagesOf(titleOf(item))}
             onClick={() => openFeatured(item, index)}
           >
             {face}
-          </button>
+          </PageButton>
         );
       })}
     </div>
   );
+  const shown = items[current]!;
+  const name = useFeaturedName(shown, imagesOf(titleOf(shown)));
   return (
     <section ref={box} aria-label={t('explorer.featured')}>
       <RailHeader title={t('explorer.featured')} />
       <FeaturedPagerFocus
-        label={items[current]!.title}
-        onOpen={() => openFeatured(items[current]!, current)}
+        label={name ?? shown.title}
+        onOpen={() => openFeatured(shown, current)}
         onStep={(step) => {
           if (items[current + step]) turnTo(current + step);
           return !!items[current + step];
@@ -101,6 +103,19 @@ export function FeaturedCarousel({ items }: { items: readonly RecommendationItem
     </section>
   );
 }
+
+type Images = TmdbImages | null | undefined;
+
+const useFeaturedName = (item: RecommendationItem, images: Images) =>
+  useHeroName({ ...item, ...titleOf(item) }, images);
+
+const PageButton = ({
+  item,
+  images,
+  ...button
+}: ComponentProps<'button'> & { item: RecommendationItem; images: Images }) => (
+  <button type="button" aria-label={useFeaturedName(item, images) ?? item.title} {...button} />
+);
 
 interface FeaturedPagerFocusProps {
   label: string;
@@ -127,11 +142,11 @@ const FeaturedPagerFocus = ({ label, onOpen, onStep, children }: FeaturedPagerFo
   </TvFocusCard>
 );
 
-function FeaturedPage({ item, images }: { item: RecommendationItem; images: TmdbImages | undefined }) {
+function FeaturedPage({ item, images }: { item: RecommendationItem; images: Images }) {
   const { t } = useTranslation();
   const { artworkUrls } = useMetadata();
   const scale = useTvScaleFactor();
-  const title = useResolvedTitle(item.tmdbId, titleOf(item).kind, item.title);
+  const name = useFeaturedName(item, images);
   const isAvailable = useMatchRecommendation()(item);
   const [genre] = item.genres;
   return (
@@ -151,7 +166,7 @@ function FeaturedPage({ item, images }: { item: RecommendationItem; images: Tmdb
           logoAddress={images?.logos[0]}
           maxWidth={290 * scale}
           maxHeight={80 * scale}
-          fallback={<h3 dir="auto">{title}</h3>}
+          fallback={<h3 dir="auto">{name ?? '\u00a0'}</h3>}
         />
         {item.overview && (
           <p className={styles.overview} dir="auto">

@@ -1,7 +1,9 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { teamColor } from '#features/agenda';
+import { type NamedTitle, useShownTitle } from '#features/metadata';
 import { Rail, useRailSpace } from '#features/posters';
+import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useKit } from '#kit/kit_services.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
@@ -92,9 +94,7 @@ export const CardTexts = ({ title, detail }: { title: string; detail?: ReactNode
     </div>
   );
 
-export interface PosterRailItem {
-  readonly title: string;
-  readonly imageUrl?: string | null | undefined;
+export interface PosterRailItem extends NamedTitle {
   readonly inPlaylist: boolean;
   /** Shown when the title is not in the playlist. */
   readonly subtitle?: string | null | undefined;
@@ -114,7 +114,6 @@ export function HomePosterRail({
   /** The rail's position in a television page's focus chain. */
   section?: number | undefined;
 }) {
-  const { t } = useTranslation();
   const layout = useDiscoveryLayout();
   const isTv = layout === 'tv';
   const scale = useTvScaleFactor();
@@ -132,33 +131,58 @@ export function HomePosterRail({
         section={section}
       >
         {(item, index, focusNode) => (
-          <div>
-            <PressableSurface
-              shape="poster"
-              cornerRadius={RADIUS}
-              label={item.title}
-              onTap={() => onTap(index)}
-              focusNode={focusNode}
-            >
-              {() => (
-                <div style={{ height: 1.5 * width * scale, borderRadius: isTv ? 0 : RADIUS }}>
-                  <ArtworkImage imageUrl={item.imageUrl} title={item.title} />
-                </div>
-              )}
-            </PressableSurface>
-            <CardTexts
-              title={item.title}
-              detail={
-                item.inPlaylist ? (
-                  <span className={styles.inPlaylist}>{t('discovery.explorer.inPlaylistDot')}</span>
-                ) : (
-                  item.subtitle
-                )
-              }
-            />
-          </div>
+          <PosterRailTile
+            item={item}
+            height={1.5 * width * scale}
+            onTap={() => onTap(index)}
+            focusNode={focusNode}
+          />
         )}
       </Rail>
     </section>
+  );
+}
+
+function PosterRailTile({
+  item,
+  height,
+  onTap,
+  focusNode,
+}: {
+  item: PosterRailItem;
+  height: number;
+  onTap: () => void;
+  focusNode: FocusNode;
+}) {
+  const { t } = useTranslation();
+  const isTv = useDiscoveryLayout() === 'tv';
+  const { name, posterUrl } = useShownTitle(item);
+  const title = name ?? '';
+  return (
+    <div>
+      <PressableSurface
+        shape="poster"
+        cornerRadius={RADIUS}
+        label={title}
+        onTap={onTap}
+        focusNode={focusNode}
+      >
+        {() => (
+          <div style={{ height, borderRadius: isTv ? 0 : RADIUS }}>
+            <ArtworkImage imageUrl={posterUrl} title={title} />
+          </div>
+        )}
+      </PressableSurface>
+      <CardTexts
+        title={title}
+        detail={
+          item.inPlaylist ? (
+            <span className={styles.inPlaylist}>{t('discovery.explorer.inPlaylistDot')}</span>
+          ) : (
+            item.subtitle
+          )
+        }
+      />
+    </div>
   );
 }

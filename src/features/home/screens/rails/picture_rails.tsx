@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { type Bookmark, bookmarkLink, useLibrary } from '#features/library';
-import { type ActorSpotlight, useResolvedTitle } from '#features/metadata';
+import { type Bookmark, bookmarkLink, titleOfBookmark, useLibrary } from '#features/library';
+import { type ActorSpotlight, useShownTitle } from '#features/metadata';
 import { StarRating } from '#features/posters';
+import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { TitleLogo } from '#kit/images/title_logo.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
@@ -27,43 +28,51 @@ const BOOKMARK_SIZES = {
 /** The start of the watch-later list. */
 export function BookmarksRail() {
   const { t } = useTranslation();
-  const screen = useScreen();
   const layout = useDiscoveryLayout();
-  const { titleLinks } = useHome();
-  const { bookmarks } = useLibrary();
-  const items = useNotifier(bookmarks, (store) => store.bookmarks);
-  const offerRemoval = async ({ title, streamId, mediaType }: Bookmark) => {
-    if (!(await showRemovalSheet(screen, title, t('bookmark.removeFromList')))) return;
-    if (!(await bookmarks.removeBookmarkItem(streamId, mediaType)))
-      showErrorToast(screen, t('favorites.changeFailed'));
-  };
+  const items = useNotifier(useLibrary().bookmarks, (store) => store.bookmarks);
   return (
     <Shelf
       title={t('bookmark.sectionTitle')}
       items={items.slice(0, MOST_BOOKMARKS)}
       size={BOOKMARK_SIZES[layout]}
     >
-      {(bookmark, _, focusNode) => (
-        <ShelfCard
-          label={bookmark.title}
-          focusNode={focusNode}
-          onTap={() => void titleLinks.open('title', bookmarkLink(bookmark))}
-          onLongPress={layout === 'tv' ? undefined : () => void offerRemoval(bookmark)}
-        >
-          <CinematicCard
-            imageUrl={bookmark.backdropUrl || bookmark.posterUrl}
-            badge={<AppIcon glyph="watchLaterOn" size="1.3em" />}
-          >
-            <h3 dir="auto">{bookmark.title}</h3>
-            <p className={styles.facts}>
-              {bookmark.year && <span>{bookmark.year}</span>}
-              <StarRating rating={bookmark.rating ?? null} />
-              <span>{t(`searchResult.${bookmark.mediaType}`)}</span>
-            </p>
-          </CinematicCard>
-        </ShelfCard>
-      )}
+      {(bookmark, _, focusNode) => <BookmarkCard bookmark={bookmark} focusNode={focusNode} />}
     </Shelf>
+  );
+}
+
+function BookmarkCard({ bookmark, focusNode }: { bookmark: Bookmark; focusNode: FocusNode }) {
+  const { t } = useTranslation();
+  const screen = useScreen();
+  const isTv = useDiscoveryLayout() === 'tv';
+  const { titleLinks } = useHome();
+  const { bookmarks } = useLibrary();
+  const shown = useShownTitle(titleOfBookmark(bookmark));
+  const name = shown.name ?? '';
+  const offerRemoval = async ({ streamId, mediaType }: Bookmark) => {
+    if (!(await showRemovalSheet(screen, name, t('bookmark.removeFromList')))) return;
+    if (!(await bookmarks.removeBookmarkItem(streamId, mediaType)))
+      showErrorToast(screen, t('favorites.changeFailed'));
+  };
+  return (
+    <ShelfCard
+      label={name}
+      focusNode={focusNode}
+      onTap={() => void titleLinks.open('title', bookmarkLink(bookmark))}
+      onLongPress={isTv ? undefined : () => void offerRemoval(bookmark)}
+    >
+      <CinematicCard
+        imageUrl={bookmark.backdropUrl || shown.posterUrl}
+        badge={<AppIcon glyph="watchLaterOn" size="1.3em" />}
+      >
+        <h3 dir="auto">{name}</h3>
+        <p className={styles.facts}>
+          {bookmark.year && <span>{bookmark.year}</span>}
+          <StarRating rating={bookmark.rating ?? null} />
+          <span>{t(`searchResult.${bookmark.mediaType}`)}</span>
+        </p>
+      </CinematicCard>
+    </ShelfCard>
   );
 }
 
@@ -97,7 +106,12 @@ export function ActorSpotlightRail({ spotlights }: { spotlights: readonly ActorS
 function ActorSpotlightCard({ spotlight }: { spotlight: ActorSpotlight }) {
   const { actorName, featuredRating: rating, featuredTagline: tagline } = spotlight;
   const scale = useTvScaleFactor();
-  const title = useResolvedTitle(spotlight.featuredTmdbId, spotlight.featuredKind, spotlight.featuredTitle);
+  const { name } = useShownTitle({
+    kind: spotlight.featuredKind,
+    tmdbId: spotlight.featuredTmdbId,
+    title: spotlight.featuredTitle,
+    posterUrl: spotlight.featuredPoster,
+  });
   return (
     <CinematicCard
       imageUrl={spotlight.featuredBackdrop || spotlight.featuredPoster}
@@ -107,7 +121,7 @@ function ActorSpotlightCard({ spotlight }: { spotlight: ActorSpotlight }) {
         logoAddress={spotlight.featuredLogo}
         maxWidth={220 * scale}
         maxHeight={44 * scale}
-        fallback={<h3 dir="auto">{title}</h3>}
+        fallback={<h3 dir="auto">{name}</h3>}
       />
       {tagline && <q dir="auto">{tagline}</q>}
       <p className={styles.actor}>

@@ -6,7 +6,7 @@ import {
   type Recommendation,
   type TasteProfile,
   type TrendingItem,
-  useResolvedTitle,
+  useShownTitle,
 } from '#features/metadata';
 import { AvailabilityBadge, MovieRail, StarRating } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
@@ -113,7 +113,8 @@ interface PosterCardProps {
 }
 
 function PosterCard({ item, onTap, focusNode, showsRating = false }: PosterCardProps) {
-  const title = useResolvedTitle(item.tmdbId, item.kind, item.title);
+  const shown = useShownTitle({ ...item, posterUrl: item.imageUrl });
+  const title = shown.name ?? '';
   const isAvailable = useCatalogueMatcher().isInActivePlaylist({
     ...item,
     isAvailableInPlaylist: item.isAvailableInPlaylist,
@@ -123,7 +124,7 @@ function PosterCard({ item, onTap, focusNode, showsRating = false }: PosterCardP
       <PressableSurface shape="poster" cornerRadius={10} label={title} onTap={onTap} focusNode={focusNode}>
         {() => (
           <div className={styles.poster}>
-            <ArtworkImage imageUrl={item.imageUrl} title={title} />
+            <ArtworkImage imageUrl={shown.posterUrl} title={title} />
             <span className={styles.availability}>
               <AvailabilityBadge available={isAvailable} size={22} />
             </span>

@@ -52,7 +52,11 @@ export function MovieDetailScreen({ movie: opened }: { movie: Film }) {
       director={detail?.director}
       castNames={detail?.cast}
       related={(detail ? page.relatedMovies : []).map((other) =>
-        relatedEntry(other, () => void navigator.push(<MovieDetailScreen movie={other} />, fadeInRoute)),
+        relatedEntry(
+          other,
+          title.playlistId,
+          () => void navigator.push(<MovieDetailScreen movie={other} />, fadeInRoute),
+        ),
       )}
     />
   );

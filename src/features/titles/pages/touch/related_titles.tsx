@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { useTmdbPoster } from '#features/metadata';
+import { useShownTitle } from '#features/metadata';
 import { AvailabilityBadge } from '#features/posters';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
@@ -34,7 +34,7 @@ export function RelatedTitles({ items, mostInGrid }: { items: readonly RelatedTi
 }
 
 function RelatedCard({
-  item: { title, kind, tmdbId, imageUrl, isMissing = false, open },
+  item,
   width,
 }: {
   item: RelatedTitle;
@@ -42,8 +42,9 @@ function RelatedCard({
   width: number | undefined;
 }) {
   const { t } = useTranslation();
-  // TMDB is asked only for the posters that are missing.
-  const posterUrl = useTmdbPoster({ kind, imageUrl, tmdbId: imageUrl ? null : tmdbId });
+  const { name, posterUrl } = useShownTitle(item);
+  const title = name ?? '';
+  const { isMissing = false, open } = item;
   return (
     <PressableSurface
       cornerRadius={12}

@@ -45,7 +45,11 @@ export function SeriesDetailScreen({ series: opened }: { series: Series }) {
       castNames={detail?.cast || series.cast}
       episodes={<EpisodeList title={title} />}
       related={(detail ? services.series.relatedSeries(series) : []).map((other) =>
-        relatedEntry(other, () => void navigator.push(<SeriesDetailScreen series={other} />, fadeInRoute)),
+        relatedEntry(
+          other,
+          title.playlistId,
+          () => void navigator.push(<SeriesDetailScreen series={other} />, fadeInRoute),
+        ),
       )}
     />
   );

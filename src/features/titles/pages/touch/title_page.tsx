@@ -41,9 +41,8 @@ interface TitlePageProps {
 }
 
 /** The page of every title for touch and mouse, whether the playlist has it or not. */
-export function TitlePage({ title: listed, status, failure, ...content }: TitlePageProps) {
-  const header = useDetailHeader(listed.headerData);
-  const title = { ...listed, name: header.logoName ?? listed.name };
+export function TitlePage({ title, status, failure, ...content }: TitlePageProps) {
+  const header = useDetailHeader(title.headerData);
   return (
     <TitlePageFrame header={header} title={title} isLoading={status === 'loading'}>
       {status === 'loading' && <TitleLoading />}

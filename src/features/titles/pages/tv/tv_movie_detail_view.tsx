@@ -48,7 +48,7 @@ function MoviePage({ opened, switchMovie }: { opened: Film; switchMovie: (movie:
       chain={chain}
       // The versions have a row of their own.
       title={versions.length < 2 ? title : { ...title, facts: { ...facts, quality: null } }}
-      posterUrl={opened.logo || title.posterUrl}
+      posterUrl={title.posterUrl}
       kicker={t('tvV2.detail.kickerMovieInPlaylist')}
       synopsis={title.detail?.plot}
       failure={title.hasFailed ? { onRetry: page.reload } : null}
@@ -73,7 +73,10 @@ function MoviePage({ opened, switchMovie }: { opened: Film; switchMovie: (movie:
       ]}
       cast={title.detail?.tmdbCast}
       isLoading={!title.isSettled}
-      related={[...sagaMovies.map((other) => relatedEntry(other, () => switchMovie(other))), ...similar]}
+      related={[
+        ...sagaMovies.map((other) => relatedEntry(other, title.playlistId, () => switchMovie(other))),
+        ...similar,
+      ]}
     >
       {resumeEntry && (
         <div className={styles.progress}>

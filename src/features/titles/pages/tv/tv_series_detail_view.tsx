@@ -60,7 +60,6 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
   );
   const seasons = useSteadySeasons(title);
   const [forward, backward] = i18n.dir() === 'rtl' ? ['◀', '▶'] : ['▶', '◀'];
-  const coverUrl = opened.cover || title.posterUrl;
 
   const [focusedIndex, setFocusedIndex] = useState(-1);
   const focused = region === 'episodes' ? episodes[focusedIndex] : undefined;
@@ -103,7 +102,7 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
   return (
     <TvDetailPageFrame
       chain={chain}
-      backdrop={<TvHeroPicture headerData={title.headerData} posterUrl={coverUrl} opacity={0.3} />}
+      backdrop={<TvHeroPicture headerData={title.headerData} posterUrl={title.posterUrl} opacity={0.3} />}
       hints={[
         { keyLabel: 'OK', actionText: t('tvV2.hint.open') },
         { keyLabel: t('tvV2.key.back'), actionText: t('tvV2.detail.hintBack') },
@@ -112,7 +111,7 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
     >
       <TvPageHeader className={styles.firstScreen}>
         <Region className={styles.left} onEnter={() => setRegion('left')}>
-          <TvPosterArt imageUrl={coverUrl} title={name} width={160} height={240} radius={14} />
+          <TvPosterArt imageUrl={title.posterUrl} title={name} width={160} height={240} radius={14} />
           <TvTitleHeading kicker={kickerOf(t, seasons.length)} title={name} place="tvColumn" facts={facts} />
           <TvFocusScope chain={buttons}>
             <TvDetailActionBar

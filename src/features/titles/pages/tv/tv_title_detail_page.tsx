@@ -23,11 +23,11 @@ export function TvTitleDetailPage({ link }: { link: TitleLink }) {
   return page.copy ? (
     playlistPageOf({ Movie: TvMovieDetailView, Series: TvSeriesDetailView }, page.copy)
   ) : (
-    <UnlistedTitle page={page} posterUrl={link.posterUrl || page.facts.posterUrl} />
+    <UnlistedTitle page={page} />
   );
 }
 
-function UnlistedTitle({ page, posterUrl }: { page: TmdbTitle; posterUrl: string | null | undefined }) {
+function UnlistedTitle({ page }: { page: TmdbTitle }) {
   const { t } = useTranslation();
   const { titleLinks } = useTitles();
   const chain = useTvFocusSectionChain();
@@ -36,7 +36,7 @@ function UnlistedTitle({ page, posterUrl }: { page: TmdbTitle; posterUrl: string
   const isMissing = !page.canPlay && !state.item?.isAvailableInPlaylist;
   // The reminder is offered while the title is still loading, so that the first button rarely changes.
   const reminderTitle =
-    page.reminderTitle ?? (isMissing && tmdbId ? { kind, tmdbId, title, poster: posterUrl } : null);
+    page.reminderTitle ?? (isMissing && tmdbId ? { kind, tmdbId, title, poster: facts.posterUrl } : null);
   const reminder = useReminder(reminderTitle);
   const { watchLater, like, trailer } = useTitleActions('tv', page);
   const related = useRelatedItems(
@@ -61,7 +61,7 @@ function UnlistedTitle({ page, posterUrl }: { page: TmdbTitle; posterUrl: string
     <TvTitlePage
       chain={chain}
       title={page}
-      posterUrl={posterUrl}
+      posterUrl={page.posterUrl}
       kicker={t(kind === 'series' ? 'tvV2.detail.kickerSeries' : 'tvV2.detail.kickerMovie')}
       synopsis={facts.overview}
       failure={hasFailed ? { text: t('mediaDetail.loadError'), onRetry: () => void page.retryLoad() } : null}

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
-import type { CastMember } from '#features/metadata';
+import { type CastMember, useShownTitle } from '#features/metadata';
+import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { captionHeight } from '#kit/tv_detail/tv_card_caption.tsx';
 import { TvTitledRail } from '#kit/tv_detail/tv_detail_frame.tsx';
@@ -77,20 +78,24 @@ export function TvRelatedRail({ section, items }: { section: number; items: read
       rowHeight={TV_POSTER.height + captionHeight({ hasDetail: true })}
       tileBuilder={(index, focusNode) => {
         const item = items[index];
-        return (
-          item && (
-            <TvPosterTile
-              imageUrl={item.imageUrl}
-              title={item.title}
-              {...TV_POSTER}
-              subtitle={item.isMissing ? t('tvV2.detail.notInPlaylistShort') : null}
-              dimmed={item.isMissing}
-              focusNode={focusNode}
-              onActivate={item.open}
-            />
-          )
-        );
+        return item && <TvRelatedTile item={item} focusNode={focusNode} />;
       }}
+    />
+  );
+}
+
+function TvRelatedTile({ item, focusNode }: { item: RelatedTitle; focusNode: FocusNode }) {
+  const { t } = useTranslation();
+  const { name, posterUrl } = useShownTitle(item);
+  return (
+    <TvPosterTile
+      imageUrl={posterUrl}
+      title={name ?? ''}
+      {...TV_POSTER}
+      subtitle={item.isMissing ? t('tvV2.detail.notInPlaylistShort') : null}
+      dimmed={item.isMissing}
+      focusNode={focusNode}
+      onActivate={item.open}
     />
   );
 }

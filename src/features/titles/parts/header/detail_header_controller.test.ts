@@ -19,6 +19,7 @@ function openHeader(data: Partial<DetailHeaderData>) {
     header.refreshHeader({
       tmdbId: 7,
       isSeries: false,
+      name: 'Le phare',
       detailsSettled: true,
       backdropCandidates: [],
       posterCandidates: [],
@@ -89,7 +90,18 @@ it.each([
   await artwork({ logoUrl: 'logo.png', name: 'Le Phare' });
   await vi.advanceTimersByTimeAsync(delayMs);
   await load('logo.png', isLoaded);
-  expect(header.state).toMatchObject({ ready: true, logoUrl, logoName: logoUrl && 'Le Phare' });
+  expect(header.state).toMatchObject({ ready: true, logoUrl });
+});
+
+it('waits for the name, and keeps one that the logo would change', async () => {
+  const { header, artwork, load, show } = openHeader({ name: ' ' });
+  await artwork({ logoUrl: 'logo.png', name: 'The Lighthouse' });
+  expect(header.state.ready).toBe(false);
+  show({ name: 'Le phare' });
+  expect(header.state).toMatchObject({ ready: true, logoUrl: null });
+  show({ name: 'The Lighthouse' });
+  await load('logo.png');
+  expect(header.state.logoUrl).toBe('logo.png');
 });
 
 it('ignores what arrives after the page has closed', async () => {

@@ -1,6 +1,7 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest } from '#core/latest.ts';
 import type { TmdbArtwork } from '#features/metadata';
+import { isSameTitle } from '#text/title_keys.ts';
 import {
   buildImageGallery,
   type ImageCandidates,
@@ -18,6 +19,8 @@ const LATE_LOGO_MS = 4000;
 export interface DetailHeaderData {
   readonly tmdbId: number | null | undefined;
   readonly isSeries: boolean;
+  /** What the page calls the title; blank until it is known. A logo with another name would change it. */
+  readonly name: string;
   /** The page's own requests have ended, with or without success. */
   readonly detailsSettled: boolean;
   readonly backdropCandidates: ImageCandidates;
@@ -34,8 +37,6 @@ export interface DetailHeaderState {
   readonly gallery: TmdbImageGallery | null;
   /** Null while the title is shown as text. */
   readonly logoUrl: string | null;
-  /** The name that the logo shows, which can differ from the playlist's. Null while it is unknown. */
-  readonly logoName: string | null;
   readonly ready: boolean;
   /** Everything was cached, so the header appears without an animation. */
   readonly revealInstantly: boolean;
@@ -56,7 +57,6 @@ export class DetailHeaderController extends ChangeNotifier {
   #state: DetailHeaderState = {
     gallery: null,
     logoUrl: null,
-    logoName: null,
     ready: false,
     revealInstantly: false,
     imagesSettled: false,
@@ -121,7 +121,6 @@ export class DetailHeaderController extends ChangeNotifier {
     const next = {
       gallery,
       logoUrl: logo ?? null,
-      logoName: (logo && this.#artwork?.value?.name) ?? null,
       ready,
       revealInstantly: old.ready ? old.revealInstantly : ready && this.#ageMs < INSTANT_MS,
       imagesSettled,
@@ -165,6 +164,8 @@ export class DetailHeaderController extends ChangeNotifier {
     if (!data.logoTitleAllowed || this.#ageMs >= LATE_LOGO_MS) return null;
     const artwork = this.#artwork?.value;
     const [candidate] = usableUrls([artwork ? artwork.logoUrl : data.logoUrl]);
+    if (!data.name.trim()) return undefined;
+    if (artwork?.name && !isSameTitle(artwork.name, data.name)) return null;
     if (!candidate) return artwork || (data.logoSourceSettled ?? data.detailsSettled) ? null : undefined;
     const isLoaded = this.#load(candidate, 'logo');
     if (isLoaded === undefined) return undefined;

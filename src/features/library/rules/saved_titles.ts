@@ -1,0 +1,31 @@
+import type { KnownTitle, TitleKind } from '#core/titles.ts';
+import type { Bookmark } from '../services/bookmark.ts';
+import type { UpcomingEpisode, WatchProgressItem } from '../services/watch_progress_item.ts';
+
+interface Saved {
+  readonly tmdbId?: number | undefined;
+  readonly posterUrl?: string | undefined;
+  readonly backdropUrl?: string | undefined;
+}
+
+/** Entries are saved under the playlist's name. */
+const savedTitle = (kind: TitleKind, listedName: string, saved: Saved): KnownTitle => ({
+  kind,
+  listedName,
+  title: listedName,
+  tmdbId: saved.tmdbId || null,
+  year: null,
+  posterUrl: saved.posterUrl || null,
+  backdropUrl: saved.backdropUrl || null,
+});
+
+/** The film or the series that was watched. */
+export const titleOfProgress = (entry: WatchProgressItem) =>
+  savedTitle(entry.mediaType === 'episode' ? 'series' : 'movie', entry.title, entry);
+
+export const titleOfUpcoming = (episode: UpcomingEpisode) => savedTitle('series', episode.title, episode);
+
+export const titleOfBookmark = (bookmark: Bookmark): KnownTitle => ({
+  ...savedTitle(bookmark.mediaType, bookmark.title, bookmark),
+  year: Number(bookmark.year) || null,
+});

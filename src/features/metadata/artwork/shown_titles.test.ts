@@ -1,0 +1,100 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { Row } from '#core/read_values.ts';
+import { Failure } from '#platform/contract.ts';
+import { testContext } from '../testing.ts';
+import { TmdbHttpError } from '../tmdb/tmdb_api.ts';
+import { type NamedTitle, ShownTitles } from './shown_titles.ts';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const LISTED_NAMES: Record<number, string> = { 2: 'ナルト S02', 4: 'Dune\u00a0(2021)' };
+
+function start(get: (path: string) => Promise<Row>, disk = new Map<string, Uint8Array>()) {
+  const state = { language: 'en-US' };
+  const titles = new ShownTitles({
+    api: { get },
+    artworkUrls: testContext.artworkUrls,
+    files: {
+      read: async (path) => disk.get(path) ?? new TextEncoder().encode('{"damaged'),
+      write: async (path, bytes) => void disk.set(path, bytes),
+    },
+    language: () => state.language,
+    listedNameOf: (_, tmdbId) => LISTED_NAMES[tmdbId] ?? null,
+  });
+  return { titles, state, disk };
+}
+
+const listed = (tmdbId: number | null, name: string, year: number | null = null): NamedTitle => ({
+  kind: 'series',
+  tmdbId,
+  title: name,
+  listedName: name,
+  year,
+  posterUrl: 'http://list.example/a.jpg',
+  item: { playlistId: 'home', id: '1' },
+});
+
+it.each<[NamedTitle, string]>([
+  [listed(1, 'La Rivière après la pluie'), 'The River after the Rain'],
+  [listed(1, 'La Rivière', 2004), 'The River after the Rain'],
+  // Another title by mistake
+  [listed(1, 'La Rivière', 1998), 'La Rivière'],
+  [listed(2, 'ナルト S02', 2011), 'Naruto S02'],
+  [{ kind: 'series', tmdbId: 2, title: 'Naruto' }, 'Naruto'],
+  [listed(3, 'The Office\u00a0(US)'), 'The Office\u00a0(US)'],
+  [listed(4, 'Dune : Première partie\u00a0(2021)'), 'Dune\u00a0(2021)'],
+  [{ kind: 'series', tmdbId: 4, title: 'Dune' }, 'Dune\u00a0(2021)'],
+  [listed(5, 'Unknown'), 'Unknown'],
+  [listed(null, 'Unknown'), 'Unknown'],
+])('calls %o "%s"', (title, name) => {
+  const { titles } = start(async () => ({}));
+  const names = ['The River after the Rain', 'Naruto', 'The Office', 'Dune'];
+  const series = { kind: 'series', year: 2003, posterUrl: '/p.jpg' } as const;
+  titles.learn(names.map((title, at) => ({ ...series, tmdbId: at + 1, title })));
+  titles.learn([{ ...series, kind: 'movie', tmdbId: 5, title: 'A film' }]);
+  titles.learn([{ ...series, tmdbId: 5, title: 'Inconnu' }], 'fr-FR');
+  expect(titles.of(title).name).toBe(name);
+});
+
+it('asks TMDB once for a name, remembers it for the next run, and asks again after being offline', async () => {
+  const get = vi.fn(async (path: string): Promise<Row> => {
+    if (path === '/tv/404') throw new TmdbHttpError(404);
+    return { name: 'The River', first_air_date: '2004-03-09', poster_path: '/p.jpg' };
+  });
+  const first = start(get);
+  const river = listed(1, 'La Rivière');
+  get.mockRejectedValueOnce(new Failure('timeout'));
+  await first.titles.load(river);
+  expect([first.titles.isSettled(river), first.titles.of(river).name]).toEqual([false, 'La Rivière']);
+  const aborted = AbortSignal.abort();
+  await Promise.all(
+    [river, river, listed(404, 'Gone'), listed(null, 'Nameless')].map((title) => first.titles.load(title)),
+  );
+  await first.titles.load(listed(7, 'Scrolled past'), aborted);
+  expect(get.mock.calls.map(([path]) => path)).toEqual(['/tv/1', '/tv/1', '/tv/404']);
+  await vi.runAllTimersAsync();
+
+  const second = start(get, first.disk);
+  await second.titles.warmUp();
+  expect(second.titles.of(river)).toEqual({
+    name: 'The River',
+    posterUrl: 'https://img.example/t/p/w342/p.jpg',
+  });
+  expect([river, listed(404, 'Gone')].map((title) => second.titles.isSettled(title))).toEqual([true, true]);
+  second.state.language = 'fr-FR';
+  expect(second.titles.of(river)).toEqual({ name: 'La Rivière', posterUrl: river.posterUrl });
+});
+
+it('remembers which title a page has found for an entry without a TMDB id', async () => {
+  const { titles } = start(async () => ({ name: 'The River' }));
+  const river = listed(null, 'La Rivière', 2004);
+  titles.identify([{ ...river, tmdbId: 1 }]);
+  await titles.load(river);
+  const elsewhere = { ...river, item: { playlistId: 'other', id: '1' } };
+  expect([river, { ...river, year: 1990 }, elsewhere].map((title) => titles.of(title).name)).toEqual([
+    'The River',
+    'La Rivière',
+    'La Rivière',
+  ]);
+});

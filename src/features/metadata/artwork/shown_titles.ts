@@ -1,0 +1,218 @@
+import { ChangeNotifier } from '#core/change_notifier.ts';
+import { dropOldest } from '#core/drop_oldest.ts';
+import { isObject, type Row, textOf, yearOf } from '#core/read_values.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { Slots } from '#core/slots.ts';
+import type { KnownTitle, TitleKind } from '#core/titles.ts';
+import type { FilePath } from '#platform/contract.ts';
+import type { Files } from '#platform/platform.ts';
+import { distinctionOf, ownMarkOf, shownTitle } from '#text/title_names.ts';
+import { contentKey, type TmdbTitle, tmdbKind } from '../records/title_kind.ts';
+import { type TmdbApi, TmdbHttpError } from '../tmdb/tmdb_api.ts';
+import { releaseDateOf, titleOf } from '../tmdb/tmdb_records.ts';
+import type { ArtworkUrls, TmdbImageSize } from './artwork_urls.ts';
+import { SavedMap } from './saved_map.ts';
+
+const MOST_SAVED = 4000;
+const MOST_LEARNED = 20_000;
+/** Fewer than TMDB serves at a time, because the page that the viewer opens asks it, too. */
+const MOST_REQUESTS = 3;
+
+/** What a record says of its title. With a `listedName` its name comes from the playlist, otherwise from TMDB. */
+export type NamedTitle = Pick<KnownTitle, 'kind' | 'tmdbId' | 'title'> &
+  Partial<Pick<KnownTitle, 'listedName' | 'year' | 'posterUrl' | 'item'>>;
+
+export interface ShownTitle {
+  readonly name: string;
+  readonly posterUrl: string | null;
+}
+
+/** What a list says of a title. The poster may also be a TMDB file path. */
+type ListedTitle = Pick<KnownTitle, 'kind' | 'tmdbId' | 'title' | 'year' | 'posterUrl'>;
+
+/** An empty name means that TMDB does not know the title. */
+interface SavedName {
+  readonly n: string;
+  readonly y?: number | undefined;
+}
+
+interface ShownTitlesOptions {
+  api: Pick<TmdbApi, 'get'>;
+  artworkUrls: ArtworkUrls;
+  files: Pick<Files, 'read' | 'write'>;
+  /** The language of film data, such as "fr-FR". */
+  language: () => string;
+  /** What the playlist calls the title with that TMDB id, if it has it. */
+  listedNameOf: (kind: TitleKind, tmdbId: number) => string | null;
+}
+
+/**
+ * What screens call a title, and which poster they show: TMDB's in the viewer's language as soon as they are known, the
+ * playlist's until then. Records, requests and stored entries keep the playlist's name, by which they are recognised.
+ */
+export class ShownTitles extends ChangeNotifier {
+  /** By title and language, like the next two. */
+  readonly #names: SavedMap<SavedName>;
+  /** TMDB file paths. An empty one means that TMDB has no poster. */
+  readonly #posters: SavedMap<string>;
+  readonly #learned = new Map<string, ListedTitle>();
+  /** The TMDB ids that have been found for entries of playlists without them. */
+  readonly #identities: SavedMap<number>;
+  readonly #requests = new Map<string, Promise<void>>();
+  readonly #slots = new Slots(MOST_REQUESTS);
+
+  constructor(private readonly options: ShownTitlesOptions) {
+    super();
+    const savedIn = <Value>(path: FilePath, read: (json: unknown) => Value | null) =>
+      new SavedMap({ files: options.files, path, read, mostEntries: MOST_SAVED, saveDelayMs: 3000 });
+    this.#names = savedIn('cache/tmdb_names.json', (json) =>
+      isObject(json) && typeof json.n === 'string' ? { n: json.n, y: yearOf(json.y) ?? undefined } : null,
+    );
+    this.#posters = savedIn('cache/tmdb_posters.json', (json) => (typeof json === 'string' ? json : null));
+    this.#identities = savedIn('cache/title_identities.json', (json) =>
+      typeof json === 'number' ? json : null,
+    );
+  }
+
+  get language() {
+    return this.options.language();
+  }
+
+  /** What is known now. Components call `useShownTitle`, so that a name does not change in front of the viewer. */
+  of(title: NamedTitle, posterSize: TmdbImageSize = 'w342'): ShownTitle {
+    const { name, poster } = this.#find(title);
+    return {
+      name: name ? name + this.#distinctionOf(title, name) : ownNameOf(title),
+      posterUrl: this.options.artworkUrls.tmdb(poster, posterSize) ?? title.posterUrl ?? null,
+    };
+  }
+
+  /** Whether `load` cannot find out more. */
+  isSettled(title: NamedTitle) {
+    const { isIdentified, name, poster } = this.#find(title);
+    const isNamedByTmdb = title.listedName === undefined;
+    const hasName = name !== undefined || isNamedByTmdb;
+    return !isIdentified || (hasName && (poster !== undefined || (isNamedByTmdb && !!title.posterUrl)));
+  }
+
+  /** The title's own TMDB id, or the one that has been found for it. */
+  tmdbIdOf(title: NamedTitle) {
+    return title.tmdbId || (this.#identities.get(identityOf(title) ?? '') ?? null);
+  }
+
+  /** Reads what earlier runs have found out. Call it again after a change of language. */
+  async warmUp() {
+    await Promise.all([this.#names, this.#posters, this.#identities].map((saved) => saved.load()));
+    this.notifyListeners();
+  }
+
+  /** Asks TMDB once for what is unknown. It never fails. An abort takes the title out of the queue. */
+  async load(title: NamedTitle, signal?: AbortSignal) {
+    await Promise.all([this.#names, this.#posters, this.#identities].map((saved) => saved.load()));
+    const tmdbId = this.tmdbIdOf(title);
+    if (!tmdbId) return;
+    await this.#slots.run(async () => {
+      if (signal?.aborted || this.isSettled(title)) return;
+      const key = this.#keyOf(title.kind, tmdbId);
+      const request = this.#requests.get(key) ?? this.#request(key, `/${tmdbKind(title.kind)}/${tmdbId}`);
+      this.#requests.set(key, request);
+      await request;
+      this.#requests.delete(key);
+    });
+  }
+
+  /** Takes in what a list says. `language` is that of its request. */
+  learn(titles: Iterable<ListedTitle>, language = this.language) {
+    for (const { kind, tmdbId, title, year, posterUrl } of titles) {
+      if (!tmdbId || !title) continue;
+      const key = this.#keyOf(kind, tmdbId, language);
+      const path = this.options.artworkUrls.tmdbPath(posterUrl ?? '');
+      // An address that is not TMDB's is a picture that the editors chose for one place.
+      const poster = path.startsWith('/') ? path : (this.#learned.get(key)?.posterUrl ?? null);
+      this.#learned.set(key, { kind, tmdbId, title, year, posterUrl: poster });
+    }
+    dropOldest(this.#learned, MOST_LEARNED);
+    this.notifyListeners();
+  }
+
+  /** Takes in the details of a title that somebody else has requested. */
+  learnDetails({ kind, tmdbId }: TmdbTitle, details: Row, language = this.language) {
+    this.#save(this.#keyOf(kind, tmdbId, language), details);
+  }
+
+  /** Remembers the TMDB ids that have been found for entries whose playlist names none. */
+  identify(titles: Iterable<NamedTitle>) {
+    for (const title of titles) {
+      const identity = identityOf(title);
+      if (identity !== null && title.tmdbId && this.#identities.get(identity) !== title.tmdbId)
+        this.#identities.set(identity, title.tmdbId);
+    }
+    this.notifyListeners();
+  }
+
+  forgetIdentities() {
+    this.#identities.clear();
+  }
+
+  override dispose() {
+    for (const saved of [this.#names, this.#posters, this.#identities]) saved.dispose();
+    super.dispose();
+  }
+
+  #find(title: NamedTitle): {
+    isIdentified: boolean;
+    name?: string | undefined;
+    poster?: string | undefined;
+  } {
+    const tmdbId = this.tmdbIdOf(title);
+    if (!tmdbId) return { isIdentified: false };
+    const key = this.#keyOf(title.kind, tmdbId);
+    const [saved, learned] = [this.#names.get(key), this.#learned.get(key)];
+    const year = saved ? saved.y : learned?.year;
+    // Providers give titles wrong ids. The year of a season is not the series'.
+    const isOther =
+      title.listedName !== undefined && !!title.year && !!year && Math.abs(title.year - year) > 1;
+    if (isOther && distinctionOf(title.listedName!) === '') return { isIdentified: false };
+    return {
+      isIdentified: true,
+      name: saved?.n ?? learned?.title,
+      poster: this.#posters.get(key) ?? learned?.posterUrl ?? undefined,
+    };
+  }
+
+  /** What TMDB's name lacks: the season of an entry, and the year or country of titles that are called alike. */
+  #distinctionOf({ kind, tmdbId, listedName }: NamedTitle, name: string) {
+    const distinction =
+      listedName === undefined
+        ? ownMarkOf((tmdbId && this.options.listedNameOf(kind, tmdbId)) || '')
+        : distinctionOf(listedName);
+    return name.endsWith(distinction.trim()) ? '' : distinction;
+  }
+
+  async #request(key: string, path: string) {
+    try {
+      this.#save(key, await this.options.api.get(path, { language: this.language }));
+    } catch (error) {
+      ignoreExpectedFailure(error);
+      // Only a response is final. A device that started offline asks again.
+      if (error instanceof TmdbHttpError && error.status === 404) this.#save(key, {});
+    }
+  }
+
+  #save(key: string, details: Row) {
+    this.#names.set(key, { n: titleOf(details) ?? '', y: yearOf(releaseDateOf(details)) ?? undefined });
+    this.#posters.set(key, textOf(details.poster_path) ?? '');
+    this.notifyListeners();
+  }
+
+  #keyOf(kind: TitleKind, tmdbId: number, language = this.language) {
+    return `${contentKey(kind, tmdbId)}:${language}`;
+  }
+}
+
+/** What screens show of the playlist's name, which may still have marks. */
+const ownNameOf = ({ title, listedName }: NamedTitle) =>
+  (listedName !== undefined && shownTitle(title)) || title;
+
+const identityOf = ({ item, kind, listedName, year }: NamedTitle) =>
+  item && listedName ? JSON.stringify([item.playlistId, kind, listedName, year ?? null]) : null;
