@@ -25,6 +25,8 @@ export default {
     quietCalmBadge: 'هدوء',
     quietCalmTitle: 'أمسية هادئة',
     quietCalmSub: 'لا مباراة كبيرة الليلة. ما رأيك بفيلم؟',
+    quietDayTitle: 'يوم هادئ',
+    quietDaySub: 'لا مباراة كبيرة في الساعات القادمة. ما رأيك بفيلم؟',
     agendaBadge: 'الأجندة',
     agendaTitle: 'ما هو قادم',
     agendaSub: 'مبارياتك وحلقاتك وإصداراتك',

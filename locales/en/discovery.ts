@@ -25,6 +25,8 @@ const discovery = {
     quietCalmBadge: 'QUIET',
     quietCalmTitle: 'A quiet evening',
     quietCalmSub: 'No big match tonight. Time for a film?',
+    quietDayTitle: 'A quiet day',
+    quietDaySub: 'No big match in the next hours. Time for a film?',
     agendaBadge: 'AGENDA',
     agendaTitle: 'What is coming up',
     agendaSub: 'Your matches, episodes and releases',

@@ -25,6 +25,8 @@ export default {
     quietCalmBadge: 'TRANQUILO',
     quietCalmTitle: 'Una noche tranquila',
     quietCalmSub: 'Hoy no hay gran partido. ¿Una película?',
+    quietDayTitle: 'Un día tranquilo',
+    quietDaySub: 'No hay gran partido en las próximas horas. ¿Una película?',
     agendaBadge: 'AGENDA',
     agendaTitle: 'Lo que viene',
     agendaSub: 'Tus partidos, episodios y estrenos',

@@ -25,6 +25,8 @@ export default {
     quietCalmBadge: 'CALME',
     quietCalmTitle: 'Une soirée calme',
     quietCalmSub: 'Pas de grand match ce soir. Un film ?',
+    quietDayTitle: 'Une journée calme',
+    quietDaySub: 'Pas de grand match dans les prochaines heures. Un film ?',
     agendaBadge: 'AGENDA',
     agendaTitle: 'Vos prochains rendez-vous',
     agendaSub: 'Vos matchs, épisodes et sorties',

@@ -25,6 +25,8 @@ export default {
     quietCalmBadge: 'TRANQUILO',
     quietCalmTitle: 'Uma noite tranquila',
     quietCalmSub: 'Sem grande jogo hoje. Que tal um filme?',
+    quietDayTitle: 'Um dia tranquilo',
+    quietDaySub: 'Nenhum grande jogo nas próximas horas. Que tal um filme?',
     agendaBadge: 'AGENDA',
     agendaTitle: 'O que vem por aí',
     agendaSub: 'Seus jogos, episódios e estreias',

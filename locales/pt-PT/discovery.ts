@@ -25,6 +25,8 @@ export default {
     quietCalmBadge: 'TRANQUILO',
     quietCalmTitle: 'Uma noite tranquila',
     quietCalmSub: 'Sem grande jogo hoje. Que tal um filme?',
+    quietDayTitle: 'Um dia tranquilo',
+    quietDaySub: 'Nenhum grande jogo nas próximas horas. Que tal um filme?',
     agendaBadge: 'AGENDA',
     agendaTitle: 'O que aí vem',
     agendaSub: 'Os seus jogos, episódios e estreias',

@@ -22,7 +22,7 @@ export { FoundReminderChecker } from './data/calendar/found_reminder_checker.ts'
 export { ChannelMatcher } from './data/channels/channel_matcher.ts';
 export { canWatchNow, type MatchedEvent, primaryChannel } from './data/channels/where_to_watch.ts';
 export { TeamCrestCache } from './data/crests/team_crest_cache.ts';
-export { isSameEvening } from './data/days.ts';
+export { isDaytime, isSameEvening } from './data/days.ts';
 export { DiscoveryClient } from './data/discovery_client.ts';
 export {
   competitionText,

@@ -17,9 +17,16 @@ export type AgendaBucketKey = (typeof AGENDA_BUCKET_KEYS)[number];
 
 const EVENING_HOUR = 18;
 const MORNING_HOUR = 5;
+const LATE_AFTERNOON_HOUR = 17;
 
 /** The small hours belong to the evening before. */
 export const isNightTime = (time: number) => new Date(time).getHours() < MORNING_HOUR;
+
+/** Until the late afternoon, what begins in the next hours is not "tonight". */
+export function isDaytime(time: number) {
+  const hour = new Date(time).getHours();
+  return hour >= MORNING_HOUR && hour < LATE_AFTERNOON_HOUR;
+}
 
 const eveningDay = (time: number) => startOfDay(time, isNightTime(time) ? -1 : 0);
 

@@ -133,10 +133,14 @@ describe('days', () => {
 
   it('counts a night match to the day before in the wide layout', () => {
     const items = agendaListItems(entries, [film({ date: march(3, 12) }), film({ id: 's', kind: 'star' })]);
-    expect(groupAgendaDays(items, march(7), 'week')).toMatchObject([
+    expect(groupAgendaDays(items, march(7), 'week', march(3, 14))).toMatchObject([
       { date: march(3), nightItems: [{ key: 'night' }] },
     ]);
-    expect([...monthDots(items)]).toEqual([[march(3), ['sport', 'movie']]]);
+    expect([...monthDots(items, march(3, 14))]).toEqual([[march(3), ['sport', 'movie']]]);
+    // During that night it is one of today's.
+    expect(groupAgendaDays(items, march(4), 'day', march(4, 1))).toMatchObject([
+      { date: march(4), dayItems: [{ key: 'night' }], nightItems: [] },
+    ]);
     expect(defaultAgendaSelection(items, march(3, 14))?.key).toBe('live');
   });
 

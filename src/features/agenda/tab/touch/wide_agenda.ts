@@ -1,5 +1,5 @@
 import { startOfDay, startOfMonth, startOfWeek } from '#core/days.ts';
-import { isNightTime } from '../../data/days.ts';
+import { agendaBucketKey, isNightTime } from '../../data/days.ts';
 import type { AgendaContent } from '../agenda_model.ts';
 import { type AgendaListItem, agendaListItems, isFinishedEntry, isLiveEntry } from '../agenda_sections.ts';
 
@@ -34,23 +34,31 @@ export function agendaRangeBounds(day: number, range: AgendaRange): [first: numb
   return [startOfMonth(day), startOfDay(startOfMonth(day, 1), -1)];
 }
 
-const isNightItem = ({ entry, date }: AgendaListItem) => entry !== undefined && isNightTime(date);
-const dayOf = (item: AgendaListItem) => startOfDay(item.date, isNightItem(item) ? -1 : 0);
+/** After midnight, the matches of this night are still today's. */
+const isOfThisNight = ({ entry, date }: AgendaListItem, now: number) =>
+  entry !== undefined && isNightTime(now) && agendaBucketKey(date, now) === 'tonight';
+const isNightItem = (item: AgendaListItem, now: number) =>
+  item.entry !== undefined && isNightTime(item.date) && !isOfThisNight(item, now);
+const dayOf = (item: AgendaListItem, now: number) =>
+  isOfThisNight(item, now) ? startOfDay(now) : startOfDay(item.date, isNightItem(item, now) ? -1 : 0);
 
 /** The days of the range that have items. `items` are sorted by date. */
 export function groupAgendaDays(
   items: readonly AgendaListItem[],
   selectedDay: number,
   range: AgendaRange,
+  now: number,
 ): AgendaDay[] {
   const [first, last] = agendaRangeBounds(selectedDay, range);
-  const dates = [...new Set(items.map(dayOf))].filter((date) => date >= first && date <= last);
+  const dates = [...new Set(items.map((item) => dayOf(item, now)))].filter(
+    (date) => date >= first && date <= last,
+  );
   return dates.map((date) => {
-    const ofDay = items.filter((item) => dayOf(item) === date);
+    const ofDay = items.filter((item) => dayOf(item, now) === date);
     return {
       date,
-      dayItems: ofDay.filter((item) => !isNightItem(item)),
-      nightItems: ofDay.filter(isNightItem),
+      dayItems: ofDay.filter((item) => !isNightItem(item, now)),
+      nightItems: ofDay.filter((item) => isNightItem(item, now)),
     };
   });
 }
@@ -62,10 +70,12 @@ export const defaultAgendaSelection = (items: readonly AgendaListItem[], now: nu
   items[0];
 
 /** The markers of each day that has any, by local midnight. A star's appearance marks nothing. */
-export function monthDots(items: readonly AgendaListItem[]) {
+export function monthDots(items: readonly AgendaListItem[], now: number) {
   const dots = new Map<number, AgendaDot[]>();
   for (const dot of AGENDA_DOTS)
-    for (const day of new Set(items.filter(({ title }) => (title?.kind ?? 'sport') === dot).map(dayOf)))
+    for (const day of new Set(
+      items.filter(({ title }) => (title?.kind ?? 'sport') === dot).map((item) => dayOf(item, now)),
+    ))
       dots.set(day, [...(dots.get(day) ?? []), dot]);
   return dots;
 }

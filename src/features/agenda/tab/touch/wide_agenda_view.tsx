@@ -42,10 +42,14 @@ export function WideAgendaView(layout: AgendaLayoutProps) {
 
   const items = useMemo(() => (content.status === 'ready' ? wideAgendaItems(content) : []), [content]);
   const dotColours = useMemo(
-    () => new Map([...monthDots(items)].map(([day, dots]) => [day, dots.map((dot) => DOT_COLOURS[dot])])),
-    [items],
+    () =>
+      new Map([...monthDots(items, now)].map(([day, dots]) => [day, dots.map((dot) => DOT_COLOURS[dot])])),
+    [items, now],
   );
-  const days = useMemo(() => groupAgendaDays(items, selectedDay, range), [items, selectedDay, range]);
+  const days = useMemo(
+    () => groupAgendaDays(items, selectedDay, range, now),
+    [items, selectedDay, range, now],
+  );
   const shown = days.flatMap(({ dayItems, nightItems }) => [...dayItems, ...nightItems]);
   const selected = shown.find(({ key }) => key === selectedKey) ?? defaultAgendaSelection(shown, now);
 

@@ -177,9 +177,17 @@ const QUIET_TEXTS = new Map<
   ['live_unavailable', ['Live', 'Unavailable']],
 ]);
 
-export function TonightQuietCard({ reason, focusNode }: { reason: string | null; focusNode: FocusNode }) {
+export function TonightQuietCard({
+  reason,
+  isDay,
+  focusNode,
+}: {
+  reason: string | null;
+  isDay: boolean;
+  focusNode: FocusNode;
+}) {
   const { t } = useTranslation();
-  const [badge, text] = QUIET_TEXTS.get(reason) ?? (['Calm', 'Calm'] as const);
+  const [badge, text] = QUIET_TEXTS.get(reason) ?? (['Calm', isDay ? 'Day' : 'Calm'] as const);
   return (
     <TonightCardFrame
       tone="quiet"

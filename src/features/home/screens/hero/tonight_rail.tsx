@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { isSameEvening, type SportsEvent, type TonightEpisode } from '#features/agenda';
+import { isDaytime, isSameEvening, type SportsEvent, type TonightEpisode } from '#features/agenda';
 import { findEpisode, linkToTitle, useCatalogue } from '#features/catalogue';
 import { useLauncher } from '#features/launcher';
 import { useMetadata } from '#features/metadata';
@@ -25,7 +25,7 @@ const SIZES = {
   tv: { width: 300, height: 226 },
 };
 
-/** Tonight's matches and episodes, or the reason why there are none. */
+/** The next hours' matches and today's episodes, or the reason why there are none. */
 export function TonightRail({
   tonight,
   reason,
@@ -43,6 +43,7 @@ export function TonightRail({
   const { trackCardPlay, playerFor } = useCardPlays();
   const { launching, playTonightEpisode } = useTonightEpisodes();
   const now = useMinuteClock(isActive);
+  const isDay = isDaytime(now);
   // The feed may be from yesterday.
   const items = tonight
     .filter(({ startsAt }) => startsAt === null || isSameEvening(startsAt, now))
@@ -57,13 +58,13 @@ export function TonightRail({
   };
   return (
     <Shelf
-      title={t('discovery.explorer.tonight')}
+      title={t(isDay ? 'discovery.agenda.bucket.today' : 'discovery.explorer.tonight')}
       subtitle={t('discovery.explorer.tonightSub')}
       items={cards}
       size={size}
     >
       {(item, position, focusNode) => {
-        if (item === 'quiet') return <TonightQuietCard reason={reason} focusNode={focusNode} />;
+        if (item === 'quiet') return <TonightQuietCard reason={reason} isDay={isDay} focusNode={focusNode} />;
         if (item === 'agenda') return <TonightAgendaCard onOpen={openAgenda} focusNode={focusNode} />;
         if (item.kind === 'episode')
           return (

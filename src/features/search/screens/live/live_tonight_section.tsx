@@ -3,6 +3,7 @@ import {
   CrestPair,
   EventCrest,
   entryOfEvent,
+  isDaytime,
   kickoffText,
   LiveProgressBar,
   liveMinute,
@@ -57,7 +58,7 @@ export function LiveTonightSection({ events }: { events: readonly SportsEvent[] 
       )}
       {tonight.length > 0 && (
         <section className={styles.tonight}>
-          <h2>{t('discovery.explorer.tonight')}</h2>
+          <h2>{t(isDaytime(Date.now()) ? 'discovery.agenda.bucket.today' : 'discovery.explorer.tonight')}</h2>
           {tonight.map((event) => (
             <TonightEventRow key={event.id} event={event} />
           ))}
