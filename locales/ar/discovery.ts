@@ -200,6 +200,7 @@ export default {
     emptyBody: 'تابع الفرق والبطولات والمسلسلات، وتخبرك أجندتك بموعدها وبالقناة التي تعرضها.',
     emptyFollowedTitle: 'لا شيء قادم بعد',
     emptyFollowedBody: 'أنت تتابع {{names}}. ستظهر المباراة القادمة هنا فور معرفتها.',
+    emptyWithoutSchedule: 'أنت تتابع {{names}}. لا يتوفر هنا جدول لمبارياتهم، لذلك لا يمكن أن تظهر.',
     emptyTeams: 'الفرق',
     emptyTeamsBody: 'كل مباريات أنديتك مع قنواتها',
     emptyCompetitions: 'البطولات',

@@ -193,6 +193,8 @@ const discovery = {
       'Follow teams, competitions and series. Your agenda says when they are on, and on which of your channels.',
     emptyFollowedTitle: 'Nothing is coming up yet',
     emptyFollowedBody: 'You follow {{names}}. Their next match appears here as soon as it is known.',
+    emptyWithoutSchedule:
+      'You follow {{names}}. There is no match schedule for them here, so their matches cannot appear.',
     emptyTeams: 'Teams',
     emptyTeamsBody: 'Every match of your clubs, with its channel',
     emptyCompetitions: 'Competitions',

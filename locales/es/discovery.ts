@@ -194,6 +194,8 @@ export default {
       'Sigue equipos, competiciones y series. Tu agenda te dice cuándo se emiten y en cuál de tus canales.',
     emptyFollowedTitle: 'De momento no hay nada',
     emptyFollowedBody: 'Sigues a {{names}}. Su próximo partido aparecerá aquí en cuanto se conozca.',
+    emptyWithoutSchedule:
+      'Sigues a {{names}}. Aquí no hay calendario de sus partidos, así que no pueden aparecer.',
     emptyTeams: 'Equipos',
     emptyTeamsBody: 'Cada partido de tus clubes, con su canal',
     emptyCompetitions: 'Competiciones',

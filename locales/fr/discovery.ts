@@ -196,6 +196,8 @@ export default {
       'Suivez des équipes, des compétitions et des séries. Votre agenda vous dit quand elles passent, et sur laquelle de vos chaînes.',
     emptyFollowedTitle: 'Rien à venir pour l’instant',
     emptyFollowedBody: 'Vous suivez {{names}}. Leur prochain match apparaîtra ici dès qu’il sera connu.',
+    emptyWithoutSchedule:
+      'Vous suivez {{names}}. Aucun calendrier de leurs matchs n’est disponible ici : ils ne peuvent donc pas apparaître.',
     emptyTeams: 'Équipes',
     emptyTeamsBody: 'Tous les matchs de vos clubs, avec la chaîne',
     emptyCompetitions: 'Compétitions',

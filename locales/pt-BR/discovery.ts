@@ -192,6 +192,8 @@ export default {
     emptyBody: 'Siga times, competições e séries. Sua agenda mostra quando passam e em qual dos seus canais.',
     emptyFollowedTitle: 'Nada por enquanto',
     emptyFollowedBody: 'Você segue {{names}}. A próxima partida aparece aqui assim que for conhecida.',
+    emptyWithoutSchedule:
+      'Você segue {{names}}. Não há calendário das partidas aqui, por isso elas não podem aparecer.',
     emptyTeams: 'Times',
     emptyTeamsBody: 'Todos os jogos dos seus clubes, com o canal',
     emptyCompetitions: 'Competições',

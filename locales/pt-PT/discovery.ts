@@ -194,6 +194,8 @@ export default {
       'Siga equipas, competições e séries. A sua agenda diz quando passam e em qual dos seus canais.',
     emptyFollowedTitle: 'Nada por agora',
     emptyFollowedBody: 'Segue {{names}}. O próximo jogo aparece aqui assim que for conhecido.',
+    emptyWithoutSchedule:
+      'Segue {{names}}. Não há aqui calendário dos seus jogos, por isso não podem aparecer.',
     emptyTeams: 'Equipas',
     emptyTeamsBody: 'Todos os jogos dos seus clubes, com o canal',
     emptyCompetitions: 'Competições',

@@ -49,6 +49,12 @@ export function followsOfProfile(household: Household, profileId: string): Follo
   return [...follows, ...legacy];
 }
 
+/** Real clubs can be followed, but this backend has no schedule for them. Without a word of it, viewers would wait for ever. */
+function withSchedule(follow: Follow) {
+  const hasSchedule = inventedFollowables('').some(({ externalId }) => externalId === follow.externalId);
+  return { ...follow, hasSchedule };
+}
+
 export const followsOf = (context: Context<SignedIn>) =>
   followsOfProfile(context.var.household, profileOf(context).id);
 
@@ -82,7 +88,7 @@ export function followRoutes({ demoAddress }: { demoAddress: string }) {
   };
 
   return routes()
-    .get('/follows', (context) => answer(context, { follows: followsOf(context) }))
+    .get('/follows', (context) => answer(context, { follows: followsOf(context).map(withSchedule) }))
     .get('/follows/search', (context) => {
       const follows = followsOf(context);
       const results = search(context).map((found) => {
@@ -98,17 +104,17 @@ export function followRoutes({ demoAddress }: { demoAddress: string }) {
       const follow = readFollow(await bodyOf(context));
       const { rows, put } = profileListOf<Follow>(context, 'follows');
       const held = rows.find((row) => isSame(row, follow));
-      if (held) return answer(context, { follow: held });
+      if (held) return answer(context, { follow: withSchedule(held) });
       if (rows.length >= MOST_FOLLOWS) throw new Refused(403, 'Too many follows', { code: 'FORBIDDEN' });
       await put([follow, ...rows]);
-      return created(context, { follow });
+      return created(context, { follow: withSchedule(follow) });
     })
     .patch('/follows/:id', async (context) => {
       const changes = recordOf((await bodyOf(context)).settings);
       const { rows, put, held } = findFollow(context);
       const follow = { ...held, settings: changedSettings(held.settings, changes) };
       await put(rows.map((row) => (row === held ? follow : row)));
-      return answer(context, { follow });
+      return answer(context, { follow: withSchedule(follow) });
     })
     .delete('/follows/:id', async (context) => {
       const { rows, put, held } = findFollow(context);

@@ -191,6 +191,7 @@ export function parseFollowEntity(value: unknown): FollowEntity | null {
     },
     leagueName: trimmedOrNull(meta.leagueName),
     teamName: trimmedOrNull(meta.teamName),
+    hasSchedule: row.hasSchedule !== false,
   };
 }
 

@@ -109,6 +109,8 @@ export interface FollowEntity {
   readonly settings: FollowSettings;
   readonly leagueName: string | null;
   readonly teamName: string | null;
+  /** False when the backend says that it will never know of its matches. */
+  readonly hasSchedule: boolean;
 }
 
 export interface FollowSuggestion {

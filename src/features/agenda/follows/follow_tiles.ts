@@ -90,7 +90,7 @@ function reasonText(t: TFunction, { reason }: FollowSuggestion) {
   );
 }
 
-function tileOfPick({ t, crests, follows }: TileContext, pick: BuiltInPick): FollowTileData {
+export function tileOfPick({ t, crests, follows }: TileContext, pick: BuiltInPick): FollowTileData {
   const badgeUrl = crests.followBadgeUrl(pick);
   return {
     key: `pick:${pick.externalId}`,

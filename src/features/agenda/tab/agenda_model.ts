@@ -1,7 +1,6 @@
-import type { BuiltInPick } from '../data/built_in_picks.ts';
 import type { CalendarAgendaItem } from '../data/calendar_agenda_item.ts';
 import type { MatchedEntry } from '../data/channels/where_to_watch.ts';
-import type { AgendaEntry, FollowEntity } from '../data/records.ts';
+import type { AgendaEntry, FollowEntity, FollowSuggestion } from '../data/records.ts';
 
 /** What every layout of the agenda shows. */
 export interface AgendaContent {
@@ -22,7 +21,7 @@ export interface AgendaActions {
   /** Not offered on a television. */
   readonly openFavouriteSeries: (() => void) | undefined;
   openFollowSettings(follow: FollowEntity): void;
-  followPicks(picks: readonly BuiltInPick[]): Promise<void>;
+  followPicks(picks: readonly FollowSuggestion[]): Promise<void>;
   openCalendarAgendaItem(item: CalendarAgendaItem): void;
   onAgendaEntryTap(entry: MatchedEntry): void;
   /** Opens the alerts of the follow behind an entry, if there is one. */

@@ -226,7 +226,7 @@ it.each([
     const benfica = BUILT_IN_PICKS.find(({ name }) => name === 'Benfica')!;
     await act(() => services.followEditor.follow(suggestionOfPick(benfica, null)));
     await act(() => services.agendaStore.ensureAgenda());
-    screen.getByText('You follow Benfica. Their next match appears here as soon as it is known.');
+    screen.getByText(/^You follow Benfica. There is no match schedule for them here/);
   },
 );
 

@@ -14,9 +14,10 @@ export function useEmptyTexts(follows: readonly FollowEntity[]) {
   const names = follows.slice(0, MOST_NAMES).map((follow) => shortTeamName(follow.name, follow.entityType));
   if (follows.length > MOST_NAMES) names.push('…');
   const list = new Intl.ListFormat(i18n.language, { type: 'unit' }).format(names);
+  const mayFill = follows.some(({ hasSchedule }) => hasSchedule);
   return {
     title: t('discovery.agenda.emptyFollowedTitle'),
-    body: t('discovery.agenda.emptyFollowedBody', { names: list }),
+    body: t(`discovery.agenda.${mayFill ? 'emptyFollowedBody' : 'emptyWithoutSchedule'}`, { names: list }),
   };
 }
 

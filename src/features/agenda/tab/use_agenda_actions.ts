@@ -5,7 +5,6 @@ import { useScreen } from '#kit/screen_context.ts';
 import { useAgenda } from '../agenda_services.ts';
 import { useEventPlayback } from '../cards/use_event_playback.ts';
 import type { AgendaPeriod } from '../data/agenda_store.ts';
-import { suggestionOfPick } from '../data/built_in_picks.ts';
 import { followForEntry } from '../data/event_presentation.ts';
 import type { AgendaEntry, FollowEntity } from '../data/records.ts';
 import { openFollowPicker, openMatchDetailPage, showFollowConfirmSheet } from '../pages.ts';
@@ -17,7 +16,7 @@ export function useAgendaActions(period: AgendaPeriod): AgendaActions {
   const { t } = useTranslation();
   const screen = useScreen();
   const { isTvDevice } = useKit().device;
-  const { agendaStore, agendaLinks, crests, followEditor, titleLinks } = useAgenda();
+  const { agendaStore, agendaLinks, followEditor, titleLinks } = useAgenda();
   const { reload } = useAgendaLoading(period);
   const { watchEvent } = useEventPlayback();
 
@@ -36,8 +35,7 @@ export function useAgendaActions(period: AgendaPeriod): AgendaActions {
     openFavouriteSeries: isTvDevice ? undefined : () => reloadAfter(agendaLinks.openFavouriteSeries(screen)),
     openCalendarAgendaItem: (item) => void openCalendarAgendaItem(titleLinks, item),
     async followPicks(picks) {
-      const requests = picks.map((pick) => suggestionOfPick(pick, crests.followBadgeUrl(pick)));
-      if ((await followEditor.followAll(requests)) === 0)
+      if ((await followEditor.followAll(picks)) === 0)
         showErrorToast(screen, t('discovery.follow.followFailed'));
       await reload();
     },

@@ -6,17 +6,18 @@ import { PullToRefresh } from '#kit/lists/pull_to_refresh.tsx';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
-import { FollowCrest, SportFieldBackdrop } from '../../cards/crests.tsx';
+import { FollowCrest, SportFieldBackdrop, TeamCrestImage } from '../../cards/crests.tsx';
 import { sportIcon } from '../../cards/sport_icon.ts';
-import { BUILT_IN_PICKS, type BuiltInPick } from '../../data/built_in_picks.ts';
-import { findFollowForPick } from '../../follows/follow_matching.ts';
+import { BUILT_IN_PICKS } from '../../data/built_in_picks.ts';
+import type { FollowTileData } from '../../follows/follow_tiles.ts';
+import { useQuickPicks } from '../../follows/use_quick_picks.ts';
 import type { AgendaLayoutProps } from '../agenda_model.ts';
 import { useEmptyTexts } from '../agenda_texts.ts';
 import styles from './agenda_empty_state.module.css';
 import { FollowedCrestsButton } from './agenda_parts.tsx';
 
-const QUICK_PICKS = ['Paris SG', 'Champions League', 'NBA', 'Formula 1', 'Real Madrid', 'Benfica'].flatMap(
-  (name) => BUILT_IN_PICKS.filter((pick) => pick.name === name),
+const CREST_TEAMS = ['Paris SG', 'Real Madrid', 'Benfica'].flatMap((name) =>
+  BUILT_IN_PICKS.filter((pick) => pick.name === name),
 );
 
 /** Invites the viewer to follow something while the agenda has nothing to show. */
@@ -24,17 +25,18 @@ export function AgendaEmptyState({ content, actions }: AgendaLayoutProps) {
   const { t } = useTranslation();
   const { isTvDevice } = useKit().device;
   const { bottomBarClearance, width } = useLayoutMetrics();
-  const [selected, setSelected] = useState<readonly BuiltInPick[]>([]);
+  const picks = useQuickPicks(content.follows);
+  const [selected, setSelected] = useState<readonly string[]>([]);
   const [isBusy, setIsBusy] = useState(false);
-  const toggle = (pick: BuiltInPick) =>
-    setSelected(QUICK_PICKS.filter((each) => selected.includes(each) !== (each === pick)));
+  const toggle = ({ key }: FollowTileData) =>
+    setSelected(selected.includes(key) ? selected.filter((each) => each !== key) : [...selected, key]);
   // The agenda can stay empty after the picks have been followed.
-  const toFollow = selected.filter((pick) => !findFollowForPick(pick, content.follows));
+  const toFollow = picks.filter(({ key, follow }) => !follow && selected.includes(key));
   const create = async () => {
     if (isBusy) return;
     if (toFollow.length === 0) return actions.openFollowPicker();
     setIsBusy(true);
-    await actions.followPicks(toFollow);
+    await actions.followPicks(toFollow.flatMap(({ request }) => request ?? []));
     setIsBusy(false);
   };
   const { title, body } = useEmptyTexts(content.follows);
@@ -65,7 +67,7 @@ export function AgendaEmptyState({ content, actions }: AgendaLayoutProps) {
             >
               <SportFieldBackdrop sport="football">
                 <span className={styles.fan}>
-                  {QUICK_PICKS.filter(({ entityType }) => entityType === 'team').map((pick) => (
+                  {CREST_TEAMS.map((pick) => (
                     <FollowCrest key={pick.externalId} follow={pick} size={42} />
                   ))}
                 </span>
@@ -98,17 +100,14 @@ export function AgendaEmptyState({ content, actions }: AgendaLayoutProps) {
             <b>{t('discovery.agenda.quickTitle')}</b> {t('discovery.agenda.quickSub')}
           </p>
           <div className={styles.picks}>
-            {QUICK_PICKS.map((pick) => {
-              const follow = findFollowForPick(pick, content.follows);
-              return (
-                <QuickFollowChip
-                  key={pick.externalId}
-                  pick={pick}
-                  selected={follow !== null || selected.includes(pick)}
-                  onTap={() => (follow ? actions.openFollowSettings(follow) : toggle(pick))}
-                />
-              );
-            })}
+            {picks.map((pick) => (
+              <QuickFollowChip
+                key={pick.key}
+                pick={pick}
+                selected={pick.follow !== null || selected.includes(pick.key)}
+                onTap={() => (pick.follow ? actions.openFollowSettings(pick.follow) : toggle(pick))}
+              />
+            ))}
           </div>
           <div className={styles.create}>
             <PressableSurface onTap={create} cornerRadius={14} shape="button">
@@ -170,14 +169,14 @@ const QuickFollowChip = ({
   selected,
   onTap,
 }: {
-  pick: BuiltInPick;
+  pick: FollowTileData;
   selected: boolean;
   onTap: () => void;
 }) => (
   <PressableSurface onTap={onTap} pressed={selected} cornerRadius={999} shape="button" showRing={false}>
     {(focused) => (
       <span className={styles.pick} data-selected={selected || undefined} data-focused={focused || undefined}>
-        <FollowCrest follow={pick} size={24} />
+        <TeamCrestImage address={pick.badgeUrl} size={24} sport={pick.sport} team={pick.name} />
         {pick.name}
         <i>
           <AppIcon glyph="check" size="80%" />
