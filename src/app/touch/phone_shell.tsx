@@ -1,5 +1,5 @@
 import { useIsPresent } from 'motion/react';
-import { useDeferredValue, useEffect, useEffectEvent, useState } from 'react';
+import { type UIEvent, useDeferredValue, useEffect, useEffectEvent, useState } from 'react';
 import type { FeatureDestination, MainTab } from '#core/services/destinations.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useScreen } from '#kit/screen_context.ts';
@@ -64,7 +64,7 @@ export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }
   useWarmUp(tabs, selected);
 
   return (
-    <div className={`${styles.shell} ${isCompactWidth ? '' : styles.wide}`}>
+    <div className={`${styles.shell} ${isCompactWidth ? '' : styles.wide}`} onScrollCapture={followReading}>
       <ExpiredPlaylistBannerSlot />
       <AppBar places={places} isHomeSelected={selected === 'explorer'} />
       <UpdateBanner isEnabled={selected === first} />
@@ -74,6 +74,18 @@ export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }
       {tabs.length > 1 && <BottomNavBar tabs={tabs} selected={selected} onSelect={switchTab} />}
     </div>
   );
+}
+
+const scrollTops = new WeakMap<Element, number>();
+const LEAST_SCROLL = 6;
+
+/** Marks the shell while the viewer scrolls down a page. In low windows the bottom bar then moves out of the way. */
+function followReading({ currentTarget: shell, target }: UIEvent<HTMLElement>) {
+  const { scrollTop } = target as Element;
+  const distance = scrollTop - (scrollTops.get(target as Element) ?? 0);
+  if (Math.abs(distance) < LEAST_SCROLL) return;
+  scrollTops.set(target as Element, scrollTop);
+  shell.toggleAttribute('data-reading', distance > 0);
 }
 
 /** All tabs stay mounted, so hidden ones keep their data and scroll position. */
