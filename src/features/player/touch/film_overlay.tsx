@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { formatClock } from '#core/days.ts';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import { useFormats } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { CreditPerson } from '#provider/catalogue/series_detail.ts';
 import { formatPlaybackTime, formatShortTime } from '../page/play_times.ts';
@@ -98,7 +98,6 @@ export function PhoneVodOverlay({ controls, sheets }: { controls: TouchControls;
 /** Laid out left to right in all languages, like the seek bar. */
 function Times({ controls }: { controls: TouchControls }) {
   const { t } = useTranslation();
-  const { formatDateLocalized } = useFormats();
   const position = Math.floor(usePlayhead(controls));
   const duration = useNotifier(controls.page.engine, ({ state }) => Math.floor(state.durationSeconds));
   const { seek } = controls.page.parts;
@@ -119,7 +118,7 @@ function Times({ controls }: { controls: TouchControls }) {
         {duration > 0 && undoSeconds === null && (
           <>
             {'  ·  '}
-            <bdi>{t('playerControls.endsAt', { time: formatDateLocalized('jm', endsAt) })}</bdi>
+            <bdi>{t('playerControls.endsAt', { time: formatClock(endsAt) })}</bdi>
           </>
         )}
       </span>

@@ -105,8 +105,6 @@ function fieldOptions(field: string): Intl.DateTimeFormatOptions {
       return { year: digits };
     case 'H':
       return { hour: '2-digit', hourCycle: 'h23' };
-    case 'j':
-      return { hour: 'numeric' };
     case 'm':
       return { minute: '2-digit' };
     case 's':

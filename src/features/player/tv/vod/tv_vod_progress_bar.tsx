@@ -1,8 +1,8 @@
 import type { KeyboardEvent } from 'react';
 import { useTranslation } from 'react-i18next';
+import { formatClock } from '#core/days.ts';
 import { consume, isTvActivateKey } from '#kit/focus/remote_keys.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import { useFormats } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { formatShortTime, formatSignedTime } from '../../page/play_times.ts';
 import styles from './seek_feedback.module.css';
@@ -11,7 +11,6 @@ import { ARROW_DIRECTIONS, FAST_DIRECTIONS, type VodRemote } from './vod_remote.
 /** Left and Right step through the film and preview the jump. OK commits it at once. */
 export function TvVodProgressBar({ remote, isShown }: { remote: VodRemote; isShown: boolean }) {
   const { t } = useTranslation();
-  const { formatDateLocalized } = useFormats();
   const { page, seeking } = remote;
   const { pendingTarget, previewOrigin } = useNotifier(seeking, ({ view }) => view);
   const { landingSeconds, undoSeconds } = useNotifier(page.parts.seek, ({ view }) => view);
@@ -86,7 +85,7 @@ export function TvVodProgressBar({ remote, isShown }: { remote: VodRemote; isSho
           {duration > 0 && (
             <>
               {' · '}
-              <bdi>{t('playerControls.endsAt', { time: formatDateLocalized('jm', endsAt) })}</bdi>
+              <bdi>{t('playerControls.endsAt', { time: formatClock(endsAt) })}</bdi>
             </>
           )}
         </span>
