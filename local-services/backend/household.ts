@@ -60,8 +60,9 @@ export class Household {
     const known = this.list<Profile>('profiles');
     if (known.length > 0) return known;
     const { id, createdAt, metadata } = this.#account;
-    // The name given at sign-up, if any, in the length that the editor allows.
-    const name = String(metadata.username || 'Main').slice(0, 20);
+    // The name given at sign-up, or by the service that vouches for the viewer, in the length that the editor allows.
+    const { username, display_name, full_name } = metadata;
+    const name = String(username || display_name || full_name || '').slice(0, 20);
     return [{ id, userId: id, name, isMain: true, position: 0, createdAt, trackPreferences: {} }];
   }
 

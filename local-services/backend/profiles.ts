@@ -20,6 +20,7 @@ const AVATARS = [
     names: ['Ines', 'Jonas', 'Kira', 'Luca', 'Mona', 'Nils', 'Olga', 'Pia'],
   },
 ];
+const MAIN_NAMES = { en: 'Main', fr: 'Principal', es: 'Principal', pt: 'Principal', ar: 'الرئيسي' };
 const KINDS = ['live', 'movies', 'series'] as const;
 type Hidden = Record<(typeof KINDS)[number], string[]>;
 
@@ -27,7 +28,12 @@ export function profileRoutes() {
   const readName = (value: unknown) => trimmedTextOf(value)?.slice(0, LONGEST_NAME);
 
   return routes()
-    .get('/profiles', (context) => answer(context, context.var.household.profiles()))
+    .get('/profiles', (context) =>
+      answer(
+        context,
+        context.var.household.profiles().map((profile) => withName(context, profile)),
+      ),
+    )
     .post('/profiles', async (context) => {
       const body = await bodyOf(context);
       const { household } = context.var;
@@ -52,7 +58,7 @@ export function profileRoutes() {
       // A new device names no profile yet, and goes on with the one that was chosen last.
       const isNewDevice = !context.req.header('X-Profile-Id');
       const last = household.profiles().find(({ id }) => id === household.get<string>(LAST_CHOSEN));
-      return answer(context, (isNewDevice && last) || profileOf(context));
+      return answer(context, withName(context, (isNewDevice && last) || profileOf(context)));
     })
     .get('/profiles/avatars', (context) => {
       const language = languageOf(context.req.header('Accept-Language'));
@@ -69,7 +75,7 @@ export function profileRoutes() {
       const { household } = context.var;
       const profile = findProfile(household, context.req.param('id'));
       await household.put(LAST_CHOSEN, profile.id);
-      return answer(context, profile);
+      return answer(context, withName(context, profile));
     })
     .put('/profiles/:id', async (context) => {
       const body = await bodyOf(context);
@@ -86,7 +92,7 @@ export function profileRoutes() {
       };
       const profiles = household.profiles().map((each) => (each.id === profile.id ? changed : each));
       await household.put('profiles', profiles);
-      return answer(context, changed);
+      return answer(context, withName(context, changed));
     })
     .delete('/profiles/:id', async (context) => {
       const profile = findProfile(context.var.household, context.req.param('id'));
@@ -110,6 +116,12 @@ export function profileRoutes() {
       await household.put(key, changed);
       return answer(context, changed);
     });
+}
+
+/** Many accounts have no name. Their profile is called by a word of the viewer's language, also where "Main" was stored. */
+function withName(context: Context, profile: Profile): Profile {
+  if (!profile.isMain || (profile.name && profile.name !== MAIN_NAMES.en)) return profile;
+  return { ...profile, name: MAIN_NAMES[languageOf(context.req.header('Accept-Language'))] };
 }
 
 const avatarUrl = (context: Context, avatarId: string) =>

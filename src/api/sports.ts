@@ -66,6 +66,8 @@ export interface Follow {
   externalId?: Maybe<string>;
   name: string;
   badgeUrl?: Maybe<string>;
+  /** False when the backend will never know of its matches, so that the agenda can say why it stays empty. */
+  hasSchedule?: Maybe<boolean>;
   settings: FollowSettings;
   meta: {
     leagueId?: Maybe<string>;

@@ -18,6 +18,8 @@ export default {
 export const lifeCycle: LifeCycle = {
   turn: 'first',
   loadAtStart: [{ step: 'profile', load: ({ profileSwitcher }) => profileSwitcher.start() }],
+  // A main profile without a name is called by a word of the viewer's language.
+  reloadForLanguage: ({ profiles }) => profiles.bootstrap(),
   resetForAccount: [
     ({ profileSwitcher }) => profileSwitcher.reset(),
     ({ profiles }) => profiles.reset(),

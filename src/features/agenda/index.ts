@@ -44,6 +44,7 @@ export {
   type SportsEvent,
   type TonightEpisode,
 } from './data/records.ts';
+export { shortTeamName } from './data/sports_names.ts';
 export { FollowEditor } from './follows/follow_editor.ts';
 export type { FollowTileData } from './follows/follow_tiles.ts';
 export { FollowAvatar } from './follows/follow_views.tsx';

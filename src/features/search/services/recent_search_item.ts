@@ -1,6 +1,6 @@
 import { HOUR_MS, MINUTE_MS } from '#core/days.ts';
 import { isObject } from '#core/read_values.ts';
-import { liveMinute, type MatchedEvent, primaryChannel, type SportsEvent } from '#features/agenda';
+import { liveMinute, type MatchedEvent, matchTitle, primaryChannel } from '#features/agenda';
 
 /** One line about a sports event that is live or coming up. */
 export interface RecentSearchItem {
@@ -17,14 +17,11 @@ export interface RecentSearchItem {
 
 export const isLiveSearchStatus = (status: string) => ['live', 'soon', 'tonight'].includes(status);
 
-export const recentItemTitle = ({ home, away, title }: SportsEvent) =>
-  home && away ? `${home} – ${away}` : title;
-
 export function recentItemFromEvent(event: MatchedEvent): RecentSearchItem {
   const channel = primaryChannel(event);
   return {
     id: event.id,
-    title: recentItemTitle(event),
+    title: matchTitle(event),
     status: event.status,
     minute: liveMinute(event),
     startsAt: event.startsAt,

@@ -7,6 +7,7 @@ import {
   LiveProgressBar,
   liveProgress,
   type MatchedEvent,
+  matchTitle,
   openFollowPicker,
   primaryChannel,
   scoreText,
@@ -23,7 +24,6 @@ import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useFormats } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useSearch } from '../../search_services.ts';
-import { recentItemTitle } from '../../services/recent_search_item.ts';
 import type { LiveAnswer, LiveAnswerChannel } from '../../services/smart_search_answer.ts';
 import { usePlayChannel } from '../search_hooks.ts';
 import { SearchSection } from '../touch/search_section.tsx';
@@ -103,7 +103,7 @@ function LiveAnswerCard({ event }: { event: MatchedEvent }) {
             <LiveBadge event={event} />
           </div>
           <div className={styles.line}>
-            <h3>{recentItemTitle(event)}</h3>
+            <h3>{matchTitle(event)}</h3>
             <strong dir={teamsDirection(event)}>{scoreText(event)}</strong>
           </div>
           {isLive && event.progress !== null && (
@@ -159,7 +159,7 @@ function NextMatchRow({ event }: { event: MatchedEvent }) {
         {kickoffText(event)}
       </time>
       <div>
-        <b dir="auto">{recentItemTitle(event)}</b>
+        <b dir="auto">{matchTitle(event)}</b>
         {competitionLabel && (
           <small data-dim dir="auto">
             {competitionLabel}

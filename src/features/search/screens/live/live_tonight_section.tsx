@@ -10,11 +10,13 @@ import {
   liveProgress,
   localizedText,
   type MatchedEvent,
+  matchTitle,
   openMatchDetailPage,
   primaryChannel,
   type SportsEvent,
   SportsImage,
   scoreText,
+  shortTeamName,
   useChannelMatcher,
   useCrests,
   useEventPlayback,
@@ -24,7 +26,6 @@ import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { type ScreenContext, useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useSearch } from '../../search_services.ts';
-import { recentItemTitle } from '../../services/recent_search_item.ts';
 import { SearchSection, Strip } from '../touch/search_section.tsx';
 import { competitionOf, joinPresent, matchLine, sportLine } from './event_texts.ts';
 import styles from './live_tonight.module.css';
@@ -79,7 +80,7 @@ function LiveEventCard({ event }: { event: MatchedEvent }) {
   const team = (side: 'home' | 'away') => (
     <div className={styles.team}>
       <EventCrest event={event} side={side} size={46} />
-      <span dir="auto">{event[side]}</span>
+      <span dir="auto">{shortTeamName(event[side] ?? '')}</span>
     </div>
   );
   return (
@@ -147,7 +148,7 @@ function TonightEventRow({ event }: { event: MatchedEvent }) {
           <time>{kickoffText(event)}</time>
           {event.home && event.away && <CrestPair event={event} size={24} gap={-4} />}
           <div>
-            <p dir="auto">{recentItemTitle(event)}</p>
+            <p dir="auto">{matchTitle(event)}</p>
             {subtitle && <small>{subtitle}</small>}
           </div>
           <span className={styles.bell} title={t('discovery.match.remindMe')}>
