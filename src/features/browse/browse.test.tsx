@@ -86,7 +86,7 @@ it('resumes from its row, opens favourites only by a real match, and returns to 
       ),
     );
   fireEvent.click(
-    within(await screen.findByLabelText('My list', { selector: 'section' })).getByText('See all'),
+    within(await screen.findByLabelText('Favourites', { selector: 'section' })).getByText('See all'),
   );
   await tapLabel('The');
   await screen.findByText('The is not in your playlist');

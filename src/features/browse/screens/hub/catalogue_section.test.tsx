@@ -6,7 +6,7 @@ import type { HubEntry } from '../../hub_data/hub.ts';
 import { CatalogueSection } from './catalogue_section.tsx';
 import { HeroActionButtons } from './hero_pieces.tsx';
 
-it('opens titles and the platform from a row, and keeps "My list" in step with the favourites', async () => {
+it('opens titles and the platform from a row, and keeps its heart in step with the favourites', async () => {
   // jsdom has no layout, and a virtual list renders only what fits.
   vi.spyOn(Element.prototype, 'clientWidth', 'get').mockReturnValue(1000);
   const { services } = await renderSignedIn();
@@ -54,7 +54,7 @@ it('opens titles and the platform from a row, and keeps "My list" in step with t
   expect(actions.openTitle).toHaveBeenCalledWith(item);
   expect(actions.openPlatform).toHaveBeenCalledWith('prime');
 
-  fireEvent.click(screen.getByRole('button', { name: 'My list' }));
-  await screen.findByRole('button', { name: 'In my list' });
+  fireEvent.click(screen.getByRole('button', { name: 'Favourites' }));
+  await screen.findByRole('button', { name: 'In favourites' });
   expect(services.favourites.isFavourite(item.tmdbId!, 'series')).toBe(false);
 });
