@@ -17,6 +17,21 @@ async function openShell(page: Page) {
   await page.waitForFunction(() => 'shell' in globalThis);
 }
 const tab = (page: Page, name: string) => page.getByRole('navigation').getByRole('button', { name }).tap();
+test('the bottom bar of a phone on its side leaves while one scrolls down, and comes back', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 844, height: 390 });
+  await openShell(page);
+  await tab(page, 'Films');
+  const bar = page.getByRole('navigation');
+  const scrollTo = (top: number) =>
+    page.locator('[data-tab=movies] > div').evaluate((list, to) => list.scrollTo(0, to), top);
+  await scrollTo(300);
+  await expect(bar).not.toBeInViewport();
+  await scrollTo(200);
+  await expect(bar).toBeInViewport();
+});
+
 test('hidden tabs keep their state, Back leads to the first one and then asks', async ({ page }) => {
   await openShell(page);
   await tab(page, 'Films');

@@ -357,6 +357,14 @@ it('signs a television in with a code', async () => {
   expect((await bob.call(`POST /tv/pair/${code}/validate`)).status).toBe(409);
 });
 
+it("calls a profile by its account's name, or else by a word of the viewer's language", async () => {
+  const named = async (language: string) =>
+    (await ada.call('GET /profiles', undefined, { 'Accept-Language': language })).data[0].name;
+  expect([await named('fr-FR'), await named('en')]).toEqual(['Principal', 'Main']);
+  await ada.client.auth.updateUser({ data: { display_name: 'Ada' } });
+  expect(await named('fr-FR')).toBe('Ada');
+});
+
 it("never touches another account's data", async () => {
   const [playlist] = (await ada.call('GET /playlists')).data.playlists;
   const profile = (await ada.call('POST /profiles', { name: 'Kids' })).data;

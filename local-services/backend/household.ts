@@ -14,6 +14,9 @@ export interface Profile {
   trackPreferences: Record<string, object>;
 }
 
+/** The length that the editor allows. */
+const LONGEST_NAME = 20;
+
 /** The stored data of one account. Its keys share a prefix, by which they are deleted with the account. */
 export class Household {
   readonly accountId: string;
@@ -55,15 +58,25 @@ export class Household {
     return Promise.all(keys.map((key) => this.#records.remove(key)));
   }
 
-  /** The list is never empty, because every account has a main profile. */
+  /** The list is never empty, because every account has a main profile. Without a name of its own it has the account's. */
   profiles(): Profile[] {
-    const known = this.list<Profile>('profiles');
-    if (known.length > 0) return known;
     const { id, createdAt, metadata } = this.#account;
-    // The name given at sign-up, or by the service that vouches for the viewer, in the length that the editor allows.
     const { username, display_name, full_name } = metadata;
-    const name = String(username || display_name || full_name || '').slice(0, 20);
-    return [{ id, userId: id, name, isMain: true, position: 0, createdAt, trackPreferences: {} }];
+    const known = this.list<Profile>('profiles');
+    const main: Profile = {
+      id,
+      userId: id,
+      name: '',
+      isMain: true,
+      position: 0,
+      createdAt,
+      trackPreferences: {},
+      ...known.find(({ isMain }) => isMain),
+    };
+    // Earlier versions stored "Main" for a profile without a name.
+    if (!main.name || main.name === 'Main')
+      main.name = String(username || display_name || full_name || '').slice(0, LONGEST_NAME);
+    return known.length > 0 ? known.map((profile) => (profile.isMain ? main : profile)) : [main];
   }
 
   async removeProfile(profileId: string) {

@@ -118,11 +118,11 @@ export function profileRoutes() {
     });
 }
 
-/** Many accounts have no name. Their profile is called by a word of the viewer's language, also where "Main" was stored. */
-function withName(context: Context, profile: Profile): Profile {
-  if (!profile.isMain || (profile.name && profile.name !== MAIN_NAMES.en)) return profile;
-  return { ...profile, name: MAIN_NAMES[languageOf(context.req.header('Accept-Language'))] };
-}
+/** Many accounts have no name either. Their profile is called by a word of the viewer's language. */
+const withName = (context: Context, profile: Profile): Profile => ({
+  ...profile,
+  name: profile.name || MAIN_NAMES[languageOf(context.req.header('Accept-Language'))],
+});
 
 const avatarUrl = (context: Context, avatarId: string) =>
   `${originOf(context)}/avatars/${encodeURIComponent(avatarId)}.png`;

@@ -11,7 +11,7 @@ import {
 import { defaultAgendaSelection, groupAgendaDays, monthDots } from '../tab/touch/wide_agenda.ts';
 import { applyPlaylistAvailability, type CalendarAgendaItem } from './calendar_agenda_item.ts';
 import { whereToWatch, withWatch } from './channels/where_to_watch.ts';
-import { agendaBucketKey } from './days.ts';
+import { agendaBucketKey, isDaytime } from './days.ts';
 import { followedReason, liveBadgeStateOf, matchTitle } from './event_presentation.ts';
 import { nextMatchForFollow } from './next_match.ts';
 import {
@@ -103,6 +103,10 @@ describe('days', () => {
     [march(29, 12), march(28, 9), 'tomorrow'],
   ])('case %#', (time, now, key) => {
     expect(agendaBucketKey(time, now)).toBe(key);
+  });
+
+  it('speaks of tonight from the late afternoon until the morning', () => {
+    expect([4, 5, 16, 17].map((hour) => isDaytime(march(3, hour)))).toEqual([false, true, true, false]);
   });
 
   const entries = [
