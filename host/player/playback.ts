@@ -292,7 +292,7 @@ export class Playback {
     if (this.#asked.has(name)) this.#tell({ kind: 'property', name, value });
     if (!(name in OBSERVED)) return;
     this.#values.set(name, value);
-    if (name === 'time-pos') this.#movedAt = performance.now();
+    if (name === 'time-pos' && value !== null) this.#movedAt = performance.now();
     if (name === 'current-ao') this.#sound.follow(value as string | null);
     if (name === 'paused-for-cache' || name === 'demuxer-cache-time') this.#awaitData();
     // Without "keep-open" an 'end-file' follows.
