@@ -54,6 +54,7 @@ test('a channel whose provider is busy is explained, reported and comes back; th
   await tell(host, 'POST', '', { place: '/live/', status: 503 });
   await tell(host, 'POST', '/now', ['stopStreams']);
   await expect(page.getByText('too many viewers right now')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Next channel' })).toBeVisible();
   await page.screenshot({ path: test.info().outputPath('busy.png') });
   const bodies = (path: string) =>
     backend.requests.filter(({ call }) => call === `POST /api${path}`).map(({ body }) => JSON.parse(body));

@@ -88,7 +88,9 @@ export function ErrorPanel({ controls, message }: { controls: TouchControls; mes
           />
         </div>
         {page.zapChannels.length > 1 && (
-          <PhoneTransportRow controls={controls} canPause={false} isBusy={false} />
+          <div className={styles.zap}>
+            <PhoneTransportRow controls={controls} canPause={false} isBusy={false} />
+          </div>
         )}
       </div>
     </div>
