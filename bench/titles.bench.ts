@@ -3,6 +3,7 @@ import type { AddressInfo } from 'node:net';
 import { loadavg } from 'node:os';
 import { setTimeout as wait } from 'node:timers/promises';
 import { chromium } from '@playwright/test';
+import { pathTo } from '#core/net/path_to.ts';
 import { buildPage } from '../e2e/support/build_page.ts';
 import { HostProcess } from '../e2e/support/host_process.ts';
 import { chromium as executablePath } from '../scripts/chromium.mjs';
@@ -95,8 +96,15 @@ report({
 await page.evaluate(
   async (url) => {
     const { http, playlists, playlistSwitcher, films } = watch.services;
-    const playlist = { name: 'Large', type: 'XTREAM', url, username: 'a', password: 'b', preValidated: true };
-    await http.post('/playlists?pre_validated=1', playlist);
+    const playlist = {
+      name: 'Large',
+      type: 'XTREAM' as const,
+      url,
+      username: 'a',
+      password: 'b',
+      preValidated: true,
+    };
+    await http.post(pathTo('/playlists', { pre_validated: '1' }), playlist);
     await playlists.loadPlaylists({ force: true });
     await playlistSwitcher.switchPlaylist(playlists.playlists.find(({ name }) => name === 'Large')!.id, {
       force: true,

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { pathTo } from '#core/net/path_to.ts';
 import { buildPage } from '../support/build_page.ts';
 import { expect, test } from '../support/test.ts';
 
@@ -124,8 +125,13 @@ test('after a long pause the session is renewed once', async ({ page }) => {
       const { auth, session, http, onboarding } = shell.services;
       await auth.register(email!, password!);
       await onboarding.markOnboardingCompleted();
-      const playlist = { name: 'Living room', type: 'M3U', url: 'http://127.0.0.1:1/', preValidated: true };
-      await http.post('/playlists?pre_validated=1', playlist);
+      const playlist = {
+        name: 'Living room',
+        type: 'M3U' as const,
+        url: 'http://127.0.0.1:1/',
+        preValidated: true,
+      };
+      await http.post(pathTo('/playlists', { pre_validated: '1' }), playlist);
       const seen: string[] = [];
       Object.assign(globalThis, { seen });
       session.events.listen((event) => seen.push(event));

@@ -150,13 +150,13 @@ export interface FeedCalls {
   'GET /explorer/moods': {
     data: { moods: { id: string; label: string; emoji: string; gradientColors: string[] }[] };
   };
-  /** The levels go from 0.0 to 1.0. `reroll` asks for others than before. 429 with `retryAfter`, in seconds. */
+  /** The levels go from "0.0" to "1.0". `reroll` asks for others than before. 429 with `retryAfter`, in seconds. */
   'GET /explorer/mood-pick': {
     query: {
       mood?: string;
-      intensity?: number;
-      humor?: number;
-      complexity?: number;
+      intensity?: string;
+      humor?: string;
+      complexity?: string;
       reroll?: 'true';
       /** A wish in the viewer's own words. */
       prompt?: string;

@@ -140,7 +140,13 @@ export interface LibraryCalls {
       categoryId?: Maybe<string>;
       /** From 85 % of an episode on: this one and those that follow it, at most 60. */
       upcomingEpisodes?: Maybe<
-        readonly { id: Int; season: Int; episode: Int; ext: string; duration?: Maybe<string> }[]
+        readonly {
+          id: Int;
+          season: Int;
+          episode: Int;
+          ext?: Maybe<string>;
+          duration?: Maybe<string | number>;
+        }[]
       >;
     };
     /** What the backend put at the head of the list because an episode has been seen. */

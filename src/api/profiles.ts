@@ -46,10 +46,10 @@ export interface ProfileCalls {
   /** Only what has changed is sent. Track preferences are merged by key, and an empty choice forgets the stored one. */
   'PUT /profiles/:id': {
     body: {
-      name?: string;
+      name?: Maybe<string>;
       avatarId?: Maybe<string>;
       activePlaylistId?: Maybe<string>;
-      trackPreferences?: Record<string, TrackChoice | Record<string, never>>;
+      trackPreferences?: Maybe<TrackPreferences>;
     };
     data: Profile;
   };

@@ -151,10 +151,8 @@ export interface SportsCalls {
   'GET /follows': { data: { follows: Follow[] } };
   /** 200 when it was followed already. */
   'POST /follows': {
-    body: Pick<
-      FollowSuggestion,
-      'entityType' | 'sport' | 'source' | 'externalId' | 'name' | 'badgeUrl' | 'country'
-    > & {
+    body: Pick<FollowSuggestion, 'sport' | 'source' | 'externalId' | 'name' | 'badgeUrl' | 'country'> & {
+      entityType: string;
       meta?: Follow['meta'];
     };
     data: { follow: Follow };

@@ -1,4 +1,5 @@
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { pathTo } from '#core/net/path_to.ts';
 import { pause } from '#core/wait_at_most.ts';
 import type { FilmDetail } from '#features/catalogue';
 import { type Services, startServices } from '#local-services/index.ts';
@@ -32,8 +33,11 @@ async function openWithPlaylists(names: string[], device: { ramMb?: number } = {
   const list = `${address}/get.php?username=${username}&password=${password}&type=m3u_plus`;
   for (const [at, name] of names.entries()) {
     // Every second one is read by the device itself.
-    const source = at % 2 ? { type: 'M3U', url: list } : { type: 'XTREAM', url: address, username, password };
-    await http.post('/playlists?pre_validated=1', { name, ...source, preValidated: true });
+    const source =
+      at % 2
+        ? { type: 'M3U' as const, url: list }
+        : { type: 'XTREAM' as const, url: address, username, password };
+    await http.post(pathTo('/playlists', { pre_validated: '1' }), { name, ...source, preValidated: true });
   }
   await playlists.loadPlaylists({ force: true });
   const idOf = (name: string) => playlists.playlists.find((playlist) => playlist.name === name)!.id;
@@ -280,15 +284,15 @@ it('tells the same facts of a film and a series, whatever kind of playlist lists
   const password = embedded.settings.KORVELLO_DEMO_PASSWORD!;
   const sources = [
     // The first, because it lists only some of its titles at once.
-    { type: 'MAC_PORTAL', url: `${url}/c/`, macAddress: '00:1A:79:00:00:01' },
-    { type: 'M3U', url: `${url}/get.php?username=${username}&password=${password}&type=m3u_plus` },
-    { type: 'XTREAM', url, username, password },
+    { type: 'MAC_PORTAL' as const, url: `${url}/c/`, macAddress: '00:1A:79:00:00:01' },
+    { type: 'M3U' as const, url: `${url}/get.php?username=${username}&password=${password}&type=m3u_plus` },
+    { type: 'XTREAM' as const, url, username, password },
   ];
   const read = [];
   let names: string[] = [];
   for (const source of sources) {
     const name = source.type;
-    await http.post('/playlists?pre_validated=1', { name, preValidated: true, ...source });
+    await http.post(pathTo('/playlists', { pre_validated: '1' }), { name, preValidated: true, ...source });
     await playlists.loadPlaylists({ force: true });
     await playlistSwitcher.switchPlaylist(playlists.playlists.find((each) => each.name === name)!.id, {
       force: true,
@@ -320,9 +324,9 @@ it('shows the first films of a portal, and the others when their category is ope
   const { auth, http, playlists, playlistSwitcher, films, liveTv } = app.services;
   await auth.register('portal@example.org', 'correct horse');
   const source = { url: `${embedded.settings.KORVELLO_DEMO_ADDRESS}/c/`, macAddress: '00:1A:79:00:00:01' };
-  await http.post('/playlists?pre_validated=1', {
+  await http.post(pathTo('/playlists', { pre_validated: '1' }), {
     name: 'Box',
-    type: 'MAC_PORTAL',
+    type: 'MAC_PORTAL' as const,
     preValidated: true,
     ...source,
   });

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { HOUR_MS } from '#core/days.ts';
+import { pathTo } from '#core/net/path_to.ts';
 import { type Services, startServices } from '#local-services/index.ts';
 import { MemoryStore } from '#local-services/store.ts';
 import { renderApp } from './testing/render_app.tsx';
@@ -28,10 +29,10 @@ async function openDevice(email: string, isNew = false) {
     const password = embedded.settings.KORVELLO_DEMO_PASSWORD;
     const list = `${address}/get.php?username=${username}&password=${password}&type=m3u_plus`;
     for (const source of [
-      { name: 'Home', type: 'XTREAM', url: address, username, password },
-      { name: 'Holiday', type: 'M3U', url: list },
+      { name: 'Home', type: 'XTREAM' as const, url: address, username, password },
+      { name: 'Holiday', type: 'M3U' as const, url: list },
     ])
-      await http.post('/playlists?pre_validated=1', { ...source, preValidated: true });
+      await http.post(pathTo('/playlists', { pre_validated: '1' }), { ...source, preValidated: true });
   } else await auth.signInWithEmail(email, PASSWORD);
   await profiles.bootstrap();
   profiles.restoreActiveProfile();

@@ -1,6 +1,7 @@
 import { cpSync, existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { pathTo } from '#core/net/path_to.ts';
 import { SealedBox } from '#host/storage/sealed_box.ts';
 import { type Services, startServices } from '#local-services/index.ts';
 import { MemoryStore } from '#local-services/store.ts';
@@ -44,10 +45,10 @@ it('leaves nothing of a user to the next one', async () => {
   const playlist = {
     name: 'Mine',
     url: `${embedded.settings.KORVELLO_API_URL}/generate_204`,
-    type: 'M3U',
+    type: 'M3U' as const,
     preValidated: true,
   };
-  expect((await http.post('/playlists?pre_validated=1', playlist)).status).toBe(201);
+  expect((await http.post(pathTo('/playlists', { pre_validated: '1' }), playlist)).status).toBe(201);
   await load();
   await hiddenCategories.toggleHiddenCategories('live', '1');
   liveTv.recordRecentChannel({ streamId: 1, name: 'News', formerNames: [] });

@@ -1,3 +1,4 @@
+import { pathTo } from '#core/net/path_to.ts';
 import { FEATURE_HINTS } from '#features/engagement';
 import '@fontsource/inter/400.css';
 import '@fontsource/inter/600.css';
@@ -46,8 +47,17 @@ const tools = {
   async signIn(email: string, password: string, viewer: string) {
     const { auth, http, profiles, playlists, playlistSwitcher, liveTv } = services;
     await auth.signInWithEmail(email, password);
-    const login = { type: 'XTREAM', url: settings.KORVELLO_DEMO_ADDRESS, username: viewer, password: viewer };
-    await http.post('/playlists?pre_validated=1', { name: 'Home', ...login, preValidated: true });
+    const login = {
+      type: 'XTREAM' as const,
+      url: settings.KORVELLO_DEMO_ADDRESS!,
+      username: viewer,
+      password: viewer,
+    };
+    await http.post(pathTo('/playlists', { pre_validated: '1' }), {
+      name: 'Home',
+      ...login,
+      preValidated: true,
+    });
     await profiles.bootstrap();
     await profiles.restoreActiveProfile();
     await playlists.loadPlaylists({ force: true });

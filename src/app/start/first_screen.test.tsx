@@ -1,4 +1,5 @@
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
+import { pathTo } from '#core/net/path_to.ts';
 import { fadeRoute } from '#kit/navigation/routes.tsx';
 import { type Services, startServices } from '#local-services/index.ts';
 import { MemoryStore } from '#local-services/store.ts';
@@ -43,9 +44,9 @@ async function open({ tv, ...situation }: Situation) {
   if (!situation.signedOut) await auth.register(`viewer${++people}@example.org`, 'correct horse');
   if (situation.hasPlaylist) {
     const url = `${embedded.settings.KORVELLO_API_URL}/generate_204`;
-    await http.post('/playlists?pre_validated=1', {
+    await http.post(pathTo('/playlists', { pre_validated: '1' }), {
       name: 'Mine',
-      type: 'M3U',
+      type: 'M3U' as const,
       url,
       preValidated: true,
     });

@@ -3,6 +3,7 @@ import type { BackendClient } from '../net/backend_client.ts';
 import { checkSuccess, readEnvelope } from '../net/response_envelope.ts';
 
 const SOURCES = ['link', 'signup', 'onboarding', 'settings'] as const;
+type PartnerCodeSource = (typeof SOURCES)[number];
 
 const CODE_KEY = 'pending_partner_code';
 const SOURCE_KEY = 'pending_partner_source';
@@ -24,11 +25,11 @@ export class PartnerCodes {
     const code = normalizePartnerCode(text);
     if (!code || (this.readPending() && !overwrite)) return;
     await this.preferences.set(CODE_KEY, code);
-    await this.preferences.set(SOURCE_KEY, SOURCES.find((known) => known === source) ?? 'link');
+    await this.preferences.set(SOURCE_KEY, sourceOf(source));
   }
 
   /** Returns the code as the backend spells it, or null when the backend does not know it. */
-  async claim(text: string, source: string): Promise<string | null> {
+  async claim(text: string, source: PartnerCodeSource): Promise<string | null> {
     const code = normalizePartnerCode(text);
     if (!code) return null;
     const answer = await this.http.post('/auth/referral', { code, source }, { timeoutMs: CLAIM_MS });
@@ -42,7 +43,7 @@ export class PartnerCodes {
   async claimPending() {
     const code = this.readPending();
     if (!code) return;
-    await this.claim(code, this.preferences.getText(SOURCE_KEY) ?? 'link');
+    await this.claim(code, sourceOf(this.preferences.getText(SOURCE_KEY)));
     // A different code that arrived in the meantime stays pending.
     if (this.readPending() === code) await this.clearPending();
   }
@@ -57,3 +58,5 @@ export function normalizePartnerCode(text: string) {
   const code = text.trim().toUpperCase();
   return /^[A-Z0-9]{3,32}$/.test(code) ? code : null;
 }
+
+const sourceOf = (text: string | undefined) => SOURCES.find((known) => known === text) ?? 'link';

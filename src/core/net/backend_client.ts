@@ -1,12 +1,16 @@
-import { Failure, type HttpRequest } from '#platform/contract.ts';
+import type { Calls } from '#api/calls.ts';
+import type { Call, Method, PathOf, Unread } from '#api/contract.ts';
+import { Failure } from '#platform/contract.ts';
 import type { Http } from '#platform/platform.ts';
 import type { SessionStore } from '../auth/session_store.ts';
 import type { DeviceRecord } from '../device_facts.ts';
 import { EventStream } from '../event_stream.ts';
 import { createLog } from '../log.ts';
+import type { Row } from '../read_values.ts';
 import { orNull } from '../services/failure.ts';
 import { waitAtMost } from '../wait_at_most.ts';
-import { readEnvelope } from './response_envelope.ts';
+import type { FilledPath } from './path_to.ts';
+import { type BackendAnswer, readEnvelope } from './response_envelope.ts';
 import { type AskOptions, askWhole, type WholeAnswer } from './whole_answer.ts';
 
 export interface CallOptions extends AskOptions {
@@ -19,6 +23,22 @@ export interface CallOptions extends AskOptions {
   /** Adds a timestamp and a nonce, so that the request cannot be replayed. */
   isSigned?: boolean;
 }
+type CallAt<Verb extends Method, Template extends string> = Calls[keyof Calls & `${Verb} ${Template}`];
+/** A path of the contract. One with identifiers or values comes from `pathTo`. */
+export type PathFor<Template extends string> =
+  FilledPath<Template> | (Template & (Template extends `${string}:${string}` ? never : Template));
+/** Bytes travel as they are, with their content type among the headers; anything else as JSON. */
+type BodyOf<Known extends Call> = (Known extends { body: infer Body } ? Body : undefined) | Uint8Array;
+type AnswerTo<Known extends Call> = Promise<
+  BackendAnswer<Known extends { data: infer Data } ? Data : unknown>
+>;
+/** The members that `data` has by the contract. */
+export type MembersAt<Template extends GetPath> =
+  CallAt<'GET', Template> extends { data: infer Data } ? Unread<Data> : Row;
+export type GetPath = PathOf<keyof Calls, 'GET'>;
+export type PostPath = PathOf<keyof Calls, 'POST'>;
+export type PostBody<Template extends PostPath> = BodyOf<CallAt<'POST', Template>>;
+
 export interface BackendClientOptions {
   http: Pick<Http, 'request'>;
   /** The base address of all paths, ending in "/api". */
@@ -38,8 +58,8 @@ const ACTIVE_PLAYLIST_KEPT_MS = 60_000;
 const log = createLog('BackendClient');
 
 /**
- * The only client of the application's backend. Paths begin with "/" and are relative to its "/api". Each call carries
- * the current token and profile. A call whose token is refused is retried once with a new token.
+ * The only client of the application's backend. What it may ask stands in `src/api`. Each call carries the current token
+ * and profile. A call whose token is refused is retried once with a new token.
  */
 export class BackendClient {
   /** The viewer's profile. */
@@ -68,33 +88,40 @@ export class BackendClient {
     return client;
   }
 
-  get(path: string, options?: CallOptions) {
-    return this.#send('GET', path, undefined, options);
+  get<Template extends GetPath>(path: PathFor<Template>, options?: CallOptions) {
+    return this.#send('GET', path, undefined, options) as AnswerTo<CallAt<'GET', Template>>;
   }
 
-  /** Bytes travel as they are, with the content type among `headers`; anything else as JSON. */
-  post(path: string, body?: unknown, options?: CallOptions) {
-    return this.#send('POST', path, body, options);
+  post<Template extends PostPath>(path: PathFor<Template>, body?: PostBody<Template>, options?: CallOptions) {
+    return this.#send('POST', path, body, options) as AnswerTo<CallAt<'POST', Template>>;
   }
 
-  put(path: string, body?: unknown, options?: CallOptions) {
-    return this.#send('PUT', path, body, options);
-  }
-
-  delete(path: string, body?: unknown, options?: CallOptions) {
-    return this.#send('DELETE', path, body, options);
-  }
-
-  patch(path: string, body: unknown, options?: CallOptions) {
-    return this.#send('PATCH', path, body, { timeoutMs: PATCH_MS, ...options });
-  }
-
-  async #send(
-    method: NonNullable<HttpRequest['method']>,
-    path: string,
-    body: unknown,
-    options: CallOptions = {},
+  put<Template extends PathOf<keyof Calls, 'PUT'>>(
+    path: PathFor<Template>,
+    body?: BodyOf<CallAt<'PUT', Template>>,
+    options?: CallOptions,
   ) {
+    return this.#send('PUT', path, body, options) as AnswerTo<CallAt<'PUT', Template>>;
+  }
+
+  patch<Template extends PathOf<keyof Calls, 'PATCH'>>(
+    path: PathFor<Template>,
+    body?: BodyOf<CallAt<'PATCH', Template>>,
+    options?: CallOptions,
+  ) {
+    const patient = { timeoutMs: PATCH_MS, ...options };
+    return this.#send('PATCH', path, body, patient) as AnswerTo<CallAt<'PATCH', Template>>;
+  }
+
+  delete<Template extends PathOf<keyof Calls, 'DELETE'>>(
+    path: PathFor<Template>,
+    body?: BodyOf<CallAt<'DELETE', Template>>,
+    options?: CallOptions,
+  ) {
+    return this.#send('DELETE', path, body, options) as AnswerTo<CallAt<'DELETE', Template>>;
+  }
+
+  async #send(method: Method, path: string, body: unknown, options: CallOptions = {}) {
     const { http, backendApiBase, session } = this.#options;
     const userId = session.currentUserId();
     const token = options.withoutToken ? null : session.currentAccessToken();

@@ -1,5 +1,6 @@
+import type { Unread } from '#api/contract.ts';
 import { Failure, type FailureCode } from '#platform/contract.ts';
-import { textOf, wholeNumberOf } from '../read_values.ts';
+import { isObject, textOf, wholeNumberOf } from '../read_values.ts';
 import type { WholeAnswer } from './whole_answer.ts';
 
 /** The backend answered, but not with what was asked for. */
@@ -32,6 +33,19 @@ export function readData(answer: WholeAnswer): unknown {
   if (answer.status < 200 || answer.status > 299) throw refusalOf(answer);
   if (success !== true || data === undefined || data === null) throw new Failure('format');
   return data;
+}
+
+declare const DATA: unique symbol;
+/** A response of which the contract says what `data` holds. */
+export interface BackendAnswer<Data = unknown> extends WholeAnswer {
+  readonly [DATA]?: Data;
+}
+
+/** Like `readData` for an object. The contract checks the names; the values are still to be read. */
+export function readMembers<Data>(answer: BackendAnswer<Data>) {
+  const data = readData(answer);
+  if (!isObject(data)) throw new Failure('format');
+  return data as Unread<Data>;
 }
 
 /** Throws unless the call succeeded. For calls that return no data. */

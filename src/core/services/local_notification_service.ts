@@ -4,6 +4,7 @@ import type { DeviceRecord } from '../device_facts.ts';
 import { Latest, type PendingRequest } from '../latest.ts';
 import { createLog } from '../log.ts';
 import type { BackendClient } from '../net/backend_client.ts';
+import { pathTo } from '../net/path_to.ts';
 import { pause } from '../wait_at_most.ts';
 import { ignoreExpectedFailure } from './failure.ts';
 
@@ -49,12 +50,13 @@ export class LocalNotificationService {
   /** Call this while the session still exists. Never rejects. */
   async unregisterToken() {
     const { http, session, device } = this.options;
-    const query = new URLSearchParams({ deviceId: device.deviceId });
     const unregistered =
       this.#setUp !== null &&
       session.hasSession() &&
       http
-        .delete(`/push/unregister?${query}`, undefined, { timeoutMs: REQUEST_MS })
+        .delete(pathTo('/push/unregister', { deviceId: device.deviceId }), undefined, {
+          timeoutMs: REQUEST_MS,
+        })
         .catch(ignoreExpectedFailure);
     await Promise.all([unregistered, this.reset()]);
   }

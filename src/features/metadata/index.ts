@@ -4,7 +4,6 @@ export { useHeroName, useResolvedArtwork } from './artwork/resolved_artwork.ts';
 export { type NamedTitle, ShownTitles } from './artwork/shown_titles.ts';
 export { TitleArtwork, type TmdbArtwork } from './artwork/title_artwork.ts';
 export { useShownTitle } from './artwork/use_shown_title.ts';
-export { encoded } from './explorer/explorer_api.ts';
 export {
   type ChannelTrend,
   ExplorerService,

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { renderApp } from '#app/testing/render_app.tsx';
+import { pathTo } from '#core/net/path_to.ts';
 import { type Services, startServices } from '#local-services/index.ts';
 import { MemoryStore } from '#local-services/store.ts';
 import { Failure } from '#platform/contract.ts';
@@ -249,7 +250,7 @@ it('follows another device that has switched', async () => {
   await added(app, await app.add(m3uList('B')));
   const reset = vi.fn();
   app.services.lifeCycles.add({ resetForPlaylist: (_, id) => reset(id) });
-  await http.put(`/playlists/${a.id}/set-active`);
+  await http.put(pathTo('/playlists/:id/set-active', { id: a.id }));
   await playlists.loadPlaylists();
   await vi.waitFor(() => expect(reset).toHaveBeenCalledExactlyOnceWith(a.id));
   expect(app.services.activeProvider.current).toMatchObject({ type: 'xtream', playlistId: a.id });
@@ -263,11 +264,11 @@ it('lists what another device has added, and forgets what it has deleted, althou
   await app.services.playlistService.addPlaylist(list);
   const all = await app.services.playlistService.getUserPlaylists();
   const other = all.success && all.data.find(({ name }) => name === 'B')?.id;
-  await http.put(`/playlists/${other}/set-active`);
+  await http.put(pathTo('/playlists/:id/set-active', { id: String(other) }));
   await playlists.loadPlaylists();
   await vi.waitFor(() => expect(playlists.playlists).toHaveLength(2));
-  await http.delete(`/playlists/${other}`);
-  await http.delete(`/playlists/${id}`);
+  await http.delete(pathTo('/playlists/:id', { id: String(other) }));
+  await http.delete(pathTo('/playlists/:id', { id: id }));
   await playlists.loadPlaylists();
   await vi.waitFor(() => expect([playlists.playlists, playlists.activePlaylist]).toEqual([[], null]));
 });

@@ -1,6 +1,7 @@
 import { fireEvent, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { pathTo } from '#core/net/path_to.ts';
 import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
 import { ProfileSelection } from './screens/profile_selection.tsx';
 
@@ -72,8 +73,8 @@ it("opens the new profile's own playlist", async () => {
     call,
     demoPlaylist(embedded.settings.KORVELLO_DEMO_ADDRESS, { name: 'Other', type: 'M3U' }),
   );
-  await http.put(`/playlists/${playlistId}/set-active`);
-  await http.put(`/playlists/${other}/set-active`, undefined, asKid);
+  await http.put(pathTo('/playlists/:id/set-active', { id: playlistId }));
+  await http.put(pathTo('/playlists/:id/set-active', { id: other }), undefined, asKid);
   await profileSwitcher.switchProfile(kid.id);
   expect([playlists.activePlaylist?.id, liveTv.activePlaylistId]).toEqual([other, other]);
   await vi.waitFor(() => expect(liveTv.channels).not.toHaveLength(0), LONG);

@@ -1,7 +1,10 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
+import { pathTo } from '#core/net/path_to.ts';
 import { readData } from '#core/net/response_envelope.ts';
-import { isObject, textOf } from '#core/read_values.ts';
+import { rowOf, textOf } from '#core/read_values.ts';
 import type { StreamUrls } from '../provider_client.ts';
+
+type StreamPath = `/player/${'live' | 'vod' | 'series'}/stream-url/:id` | '/player/live/timeshift-url/:id';
 
 const TIMEOUT_MS = 15_000;
 
@@ -10,25 +13,24 @@ export class BackendStreamService implements StreamUrls {
   constructor(private readonly http: Pick<BackendClient, 'get'>) {}
 
   liveStreamUrl(streamId: number) {
-    return this.#address(`live/stream-url/${streamId}`);
+    return this.#address(pathTo('/player/live/stream-url/:id', { id: streamId }));
   }
   timeshiftUrl(streamId: number, durationMinutes: number, start: string) {
-    return this.#address(`live/timeshift-url/${streamId}?start=${start}&duration=${durationMinutes}`);
+    return this.#address(
+      pathTo('/player/live/timeshift-url/:id', { id: streamId, start, duration: durationMinutes }),
+    );
   }
   movieStreamUrl(streamId: number, extension: string) {
-    return this.#address(`vod/stream-url/${streamId}?ext=${encodeURIComponent(extension)}`);
+    return this.#address(pathTo('/player/vod/stream-url/:id', { id: streamId, ext: extension }));
   }
   episodeStreamUrl(episodeId: number, extension: string) {
-    return this.#address(`series/stream-url/${episodeId}?ext=${encodeURIComponent(extension)}`);
+    return this.#address(pathTo('/player/series/stream-url/:id', { id: episodeId, ext: extension }));
   }
 
-  async #address(path: string) {
-    const data = await this.#ask(path);
-    return (isObject(data) && textOf(data.streamUrl)) || null;
-  }
-
-  async #ask(path: string) {
-    const options = { timeoutMs: TIMEOUT_MS, isAboutPlaylist: true };
-    return readData(await this.http.get(`/player/${path}`, options));
+  async #address(path: Parameters<typeof this.http.get<StreamPath>>[0]) {
+    const { streamUrl } = rowOf(
+      readData(await this.http.get(path, { timeoutMs: TIMEOUT_MS, isAboutPlaylist: true })),
+    );
+    return textOf(streamUrl);
   }
 }

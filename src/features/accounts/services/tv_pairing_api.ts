@@ -1,6 +1,7 @@
 import type { ParseKeysWithoutVariables } from 'i18next';
 import type { BackendClient } from '#core/net/backend_client.ts';
-import { BackendRefusal, checkSuccess, readData } from '#core/net/response_envelope.ts';
+import { pathTo } from '#core/net/path_to.ts';
+import { BackendRefusal, checkSuccess, readMembers } from '#core/net/response_envelope.ts';
 import { Failure } from '#platform/contract.ts';
 
 export interface PairingCode {
@@ -28,18 +29,18 @@ export class TvPairingApi {
       withoutToken: true,
       timeoutMs: CREATE_MS,
     });
-    const { code, qrData } = readData(answer) as Record<string, unknown>;
+    const { code, qrData } = readMembers(answer);
     if (typeof code !== 'string' || typeof qrData !== 'string') throw new Failure('format');
     return { code, qrData };
   }
 
   async readStatus(code: string): Promise<PairingStatus> {
-    const answer = await this.http.get(`${pathOf(code)}/status`, {
+    const answer = await this.http.get(pathTo('/tv/pair/:code/status', { code }), {
       withoutToken: true,
       timeoutMs: STATUS_MS,
     });
     if (answer.status === 404) return { kind: 'expired' };
-    const { status, accessToken, refreshToken } = readData(answer) as Record<string, unknown>;
+    const { status, accessToken, refreshToken } = readMembers(answer);
     if (typeof status !== 'string') throw new Failure('format');
     if (status === 'expired') return { kind: 'expired' };
     // Until both are there the backend has not finished.
@@ -51,13 +52,11 @@ export class TvPairingApi {
   /** Called on the phone: signs the television that shows this code in to the account. */
   async validateCode(code: string) {
     const options = { timeoutMs: VALIDATE_MS };
-    const answer = await this.http.post(`${pathOf(code)}/validate`, undefined, options);
+    const answer = await this.http.post(pathTo('/tv/pair/:code/validate', { code }), undefined, options);
     checkSuccess(answer);
     if ((answer.json() as { success?: unknown } | null)?.success !== true) throw new Failure('format');
   }
 }
-
-const pathOf = (code: string) => `/tv/pair/${encodeURIComponent(code)}`;
 
 const REFUSALS: Readonly<Record<number, ParseKeysWithoutVariables>> = {
   401: 'errors.sessionExpired',

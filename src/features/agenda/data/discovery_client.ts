@@ -1,11 +1,11 @@
 import { createLog } from '#core/log.ts';
-import type { BackendClient } from '#core/net/backend_client.ts';
+import type { BackendClient, GetPath, MembersAt, PathFor } from '#core/net/backend_client.ts';
+import { pathTo } from '#core/net/path_to.ts';
 import { BackendRefusal, checkSuccess } from '#core/net/response_envelope.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
 import { type Row, rowOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { deviceCountryCode, deviceTimeZone } from '#core/viewer_place.ts';
-import { encoded } from '#features/metadata';
 import {
   parseAgenda,
   parseBroadcast,
@@ -58,7 +58,7 @@ export class DiscoveryClient {
   fetchAgenda(playlistId: string | null, range?: { from: number; to: number }, signal?: AbortSignal) {
     const { country, tz } = this.#place();
     const dates = range && { from: new Date(range.from).toISOString(), to: new Date(range.to).toISOString() };
-    const path = withQuery('/agenda', { tz, country, playlistId, ...dates });
+    const path = pathTo('/agenda', { tz, country, playlistId, ...dates });
     return this.#get('agenda', path, signal, (data) => {
       this.options.onDeviceEpgRequest?.(data);
       return parseAgenda(data);
@@ -68,7 +68,7 @@ export class DiscoveryClient {
   fetchLiveEvents(playlistId: string, signal?: AbortSignal) {
     return this.#get(
       'liveEvents',
-      withQuery('/live/events', { playlistId, ...this.#place() }),
+      pathTo('/live/events', { playlistId, ...this.#place() }),
       signal,
       (data) => {
         this.options.onDeviceEpgRequest?.(data);
@@ -82,17 +82,14 @@ export class DiscoveryClient {
   }
 
   searchFollows(q: string, signal?: AbortSignal) {
-    return this.#get('follows', withQuery('/follows/search', { q }), signal, (data) =>
+    return this.#get('follows', pathTo('/follows/search', { q }), signal, (data) =>
       readList(data.results, parseFollowSuggestion),
     );
   }
 
   fetchFollowSuggestions(signal?: AbortSignal) {
-    return this.#get(
-      'follows',
-      withQuery('/follows/suggestions', { country: this.country }),
-      signal,
-      (data) => readList(data.suggestions, parseFollowSuggestion),
+    return this.#get('follows', pathTo('/follows/suggestions', { country: this.country }), signal, (data) =>
+      readList(data.suggestions, parseFollowSuggestion),
     );
   }
 
@@ -108,29 +105,29 @@ export class DiscoveryClient {
       ...(Object.keys(meta).length > 0 && { meta }),
     };
     const response = this.options.http.post('/follows', body, { timeoutMs: TIMEOUT_MS });
-    return this.#resultOf('follow', response, (data) => parseFollowEntity(data.follow), 'follows');
+    return this.#resultOf('follow', response, ({ follow }: Row) => parseFollowEntity(follow), 'follows');
   }
 
   /** `settings` holds only what changes. */
   updateFollowSettings(followId: string, settings: Partial<FollowSettings>) {
-    const response = this.options.http.patch(encoded`/follows/${followId}`, { settings });
-    return this.#resultOf('settings', response, (data) => parseFollowEntity(data.follow));
+    const response = this.options.http.patch(pathTo('/follows/:id', { id: followId }), { settings });
+    return this.#resultOf('settings', response, ({ follow }: Row) => parseFollowEntity(follow));
   }
 
   async removeFollow(followId: string) {
     const response = await this.options.http
-      .delete(encoded`/follows/${followId}`, undefined, { timeoutMs: TIMEOUT_MS })
+      .delete(pathTo('/follows/:id', { id: followId }), undefined, { timeoutMs: TIMEOUT_MS })
       .catch(ignoreExpectedFailure);
     return response?.status === 200;
   }
 
   fetchBroadcast(eventId: string, playlistId: string, signal?: AbortSignal) {
-    const path = withQuery('/live/broadcast', { eventId, playlistId, ...this.#place() });
+    const path = pathTo('/live/broadcast', { eventId, playlistId, ...this.#place() });
     return this.#getDetail(path, signal, (data) => parseBroadcast(data.broadcast));
   }
 
   fetchLiveMatch(eventId: string, playlistId: string | null, signal?: AbortSignal) {
-    const path = withQuery(encoded`/live/match/${eventId}`, { ...this.#place(), playlistId });
+    const path = pathTo('/live/match/:id', { id: eventId, ...this.#place(), playlistId });
     return this.#getDetail(path, signal, parseMatchDetail);
   }
 
@@ -139,11 +136,11 @@ export class DiscoveryClient {
     return { country, tz: deviceTimeZone(country) };
   }
 
-  async #get<Value>(
+  async #get<Template extends GetPath, Value>(
     kind: DiscoveryEndpointKind,
-    path: string,
+    path: PathFor<Template>,
     signal: AbortSignal | undefined,
-    read: (data: Row) => Value,
+    read: (data: MembersAt<Template>) => Value,
   ): Promise<DiscoveryResult<Value>> {
     if (!this.isEndpointAvailable(kind)) return UNAVAILABLE;
     const response = this.options.http.get(path, { timeoutMs: TIMEOUT_MS, signal });
@@ -153,23 +150,28 @@ export class DiscoveryClient {
   }
 
   /** A 404 for one event says nothing about the service, so these calls honour a pause but never start one. */
-  async #getDetail<Value>(path: string, signal: AbortSignal | undefined, read: (data: Row) => Value | null) {
+  async #getDetail<Template extends GetPath, Value>(
+    path: PathFor<Template>,
+    signal: AbortSignal | undefined,
+    read: (data: MembersAt<Template>) => Value | null,
+  ) {
     if (!this.isEndpointAvailable('liveEvents')) return null;
     const response = this.options.http.get(path, { timeoutMs: DETAIL_TIMEOUT_MS, signal });
     return (await this.#resultOf(`GET ${path.split('?')[0]}`, response, read)).value;
   }
 
-  async #resultOf<Value>(
+  async #resultOf<Data, Value>(
     label: string,
     response: Promise<WholeAnswer>,
-    read: (data: Row) => Value | null,
+    read: (data: Data) => Value | null,
     kindToPause?: DiscoveryEndpointKind,
   ): Promise<DiscoveryResult<Value>> {
     try {
       const answer = await response;
       checkSuccess(answer);
       const { success, data } = rowOf(answer.json());
-      const value = success === true && data !== undefined && data !== null ? read(rowOf(data)) : null;
+      const value =
+        success === true && data !== undefined && data !== null ? read(rowOf(data) as Data) : null;
       return value === null ? failed('INTERNAL_ERROR') : { value, unavailable: false, error: null };
     } catch (error) {
       if (!(error instanceof BackendRefusal)) {
@@ -185,8 +187,3 @@ export class DiscoveryClient {
 }
 
 const failed = (error: string) => ({ value: null, unavailable: false, error }) as const;
-
-function withQuery(path: string, query: Record<string, string | null>) {
-  const given = Object.entries(query).filter((pair): pair is [string, string] => pair[1] !== null);
-  return `${path}?${new URLSearchParams(given)}`;
-}

@@ -2,6 +2,7 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { MINUTE_MS } from '#core/days.ts';
 import { createLog } from '#core/log.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
+import { pathTo } from '#core/net/path_to.ts';
 import { Resource } from '#core/resource.ts';
 import { toFailure } from '#core/services/failure.ts';
 import { Failure, type FilePath } from '#platform/contract.ts';
@@ -85,7 +86,7 @@ export class CataloguePlatforms extends ChangeNotifier {
 
   async #fetch(key: string, signal: AbortSignal) {
     const { http, files, work } = this.parts;
-    const path = `/catalog/platforms?type=${this.type}`;
+    const path = pathTo('/catalog/platforms', { type: this.type });
     const headers = { 'Accept-Language': key.slice(this.type.length + 1) };
     const { status, bytes } = await http.get(path, { headers, timeoutMs: REQUEST_MS, signal });
     const catalogue = status === 200 ? await work.run('decodePlatformCatalogue', bytes, signal) : null;

@@ -1,5 +1,6 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
-import { readData } from '#core/net/response_envelope.ts';
+import { pathTo } from '#core/net/path_to.ts';
+import { readMembers } from '#core/net/response_envelope.ts';
 import { isObject } from '#core/read_values.ts';
 import { orNull } from '#core/services/failure.ts';
 import type { ActiveProvider } from '#features/playlists';
@@ -23,11 +24,15 @@ export class FilmDetailSources {
   }
 
   async backendFilmDetail(streamId: number, tmdbId: number | null, signal: AbortSignal) {
-    const path = `/player/vod/movie/${streamId}${tmdbId !== null && tmdbId > 0 ? `?tmdbId=${tmdbId}` : ''}`;
-    const options = { timeoutMs: BACKEND_MS, signal, isAboutPlaylist: true };
+    const path = pathTo('/player/vod/movie/:id', {
+      id: streamId,
+      tmdbId: tmdbId !== null && tmdbId > 0 ? tmdbId : null,
+    });
     try {
-      const data = readData(await this.http.get(path, options));
-      return isObject(data) && isObject(data.movie) ? vodMovieDetailFromJson(data.movie) : null;
+      const { movie } = readMembers(
+        await this.http.get(path, { timeoutMs: BACKEND_MS, signal, isAboutPlaylist: true }),
+      );
+      return isObject(movie) ? vodMovieDetailFromJson(movie) : null;
     } catch (error) {
       return orNull(error);
     }

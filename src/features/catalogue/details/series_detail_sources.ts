@@ -1,5 +1,6 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
-import { readData } from '#core/net/response_envelope.ts';
+import { pathTo } from '#core/net/path_to.ts';
+import { readMembers } from '#core/net/response_envelope.ts';
 import { isObject } from '#core/read_values.ts';
 import { orNull } from '#core/services/failure.ts';
 import type { ActiveProvider } from '#features/playlists';
@@ -51,11 +52,12 @@ export class SeriesDetailSources {
   }
 
   async backendDetail(seriesId: number, tmdbId: number | null, signal?: AbortSignal) {
-    const path = `/player/series/${seriesId}${isTmdbId(tmdbId) ? `?tmdbId=${tmdbId}` : ''}`;
-    const options = { timeoutMs: BACKEND_MS, signal, isAboutPlaylist: true };
+    const path = pathTo('/player/series/:id', { id: seriesId, tmdbId: isTmdbId(tmdbId) ? tmdbId : null });
     try {
-      const data = readData(await this.http.get(path, options));
-      return isObject(data) && isObject(data.series) ? seriesDetailFromJson(data.series) : null;
+      const { series } = readMembers(
+        await this.http.get(path, { timeoutMs: BACKEND_MS, signal, isAboutPlaylist: true }),
+      );
+      return isObject(series) ? seriesDetailFromJson(series) : null;
     } catch (error) {
       return orNull(error);
     }

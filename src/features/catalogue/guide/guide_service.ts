@@ -1,5 +1,6 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
-import { readData } from '#core/net/response_envelope.ts';
+import { pathTo } from '#core/net/path_to.ts';
+import { readData, readMembers } from '#core/net/response_envelope.ts';
 import { isObject, objectsOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, orNull } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
@@ -124,8 +125,9 @@ export class GuideService {
 
   async #fetchPastFromBackend(streamId: number) {
     const options = { timeoutMs: BACKEND_PAST_MS, isAboutPlaylist: true };
-    const data = readData(await this.parts.http.get(`/player/live/epg/${streamId}/past`, options));
-    return withoutRepeats(objectsOf(isObject(data) ? data.programs : null).map(programmeFromJson));
+    const path = pathTo('/player/live/epg/:id/past', { id: streamId });
+    const { programs } = readMembers(await this.parts.http.get(path, options));
+    return withoutRepeats(objectsOf(programs).map(programmeFromJson));
   }
 }
 

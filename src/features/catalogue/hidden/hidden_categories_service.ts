@@ -1,4 +1,5 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
+import { pathTo } from '#core/net/path_to.ts';
 import { readData } from '#core/net/response_envelope.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
 import { isObject } from '#core/read_values.ts';
@@ -10,6 +11,7 @@ export interface HiddenScope {
   readonly playlistId: string;
 }
 
+const PATH = '/profiles/:id/hidden-categories';
 const TIMEOUT_MS = 15_000;
 
 /** Reads and writes a profile's hidden categories on the backend. Rejects when a request fails. */
@@ -17,7 +19,7 @@ export class HiddenCategoriesService {
   constructor(private readonly http: Pick<BackendClient, 'get' | 'put'>) {}
 
   async fetchHiddenCategories({ profileId, playlistId }: HiddenScope) {
-    const path = `${pathOf(profileId)}?playlistId=${encodeURIComponent(playlistId)}`;
+    const path = pathTo(PATH, { id: profileId, playlistId });
     return read(await this.http.get(path, { timeoutMs: TIMEOUT_MS }));
   }
 
@@ -28,11 +30,9 @@ export class HiddenCategoriesService {
     ids: ReadonlySet<string>,
   ) {
     const body = { playlistId, kind, categoryIds: [...ids].sort() };
-    return read(await this.http.put(pathOf(profileId), body, { timeoutMs: TIMEOUT_MS }));
+    return read(await this.http.put(pathTo(PATH, { id: profileId }), body, { timeoutMs: TIMEOUT_MS }));
   }
 }
-
-const pathOf = (profileId: string) => `/profiles/${encodeURIComponent(profileId)}/hidden-categories`;
 
 function read(answer: WholeAnswer) {
   const data = readData(answer);

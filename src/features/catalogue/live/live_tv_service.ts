@@ -1,6 +1,7 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
-import { checkSuccess, readData } from '#core/net/response_envelope.ts';
-import { isObject, objectsOf, textOf, wholeNumberOf } from '#core/read_values.ts';
+import { pathTo } from '#core/net/path_to.ts';
+import { checkSuccess, readMembers } from '#core/net/response_envelope.ts';
+import { objectsOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 import { Failure } from '#platform/contract.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { storedName } from '#text/channels/stored_key.ts';
@@ -16,10 +17,9 @@ export class LiveTvService {
 
   /** Returns the `favouriteKey` of each favourite. */
   async getLiveFavourites(profileId: string | null) {
-    const data = readData(await this.http.get(FAVOURITES, optionsFor(profileId)));
-    if (!isObject(data) || !Array.isArray(data.favorites))
-      throw new Failure('format', 'favorites unavailable');
-    return objectsOf(data.favorites).flatMap(({ channelKey }) => textOf(channelKey) || []);
+    const { favorites } = readMembers(await this.http.get(FAVOURITES, optionsFor(profileId)));
+    if (!Array.isArray(favorites)) throw new Failure('format', 'favorites unavailable');
+    return objectsOf(favorites).flatMap(({ channelKey }) => textOf(channelKey) || []);
   }
 
   async addLiveFavourite(channel: LiveChannel, profileId: string | null) {
@@ -29,17 +29,17 @@ export class LiveTvService {
   }
 
   async removeLiveFavourite(key: string, profileId: string | null) {
-    const path = `${FAVOURITES}/${encodeURIComponent(key)}`;
+    const path = pathTo('/player/live/favorites/:key', { key });
     checkSuccess(await this.http.delete(path, undefined, optionsFor(profileId)));
   }
 
   /** Returns channels of the active playlist, most recent first. */
   async fetchRecentChannels(most: number): Promise<RecentChannel[]> {
-    const path = `/player/live/recent?limit=${most}`;
-    const options = { timeoutMs: RECENTS_MS, isAboutPlaylist: true };
-    const data = readData(await this.http.get(path, options));
-    const rows = objectsOf(isObject(data) ? data.channels : null);
-    return rows.flatMap(({ streamId, channelKey }) => {
+    const path = pathTo('/player/live/recent', { limit: most });
+    const { channels } = readMembers(
+      await this.http.get(path, { timeoutMs: RECENTS_MS, isAboutPlaylist: true }),
+    );
+    return objectsOf(channels).flatMap(({ streamId, channelKey }) => {
       const id = wholeNumberOf(streamId);
       return typeof id === 'number' ? [{ id, key: textOf(channelKey) || null }] : [];
     });

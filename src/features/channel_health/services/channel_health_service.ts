@@ -1,8 +1,15 @@
 import type { TFunction } from 'i18next';
 import type { BackendClient } from '#core/net/backend_client.ts';
-import { BackendRefusal, checkSuccess, readData, readEnvelope } from '#core/net/response_envelope.ts';
-import { isObject, objectsOf } from '#core/read_values.ts';
-import { Failure } from '#platform/contract.ts';
+import { type FilledPath, pathTo } from '#core/net/path_to.ts';
+import {
+  type BackendAnswer,
+  BackendRefusal,
+  checkSuccess,
+  readEnvelope,
+  readMembers,
+} from '#core/net/response_envelope.ts';
+import { objectsOf } from '#core/read_values.ts';
+import type { Failure } from '#platform/contract.ts';
 import {
   type PinnedChannel,
   readBackendPin,
@@ -13,6 +20,8 @@ import {
   readSearchHit,
 } from './records.ts';
 
+const SCAN = '/playlists/:id/channels/health';
+const PINS = '/playlists/:id/pinned-channels';
 const TIMEOUT_MS = 15_000;
 const SCAN_TIMEOUT_MS = 120_000;
 const LONGEST_COOLDOWN_SECONDS = 3600;
@@ -31,73 +40,65 @@ export class ScanCooldownError extends BackendRefusal {
 export class ChannelHealthService {
   constructor(private readonly http: Pick<BackendClient, 'get' | 'post' | 'delete' | 'patch'>) {}
 
-  fetchSampleScan(playlistId: string, force: boolean) {
+  fetchSampleScan(id: string, force: boolean) {
     return this.#scan(
-      playlistId,
-      { mode: 'sample', samplePerCategory: '5', ...firstPage(force) },
+      pathTo(SCAN, { id, mode: 'sample', samplePerCategory: 5, ...firstPage(force) }),
       SCAN_TIMEOUT_MS,
     );
   }
 
-  fetchFullScan(playlistId: string) {
-    return this.#scan(playlistId, { mode: 'all' }, TIMEOUT_MS);
+  fetchFullScan(id: string) {
+    return this.#scan(pathTo(SCAN, { id, mode: 'all' }), TIMEOUT_MS);
   }
 
-  fetchCategoryScan(playlistId: string, category: string, force: boolean) {
-    return this.#scan(playlistId, { category, ...firstPage(force) }, SCAN_TIMEOUT_MS);
+  fetchCategoryScan(id: string, category: string, force: boolean) {
+    return this.#scan(pathTo(SCAN, { id, category, ...firstPage(force) }), SCAN_TIMEOUT_MS);
   }
 
-  async fetchCategories(playlistId: string) {
-    return readCategoryOverview(dataOf(await this.#get(playlistId, '/channels/categories', {}, 45_000)));
+  async fetchCategories(id: string) {
+    const path = pathTo('/playlists/:id/channels/categories', { id });
+    return readCategoryOverview(dataOf(await this.http.get(path, { timeoutMs: 45_000 })));
   }
 
-  async fetchHealthHistory(playlistId: string) {
-    return readHealthHistory(dataOf(await this.#get(playlistId, '/channels/health/history', { days: '7' })));
+  async fetchHealthHistory(id: string) {
+    const path = pathTo('/playlists/:id/channels/health/history', { id, days: 7 });
+    return readHealthHistory(dataOf(await this.http.get(path, { timeoutMs: TIMEOUT_MS })));
   }
 
-  async searchChannels(playlistId: string, query: string) {
-    const response = await this.#get(playlistId, '/channels/search', { q: query, limit: '20' });
+  async searchChannels(id: string, query: string) {
+    const path = pathTo('/playlists/:id/channels/search', { id, q: query, limit: 20 });
+    const response = await this.http.get(path, { timeoutMs: TIMEOUT_MS });
     return response.status === 400 ? [] : objectsOf(dataOf(response).results).map(readSearchHit);
   }
 
-  async deepProbeChannel(playlistId: string, index: number) {
-    return readHealthResult(
-      dataOf(await this.#get(playlistId, `/channels/${index}/health`, { deep: 'true' }, 30_000)),
-    );
+  async deepProbeChannel(id: string, index: number) {
+    const path = pathTo('/playlists/:id/channels/:index/health', { id, index, deep: 'true' });
+    return readHealthResult(dataOf(await this.http.get(path, { timeoutMs: 30_000 })));
   }
 
-  async fetchPinnedChannels(playlistId: string) {
-    return objectsOf(dataOf(await this.#get(playlistId, '/pinned-channels')).channels).map(readBackendPin);
+  async fetchPinnedChannels(id: string) {
+    const answer = await this.http.get(pathTo(PINS, { id }), { timeoutMs: TIMEOUT_MS });
+    return objectsOf(dataOf(answer).channels).map(readBackendPin);
   }
 
-  async pinChannel(playlistId: string, { index, name, group, logoUrl, resolution, audio }: PinnedChannel) {
+  async pinChannel(id: string, { index, name, group, logoUrl, resolution, audio }: PinnedChannel) {
     const body = { channelIndex: index, channelName: name, channelGroup: group, logoUrl, resolution, audio };
-    checkSuccess(
-      await this.http.post(pathOf(playlistId, '/pinned-channels'), body, { timeoutMs: TIMEOUT_MS }),
-    );
+    checkSuccess(await this.http.post(pathTo(PINS, { id }), body, { timeoutMs: TIMEOUT_MS }));
   }
 
-  async unpinChannel(playlistId: string, index: number) {
-    checkSuccess(
-      await this.http.delete(pathOf(playlistId, `/pinned-channels/${index}`), undefined, {
-        timeoutMs: TIMEOUT_MS,
-      }),
-    );
+  async unpinChannel(id: string, index: number) {
+    const path = pathTo('/playlists/:id/pinned-channels/:index', { id, index });
+    checkSuccess(await this.http.delete(path, undefined, { timeoutMs: TIMEOUT_MS }));
   }
 
-  async reorderPinnedChannels(playlistId: string, indexes: readonly number[]) {
+  async reorderPinnedChannels(id: string, indexes: readonly number[]) {
     const order = indexes.map((channelIndex, position) => ({ channelIndex, position }));
-    checkSuccess(
-      await this.http.patch(
-        pathOf(playlistId, '/pinned-channels/reorder'),
-        { order },
-        { timeoutMs: TIMEOUT_MS },
-      ),
-    );
+    const path = pathTo('/playlists/:id/pinned-channels/reorder', { id });
+    checkSuccess(await this.http.patch(path, { order }, { timeoutMs: TIMEOUT_MS }));
   }
 
-  async #scan(playlistId: string, query: Record<string, string>, timeoutMs: number) {
-    const response = await this.#get(playlistId, '/channels/health', query, timeoutMs);
+  async #scan(path: FilledPath<typeof SCAN>, timeoutMs: number) {
+    const response = await this.http.get(path, { timeoutMs });
     if (response.status !== 429) return readScanResult(dataOf(response));
     const { message, errors } = readEnvelope(response);
     const seconds = Number(
@@ -108,23 +109,15 @@ export class ChannelHealthService {
       Math.min(seconds, LONGEST_COOLDOWN_SECONDS),
     );
   }
-
-  #get(playlistId: string, path: string, query: Record<string, string> = {}, timeoutMs = TIMEOUT_MS) {
-    const search = new URLSearchParams(query).toString();
-    return this.http.get(pathOf(playlistId, path) + (search && `?${search}`), { timeoutMs });
-  }
 }
 
-const pathOf = (playlistId: string, path: string) => `/playlists/${encodeURIComponent(playlistId)}${path}`;
-const firstPage = (force: boolean) => ({ page: '1', limit: '500', ...(force && { forceRefresh: 'true' }) });
+const firstPage = (force: boolean) => ({ page: 1, limit: 500, forceRefresh: force ? 'true' : null }) as const;
 
-function dataOf(response: Parameters<typeof readData>[0]) {
+function dataOf<Data>(response: BackendAnswer<Data>) {
   // Backends name this reason in different members of the body.
   if (response.status !== 200 && response.text.includes('PROVIDER_REFUSES_SERVER'))
     throw new BackendRefusal(response.status, 'PROVIDER_REFUSES_SERVER', null, null);
-  const data = readData(response);
-  if (!isObject(data)) throw new Failure('format');
-  return data;
+  return readMembers(response);
 }
 
 export function channelHealthErrorText(t: TFunction, failure: Failure) {

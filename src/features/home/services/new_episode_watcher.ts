@@ -1,10 +1,10 @@
+import { pathTo } from '#core/net/path_to.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { isObject, type Row, wholeNumberOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { pause } from '#core/wait_at_most.ts';
 import { type CatalogueServices, entryOf, isSeriesItem, isTmdbId } from '#features/catalogue';
 import type { LibraryServices, WatchProgressItem } from '#features/library';
-import { encoded } from '#features/metadata';
 import type { PlaylistStore } from '#features/playlists';
 import type { Preferences } from '#platform/platform.ts';
 import type { Series } from '#provider/catalogue/records.ts';
@@ -78,7 +78,7 @@ export class NewEpisodeWatcher {
     }
 
     after._at = new Date().toISOString();
-    const path = encoded`/playlists/${playlistId}/new-episodes`;
+    const path = pathTo('/playlists/:id/new-episodes', { id: playlistId });
     // With their old entries back, undelivered episodes are reported again at the next check.
     if (items.length > 0 && !(await sendReport(http, path, { items })))
       for (const { tmdbId } of items) after[`t${tmdbId}`] = before[`t${tmdbId}`];

@@ -1,6 +1,7 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
-import { checkSuccess, readData } from '#core/net/response_envelope.ts';
-import { requireRows, rowOf } from '#core/read_values.ts';
+import { pathTo } from '#core/net/path_to.ts';
+import { checkSuccess, readMembers } from '#core/net/response_envelope.ts';
+import { requireRows } from '#core/read_values.ts';
 import { type Bookmark, type NewBookmark, readBookmark } from './bookmark.ts';
 import { checkAccepted } from './check_accepted.ts';
 
@@ -9,15 +10,18 @@ export class BookmarkService {
   constructor(private readonly http: Pick<BackendClient, 'get' | 'post' | 'delete'>) {}
 
   async getBookmarks(signal?: AbortSignal) {
-    const data = readData(await this.http.get('/bookmarks', { signal }));
-    return requireRows(rowOf(data).items, readBookmark);
+    const { items } = readMembers(await this.http.get('/bookmarks', { signal }));
+    return requireRows(items, readBookmark);
   }
 
   async addBookmark(bookmark: NewBookmark) {
-    checkAccepted(await this.http.post('/bookmarks', { ...bookmark, createdAt: undefined }));
+    const body = { ...bookmark, createdAt: undefined };
+    checkAccepted(await this.http.post('/bookmarks', body));
   }
 
   async removeBookmark(streamId: number, mediaType: Bookmark['mediaType']) {
-    checkSuccess(await this.http.delete(`/bookmarks/${streamId}/${mediaType}`));
+    checkSuccess(
+      await this.http.delete(pathTo('/bookmarks/:stream/:type', { stream: streamId, type: mediaType })),
+    );
   }
 }

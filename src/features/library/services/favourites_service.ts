@@ -1,5 +1,6 @@
 import type { i18n } from 'i18next';
-import type { BackendClient } from '#core/net/backend_client.ts';
+import type { BackendClient, GetPath, MembersAt, PathFor } from '#core/net/backend_client.ts';
+import { pathTo } from '#core/net/path_to.ts';
 import { checkSuccess, readData } from '#core/net/response_envelope.ts';
 import { retryTransient } from '#core/net/retry_transient.ts';
 import { requireRows, rowOf } from '#core/read_values.ts';
@@ -56,28 +57,31 @@ export class FavouritesService {
     // Items from some lists have only the complete address.
     const address = posterPath ?? imageUrl;
     const picture = address && this.urls.tmdbPath(address);
-    const send = () =>
-      type === 'actor'
-        ? this.http.post('/favorites/stars', {
-            starName: title,
-            starType: 'ACTOR',
-            starPhoto: picture,
-            tmdbId,
-          })
-        : this.http.post(titlesPath(type), {
-            tmdbId,
-            title,
-            name: title,
-            posterPath: picture,
-            releaseDate,
-            firstAirDate: releaseDate,
-          });
+    const send = () => {
+      if (type === 'actor')
+        return this.http.post('/favorites/stars', {
+          starName: title,
+          starType: 'ACTOR',
+          starPhoto: picture,
+          tmdbId,
+        });
+      if (tmdbId === null) throw new Failure('format', 'a favourite needs its TMDB id');
+      return this.http.post(type === 'series' ? '/favorites/series' : '/favorites/movies', {
+        tmdbId,
+        title,
+        name: title,
+        posterPath: picture,
+        releaseDate,
+        firstAirDate: releaseDate,
+      });
+    };
     checkAccepted(await retryTransient(send));
   }
 
   /** The backend has no call that removes an actor. */
   async removeVodFavourite(tmdbId: number, type: 'movie' | 'series') {
-    checkSuccess(await this.http.delete(`${titlesPath(type)}/${tmdbId}`));
+    const path = type === 'series' ? '/favorites/series/:id' : '/favorites/movies/:id';
+    checkSuccess(await this.http.delete(pathTo(path, { id: tmdbId })));
   }
 
   async getCuratedItems(ids: readonly number[], kind: CuratedKind, signal?: AbortSignal) {
@@ -92,15 +96,12 @@ export class FavouritesService {
 
   async searchVod(query: string, kind: FavouriteKind, signal?: AbortSignal) {
     if (query.length < SHORTEST_QUERY) return [];
-    const { items } = await this.#get(
-      `/favorites/search/vod?q=${encodeURIComponent(query)}&type=${kind}`,
-      signal,
-    );
+    const { items } = await this.#get(pathTo('/favorites/search/vod', { q: query, type: kind }), signal);
     return this.#readItems(items);
   }
 
   async getTrending(kind: FavouriteKind, signal?: AbortSignal) {
-    return this.#readItems((await this.#get(`/favorites/trending?type=${kind}`, signal)).results);
+    return this.#readItems((await this.#get(pathTo('/favorites/trending', { type: kind }), signal)).results);
   }
 
   async getFavouriteTeams(signal?: AbortSignal) {
@@ -115,21 +116,24 @@ export class FavouritesService {
   }
 
   async removeFavouriteTeam(id: string) {
-    checkSuccess(await this.http.delete(`/favorites/teams/${encodeURIComponent(id)}`));
+    checkSuccess(await this.http.delete(pathTo('/favorites/teams/:id', { id })));
   }
 
   async getPopularTeams(signal?: AbortSignal) {
-    return this.#readTeams((await this.#get('/favorites/trending?type=team', signal)).results, '');
+    return this.#readTeams(
+      (await this.#get(pathTo('/favorites/trending', { type: 'team' }), signal)).results,
+      '',
+    );
   }
 
   async searchFavouriteTeams(query: string, signal?: AbortSignal) {
     if (query.length < SHORTEST_QUERY) return [];
-    const { teams } = await this.#get(`/favorites/search/teams?q=${encodeURIComponent(query)}`, signal);
+    const { teams } = await this.#get(pathTo('/favorites/search/teams', { q: query }), signal);
     return this.#readTeams(teams, this.texts.t('common.unknownLeague'));
   }
 
-  async #get(path: string, signal?: AbortSignal) {
-    return rowOf(readData(await this.http.get(path, { signal })));
+  async #get<Template extends GetPath>(path: PathFor<Template>, signal?: AbortSignal) {
+    return rowOf(readData(await this.http.get(path, { signal }))) as MembersAt<Template>;
   }
 
   /** `reshape` gives a row the field names of the general form. */
@@ -146,5 +150,3 @@ export class FavouritesService {
     );
   }
 }
-
-const titlesPath = (type: string) => (type === 'series' ? '/favorites/series' : '/favorites/movies');

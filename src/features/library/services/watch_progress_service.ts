@@ -1,5 +1,6 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
-import { checkSuccess, readData } from '#core/net/response_envelope.ts';
+import { pathTo } from '#core/net/path_to.ts';
+import { checkSuccess, readData, readMembers } from '#core/net/response_envelope.ts';
 import { readRows, requireRows, rowOf } from '#core/read_values.ts';
 import { checkAccepted } from './check_accepted.ts';
 import {
@@ -21,7 +22,7 @@ export class WatchProgressService {
   constructor(private readonly http: Pick<BackendClient, 'get' | 'put' | 'delete'>) {}
 
   async getContinueWatchingItems(signal?: AbortSignal) {
-    const { items } = rowOf(readData(await this.http.get('/watch-progress', { signal })));
+    const { items } = readMembers(await this.http.get('/watch-progress', { signal }));
     return {
       items: requireRows(items, (row) => (row.kind === 'caught_up' ? null : readProgressItem(row))),
       caughtUp: readRows(items, (row) => (row.kind === 'caught_up' ? readUpcomingEpisode(row) : null)),
@@ -47,16 +48,18 @@ export class WatchProgressService {
   }
 
   async getSeriesProgress(seriesId: number, tmdbId?: number | null) {
-    const path = `/watch-progress/series/${seriesId}${tmdbId ? `?tmdbId=${tmdbId}` : ''}`;
+    const path = pathTo('/watch-progress/series/:series', { series: seriesId, tmdbId: tmdbId || null });
     return requireRows(readData(await this.http.get(path)), readProgressItem);
   }
 
   async removeProgress(streamId: number, mediaType: WatchProgressItem['mediaType']) {
-    checkSuccess(await this.http.delete(`/watch-progress/${streamId}/${mediaType}`));
+    checkSuccess(
+      await this.http.delete(pathTo('/watch-progress/:stream/:type', { stream: streamId, type: mediaType })),
+    );
   }
 
   async removeCaughtUpTile(eventId: string) {
-    checkSuccess(await this.http.delete(`/watch-progress/caught-up/${encodeURIComponent(eventId)}`));
+    checkSuccess(await this.http.delete(pathTo('/watch-progress/caught-up/:event', { event: eventId })));
   }
 
   async clearHistory() {

@@ -1,4 +1,5 @@
 import { createLog } from '#core/log.ts';
+import { pathTo } from '#core/net/path_to.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { deviceCountryCode, deviceTimeZone } from '#core/viewer_place.ts';
 import { pause } from '#core/wait_at_most.ts';
@@ -81,7 +82,7 @@ export async function runDeviceEpg(
   });
   if (!body || parts.playlists.activePlaylist?.id !== playlistId) return null;
   const response = await parts.http
-    .post(`/live/device-epg?${new URLSearchParams({ country, tz: deviceTimeZone(country) })}`, body.bytes, {
+    .post(pathTo('/live/device-epg', { country, tz: deviceTimeZone(country) }), body.bytes, {
       headers: { 'Content-Type': 'application/json; charset=utf-8' },
       timeoutMs: UPLOAD_TIMEOUT_MS,
     })

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { askWhole } from '#core/net/whole_answer.ts';
+import { type AskOptions, askWhole } from '#core/net/whole_answer.ts';
 import { Failure } from '#platform/contract.ts';
 import { fakeNetwork, type Reply, testContext } from '../testing.ts';
 import type { ExplorerHttp } from './explorer_api.ts';
@@ -14,7 +14,7 @@ const FROM_TMDB = 'from TMDB' as never;
 
 function open(respond: (url: URL) => Reply | Promise<Reply>) {
   const network = fakeNetwork(respond);
-  const send: ExplorerHttp['get'] = (path, options) =>
+  const send = (path: string, options?: AskOptions) =>
     askWhole(network.http, { address: `https://api.example${path}` }, options);
   const http: ExplorerHttp = {
     get: send,

@@ -1,4 +1,6 @@
 import { createLog } from '#core/log.ts';
+import type { GetPath, PathFor } from '#core/net/backend_client.ts';
+import { pathTo } from '#core/net/path_to.ts';
 import { BackendRefusal } from '#core/net/response_envelope.ts';
 import { isObject, objectsOf, type Row, textOf, wholeNumberOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
@@ -27,7 +29,6 @@ import type { TmdbClient } from '../tmdb/tmdb_client.ts';
 import {
   ExplorerApi,
   type ExplorerHttp,
-  encoded,
   nullIfNotFound,
   requireObject,
   requireObjects,
@@ -153,7 +154,10 @@ export class ExplorerService {
   }
 
   async getForYou() {
-    return parseForYouFeed((await this.#getRail('/explorer/for-you?limit=20')) ?? {}, this.options);
+    return parseForYouFeed(
+      (await this.#getRail(pathTo('/explorer/for-you', { limit: 20 }))) ?? {},
+      this.options,
+    );
   }
 
   /** Null after a failure, like the next three. */
@@ -163,7 +167,8 @@ export class ExplorerService {
   }
 
   async getCommunityTrending() {
-    const data = await this.#getRail('/explorer/community-trending?type=all&period=48h', 12_000);
+    const path = pathTo('/explorer/community-trending', { type: 'all', period: '48h' });
+    const data = await this.#getRail(path, 12_000);
     return data && parseTrendingFeed(data);
   }
 
@@ -184,7 +189,7 @@ export class ExplorerService {
   async smartSearch(query: string, signal?: AbortSignal): Promise<SmartSearchResult> {
     const isSameViewer = this.#watchViewer();
     const search = () =>
-      this.api.get(encoded`/explorer/smart-search?q=${query}`, { timeoutMs: 8000, signal });
+      this.api.get(pathTo('/explorer/smart-search', { q: query }), { timeoutMs: 8000, signal });
     const data = (query.trim().length >= 2 && (await orNull(search))) || {};
     if (isSameViewer()) this.#passOnDeviceEpgRequest(data);
     return {
@@ -197,8 +202,10 @@ export class ExplorerService {
 
   /** Null for an unknown title; other failures throw. Pass `kind` when known: a film and a series can share an id. */
   async getItemDetails(itemId: string, kind?: TitleKind) {
-    const path = encoded`/explorer/item/${itemId}`;
-    const get = (type?: TitleKind) => this.api.get(path + typeQuery(type), { timeoutMs: 10_000 });
+    const get = (type?: TitleKind) =>
+      this.api.get(pathTo('/explorer/item/:key', { key: itemId, type: wireKind(type) }), {
+        timeoutMs: 10_000,
+      });
     const data = await this.#withKind(kind, get).catch(nullIfNotFound);
     return data && this.#readItem(data);
   }
@@ -206,7 +213,8 @@ export class ExplorerService {
   /** Falls back to TMDB after a failure, but not after an empty list. */
   async getSimilarItems(itemId: string, kind?: TitleKind) {
     const items = await orNull(async () => {
-      const data = await this.api.get(encoded`/explorer/item/${itemId}/similar` + typeQuery(kind));
+      const path = pathTo('/explorer/item/:key/similar', { key: itemId, type: wireKind(kind) });
+      const data = await this.api.get(path);
       return requireObjects(data.items).map((row) => parseMediaItem(row, this.options));
     });
     const tmdbId = tmdbIdOfLookup(itemId);
@@ -216,7 +224,7 @@ export class ExplorerService {
   /** A title whose stream in the playlist is already known. */
   getSimilarItem(tmdbId: number, kind: TitleKind, { playlistId, id }: PlaylistItem) {
     const type = tmdbKind(kind);
-    const path = encoded`/explorer/similar-item/${tmdbId}?playlistId=${playlistId}&streamId=${id}&type=${type}`;
+    const path = pathTo('/explorer/similar-item/:id', { id: tmdbId, playlistId, streamId: id, type });
     return orNull(async () => this.#readItem(await this.api.get(path)));
   }
 
@@ -224,8 +232,9 @@ export class ExplorerService {
   async getVersions(itemId: string, kind?: TitleKind) {
     const { playlistId } = this.options.viewer();
     const data = await orNull(() => {
-      const path = encoded`/explorer/item/${itemId}/versions`;
-      return this.#withKind(kind, (type) => this.api.get(path + typeQuery(type)));
+      return this.#withKind(kind, (type) =>
+        this.api.get(pathTo('/explorer/item/:key/versions', { key: itemId, type: wireKind(type) })),
+      );
     });
     return objectsOf(data?.versions).map((row) => parsePlaylistVersion(row, playlistId));
   }
@@ -233,9 +242,8 @@ export class ExplorerService {
   /** Falls back to TMDB, which gives no images and knows nothing of the playlist. */
   async fetchTmdbItemDetail(tmdbId: number, kind: TitleKind) {
     const detail = await orNull(async () => {
-      const data = await this.api.get(`/explorer/tmdb-item/${tmdbId}${typeQuery(kind)}`, {
-        timeoutMs: 10_000,
-      });
+      const path = pathTo('/explorer/tmdb-item/:id', { id: tmdbId, type: wireKind(kind) });
+      const data = await this.api.get(path, { timeoutMs: 10_000 });
       return {
         item: this.#readItem(data),
         images: isObject(data.tmdbImages) ? parseTmdbImages(data.tmdbImages) : null,
@@ -246,7 +254,7 @@ export class ExplorerService {
 
   /** Null for a title without any; failures throw. */
   async getTmdbImages(tmdbId: number, kind: TitleKind, timeoutMs = 20_000) {
-    const path = `/explorer/tmdb-images/${tmdbId}${typeQuery(kind)}`;
+    const path = pathTo('/explorer/tmdb-images/:id', { id: tmdbId, type: wireKind(kind) });
     const data = await this.api.get(path, { timeoutMs }).catch(nullIfNotFound);
     return data && parseTmdbImages(data);
   }
@@ -265,7 +273,7 @@ export class ExplorerService {
   }
 
   getSeriesInfo(playlistId: string, seriesId: string | number) {
-    const path = encoded`/explorer/series-info?seriesId=${seriesId}&playlistId=${playlistId}`;
+    const path = pathTo('/explorer/series-info', { seriesId: String(seriesId), playlistId });
     return orNull(async () => seriesDetailFromJson(await this.api.get(path, { timeoutMs: 15_000 })));
   }
 
@@ -286,12 +294,12 @@ export class ExplorerService {
 
   /** Null when the title has no trailer; other failures throw. */
   async getTrailer(tmdbId: number, kind: TitleKind) {
-    const path = `/explorer/trailer/${tmdbId}${typeQuery(kind)}`;
+    const path = pathTo('/explorer/trailer/:id', { id: tmdbId, type: wireKind(kind) });
     return textOf((await this.api.get(path, { timeoutMs: 5000 }).catch(nullIfNotFound))?.trailerUrl);
   }
 
   getSharedFilms(person1Id: number, person2Id: number) {
-    const path = `/explorer/shared-films/${person1Id}/${person2Id}`;
+    const path = pathTo('/explorer/shared-films/:one/:other', { one: person1Id, other: person2Id });
     return orNull(async () =>
       parseSharedFilms(await this.api.get(path, { timeoutMs: 10_000 }), this.options),
     );
@@ -300,7 +308,7 @@ export class ExplorerService {
   /** Falls back to TMDB, which knows nothing of the playlist. */
   async fetchActorFilmography(personId: number) {
     const data = await orNull(() =>
-      this.api.get(`/explorer/actor/${personId}/filmography`, { timeoutMs: 12_000 }),
+      this.api.get(pathTo('/explorer/actor/:id/filmography', { id: personId }), { timeoutMs: 12_000 }),
     );
     return data
       ? personFilmographyFromJson(data, this.options)
@@ -329,7 +337,7 @@ export class ExplorerService {
     return data;
   }
 
-  #getRail(path: string, timeoutMs = RAIL_TIMEOUT_MS) {
+  #getRail<Template extends GetPath>(path: PathFor<Template>, timeoutMs = RAIL_TIMEOUT_MS) {
     return orNull(() => this.api.get(path, { timeoutMs }));
   }
 
@@ -364,7 +372,7 @@ export class ExplorerService {
   }
 }
 
-const typeQuery = (kind: TitleKind | undefined) => (kind ? `?type=${tmdbKind(kind)}` : '');
+const wireKind = (kind: TitleKind | undefined) => (kind ? tmdbKind(kind) : null);
 
 async function orNull<Result>(call: () => Promise<Result>) {
   try {

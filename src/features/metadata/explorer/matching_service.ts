@@ -1,10 +1,11 @@
 import { EventStream } from '#core/event_stream.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
+import { pathTo } from '#core/net/path_to.ts';
 import { checkSuccess, readEnvelope } from '#core/net/response_envelope.ts';
 import { isObject, type Row, realOf, textOf, timeOf, wholeNumberOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { Failure } from '#platform/contract.ts';
-import { ExplorerApi, type ExplorerHttp, encoded } from './explorer_api.ts';
+import { ExplorerApi, type ExplorerHttp } from './explorer_api.ts';
 
 const POLL_MS = 2000;
 const REQUEST_MS = 15_000;
@@ -136,7 +137,7 @@ export class PlaylistMatchingService {
   /** Null after any failure. */
   async getProgress(playlistId: string): Promise<PlaylistMatchingProgress | null> {
     try {
-      const path = encoded`/playlists/${playlistId}/matching-progress`;
+      const path = pathTo('/playlists/:id/matching-progress', { id: playlistId });
       const data = await new ExplorerApi(this.http).get(path, { timeoutMs: REQUEST_MS });
       return {
         status: textOf(data.status) ?? 'UNKNOWN',

@@ -11,7 +11,7 @@ export const titleKindOf = (value: unknown): TitleKind =>
   /^(tv|series|show|episode)$/i.test(String(value)) ? 'series' : 'movie';
 
 /** The kind as TMDB and the backend spell it in paths and queries. */
-export const tmdbKind = (kind: TitleKind) => (kind === 'series' ? 'tv' : 'movie');
+export const tmdbKind = (kind: TitleKind): 'tv' | 'movie' => (kind === 'series' ? 'tv' : 'movie');
 
 /** Identifies a title in maps and sets: "tv:1399". */
 export const contentKey = (kind: TitleKind, tmdbId: number) => `${tmdbKind(kind)}:${tmdbId}`;

@@ -1,4 +1,5 @@
-import type { BackendClient } from '#core/net/backend_client.ts';
+import type { BackendClient, GetPath, PathFor } from '#core/net/backend_client.ts';
+import { pathTo } from '#core/net/path_to.ts';
 import { readData } from '#core/net/response_envelope.ts';
 import { ignoreExpectedFailure, orNull } from '#core/services/failure.ts';
 import { Failure } from '#platform/contract.ts';
@@ -31,6 +32,8 @@ const TIMEOUTS_MS = {
   speed: 120_000,
 };
 
+const SPEED = '/playlists/:id/content-speed';
+
 export interface ContentSpeedEntry {
   tmdbId: number;
   name: string;
@@ -38,17 +41,15 @@ export interface ContentSpeedEntry {
   added: number;
 }
 
-const pathOf = (playlistId: string, rest = '') => `/playlists/${encodeURIComponent(playlistId)}${rest}`;
-
 /** The backend's monitoring calls. They reject with a `Failure`, and never substitute an empty record. */
 export class MonitoringService {
   constructor(private readonly http: Pick<BackendClient, 'get' | 'post'>) {}
 
   /** Rejects only when the playlist itself cannot be fetched. Any other block that fails is null. */
   async fetchDetailedMonitoring(playlistId: string, signal?: AbortSignal): Promise<DetailedPlaylist> {
-    const get = <Value>(path: string, read: Reader<Value>) => this.#get(path, read, 'block', signal);
-    const block = <Value>(rest: string, read: Reader<Value>) =>
-      get(pathOf(playlistId, rest), read).catch(orNull);
+    const id = playlistId;
+    const block = <Template extends GetPath, Value>(path: PathFor<Template>, read: Reader<Value>) =>
+      this.#get(path, read, 'block', signal).catch(orNull);
     const [
       playlist,
       ranking,
@@ -59,13 +60,13 @@ export class MonitoringService {
       health,
       availabilityStats,
     ] = await Promise.all([
-      get(pathOf(playlistId), readPlaylistWithoutLogin),
-      block('/ranking', readRankingInfo),
-      block('/downtime-history', list(readDowntimeRecord)),
-      get('/me/subscription/devices', readDevices).catch(orNull),
-      block('/network-metrics', readNetworkMetrics),
-      block('/server-info', readServerInfo),
-      block('/health', readPlaylistHealth),
+      this.#get(pathTo('/playlists/:id', { id }), readPlaylistWithoutLogin, 'block', signal),
+      block(pathTo('/playlists/:id/ranking', { id }), readRankingInfo),
+      block(pathTo('/playlists/:id/downtime-history', { id }), list(readDowntimeRecord)),
+      block('/me/subscription/devices', readDevices),
+      block(pathTo('/playlists/:id/network-metrics', { id }), readNetworkMetrics),
+      block(pathTo('/playlists/:id/server-info', { id }), readServerInfo),
+      block(pathTo('/playlists/:id/health', { id }), readPlaylistHealth),
       this.fetchAvailabilityStats(playlistId, DEFAULT_PERIOD_DAYS, signal).catch(orNull),
     ]);
     return {
@@ -91,7 +92,7 @@ export class MonitoringService {
 
   fetchAvailabilityStats(playlistId: string, days: number, signal?: AbortSignal) {
     return this.#get(
-      pathOf(playlistId, `/availability-stats?days=${days}`),
+      pathTo('/playlists/:id/availability-stats', { id: playlistId, days }),
       readAvailabilityStats,
       'block',
       signal,
@@ -100,7 +101,7 @@ export class MonitoringService {
 
   fetchUptimeHistory(playlistId: string, days: number, signal?: AbortSignal) {
     return this.#get(
-      pathOf(playlistId, `/health/uptime-history?days=${days}`),
+      pathTo('/playlists/:id/health/uptime-history', { id: playlistId, days }),
       readUptimeHistory,
       'uptime',
       signal,
@@ -108,26 +109,27 @@ export class MonitoringService {
   }
 
   async fetchLibraryAnalytics(playlistId: string, signal?: AbortSignal) {
-    const data = await this.#get(pathOf(playlistId, '/library-analytics'), object, 'library', signal);
+    const path = pathTo('/playlists/:id/library-analytics', { id: playlistId });
+    const data = await this.#get(path, object, 'library', signal);
     if (data.status === 'NO_CACHE') throw new Failure('unavailable');
     return readLibraryAnalytics(data);
   }
 
   /** Asks the backend to check the provider now. Never rejects, because the details are reloaded either way. */
   async forceMonitoringRefresh(playlistId: string) {
-    const path = `/monitoring/force/${encodeURIComponent(playlistId)}`;
+    const path = pathTo('/monitoring/force/:id', { id: playlistId });
     await this.http.post(path, undefined, { timeoutMs: TIMEOUTS_MS.force }).catch(ignoreExpectedFailure);
   }
 
   /** The backend may have to read the whole film list for this. */
   analyzeContentSpeed(playlistId: string, signal?: AbortSignal): Promise<ContentSpeedInfo> {
-    return this.#get(pathOf(playlistId, '/content-speed'), readContentSpeedInfo, 'speed', signal);
+    return this.#get(pathTo(SPEED, { id: playlistId }), readContentSpeedInfo, 'speed', signal);
   }
 
   /** Returns the backend's stored analysis without starting a new one. */
   fetchCachedContentSpeed(playlistId: string, signal?: AbortSignal) {
     return this.#get(
-      pathOf(playlistId, '/content-speed?cacheOnly=1'),
+      pathTo(SPEED, { id: playlistId, cacheOnly: '1' }),
       readContentSpeedInfo,
       'storedSpeed',
       signal,
@@ -136,7 +138,7 @@ export class MonitoringService {
 
   async fetchContentSpeedCandidates(playlistId: string, signal?: AbortSignal) {
     const data = await this.#get(
-      pathOf(playlistId, '/content-speed/candidates'),
+      pathTo('/playlists/:id/content-speed/candidates', { id: playlistId }),
       object,
       'candidates',
       signal,
@@ -151,12 +153,12 @@ export class MonitoringService {
     signal?: AbortSignal,
   ) {
     const options = { timeoutMs: TIMEOUTS_MS.submission, signal };
-    const response = await this.http.post(pathOf(playlistId, '/content-speed'), { movies, total }, options);
+    const response = await this.http.post(pathTo(SPEED, { id: playlistId }), { movies, total }, options);
     return readContentSpeedInfo(readData(response));
   }
 
-  async #get<Value>(
-    path: string,
+  async #get<Template extends GetPath, Value>(
+    path: PathFor<Template>,
     read: Reader<Value>,
     timeout: keyof typeof TIMEOUTS_MS,
     signal?: AbortSignal,

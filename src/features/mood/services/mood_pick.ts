@@ -1,4 +1,5 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
+import { pathTo } from '#core/net/path_to.ts';
 import { BackendRefusal, readData, readEnvelope } from '#core/net/response_envelope.ts';
 import { isObject, objectsOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 import { titleKindOf } from '#features/metadata';
@@ -39,15 +40,15 @@ export class RateLimited extends BackendRefusal {
 
 export async function getMoodPick(http: Pick<BackendClient, 'get'>, request: MoodRequest, reroll: boolean) {
   const prompt = [request.prompt?.trim(), describeQuiz(request.quiz ?? {})].filter(Boolean).join(', ');
-  const query = new URLSearchParams({
+  const path = pathTo('/explorer/mood-pick', {
     mood: request.mood,
     intensity: request.intensity.toFixed(1),
     humor: request.humor.toFixed(1),
     complexity: request.complexity.toFixed(1),
-    ...(reroll && { reroll: 'true' }),
-    ...(prompt && { prompt }),
+    reroll: reroll ? 'true' : null,
+    prompt,
   });
-  const response = await http.get(`/explorer/mood-pick?${query}`, { timeoutMs: TIMEOUT_MS });
+  const response = await http.get(path, { timeoutMs: TIMEOUT_MS });
   if (response.status === 429) {
     const { retryAfter } = readEnvelope(response);
     throw new RateLimited(

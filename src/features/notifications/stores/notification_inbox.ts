@@ -1,5 +1,6 @@
 import type { SessionStore } from '#core/auth/session_store.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
+import { pathTo } from '#core/net/path_to.ts';
 import { readData } from '#core/net/response_envelope.ts';
 import { retryTransient } from '#core/net/retry_transient.ts';
 import { Resource } from '#core/resource.ts';
@@ -9,7 +10,6 @@ import { type Inbox, readInbox } from '../services/app_notification.ts';
 
 type Http = Pick<BackendClient, 'get' | 'patch'>;
 
-const PATH = '/system/notifications';
 const LIST_MS = 15_000;
 const MARK_MS = 10_000;
 const GATEWAY_STATUSES = new Set([502, 503, 504]);
@@ -33,7 +33,7 @@ export class NotificationInbox extends Resource<Inbox> {
   async markAsRead(id: string) {
     const isHeld = this.value?.notifications.some((held) => held.id === id);
     this.update((inbox) => withRead(inbox, id));
-    const isMarked = await this.#mark(`${encodeURIComponent(id)}/read`);
+    const isMarked = await this.#mark(pathTo('/system/notifications/:id/read', { id }));
     if (isMarked && !isHeld) void this.refresh();
     return isMarked;
   }
@@ -43,19 +43,19 @@ export class NotificationInbox extends Resource<Inbox> {
       notifications: notifications.map((notification) => ({ ...notification, isRead: true })),
       unreadCount: 0,
     }));
-    return this.#mark('read-all');
+    return this.#mark('/system/notifications/read-all');
   }
 
-  async #mark(path: string) {
+  async #mark(path: Parameters<Http['patch']>[0]) {
     const response = await this.http
-      .patch(`${PATH}/${path}`, undefined, { timeoutMs: MARK_MS })
+      .patch(path, undefined, { timeoutMs: MARK_MS })
       .catch(ignoreExpectedFailure);
     return response?.status === 200;
   }
 }
 
 async function getNotifications(http: Http, signal: AbortSignal) {
-  const response = await http.get(PATH, { timeoutMs: LIST_MS, signal });
+  const response = await http.get('/system/notifications', { timeoutMs: LIST_MS, signal });
   if (GATEWAY_STATUSES.has(response.status)) throw new Failure('unreachable');
   return readInbox(readData(response));
 }

@@ -1,4 +1,5 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
+import { pathTo } from '#core/net/path_to.ts';
 import { readData } from '#core/net/response_envelope.ts';
 import { isObject, textOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, orNull } from '#core/services/failure.ts';
@@ -33,7 +34,7 @@ export class TvInputApi {
   /** A failure counts as pending, so that polling goes on. */
   async pollTvInput(code: string): Promise<TvInputPoll> {
     try {
-      const response = await this.http.get(`/tv/input/${encodeURIComponent(code)}`, REQUEST);
+      const response = await this.http.get(pathTo('/tv/input/:code', { code }), REQUEST);
       if (response.status === 404) return { state: 'gone' };
       const data = readData(response);
       if (!isObject(data) || data.status !== 'ready') return { state: 'pending' };

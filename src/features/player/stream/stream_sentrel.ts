@@ -1,5 +1,5 @@
 import { createLog } from '#core/log.ts';
-import type { BackendClient, CallOptions } from '#core/net/backend_client.ts';
+import type { BackendClient } from '#core/net/backend_client.ts';
 import { isObject, textOf } from '#core/read_values.ts';
 import { toFailure } from '#core/services/failure.ts';
 
@@ -17,7 +17,7 @@ export interface SentrelCheck {
 
 const PATH = '/player/stream-sentrel';
 const REGISTER_MS = 2000;
-const CALL_MS = 5000;
+const OPTIONS = { timeoutMs: 5000 };
 const PING_MS = 60_000;
 const NO_CONFLICT: SentrelCheck = { conflict: false, deviceName: null };
 const log = createLog('StreamSentrel');
@@ -48,20 +48,20 @@ export class StreamSentrelClient {
   startPing(playlistId: string) {
     clearInterval(this.#pings);
     this.#playlistId = playlistId;
-    this.#pings = setInterval(() => this.#send('put', `${PATH}/ping`, playlistId), PING_MS);
+    this.#pings = setInterval(
+      () => note(this.http.put('/player/stream-sentrel/ping', { playlistId }, OPTIONS)),
+      PING_MS,
+    );
   }
 
   releaseStream() {
     clearInterval(this.#pings);
-    if (this.#playlistId) this.#send('delete', PATH, this.#playlistId);
+    if (this.#playlistId) note(this.http.delete(PATH, { playlistId: this.#playlistId }, OPTIONS));
     this.#playlistId = null;
   }
-
-  #send(how: 'put' | 'delete', path: string, playlistId: string) {
-    const options: CallOptions = { timeoutMs: CALL_MS };
-    this.http[how](path, { playlistId }, options).catch((error) => log('not told:', toFailure(error).code));
-  }
 }
+
+const note = (call: Promise<unknown>) => void call.catch((error) => log('not told:', toFailure(error).code));
 
 function readCheck(answer: unknown): SentrelCheck {
   const data = isObject(answer) && isObject(answer.data) ? answer.data : {};

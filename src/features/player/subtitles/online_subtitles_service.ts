@@ -1,5 +1,6 @@
 import { dropOldest } from '#core/drop_oldest.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
+import { pathTo } from '#core/net/path_to.ts';
 import { checkSuccess, readEnvelope } from '#core/net/response_envelope.ts';
 import { askWhole, type WholeAnswer } from '#core/net/whole_answer.ts';
 import { isObject, textOf } from '#core/read_values.ts';
@@ -63,16 +64,14 @@ export class OnlineSubtitlesService {
   }
 
   async search({ tmdbId, season, episode, query, languages, fps }: SubtitleQuery) {
-    const fields = {
-      tmdbId,
-      season,
-      episode,
-      query,
+    const path = pathTo('/subtitles/search', {
+      tmdbId: tmdbId || null,
+      season: season || null,
+      episode: episode || null,
+      query: query ?? null,
       languages: languages.join(','),
-      fps: fps && isPlausibleFps(fps) && fps.toFixed(3),
-    };
-    const given = Object.entries(fields).flatMap(([name, value]) => (value ? [[name, `${value}`]] : []));
-    const path = `/subtitles/search?${new URLSearchParams(given)}`;
+      fps: fps && isPlausibleFps(fps) ? fps.toFixed(3) : null,
+    });
     const key = path.toLowerCase();
     let results = this.#searches.get(key);
     if (!results) {

@@ -1,5 +1,6 @@
 import { dropOldest } from '#core/drop_oldest.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
+import { type FilledPath, pathTo } from '#core/net/path_to.ts';
 import { isObject } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 
@@ -20,17 +21,17 @@ export class IntroSegmentsService {
 
   /** Returns no segments on failure. Empty results are not cached, so they are requested again next time. */
   async fetchIntroSegments(tmdbId: number, season: number, episode: number) {
-    const query = `tmdbId=${tmdbId}&season=${season}&episode=${episode}`;
-    const segments = this.#cache.get(query) ?? (await this.#request(query));
-    this.#cache.delete(query);
-    if (segments.length > 0) this.#cache.set(query, segments);
+    const path = pathTo('/intro-segments', { tmdbId, season, episode });
+    const segments = this.#cache.get(path) ?? (await this.#request(path));
+    this.#cache.delete(path);
+    if (segments.length > 0) this.#cache.set(path, segments);
     dropOldest(this.#cache, MOST_CACHED);
     return segments;
   }
 
-  async #request(query: string) {
+  async #request(path: FilledPath<'/intro-segments'>) {
     try {
-      const response = await this.http.get(`/intro-segments?${query}`);
+      const response = await this.http.get(path);
       return response.status === 200 ? readSegments(response.json()) : [];
     } catch (error) {
       ignoreExpectedFailure(error);

@@ -1,6 +1,7 @@
 import { dropOldest } from '#core/drop_oldest.ts';
 import { createLog } from '#core/log.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
+import { pathTo } from '#core/net/path_to.ts';
 import { toFailure } from '#core/services/failure.ts';
 import type { PortalCounts } from '#provider/portal/portal_catalogue.ts';
 
@@ -36,7 +37,7 @@ export class ClientHealthReports {
     const at = Date.now();
     const last = this.#sent.get(key);
     if (last?.outcome === outcome && at - last.at < BETWEEN_REPORTS_MS) return;
-    const path = `/playlists/${encodeURIComponent(playlistId)}/client-health`;
+    const path = pathTo('/playlists/:id/client-health', { id: playlistId });
     const body = {
       ok,
       stage,

@@ -3,6 +3,7 @@ import { createLog } from '#core/log.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { describeFailure } from '#core/net/failure_messages.ts';
 import { classifyNetworkError } from '#core/net/network_error.ts';
+import { pathTo } from '#core/net/path_to.ts';
 import { readEnvelope } from '#core/net/response_envelope.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
 import { isObject, objectsOf, type Row, textOf } from '#core/read_values.ts';
@@ -83,10 +84,13 @@ export class PlaylistService {
   }
 
   setActivePlaylist(id: string) {
-    return this.#call(this.#http.put(pathOf(id, 'set-active'), undefined, { timeoutMs: 15_000 }), {
-      read: () => null,
-      refused: 'errors.setActiveError',
-    });
+    return this.#call(
+      this.#http.put(pathTo('/playlists/:id/set-active', { id }), undefined, { timeoutMs: 15_000 }),
+      {
+        read: () => null,
+        refused: 'errors.setActiveError',
+      },
+    );
   }
 
   async addPlaylist({ preValidated, xtreamCheck, ...playlist }: NewPlaylist) {
@@ -95,7 +99,7 @@ export class PlaylistService {
     const startedAt = Date.now();
     const result = await this.#call(
       this.#http.post(
-        `/playlists${isChecked ? PRE_VALIDATED : ''}`,
+        pathTo('/playlists', { pre_validated: isChecked ? '1' : null }),
         {
           ...bodyOf(playlist),
           ...(isChecked && { preValidated: true }),
@@ -127,7 +131,7 @@ export class PlaylistService {
     const check = mayCheck ? await this.options.checkXtreamAccount({ server, username, password }) : null;
     return this.#call(
       this.#http.put(
-        `/playlists/${encodeURIComponent(id)}${check?.ok ? PRE_VALIDATED : ''}`,
+        pathTo('/playlists/:id', { id, pre_validated: check?.ok ? '1' : null }),
         { ...bodyOf(playlist), ...(check?.ok && { preValidated: true, ...accountFacts(check) }) },
         { timeoutMs: 90_000 },
       ),
@@ -136,8 +140,7 @@ export class PlaylistService {
   }
 
   async deletePlaylist(id: string): Promise<PlaylistApiResult<null>> {
-    const path = `/playlists/${encodeURIComponent(id)}`;
-    const answer = this.#http.delete(path, undefined, { timeoutMs: 15_000 });
+    const answer = this.#http.delete(pathTo('/playlists/:id', { id }), undefined, { timeoutMs: 15_000 });
     const result = await this.#call(answer, { read: () => null, refused: 'errors.deleteError' });
     // Another device has deleted it already.
     return !result.success && result.errorCode === NOT_THERE ? { success: true, data: null } : result;
@@ -145,33 +148,45 @@ export class PlaylistService {
 
   /** Asks the backend to check the source again, which may take a while. */
   validatePlaylist(id: string) {
-    return this.#call(this.#http.post(pathOf(id, 'validate'), undefined, { timeoutMs: 45_000 }), {
-      read: ({ data }) => (isObject(data) ? (readPlaylist(data.playlist) ?? undefined) : undefined),
-      refused: 'errors.validationError',
-    });
+    return this.#call(
+      this.#http.post(pathTo('/playlists/:id/validate', { id }), undefined, { timeoutMs: 45_000 }),
+      {
+        read: ({ data }) => (isObject(data) ? (readPlaylist(data.playlist) ?? undefined) : undefined),
+        refused: 'errors.validationError',
+      },
+    );
   }
 
   /** Returns the progress of the backend's validation of a new playlist. */
   getValidationStatus(id: string) {
-    return this.#call(this.#http.get(pathOf(id, 'validation-status'), { timeoutMs: 15_000 }), {
-      read: ({ data }) =>
-        isObject(data)
-          ? { status: textOf(data.status) || 'PENDING', isComplete: data.isComplete === true }
-          : undefined,
-      refused: 'errors.verificationError',
-    });
+    return this.#call(
+      this.#http.get(pathTo('/playlists/:id/validation-status', { id }), { timeoutMs: 15_000 }),
+      {
+        read: ({ data }) =>
+          isObject(data)
+            ? { status: textOf(data.status) || 'PENDING', isComplete: data.isComplete === true }
+            : undefined,
+        refused: 'errors.verificationError',
+      },
+    );
   }
 
   /** Stores the server's live stream format for the account's other devices. */
   async setLiveFormat(id: string, liveUrlFormat: 'm3u8' | 'ts') {
-    const sent = this.#http.put(pathOf(id, 'live-format'), { liveUrlFormat }, { timeoutMs: 15_000 });
+    const sent = this.#http.put(
+      pathTo('/playlists/:id/live-format', { id }),
+      { liveUrlFormat },
+      { timeoutMs: 15_000 },
+    );
     // If this fails, the other devices detect the format themselves.
     await sent.catch(ignoreExpectedFailure);
   }
 
   /** Whether the provider can be reached, as the backend sees it: { status, transient }. */
   async quickCheck(id: string): Promise<unknown> {
-    const answer = this.#http.post(pathOf(id, 'quick-check'), undefined, { timeoutMs: 10_000 });
+    const answer = this.#http.post(pathTo('/playlists/:id/quick-check', { id }), undefined, {
+      timeoutMs: 10_000,
+    });
     const result = await this.#call(answer, {
       read: ({ data }) => (isObject(data) ? data : undefined),
       refused: 'errors.verificationError',
@@ -232,10 +247,7 @@ export class PlaylistService {
   }
 }
 
-const PRE_VALIDATED = '?pre_validated=1';
 const NOT_THERE = 'NOT_FOUND';
-
-const pathOf = (id: string, action: string) => `/playlists/${encodeURIComponent(id)}/${action}`;
 
 const isTold = (code: string) =>
   code.startsWith('PLAYLIST_') || ['NO_ACTIVE_PLAYLIST', 'VALIDATION_ERROR', 'RATE_LIMITED'].includes(code);

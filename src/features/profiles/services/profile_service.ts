@@ -1,5 +1,6 @@
 import { createLog } from '#core/log.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
+import { pathTo } from '#core/net/path_to.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
 import { isObject } from '#core/read_values.ts';
 import { Failure } from '#platform/contract.ts';
@@ -40,7 +41,7 @@ export class ProfileService {
 
   async setActiveProfile(id: string): Promise<Profile> {
     const options = { timeoutMs: CHOICE_MS };
-    const answer = await this.http.put(`${pathOf(id)}/set-active`, undefined, options);
+    const answer = await this.http.put(pathTo('/profiles/:id/set-active', { id }), undefined, options);
     const profile = readProfile(dataOf(answer));
     if (!profile)
       throw new Failure('unavailable', `setActiveProfile failed: HTTP ${answer.status} ${answer.text}`);
@@ -51,7 +52,7 @@ export class ProfileService {
   updateProfile(id: string, { name, avatarId, activePlaylistId, trackPreferences }: ProfileChanges) {
     return orNull('updateProfile', async () => {
       const changes = { name, avatarId, activePlaylistId, trackPreferences };
-      return readProfile(dataOf(await this.http.put(pathOf(id), changes)));
+      return readProfile(dataOf(await this.http.put(pathTo('/profiles/:id', { id }), changes)));
     });
   }
 
@@ -62,7 +63,7 @@ export class ProfileService {
   }
 
   async deleteProfile(id: string) {
-    const answer = await orNull('deleteProfile', () => this.http.delete(pathOf(id)));
+    const answer = await orNull('deleteProfile', () => this.http.delete(pathTo('/profiles/:id', { id })));
     return answer?.status === 200;
   }
 
@@ -72,8 +73,6 @@ export class ProfileService {
     return readAvatars(data);
   }
 }
-
-const pathOf = (id: string) => `/profiles/${encodeURIComponent(id)}`;
 
 /** Null unless the call succeeded. */
 function dataOf(answer: WholeAnswer, statuses = [200]): unknown {

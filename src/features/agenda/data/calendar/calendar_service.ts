@@ -1,10 +1,9 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
-import { checkSuccess, readData } from '#core/net/response_envelope.ts';
+import { pathTo } from '#core/net/path_to.ts';
+import { checkSuccess, readData, readMembers } from '#core/net/response_envelope.ts';
 import { retryTransient } from '#core/net/retry_transient.ts';
-import type { WholeAnswer } from '#core/net/whole_answer.ts';
-import { isObject, wholeNumberOf } from '#core/read_values.ts';
+import { wholeNumberOf } from '#core/read_values.ts';
 import type { TitleKind } from '#core/titles.ts';
-import { encoded } from '#features/metadata';
 import { Failure } from '#platform/contract.ts';
 import { calendarEventFromJson, readCalendarEvents } from './calendar_event.ts';
 import { readCalendarZone } from './calendar_zone.ts';
@@ -31,8 +30,8 @@ export class CalendarService {
   constructor(private readonly http: Pick<BackendClient, 'get' | 'post' | 'put' | 'delete'>) {}
 
   async fetchCalendar(signal: AbortSignal) {
-    const path = '/calendar?limit=50&daysAhead=365&includePastDays=1';
-    const data = dataOf(await retryTransient(() => this.http.get(path, { timeoutMs, signal }), signal));
+    const path = pathTo('/calendar', { limit: 50, daysAhead: 365, includePastDays: 1 });
+    const data = readMembers(await retryTransient(() => this.http.get(path, { timeoutMs, signal }), signal));
     return {
       events: eventsOf(data),
       zone: readCalendarZone(data),
@@ -40,13 +39,13 @@ export class CalendarService {
   }
 
   async fetchTodayEvents(signal: AbortSignal) {
-    return eventsOf(dataOf(await this.http.get('/calendar/today', { timeoutMs, signal })));
+    return eventsOf(readMembers(await this.http.get('/calendar/today', { timeoutMs, signal })));
   }
 
   /** Returns the number of matches whose score or status has changed. */
   async refreshLiveMatches(signal: AbortSignal) {
     const answer = await this.http.post('/calendar/refresh-live', undefined, { timeoutMs, signal });
-    return wholeNumberOf(dataOf(answer).matchesUpdated) ?? 0;
+    return wholeNumberOf(readMembers(answer).matchesUpdated) ?? 0;
   }
 
   async requestCalendarSync(signal?: AbortSignal) {
@@ -60,15 +59,19 @@ export class CalendarService {
   }
 
   async updateEventNotifyBefore(eventId: string, notifyBefore: number) {
-    const answer = await this.http.put(encoded`/calendar/${eventId}`, { notifyBefore }, { timeoutMs });
+    const answer = await this.http.put(
+      pathTo('/calendar/:id', { id: eventId }),
+      { notifyBefore },
+      { timeoutMs },
+    );
     const event = calendarEventFromJson(readData(answer));
     if (!event) throw new Failure('format');
     return event;
   }
 
   async fetchReminderStatus({ tmdbId, kind }: ReminderKey) {
-    const path = `${REMINDERS}?tmdbId=${tmdbId}&mediaType=${kind}`;
-    return dataOf(await retryTransient(() => this.http.get(path, { timeoutMs }))).on === true;
+    const path = pathTo(REMINDERS, { tmdbId, mediaType: kind });
+    return readMembers(await retryTransient(() => this.http.get(path, { timeoutMs }))).on === true;
   }
 
   /** Returns whether the reminder is now set. */
@@ -80,7 +83,7 @@ export class CalendarService {
       ...(releaseDate && { releaseDate }),
       ...(poster && { poster }),
     };
-    return dataOf(await this.http.post(REMINDERS, body, { timeoutMs })).on === true;
+    return readMembers(await this.http.post(REMINDERS, body, { timeoutMs })).on === true;
   }
 
   async deleteReminder({ tmdbId, kind }: ReminderKey) {
@@ -89,17 +92,11 @@ export class CalendarService {
 
   async reportFoundReminder(eventId: string, streamId: string, playlistName: string | null) {
     const body = { eventId, streamId, ...(playlistName && { playlistName }) };
-    checkSuccess(await this.http.post(`${REMINDERS}/found`, body, { timeoutMs }));
+    checkSuccess(await this.http.post('/calendar/reminders/found', body, { timeoutMs }));
   }
 }
 
-function dataOf(answer: WholeAnswer) {
-  const data = readData(answer);
-  if (!isObject(data)) throw new Failure('format');
-  return data;
-}
-
-function eventsOf({ events }: ReturnType<typeof dataOf>) {
+function eventsOf({ events }: { readonly events?: unknown }) {
   if (!Array.isArray(events)) throw new Failure('format');
   return readCalendarEvents(events);
 }

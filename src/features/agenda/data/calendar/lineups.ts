@@ -1,8 +1,8 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
+import { pathTo } from '#core/net/path_to.ts';
 import { checkSuccess } from '#core/net/response_envelope.ts';
 import { isObject, objectsOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import { encoded } from '#features/metadata';
 import { Failure } from '#platform/contract.ts';
 
 const STATUSES = ['probable', 'official', 'final'] as const;
@@ -46,7 +46,7 @@ export async function loadLineups(http: Http, eventId: string): Promise<Lineups>
 }
 
 async function fetchLineups(http: Http, eventId: string) {
-  const answer = await http.get(encoded`/calendar/${eventId}/lineups`, { timeoutMs: TIMEOUT_MS });
+  const answer = await http.get(pathTo('/calendar/:id/lineups', { id: eventId }), { timeoutMs: TIMEOUT_MS });
   if (answer.status === 400 || answer.status === 404) return UNAVAILABLE;
   checkSuccess(answer);
   return readLineups(answer.json());

@@ -1,4 +1,5 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
+import { pathTo } from '#core/net/path_to.ts';
 import { readEnvelope } from '#core/net/response_envelope.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
 import { isObject, objectsOf } from '#core/read_values.ts';
@@ -10,14 +11,14 @@ import type { ProviderWork } from '#provider/provider_work.ts';
 import type { CatalogueSource, ItemsRequest } from '../catalogue_source.ts';
 
 const LISTS = {
-  movies: { path: '/player/vod/movies?grouped=1', timeoutMs: 30_000 },
-  series: { path: '/player/series?grouped=1', timeoutMs: 30_000 },
-  channels: { path: '/player/live/channels?grouped=1', timeoutMs: 15_000 },
+  movies: { path: pathTo('/player/vod/movies', { grouped: '1' }), timeoutMs: 30_000 },
+  series: { path: pathTo('/player/series', { grouped: '1' }), timeoutMs: 30_000 },
+  channels: { path: pathTo('/player/live/channels', { grouped: '1' }), timeoutMs: 15_000 },
 } satisfies Record<CatalogueKind, object>;
 const CATEGORY_PATHS = {
-  movies: '/player/vod/categories',
-  series: '/player/series/categories',
-  channels: '/player/live/categories?grouped=1',
+  movies: pathTo('/player/vod/categories', {}),
+  series: pathTo('/player/series/categories', {}),
+  channels: pathTo('/player/live/categories', { grouped: '1' }),
 } satisfies Record<CatalogueKind, string>;
 const CATEGORIES_MS = 15_000;
 
