@@ -127,7 +127,7 @@ it('resumes after a restart, keeps the position, and removes orphans', async () 
   expect(app.downloads.entry(id)?.lastPositionSeconds).toBeNull();
 });
 
-it('gives a film back to its owner after one flipped bit in the key of the secrets', async () => {
+it('gives a film back to its owner when the key of the secrets is damaged', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   onTestFinished(() => warn.mockRestore());
   const app = await open();
@@ -136,11 +136,13 @@ it('gives a film back to its owner after one flipped bit in the key of the secre
   const note = await app.platform.files.read(`support/downloads/${id}.film.json`);
   expect(new TextDecoder().decode(note)).not.toContain('secret');
   await app.restart(() => {
-    const keyPath = join(app.platform.folders.own, 'secrets.key');
-    writeFileSync(
-      keyPath,
-      readFileSync(keyPath).map((byte, at) => (at ? byte : byte ^ 1)),
-    );
+    for (const name of ['secrets.key', 'secrets.key.copy']) {
+      const keyPath = join(app.platform.folders.own, name);
+      writeFileSync(
+        keyPath,
+        readFileSync(keyPath).map((byte, at) => (at ? byte : byte ^ 1)),
+      );
+    }
   });
   expect(await app.downloads.resolveOfflinePlayback(FILM_7)).toMatchObject({
     filePath: `support/downloads/${id}.mp4`,
