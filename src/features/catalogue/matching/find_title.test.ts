@@ -24,6 +24,8 @@ const FILMS = [
   { name: 'It Comes at Night (2017)' },
   { name: 'Le Parrain (1972)' },
   { name: 'Coast: Part One (2021)' },
+  { name: 'EN - The Lake', tmdb: 7 },
+  { name: 'FR - Le lac', tmdb: 7 },
 ];
 const SERIES = [
   ...Array.from({ length: 19 }, (_, i) => ({ name: `Serial no${i}x` })),
@@ -104,6 +106,13 @@ it.each<[string, WantedTitle, string, string?]>([
     'unsure 20',
   ],
   ['an id of another kind, without a name', film({ playlistItemId: 20 }), 'missing', 'unsure 20'],
+  // Of one film in two languages, the viewer has French.
+  [
+    'an item that the backend has chosen',
+    film({ playlistItemId: 12, title: 'The Lake', tmdbId: 7 }),
+    'film 13',
+  ],
+  ['an own item', film({ playlistItemId: 12, title: 'The Lake', tmdbId: 7, isOwn: true }), 'film 12'],
   // Hidden categories.
   ['a hidden film', film({ title: 'Canal', year: 1957 }), 'missing', 'unsure'],
   ['a hidden film by its id', film({ playlistItemId: 4, title: 'Canal' }), 'missing', 'unsure'],

@@ -88,7 +88,9 @@ export function findTitle(catalogue: Catalogue, given: WantedTitle): FoundTitle 
   const match = underId && hasYearOf(underId, wanted) ? null : titles.match(wanted, { includesHidden });
   // TMDB knows the year that the link lacks, and it may be a remake's.
   if (match && !underId && !wanted.isOwn && needsYear(match, wanted)) return { status: 'unsure' };
-  const own = match?.entry ?? underId;
+  const found = match?.entry ?? underId;
+  // The backend names any row of a title that the playlist has in several languages.
+  const own = found && !wanted.isOwn ? (titles.copiesOf(found)[0] ?? found) : found;
   const entry = own ? withTmdbId(own, wanted.tmdbId) : id ? ofOtherKind(catalogue, wanted, id) : null;
   if (entry) return { status: 'listed', entry };
   return titles.canTrustMiss ? { status: 'missing' } : { status: 'unsure', id: held ? undefined : id };
