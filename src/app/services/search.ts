@@ -17,8 +17,8 @@ declare module '../services.ts' {
 export default {
   searchHistory: (services) =>
     new SearchHistoryStore(services.platform.preferences, () => choicesOwner(services)),
-  searchIndex: ({ films, series, liveTv, platform }) =>
-    new SearchIndex({ films, series, liveTv }, createSearchWork(platform)),
+  searchIndex: ({ films, series, liveTv, platform, shownTitles }) =>
+    new SearchIndex({ films, series, liveTv }, createSearchWork(platform), shownTitles),
   liveSearchLines: ({ discovery, channelMatcher, platform, explorerService, playlists }) =>
     new LiveSearchLines({
       discovery,

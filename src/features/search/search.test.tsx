@@ -14,13 +14,14 @@ const PATIENT = { timeout: 90_000 };
 
 it('asks once after a pause, never applies an answer to another text, and offers similar names at last', async () => {
   const { services } = await renderSignedIn();
-  const { films, series, liveTv, searchIndex, device, tmdb, catalogueMatcher } = services;
+  const { films, series, liveTv, searchIndex, device, tmdb, catalogueMatcher, shownTitles } = services;
   const answers: ((result: SmartSearchResult) => void)[] = [];
   const smartSearch = vi.fn(
     (_: string) => new Promise<SmartSearchResult>((resolve) => answers.push(resolve)),
   );
   const explorerService = { smartSearch };
-  const parts = { films, series, liveTv, searchIndex, device, tmdb, catalogueMatcher, explorerService };
+  const titles = { films, series, tmdb, catalogueMatcher, shownTitles };
+  const parts = { ...titles, liveTv, searchIndex, device, explorerService };
   const session = new SearchSession(parts);
   onTestFinished(session.start());
   const wish = { favoriteActors: [], intent: 'wish', showMoodRoulette: true, liveEvents: null };

@@ -40,6 +40,10 @@ export class SavedMap<Value> {
     return this.#entries.get(key);
   }
 
+  entries() {
+    return this.#entries.entries();
+  }
+
   set(key: string, value: Value) {
     this.#entries.set(key, value);
     this.#saveLater();

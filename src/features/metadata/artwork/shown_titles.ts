@@ -7,7 +7,7 @@ import type { KnownTitle, TitleKind } from '#core/titles.ts';
 import type { FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
 import { distinctionOf, ownMarkOf, shownTitle } from '#text/title_names.ts';
-import { contentKey, type TmdbTitle, tmdbKind } from '../records/title_kind.ts';
+import { contentKey, type TmdbTitle, titleKindOf, tmdbKind } from '../records/title_kind.ts';
 import { type TmdbApi, TmdbHttpError } from '../tmdb/tmdb_api.ts';
 import { releaseDateOf, titleOf } from '../tmdb/tmdb_records.ts';
 import type { ArtworkUrls, TmdbImageSize } from './artwork_urls.ts';
@@ -25,6 +25,12 @@ export type NamedTitle = Pick<KnownTitle, 'kind' | 'tmdbId' | 'title'> &
 export interface ShownTitle {
   readonly name: string;
   readonly posterUrl: string | null;
+}
+
+export interface TitleName {
+  readonly kind: TitleKind;
+  readonly tmdbId: number;
+  readonly name: string;
 }
 
 /** What a list says of a title. The poster may also be a TMDB file path. */
@@ -93,6 +99,18 @@ export class ShownTitles extends ChangeNotifier {
     const isNamedByTmdb = title.listedName === undefined;
     const hasName = name !== undefined || isNamedByTmdb;
     return !isIdentified || (hasName && (poster !== undefined || (isNamedByTmdb && !!title.posterUrl)));
+  }
+
+  /** All names that are known in the viewer's language. */
+  names(): TitleName[] {
+    const names = new Map([...this.#learned].map(([key, { title }]) => [key, title]));
+    for (const [key, { n }] of this.#names.entries()) if (n) names.set(key, n);
+    return [...names].flatMap(([key, name]) => {
+      const [kind, tmdbId, ...language] = key.split(':');
+      return language.join(':') === this.language
+        ? [{ kind: titleKindOf(kind), tmdbId: Number(tmdbId), name }]
+        : [];
+    });
   }
 
   /** The title's own TMDB id, or the one that has been found for it. */

@@ -84,7 +84,8 @@ export interface FoundTitle {
   readonly title: string;
   readonly originalTitle: string | null;
   readonly year: number | null;
-  readonly posterPath: string | null;
+  /** TMDB's file path. */
+  readonly posterUrl: string | null;
 }
 
 /** People are left out. */
@@ -99,7 +100,7 @@ export const readFoundTitles = (page: Row) =>
         title,
         originalTitle: originalTitleOf(row),
         year: yearOf(releaseDateOf(row)),
-        posterPath: textOf(row.poster_path),
+        posterUrl: textOf(row.poster_path),
       },
     ];
   });

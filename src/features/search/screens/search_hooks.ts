@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
-import { itemYear, linkToTitle } from '#features/catalogue';
+import { itemYear, knownTitle, linkToTitle } from '#features/catalogue';
 import { openLiveChannel } from '#features/live';
-import type { ActorSpotlight } from '#features/metadata';
+import { type ActorSpotlight, useMetadata } from '#features/metadata';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -36,14 +36,27 @@ export function usePlayChannel() {
   return (channel: Parameters<typeof openLiveChannel>[2]) => void openLiveChannel(screen, services, channel);
 }
 
+/**
+ * What to draw of a hit. A title has the name and the poster that it has on all screens. The request that settles a query
+ * brings most of them, so that no tile asks for its own; until then the playlist's are shown.
+ */
+export function useShownHit(hit: SmartSearchItem) {
+  const { films } = useSearch();
+  const { shownTitles } = useMetadata();
+  const title = hit.kind === 'channels' ? null : knownTitle(hit.item, films.activePlaylistId ?? '');
+  const name = useNotifier(shownTitles, (titles) => (title ? titles.of(title).name : hit.title));
+  const image = useNotifier(shownTitles, (titles) => (title ? titles.of(title).posterUrl : hit.image));
+  return { name, image };
+}
+
 /** One short fact that tells hits of one name apart: the year of a title, or the category of a channel. */
-export function useHitFact({ kind, item, title }: SmartSearchItem) {
+export function useHitFact({ kind, item }: SmartSearchItem, name: string) {
   const category = useNotifier(useSearch().liveTv, (liveTv) =>
     kind === 'channels' ? liveTv.categoryNameOf(item) : null,
   );
   if (kind === 'channels') return category;
   const year = itemYear(item);
-  return year === null || title.endsWith(`(${year})`) ? null : String(year);
+  return year === null || name.endsWith(`(${year})`) ? null : String(year);
 }
 
 /** Opening a result is what puts its query into the history. */

@@ -1,34 +1,30 @@
 import {
   type CatalogueMatcher,
   type CatalogueServices,
-  type CatalogueTitle,
   entryOf,
   type WantedTitle,
 } from '#features/catalogue';
-import type { FoundTitle, TmdbClient } from '#features/metadata';
+import type { FoundTitle, ShownTitles, TmdbClient } from '#features/metadata';
 import { titleLookupKey } from '#text/title_keys.ts';
+import type { FoundEntry } from './search_hits.ts';
 
 export interface OtherNamesParts extends Pick<CatalogueServices, 'films' | 'series'> {
   readonly tmdb: Pick<TmdbClient, 'searchTitles'>;
   readonly catalogueMatcher: Pick<CatalogueMatcher, 'find'>;
+  readonly shownTitles: Pick<ShownTitles, 'learn'>;
 }
 
 /** A title that film data has found by a text. The playlist may call it something else, or lack it. */
 export type NamedTitle = FoundTitle & Pick<WantedTitle, 'translations'>;
-
-export interface ListedByOtherName {
-  readonly entry: CatalogueTitle;
-  /** What film data calls it. */
-  readonly names: readonly string[];
-}
 
 /**
  * Asks film data which titles a text names. The playlist's own languages are asked only when it has none of these titles,
  * which happens in lists without TMDB ids: they may call "Inside Out" by its French name.
  */
 export async function searchOtherNames(parts: OtherNamesParts, text: string): Promise<readonly NamedTitle[]> {
-  const { tmdb, films, series } = parts;
+  const { tmdb, films, series, shownTitles } = parts;
   const found = (await tmdb.searchTitles(text)) ?? [];
+  shownTitles.learn(found);
   if (found.length === 0 || listedAmong(parts, found).length > 0) return found;
   const languages = [...new Set([...films.otherLanguages, ...series.otherLanguages])];
   const named = await Promise.all(languages.map((language) => tmdb.searchTitles(text, language)));
@@ -45,7 +41,7 @@ export async function searchOtherNames(parts: OtherNamesParts, text: string): Pr
 export const listedAmong = (
   { catalogueMatcher }: Pick<OtherNamesParts, 'catalogueMatcher'>,
   titles: readonly NamedTitle[],
-): ListedByOtherName[] =>
+): FoundEntry[] =>
   titles.flatMap((named) => {
     const entry = entryOf(catalogueMatcher.find(named));
     const names = [named.title, named.originalTitle].filter((name) => name !== null);

@@ -2,13 +2,15 @@ import { type CatalogueTitle, idOfTitle, isSeriesItem, nameOfTitle } from '#feat
 import type { Film, LiveChannel, Series } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { titleMatchKey } from '#text/title_keys.ts';
-import type { ListedByOtherName } from './other_names.ts';
-import { readQuery, scoreLabelMatch, searchLabel } from './search_text.ts';
+import { type SearchQuery, scoreLabelMatch, searchLabel } from './search_text.ts';
 
 /** A film, series or channel of the active playlist that a query has found. */
 export type SmartSearchItem = {
   readonly id: number;
+  /** The playlist's name. Screens draw what `useShownHit` says. */
   readonly title: string;
+  /** Everything that the title is called, as far as it is known. */
+  readonly names: readonly string[];
   readonly image: string | null;
 } & (
   | { readonly kind: 'movies'; readonly item: Film }
@@ -23,57 +25,49 @@ export const NO_RESULTS: LocalSearchResults = { movies: [], series: [], channels
 export const hitCount = ({ movies, series, channels }: LocalSearchResults) =>
   movies.length + series.length + channels.length;
 
-export const movieHit = (item: Film): SmartSearchItem => ({
-  kind: 'movies',
-  id: idOfTitle(item),
-  title: nameOfTitle(item),
-  image: item.logo,
-  item,
-});
-export const seriesHit = (item: Series): SmartSearchItem => ({
-  kind: 'series',
-  id: idOfTitle(item),
-  title: nameOfTitle(item),
-  image: item.cover,
-  item,
-});
-export const channelHit = (item: LiveChannel): SmartSearchItem => ({
-  kind: 'channels',
-  id: item.streamId,
-  title: channelDisplayName(item),
-  image: item.logo,
-  item,
-});
+/** `others` are names that the playlist does not have. */
+export function titleHit(item: CatalogueTitle, others: readonly string[] = []): SmartSearchItem {
+  const title = nameOfTitle(item);
+  const hit = { id: idOfTitle(item), title, names: [...new Set([title, ...others])] };
+  return isSeriesItem(item)
+    ? { ...hit, kind: 'series', image: item.cover, item }
+    : { ...hit, kind: 'movies', image: item.logo, item };
+}
 
-/** Adds titles that the query has found by another name. The best match stays first. */
-export function withOtherNames(
-  results: LocalSearchResults,
-  listed: readonly ListedByOtherName[],
-  query: string,
-): LocalSearchResults {
-  if (listed.length === 0) return results;
-  const wanted = readQuery(query);
-  const namesOf = new Map(listed.map(({ entry, names }) => [entry, names]));
-  const scoreOf = ({ item, title }: SmartSearchItem) => {
-    const names = [title, ...(namesOf.get(item as CatalogueTitle) ?? [])];
-    return Math.max(...names.map((name) => scoreLabelMatch(wanted, searchLabel(name))));
-  };
-  const merged = (hits: readonly SmartSearchItem[], found: readonly SmartSearchItem[]) => {
-    const added = found.filter(({ id }) => !hits.some((hit) => hit.id === id));
-    const scored = [...hits, ...added].map((hit) => ({ hit, score: scoreOf(hit) }));
-    return scored.sort((a, b) => b.score - a.score).map(({ hit }) => hit);
-  };
-  const entries = listed.map(({ entry }) => entry);
+export function channelHit(item: LiveChannel): SmartSearchItem {
+  const title = channelDisplayName(item);
+  return { kind: 'channels', id: item.streamId, title, names: [title], image: item.logo, item };
+}
+
+/** A title that a query has found, with the names that the playlist does not have. */
+export interface FoundEntry {
+  readonly entry: CatalogueTitle;
+  readonly names: readonly string[];
+}
+
+/** One hit for each title, the best match first. `viewersCopyOf` picks among the languages of a title. */
+export function rankTitles(
+  found: readonly FoundEntry[],
+  query: SearchQuery,
+  viewersCopyOf: (entry: CatalogueTitle) => CatalogueTitle,
+) {
+  const titles = new Map<CatalogueTitle, { names: string[]; score: number }>();
+  for (const { entry, names } of found) {
+    const copy = viewersCopyOf(entry);
+    const known = titles.get(copy) ?? { names: [], score: 0 };
+    const labels = [
+      searchLabel(nameOfTitle(entry), entry.rawNames.join(' ')),
+      ...names.map((name) => searchLabel(name)),
+    ];
+    const score = Math.max(known.score, ...labels.map((label) => scoreLabelMatch(query, label)));
+    titles.set(copy, { names: [...known.names, nameOfTitle(entry), ...names], score });
+  }
+  const hits = [...titles]
+    .sort(([, a], [, b]) => b.score - a.score)
+    .map(([entry, { names }]) => titleHit(entry, names));
   return {
-    ...results,
-    movies: merged(
-      results.movies,
-      entries.flatMap((entry) => (isSeriesItem(entry) ? [] : movieHit(entry))),
-    ),
-    series: merged(
-      results.series,
-      entries.flatMap((entry) => (isSeriesItem(entry) ? seriesHit(entry) : [])),
-    ),
+    movies: hits.filter(({ kind }) => kind === 'movies'),
+    series: hits.filter(({ kind }) => kind === 'series'),
   };
 }
 
@@ -81,7 +75,7 @@ export function withOtherNames(
 export function findNamedHit(hits: readonly SmartSearchItem[], query: string) {
   const key = titleMatchKey(query);
   if (key.length < 3) return undefined;
-  return hits.find(({ title }) => `${titleMatchKey(title)} `.startsWith(`${key} `));
+  return hits.find(({ names }) => names.some((name) => `${titleMatchKey(name)} `.startsWith(`${key} `)));
 }
 
 export const phoneBestMatch = ({ movies, series }: LocalSearchResults, query: string) =>

@@ -1,14 +1,16 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import type { CatalogueServices } from '#features/catalogue';
+import { type CatalogueServices, type CatalogueTitle, isSeriesItem } from '#features/catalogue';
+import type { ShownTitles, TitleName } from '#features/metadata';
 import type { Film, LiveChannel, Series } from '#provider/catalogue/records.ts';
 import {
   channelHit,
+  type FoundEntry,
   type LocalSearchResults,
-  movieHit,
   NO_RESULTS,
-  seriesHit,
+  rankTitles,
+  titleHit,
 } from '../services/search_hits.ts';
-import { isSearchable, readQuery } from '../services/search_text.ts';
+import { isSearchable, readQuery, type SearchQuery } from '../services/search_text.ts';
 import type { SearchWork } from '../services/search_work.ts';
 import { LabelIndex } from './label_index.ts';
 
@@ -20,16 +22,19 @@ export class SearchIndex extends ChangeNotifier {
   readonly #movies: LabelIndex<Film>;
   readonly #series: LabelIndex<Series>;
   readonly #channels: LabelIndex<LiveChannel>;
+  readonly #otherNames: LabelIndex<TitleName>;
 
   constructor(
     private readonly catalogue: Pick<CatalogueServices, 'films' | 'series' | 'liveTv'>,
     private readonly work: SearchWork,
+    private readonly shownTitles: Pick<ShownTitles, 'names'>,
   ) {
     super();
     const notify = () => this.notifyListeners();
     this.#movies = new LabelIndex(work, notify);
     this.#series = new LabelIndex(work, notify);
     this.#channels = new LabelIndex(work, notify);
+    this.#otherNames = new LabelIndex(work, notify);
   }
 
   /** True while a list that the device holds cannot be searched yet. */
@@ -47,32 +52,60 @@ export class SearchIndex extends ChangeNotifier {
     ]);
   }
 
-  searchLocalCatalogue(query: string) {
-    return this.#search(query, 'rankLabelMatches', HITS_PER_KIND);
+  /** Takes in the names that other screens have shown by now. Call it when a search begins. */
+  warmOtherNames() {
+    return this.#otherNames.update(this.shownTitles.names());
   }
 
-  /** For a query that finds nothing, which may have a typing mistake. */
-  findSimilarNames(query: string) {
-    return this.#search(query, 'rankSimilarLabels', SIMILAR_PER_KIND);
-  }
-
-  #search(
-    query: string,
-    rank: 'rankLabelMatches' | 'rankSimilarLabels',
-    hitsPerKind: number,
-  ): LocalSearchResults {
+  /** `others` are titles that film data has found by the same text. */
+  searchLocalCatalogue(query: string, others: readonly FoundEntry[] = []): LocalSearchResults {
     const wanted = readQuery(query);
     if (!isSearchable(wanted.phrase)) return NO_RESULTS;
     const { films, series } = this.catalogue;
+    const entries = [
+      ...this.#movies.rankLabelMatches(wanted, HITS_PER_KIND, films.isVisible),
+      ...this.#series.rankLabelMatches(wanted, HITS_PER_KIND, series.isVisible),
+    ];
+    const found = [
+      ...entries.map((entry) => ({ entry, names: [] })),
+      ...this.#findByOtherName(wanted),
+      ...others,
+    ];
     return {
-      movies: this.#movies[rank](wanted, hitsPerKind, films.isVisible).map(movieHit),
-      series: this.#series[rank](wanted, hitsPerKind, series.isVisible).map(seriesHit),
-      channels: this.#channels[rank](wanted, hitsPerKind).map(channelHit),
+      ...rankTitles(found, wanted, (entry) =>
+        isSeriesItem(entry) ? (series.copiesOf(entry)[0] ?? entry) : (films.copiesOf(entry)[0] ?? entry),
+      ),
+      channels: this.#channels.rankLabelMatches(wanted, HITS_PER_KIND).map(channelHit),
     };
   }
 
+  /** For a query that finds nothing, which may have a typing mistake. */
+  findSimilarNames(query: string): LocalSearchResults {
+    const wanted = readQuery(query);
+    if (!isSearchable(wanted.phrase)) return NO_RESULTS;
+    const { films, series } = this.catalogue;
+    const hitOf = (entry: CatalogueTitle) => titleHit(entry);
+    return {
+      movies: this.#movies.rankSimilarLabels(wanted, SIMILAR_PER_KIND, films.isVisible).map(hitOf),
+      series: this.#series.rankSimilarLabels(wanted, SIMILAR_PER_KIND, series.isVisible).map(hitOf),
+      channels: this.#channels.rankSimilarLabels(wanted, SIMILAR_PER_KIND).map(channelHit),
+    };
+  }
+
+  /** Titles that other screens call so, whatever the list calls them. */
+  #findByOtherName(query: SearchQuery): FoundEntry[] {
+    const { films, series } = this.catalogue;
+    const listed = ({ kind, tmdbId }: TitleName) =>
+      kind === 'series'
+        ? series.lookups.byTmdbId(tmdbId).find(series.isVisible)
+        : films.lookups.byTmdbId(tmdbId).find(films.isVisible);
+    return this.#otherNames
+      .rankLabelMatches(query, HITS_PER_KIND, (title) => listed(title) !== undefined)
+      .map((title) => ({ entry: listed(title)!, names: [title.name] }));
+  }
+
   reset() {
-    for (const index of [this.#movies, this.#series, this.#channels]) void index.update([]);
+    for (const index of [this.#movies, this.#series, this.#channels, this.#otherNames]) void index.update([]);
   }
 
   override dispose() {

@@ -11,7 +11,7 @@ import {
   type OtherNamesParts,
   searchOtherNames,
 } from '../services/other_names.ts';
-import { hitCount, type LocalSearchResults, NO_RESULTS, withOtherNames } from '../services/search_hits.ts';
+import { hitCount, type LocalSearchResults, NO_RESULTS } from '../services/search_hits.ts';
 import { isSearchable, isWishSentence } from '../services/search_text.ts';
 import {
   NO_ANSWER,
@@ -91,6 +91,7 @@ export class SearchSession extends ChangeNotifier {
     stops.push(searchIndex.subscribe(() => this.#searchAgain()));
     const running = new AbortController();
     warm();
+    void searchIndex.warmOtherNames();
     void this.#loadCatalogues(device.isTvDevice, running.signal);
     return () => {
       running.abort();
@@ -155,8 +156,7 @@ export class SearchSession extends ChangeNotifier {
   }
 
   #searchPlaylist(text: string) {
-    const results = this.parts.searchIndex.searchLocalCatalogue(text);
-    return withOtherNames(results, listedAmong(this.parts, this.#named), text);
+    return this.parts.searchIndex.searchLocalCatalogue(text, listedAmong(this.parts, this.#named));
   }
 
   /** One list after the other, so that a weak device is not overwhelmed. */

@@ -5,7 +5,7 @@ import { NetworkImage } from '#kit/images/network_image.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { SmartSearchItem } from '../../services/search_hits.ts';
-import { useHitFact } from '../search_hooks.ts';
+import { useHitFact, useShownHit } from '../search_hooks.ts';
 import styles from './hit_sections.module.css';
 import { SearchSection, Strip } from './search_section.tsx';
 
@@ -26,15 +26,21 @@ function useExpansion(isOffered: boolean) {
   return { isExpanded: isExpanded && isOffered, action: isOffered ? action : undefined };
 }
 
-const SearchPoster = ({ item, width }: { item: SmartSearchItem; width?: number | undefined }) => (
+const SearchPoster = ({
+  shown,
+  width,
+}: {
+  shown: ReturnType<typeof useShownHit>;
+  width?: number | undefined;
+}) => (
   <span className={styles.poster} style={{ width }}>
     <NetworkImage
-      address={item.image}
+      address={shown.image}
       width={width}
       height={width && width * 1.5}
       fallback={
         <span className={styles.titleFallback} aria-hidden>
-          {item.title}
+          {shown.name}
         </span>
       }
     />
@@ -44,15 +50,16 @@ const SearchPoster = ({ item, width }: { item: SmartSearchItem; width?: number |
 export function BestMatchCard({ item, onHit }: { item: SmartSearchItem; onHit: HitsProps['onTap'] }) {
   const { t } = useTranslation();
   const kind = t(item.kind === 'series' ? 'search.seriesOne' : 'search.movieOne');
-  const fact = useHitFact(item);
+  const shown = useShownHit(item);
+  const fact = useHitFact(item, shown.name);
   return (
     <PressableSurface shape="list" showRing cornerRadius={18} onTap={() => onHit(item)}>
       {() => (
         <div className={styles.best}>
-          <SearchPoster item={item} width={84} />
+          <SearchPoster shown={shown} width={84} />
           <div>
             <small>{t('search.bestMatch')}</small>
-            <b dir="auto">{item.title}</b>
+            <b dir="auto">{shown.name}</b>
             <p>{fact ? `${kind} · ${fact}` : kind}</p>
             <span className={styles.pill}>
               <AppIcon glyph="play" size="1.3em" />
@@ -65,9 +72,20 @@ export function BestMatchCard({ item, onHit }: { item: SmartSearchItem; onHit: H
   );
 }
 
-function HitFact({ item }: { item: SmartSearchItem }) {
-  const fact = useHitFact(item);
+function HitFact({ item, name }: { item: SmartSearchItem; name: string }) {
+  const fact = useHitFact(item, name);
   return fact && <small dir="auto">{fact}</small>;
+}
+
+function SearchPosterTile({ item, width }: { item: SmartSearchItem; width: number | undefined }) {
+  const shown = useShownHit(item);
+  return (
+    <div className={styles.tile} style={{ width }}>
+      <SearchPoster shown={shown} width={width} />
+      <p dir="auto">{shown.name}</p>
+      <HitFact item={item} name={shown.name} />
+    </div>
+  );
 }
 
 export function SearchPosterSection({ title, items, onTap }: HitsProps & { title: string }) {
@@ -76,13 +94,7 @@ export function SearchPosterSection({ title, items, onTap }: HitsProps & { title
   const width = isExpanded ? undefined : 108;
   const tiles = items.map((item) => (
     <PressableSurface key={item.id} cornerRadius={10} onTap={() => onTap(item)}>
-      {() => (
-        <div className={styles.tile} style={{ width }}>
-          <SearchPoster item={item} width={width} />
-          <p dir="auto">{item.title}</p>
-          <HitFact item={item} />
-        </div>
-      )}
+      {() => <SearchPosterTile item={item} width={width} />}
     </PressableSurface>
   ));
   return (
@@ -113,7 +125,7 @@ export function SearchChannelSection({ items, onTap }: HitsProps) {
               </span>
               <div>
                 <b dir="auto">{item.title}</b>
-                <HitFact item={item} />
+                <HitFact item={item} name={item.title} />
               </div>
               <AppIcon glyph="play" size="1.6em" />
             </div>

@@ -17,7 +17,7 @@ import type { TvSearchGuideLine } from '../../services/guide_lines.ts';
 import type { RecentSearchItem } from '../../services/recent_search_item.ts';
 import type { SmartSearchItem } from '../../services/search_hits.ts';
 import type { SearchState } from '../../stores/search_session.ts';
-import { useHitFact } from '../search_hooks.ts';
+import { useHitFact, useShownHit } from '../search_hooks.ts';
 import styles from './tv_search_cards.module.css';
 
 /** More letters than this need three lines, and smaller ones. */
@@ -60,7 +60,8 @@ export function TvSearchTopResultCard({
   ...focusable
 }: TvTileProps & { item: SmartSearchItem; resume: WatchProgressItem | null; onLongPress: () => void }) {
   const { t } = useTranslation();
-  const fact = useHitFact(item);
+  const { name, image } = useShownHit(item);
+  const fact = useHitFact(item, name);
   const isChannel = item.kind === 'channels';
   const action = resume ? 'tvV2.search.resume' : isChannel ? 'common.watch' : 'moodRoulette.openTitle';
   return (
@@ -70,15 +71,15 @@ export function TvSearchTopResultCard({
           <div className={styles.top}>
             <div className={styles.art}>
               {isChannel ? (
-                <TvChannelArt logo={item.image} width={94} height={155} />
+                <TvChannelArt logo={image} width={94} height={155} />
               ) : (
-                <TvPosterArt imageUrl={item.image} title={item.title} width={122} height={183} radius={10} />
+                <TvPosterArt imageUrl={image} title={name} width={122} height={183} radius={10} />
               )}
             </div>
             <div className={styles.topTexts}>
               <small className={styles.kicker}>{t(KIND_LABELS[item.kind])}</small>
-              <h3 dir="auto" data-long={item.title.length > LONG_TITLE || undefined}>
-                {item.title}
+              <h3 dir="auto" data-long={name.length > LONG_TITLE || undefined}>
+                {name}
               </h3>
               {(resume || fact) && <p dir="auto">{resume ? progressLabel(t, resume) : fact}</p>}
               <span className={styles.pill} data-focused={focused || undefined}>

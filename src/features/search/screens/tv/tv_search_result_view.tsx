@@ -18,7 +18,7 @@ import { useSearch } from '../../search_services.ts';
 import { mergeGuideLines, type TvSearchGuideLine } from '../../services/guide_lines.ts';
 import type { SmartSearchItem } from '../../services/search_hits.ts';
 import { type SearchState, shouldAskMoodFirst } from '../../stores/search_session.ts';
-import { type SearchOpeners, useHitFact, usePlayChannel } from '../search_hooks.ts';
+import { type SearchOpeners, useHitFact, usePlayChannel, useShownHit } from '../search_hooks.ts';
 import { TvAskMoodCard } from './tv_ask_mood_card.tsx';
 import styles from './tv_search.module.css';
 import {
@@ -139,12 +139,15 @@ export function TvSearchResultView({
   );
 }
 
-const HitPoster = ({ hit, ...tile }: TvTileProps & { hit: SmartSearchItem }) => (
-  <TvPosterTile imageUrl={hit.image} title={hit.title} subtitle={useHitFact(hit)} {...TV_POSTER} {...tile} />
-);
+function HitPoster({ hit, ...tile }: TvTileProps & { hit: SmartSearchItem }) {
+  const { name, image } = useShownHit(hit);
+  return (
+    <TvPosterTile imageUrl={image} title={name} subtitle={useHitFact(hit, name)} {...TV_POSTER} {...tile} />
+  );
+}
 
 const HitChannel = ({ hit, ...card }: TvTileProps & { hit: SmartSearchItem }) => (
-  <TvLandscapeCard title={hit.title} detail={useHitFact(hit)} width={240} height={135} {...card}>
+  <TvLandscapeCard title={hit.title} detail={useHitFact(hit, hit.title)} width={240} height={135} {...card}>
     <TvChannelArt logo={hit.image} width={196} height={91} />
   </TvLandscapeCard>
 );
