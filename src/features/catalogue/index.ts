@@ -19,7 +19,7 @@ export { LiveTvStore } from './live/live_tv_store.ts';
 export { CatalogueMatcher, compareClientMatchItems } from './matching/catalogue_matcher.ts';
 export { entryOf, titlesOf, type WantedTitle, withTmdbId } from './matching/find_title.ts';
 export { knownTitle } from './matching/known_title.ts';
-export { listedVersionsOf } from './matching/listed_versions.ts';
+export { isOpenedVersion, listedVersionsOf, openedIn } from './matching/listed_versions.ts';
 export { oneOfEachTitle } from './matching/one_title.ts';
 export {
   entryMatchesTitle,

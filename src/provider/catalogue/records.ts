@@ -32,6 +32,8 @@ export interface Film {
   readonly rawName: string | null;
   /** One for each of `versions`; empty in light lists. */
   readonly rawNames: readonly string[];
+  /** Only on the copy that a category's list opens: its categories, one of whose versions plays. See `openedIn`. */
+  readonly openedIn?: string;
   readonly versions: readonly FilmVersion[];
 }
 
@@ -69,6 +71,8 @@ export interface Series {
   readonly rawName: string | null;
   /** One for each of `versions`; empty in light lists. */
   readonly rawNames: readonly string[];
+  /** Only on the copy that a category's list opens: its categories, one of whose versions plays. See `openedIn`. */
+  readonly openedIn?: string;
   readonly versions: readonly SeriesVersion[];
 }
 

@@ -17,6 +17,18 @@ export const languagesOfCategories = (categories: readonly Category[]): Category
     }),
   );
 
+/** The title as a category's list hands it over. "Watch" then plays what lies in that category. */
+export const openedIn = <Title extends CatalogueTitle>(title: Title, categoryIds: string): Title => ({
+  ...title,
+  openedIn: categoryIds,
+});
+
+/** Whether the title has been opened in the category of that version. */
+export function isOpenedVersion(title: CatalogueTitle, version: CatalogueTitle['versions'][number]) {
+  const id = version.categoryId ?? title.categoryId;
+  return title.openedIn !== undefined && id !== null && splitCategoryIds(title.openedIn).includes(id);
+}
+
 /** The title's versions in their order. A light list has only the name of the title. */
 export function listedVersionsOf(title: CatalogueTitle, languages: CategoryLanguages): ListedVersion[] {
   const { rawName, name, rawNames, versions } = title;

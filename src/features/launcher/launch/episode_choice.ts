@@ -16,6 +16,7 @@ import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
 import type { EpisodeRequest, LaunchFailure } from '../launch_request.ts';
 import { episodeByNumber, firstEpisode } from '../rules/episode_lists.ts';
 import { type LocatedEpisode, SeriesVersions } from '../versions/series_versions.ts';
+import { isViewersChoice } from '../versions/version_choices.ts';
 import type { LaunchContext } from './launch_parts.ts';
 import type { WatchTarget, WatchTargetResolver } from './watch_target_resolver.ts';
 
@@ -89,7 +90,7 @@ export async function chooseEpisode(
   const copyOf = (at: LocatedEpisode) => (isListed ? findCopy(context, shown, at) : null);
   // A downloaded episode must not wait for the network, but a version that the viewer chose streams.
   const early = tapped && (await copyOf({ versionId: shownId, episode: tapped }));
-  if (early && (choice.reason !== 'viewer' || choice.id === early.at.versionId))
+  if (early && (!isViewersChoice(choice) || choice.id === early.at.versionId))
     return chosen(versionsOf(shown), early.at, early.download);
 
   const picked = version ? choice : await services.versionChoices.pickSeriesVariant(shown);
@@ -100,7 +101,7 @@ export async function chooseEpisode(
   if (!located && !request.episode) located = await locateFirst(versions, [picked.id, shownId]);
   if (!located) return 'noEpisodes';
   const copy = await copyOf(located);
-  const playsCopy = copy && (picked.reason !== 'viewer' || copy.at.versionId === located.versionId);
+  const playsCopy = copy && (!isViewersChoice(picked) || copy.at.versionId === located.versionId);
   return {
     ...chosen(versions, playsCopy ? copy.at : located, playsCopy ? copy.download : null),
     preferredId: picked.id,

@@ -18,7 +18,7 @@ import type { Film, FilmVersion } from '#provider/catalogue/records.ts';
 import { parseTitleYear } from '#text/title_years.ts';
 import type { FilmRequest, LaunchFailure } from '../launch_request.ts';
 import { movieReleaseYear, runtimeLabel, splitGenres } from '../rules/title_facts.ts';
-import { versionInDownload } from '../versions/version_choices.ts';
+import { isViewersChoice, versionInDownload } from '../versions/version_choices.ts';
 import type { LaunchContext } from './launch_parts.ts';
 import type { WantedStream } from './stream_locator.ts';
 import type { WatchTargetResolver } from './watch_target_resolver.ts';
@@ -42,11 +42,11 @@ export async function chooseFilm(
   { movie, version }: FilmRequest,
 ): Promise<ChosenFilm> {
   if (version) return { movie, item: version, isViewersChoice: true };
-  const { title, id, reason } = await context.services.versionChoices.pickMovieVersion(movie);
+  const choice = await context.services.versionChoices.pickMovieVersion(movie);
   return {
-    movie: withTmdbId(title, movie.tmdbId),
-    item: listedItem(context, id),
-    isViewersChoice: reason === 'viewer',
+    movie: withTmdbId(choice.title, movie.tmdbId),
+    item: listedItem(context, choice.id),
+    isViewersChoice: isViewersChoice(choice),
   };
 }
 

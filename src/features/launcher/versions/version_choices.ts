@@ -6,6 +6,7 @@ import {
   entryMatchesTitle,
   type FilmStore,
   idOfTitle,
+  isOpenedVersion,
   isSeriesItem,
   isTmdbId,
   nameOfTitle,
@@ -34,9 +35,13 @@ export interface VersionChoice<Title extends CatalogueTitle = CatalogueTitle> {
   readonly title: Title;
   /** The stream id, or the series id. */
   readonly id: number;
-  /** The viewer chose it, it is on the device, or it is the best in that respect. */
-  readonly reason: 'viewer' | 'download' | 'quality' | 'language' | 'network';
+  /** The viewer chose it or its category, it is on the device, or it is the best in that respect. */
+  readonly reason: 'viewer' | 'category' | 'download' | 'quality' | 'language' | 'network';
 }
+
+/** Such a version streams even if another one has been downloaded. */
+export const isViewersChoice = ({ reason }: Pick<VersionChoice, 'reason'>) =>
+  reason === 'viewer' || reason === 'category';
 
 /** From this rank on, a version is in another language than the application. */
 const OTHER_LANGUAGE = 6;
@@ -81,10 +86,10 @@ export class VersionChoices extends ChangeNotifier {
   /** What plays according to the last measurement of the network. */
   movieVersion(movie: Film): VersionChoice<Film> {
     const downloaded = downloadedVersion(this.parts.downloads, movie);
-    return (
-      this.savedMovieVersion(movie) ??
-      (downloaded === null ? this.#best(movie) : { title: movie, id: downloaded, reason: 'download' })
-    );
+    const choice = this.savedMovieVersion(movie) ?? this.#best(movie);
+    return isViewersChoice(choice) || downloaded === null
+      ? choice
+      : { title: movie, id: downloaded, reason: 'download' };
   }
   /** Episodes are downloaded one by one, so downloads say nothing about the version of a series. */
   seriesVersion(series: Series): VersionChoice<Series> {
@@ -101,8 +106,8 @@ export class VersionChoices extends ChangeNotifier {
 
   async #afterMeasuring<Choice extends VersionChoice>(decide: () => Choice) {
     const choice = decide();
-    const dependsOnNetwork = choice.reason === 'language' || choice.reason === 'network';
-    if (!dependsOnNetwork || playable(choice.title).length < 2) return choice;
+    const isCertain = ['viewer', 'download', 'quality'].includes(choice.reason);
+    if (isCertain || playable(choice.title).length < 2) return choice;
     const rank = await this.parts.networkCost.measure();
     if (rank !== this.#networkRank) {
       this.#networkRank = rank;
@@ -129,7 +134,10 @@ export class VersionChoices extends ChangeNotifier {
     const { liveQuality, preferences, uiLanguage } = this.parts;
     const { films, series } = this.parts;
     const listed = isSeriesItem(title) ? series.versionsOf(title) : films.versionsOf(title);
-    const all = playable(title);
+    const whole = playable(title);
+    const opened = whole.filter((version) => isOpenedVersion(title, version));
+    const isOpened = opened.length > 0 && opened.length < whole.length;
+    const all = isOpened ? opened : whole;
     const understood = all.filter(
       ({ at }) => !listed[at] || languageRank(listed[at], uiLanguage()) < OTHER_LANGUAGE,
     );
@@ -137,10 +145,10 @@ export class VersionChoices extends ChangeNotifier {
     const key = liveQuality.loadLiveQualityMode() === 'auto' ? null : this.#scoped(qualityKey(title));
     const quality = key && preferences.getText(key);
     const remembered = quality && [...versions, ...all].find((version) => version.quality === quality);
-    if (remembered) return { title, id: remembered.id, reason: 'quality' };
+    if (remembered) return { title, id: remembered.id, reason: isOpened ? 'category' : 'quality' };
     const best = versions.find(({ rank }) => rank <= this.#networkRank) ?? versions.at(-1);
     const reason = versions.length < all.length ? 'language' : 'network';
-    return { title, id: best?.id ?? idOfTitle(title), reason };
+    return { title, id: best?.id ?? idOfTitle(title), reason: isOpened ? 'category' : reason };
   }
 
   #pinQuality(title: CatalogueTitle, id: number) {

@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next';
+import { openedIn } from '#features/catalogue';
 import { CatalogueSearchField, nameColour, platformStyles } from '#features/posters';
 import type { CategoryIndexRow } from '../../data/category_index.ts';
 import { RoundIconButton } from '../hub/catalogue_controls.tsx';
@@ -32,7 +33,7 @@ export function CategoryGridScreen({
       <CataloguePosterGrid
         count={sorted?.length ?? 0}
         entryAt={(index) => sorted![index]!.entry}
-        onOpen={actions.openTitle}
+        onOpen={(entry) => actions.openTitle(openedIn(entry, category.ids))}
         onVisibleChange={paging.onVisibleChange}
         bottomPadding={0}
         header={

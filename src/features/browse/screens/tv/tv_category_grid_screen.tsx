@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { openedIn } from '#features/catalogue';
 import type { CategoryIndexRow } from '../../data/category_index.ts';
 import { GridFooter } from '../shared/grid_footer.tsx';
 import { type CataloguePageProps, useCategoryPage } from '../shared/page_state.ts';
@@ -29,7 +30,7 @@ export function TvCategoryGridScreen({
         count={sorted?.length ?? 0}
         entryAt={(index) => sorted![index]!.entry}
         focusesFirst={!opensEmpty}
-        onOpen={actions.openTitle}
+        onOpen={(entry) => actions.openTitle(openedIn(entry, category.ids))}
         onVisibleChange={paging.onVisibleChange}
         header={
           <div>
