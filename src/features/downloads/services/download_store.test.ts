@@ -127,7 +127,7 @@ it('resumes after a restart, keeps the position, and removes orphans', async () 
   expect(app.downloads.entry(id)?.lastPositionSeconds).toBeNull();
 });
 
-it('gives a film back to its owner when the key of the secrets is damaged', async () => {
+it('gives a film back to its owner when the key of the secrets and its copy are damaged', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   onTestFinished(() => warn.mockRestore());
   const app = await open();
@@ -137,10 +137,10 @@ it('gives a film back to its owner when the key of the secrets is damaged', asyn
   expect(new TextDecoder().decode(note)).not.toContain('secret');
   await app.restart(() => {
     for (const name of ['secrets.key', 'secrets.key.copy']) {
-      const keyPath = join(app.platform.folders.own, name);
+      const path = join(app.platform.folders.own, name);
       writeFileSync(
-        keyPath,
-        readFileSync(keyPath).map((byte, at) => (at ? byte : byte ^ 1)),
+        path,
+        readFileSync(path).map((byte, at) => (at ? byte : byte ^ 1)),
       );
     }
   });
