@@ -6,7 +6,8 @@ import { MemoryStore } from '#local-services/store.ts';
 import { addTestPlaylist, demoPlaylist, openTestAccount } from '#local-services/testing.ts';
 import { decodeGuideTexts } from '#text/guide_texts.ts';
 import type { Row } from '#text/row_values.ts';
-import type { Film, LiveChannel, Series } from './catalogue/records.ts';
+import { withNewTitles } from './catalogue/listed_in_pages.ts';
+import type { CatalogueItems, Film, LiveChannel, Series } from './catalogue/records.ts';
 import type { CategoryRow } from './catalogue/rows.ts';
 import { DeviceM3uCatalogue } from './m3u/device_m3u_catalogue.ts';
 import { portalCredentials } from './portal/portal_credentials.ts';
@@ -79,6 +80,19 @@ it('makes the same films of all three protocols', async () => {
   expect(shown(page.films, await portal.portalCategories('movies'))).toEqual(expected);
   const listed = (await m3u.fetchList('movies'))!.items;
   expect(shown(listed, await m3u.fetchCategories('movies'))).toEqual(expected);
+});
+
+it('makes the same films of a portal that is read category by category', async () => {
+  const facts = (films: readonly CatalogueItems['movies'][]) =>
+    films
+      .map(({ name, versions }) => [name, ...versions.map(({ streamId }) => streamId)])
+      .sort(([, one], [, other]) => Number(one) - Number(other));
+  let films: readonly CatalogueItems['movies'][] = [];
+  for (const { category_id } of (await portal.portalCategories('movies'))!) {
+    const page = (await portal.loadPortalVodPage(category_id, 100_000))!;
+    films = withNewTitles('movies', films, page.films);
+  }
+  expect(facts(films)).toEqual(facts((await xtream.fetchList('movies'))!.items));
 });
 
 it('makes the same series of all three protocols', async () => {

@@ -17,7 +17,6 @@ import type { HiddenCategoryKind } from '../hidden/hidden_categories.ts';
 import type { HiddenCategoriesStore } from '../hidden/hidden_categories_store.ts';
 import type { CatalogueLoadGate } from '../services/catalogue_load_gate.ts';
 import { type CatalogueSource, KEEP_HELD } from '../services/catalogue_source.ts';
-import { inCategoriesOf } from './item_categories.ts';
 import { addIds, type ItemsById, indexIds } from './item_ids.ts';
 import type { LoadOptions, LoadTicket } from './load_ticket.ts';
 import { withUnchangedOf } from './unchanged.ts';
@@ -311,25 +310,14 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
     return this.#byId.get(id) ?? null;
   }
 
-  /**
-   * Adds items that were loaded page by page. An item that is already listed gains the new item's categories. Returns
-   * the oldest items, which are dropped so that `most` remain.
-   */
-  protected addItems(items: readonly CatalogueItems[Kind][], most: number) {
-    const all = new Set(this.#items);
-    const replaced = new Map<CatalogueItems[Kind], CatalogueItems[Kind]>();
-    for (const item of items) {
-      const held = this.#byId.get(this.idsOf(item)[0]!);
-      if (held) replaced.set(held, inCategoriesOf(replaced.get(held) ?? held, item));
-      else all.add(item);
-    }
-    const merged = Array.from(all, (item) => replaced.get(item) ?? item);
-    const dropped = merged.splice(0, Math.max(0, merged.length - most));
+  /** Shows the list with a new page in it. Returns the oldest items, which are dropped so that `most` remain. */
+  protected showGrown(items: readonly CatalogueItems[Kind][], most: number) {
+    const kept = items.slice(-most).map((item) => withUnchangedOf(this.itemById(this.idsOf(item)[0]!), item));
     const byId = new Map<number, CatalogueItems[Kind]>();
-    addIds(byId, merged, this.idsOf);
-    this.#show(merged, byId);
+    addIds(byId, kept, this.idsOf);
+    this.#show(kept, byId);
     this.#storeWhenRested();
-    return dropped;
+    return items.slice(0, -most);
   }
 
   /** Writes the list once after a series of pages, because it can be long. */

@@ -8,9 +8,3 @@ export function categoryIdsOf({ categoryId, categoryIds }: Item): readonly strin
   // Only some channels have several here, and splitting the ids of 200,000 films takes 280 ms.
   return categoryId.includes(',') ? splitCategoryIds(categoryId) : [categoryId];
 }
-
-/** Returns `item` with the categories of `other` added, for lists that are loaded category by category. */
-export const inCategoriesOf = <One extends Item>(item: One, other: Item): One => ({
-  ...item,
-  categoryIds: [...new Set([item, other].flatMap(categoryIdsOf))],
-});

@@ -2,6 +2,7 @@ import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { TmdbClient } from '#features/metadata';
 import type { ActiveProvider } from '#features/playlists';
 import type { FilmDetail } from '#provider/catalogue/film_detail.ts';
+import { withNewTitles } from '#provider/catalogue/listed_in_pages.ts';
 import type { CatalogueItems } from '#provider/catalogue/records.ts';
 import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { languageRank, versionLanguages } from '#text/language_rank.ts';
@@ -485,7 +486,8 @@ export abstract class TitleStore<Kind extends TitleList>
   }
 
   #addPage(items: readonly CatalogueItems[Kind][]) {
-    const dropped = this.addItems(items, pagedTitleLimit(this.parts.itemLimit));
+    const grown = withNewTitles(this.kind, this.items, items);
+    const dropped = this.showGrown(grown, pagedTitleLimit(this.parts.itemLimit));
     // They are fetched again when somebody opens their categories.
     this.#parts.pager.forgetCategoryPages(dropped.flatMap(categoryIdsOf));
   }

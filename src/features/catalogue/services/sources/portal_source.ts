@@ -1,8 +1,9 @@
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
+import { withNewTitles } from '#provider/catalogue/listed_in_pages.ts';
 import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
 import type { CatalogueItems, Film, Series } from '#provider/catalogue/records.ts';
 import type { StalkerPortalClient } from '#provider/portal/stalker_portal_client.ts';
-import { categoryIdsOf, inCategoriesOf } from '../../stores/item_categories.ts';
+import { categoryIdsOf } from '../../stores/item_categories.ts';
 import type { CatalogueSource, ItemsRequest } from '../catalogue_source.ts';
 import { type CategoryPage, CategoryPager, pagedTitleLimit } from '../category_pager.ts';
 
@@ -61,13 +62,7 @@ export class PortalSource implements CatalogueSource {
       .filter(({ category_id, is_adult }) => category_id !== '' && !is_adult)
       .slice(0, isLowTierTv ? FIRST_CATEGORIES_OF_SMALL_TV : FIRST_CATEGORIES)
       .map(({ category_id }) => category_id);
-    const titles = new Map<number, CatalogueItems[TitleKind]>();
-    const idOf = (title: CatalogueItems[TitleKind]) =>
-      'streamId' in title ? title.streamId : title.seriesId;
-    const add = (title: CatalogueItems[TitleKind]) => {
-      const known = titles.get(idOf(title));
-      titles.set(idOf(title), known ? inCategoriesOf(known, title) : title);
-    };
+    let titles: readonly CatalogueItems[TitleKind][] = [];
     for (let from = 0; from < ids.length; from += CATEGORIES_AT_ONCE) {
       const some = ids.slice(from, from + CATEGORIES_AT_ONCE);
       const pages = await Promise.all(
@@ -79,12 +74,14 @@ export class PortalSource implements CatalogueSource {
       for (const [at, page] of pages.entries()) {
         if (!page) continue;
         this.pagers[kind].rememberNextPage(some[at]!, page.nextPage);
-        for (const title of page.items) add(title);
+        titles = withNewTitles(kind, titles, page.items);
       }
     }
-    for (const title of held()) add(title);
-
-    const all = [...titles.values()];
+    const places = new Map(titles.flatMap((title, place) => versionIdsOf(title).map((id) => [id, place])));
+    const placeOf = (title: CatalogueItems[TitleKind]) =>
+      Math.min(...versionIdsOf(title).map((id) => places.get(id) ?? titles.length));
+    // What the viewer opened before stays, behind the newest titles.
+    const all = withNewTitles(kind, held(), titles).sort((one, other) => placeOf(one) - placeOf(other));
     const most = pagedTitleLimit(itemLimit);
     const leftOut = all.slice(most);
     // They are fetched again when somebody opens their categories.
@@ -102,3 +99,6 @@ export class PortalSource implements CatalogueSource {
     return answer && { items: answer.series, nextPage: answer.nextPage };
   }
 }
+
+const versionIdsOf = ({ versions }: CatalogueItems[TitleKind]) =>
+  versions.map((version) => ('streamId' in version ? version.streamId : version.seriesId));

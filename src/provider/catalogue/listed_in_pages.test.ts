@@ -1,0 +1,63 @@
+import { expect, it } from 'vitest';
+import { groupRows } from './group_rows.ts';
+import { withNewTitles } from './listed_in_pages.ts';
+
+const film = (stream_id: number, name: string, category_id: string, more = {}) => ({
+  stream_id,
+  name,
+  category_id,
+  ...more,
+});
+const page = (...rows: ReturnType<typeof film>[]) => groupRows('movies', rows);
+const shown = (films: ReturnType<typeof page>) =>
+  films.map(({ name, versions, categoryIds, categoryId }) => [
+    name,
+    versions.map(({ streamId }) => streamId).join(),
+    categoryIds.join() || categoryId,
+  ]);
+
+it('makes one title of a film that is listed in several categories', () => {
+  const first = page(film(1, 'Dune (2021) HD', 'a'), film(2, 'Joker', 'a'), film(3, 'Heat', 'a'));
+  const second = page(film(4, 'Dune (2021) 4K', 'b'), film(2, 'Joker', 'b'), film(5, 'Dune (1984)', 'b'));
+  const films = withNewTitles('movies', first, second);
+  expect(shown(films)).toEqual([
+    ['Dune\u00a0(2021)', '4,1', 'a,b'],
+    ['Joker', '2', 'a,b'],
+    ['Heat', '3', 'a'],
+    ['Dune\u00a0(1984)', '5', 'b'],
+  ]);
+  // Other titles stay as they are, and a page that comes again changes nothing.
+  expect(films[2]).toBe(first[2]);
+  expect(withNewTitles('movies', films, second)).toEqual(films);
+  const whole = page(
+    ...[film(1, 'Dune (2021) HD', 'a'), film(4, 'Dune (2021) 4K', 'b'), film(2, 'Joker', 'a')],
+    ...[film(2, 'Joker', 'b'), film(3, 'Heat', 'a'), film(5, 'Dune (1984)', 'b')],
+  );
+  expect(films).toEqual(whole);
+});
+
+it('believes the record that came last', () => {
+  const held = page(
+    film(1, 'Jocker', 'a', { added: '5', stream_icon: 'old' }),
+    film(2, 'Heat HD', 'a', { added: '6' }),
+    film(3, 'Heat 4K', 'a', { added: '7' }),
+  );
+  const films = withNewTitles('movies', held, [
+    ...page(film(1, 'Joker', 'b', { added: '5', stream_icon: 'new' })),
+    ...page(film(3, 'Alien', 'b', { added: '9' })),
+  ]);
+  expect(shown(films)).toEqual([
+    ['Joker', '1', 'a,b'],
+    ['Heat', '2', 'a'],
+    ['Alien', '3', 'b'],
+  ]);
+  expect(films[0]!.logo).toBe('new');
+});
+
+it('does the same for series', () => {
+  const series = (series_id: number, name: string, category_id: string) => ({ series_id, name, category_id });
+  const held = groupRows('series', [series(1, 'FR - Dark', 'a')]);
+  const [dark, ...others] = withNewTitles('series', held, groupRows('series', [series(2, 'Dark 4K', 'b')]));
+  expect(others).toEqual([]);
+  expect(dark).toMatchObject({ seriesId: 2, categoryIds: ['a', 'b'] });
+});
