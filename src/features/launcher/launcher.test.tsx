@@ -120,6 +120,35 @@ it('continues the chosen version after a restart, without probing it again, but 
   expect((await again.start(film(again.services, 7))).file).toBe('7.mkv');
 });
 
+it('resumes episodes that were saved as a film, and as those of another series', async () => {
+  const { services, call, start, saved, embedded, switchTo } = await openApp();
+  const list = [
+    ['Chico', '01 Chico', 5],
+    ['Chico', '02 Chico', 6],
+    ['Marvel', 'Daredevil : Season # 2 : Episode # 3', 7],
+  ].map(([group, name, id]) => `#EXTINF:-1 group-title="${group}",${name}\nhttp://h.example/u/p/${id}.mp4`);
+  embedded.weather.on('/list.m3u', { body: ['#EXTM3U', ...list].join('\n') });
+  const url = `${embedded.settings.KORVELLO_DEMO_ADDRESS}/list.m3u`;
+  await switchTo(await addTestPlaylist(call, { name: 'List', type: 'M3U', url }));
+  const entry = { positionMs: 9 * MINUTE_MS, durationMs: LENGTH_MS };
+  for (const progress of [
+    { ...entry, streamId: 6, mediaType: 'movie', title: '02 Chico' },
+    { ...entry, streamId: 7, mediaType: 'episode', title: 'Daredevil : Season # 2', seriesId: 77 },
+  ]) {
+    await call('PUT /watch-progress', progress);
+    await services.watchProgress.loadContinueWatching({ force: true });
+    const { launch, file, leaveAt } = await start<EpisodeLaunch>(resume(services));
+    expect([file, launch.startPositionMs]).toEqual([`${progress.streamId}.mp4`, 9 * MINUTE_MS]);
+    expect(launch.title).toBe(progress.streamId === 6 ? 'Chico' : 'Daredevil');
+    await leaveAt(10);
+  }
+  expect(services.watchProgress.items.map(({ mediaType, title }) => [mediaType, title])).toEqual([
+    ['episode', 'Daredevil'],
+    ['episode', 'Chico'],
+  ]);
+  expect(saved()).toHaveLength(2);
+});
+
 it.each(['fresh', 'stored'])(
   'resumes the right film after the provider has swapped two ids, from a %s list',
   async (list) => {

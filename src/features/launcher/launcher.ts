@@ -83,11 +83,14 @@ export class Launcher extends ChangeNotifier {
     const tapTime = Date.now();
     const context = this.#contextFor(options);
     let outcome = 'cancelled' as LaunchOutcome;
+    let listed = request;
     try {
       await this.parts.nativePlayer.launchPrepared(async (back) => {
         isLeft = () => back.aborted;
+        if (request.kind === 'resume')
+          listed = { ...request, entry: await this.#resolver.asListed(request.entry) };
         const launch =
-          (await prepareLaunch(context, this.#resolver, request).catch(ignoreExpectedFailure)) ?? 'noAddress';
+          (await prepareLaunch(context, this.#resolver, listed).catch(ignoreExpectedFailure)) ?? 'noAddress';
         if (!turn.isWanted()) return null;
         outcome = typeof launch === 'string' ? launch : 'played';
         if (typeof launch === 'string') return null;
@@ -101,9 +104,18 @@ export class Launcher extends ChangeNotifier {
     }
     if (outcome === 'played') {
       await context.recorder.settled();
+      await this.#removeFormerEntry(request, listed);
       await this.parts.services.watchProgress.loadContinueWatching({ force: true });
     } else if (outcome !== 'cancelled' && outcome !== 'busy') this.#showFailure(screen, request, outcome);
     return outcome;
+  }
+
+  /** The entry of a film that turned out to be an episode would stay beside the episode's. */
+  async #removeFormerEntry(request: LaunchRequest, listed: LaunchRequest) {
+    if (request.kind !== 'resume' || listed.kind !== 'resume') return;
+    const { streamId, mediaType } = request.entry;
+    if (mediaType !== listed.entry.mediaType)
+      await this.parts.services.watchProgress.removeItem(streamId, mediaType);
   }
 
   /** Resolves the address that `play` will need, so that it starts at once. Call it when a page has its detail. */
@@ -248,9 +260,10 @@ export class Launcher extends ChangeNotifier {
     const turn = this.#takeTurn(screen, { kind: 'resume', entry });
     if (!turn) return 'cancelled';
     try {
-      const target = await this.#resolver.resolve(entry);
+      const listed = await this.#resolver.asListed(entry);
+      const target = await this.#resolver.resolve(listed);
       if (!turn.isWanted()) return 'cancelled';
-      return target && (isEpisodeEntry(entry) ? seriesOfEntry : filmOfEntry)(this.parts, entry, target.id);
+      return target && (isEpisodeEntry(listed) ? seriesOfEntry : filmOfEntry)(this.parts, listed, target.id);
     } finally {
       this.#endTurn(turn);
     }

@@ -224,6 +224,14 @@ it("stores a favourite's picture without the address of this machine, and still 
   ]);
 });
 
+it('finds a saved series whose name is read better now, and which so has another id', async () => {
+  const { bookmarks } = await open();
+  const saved = { streamId: 7, mediaType: 'series', title: 'Daredevil : Season # 2' } as const;
+  await bookmarks.addBookmarkItem(saved);
+  expect(bookmarks.isBookmarked(9, 'series', { title: 'Daredevil' })).toBe(true);
+  expect(bookmarks.isBookmarked(9, 'series', { title: 'Dark' })).toBe(false);
+});
+
 it('ignores a bookmark whose stream id now names another title', async () => {
   const { bookmarks } = await open();
   await bookmarks.addBookmarkItem({ streamId: 7, mediaType: 'movie', title: 'The Ferry', tmdbId: 70 });

@@ -4,6 +4,7 @@ import type { CatalogueServices } from '#features/catalogue';
 import type { DownloadStore } from '#features/downloads';
 import type { WatchProgressStore } from '#features/library';
 import type { ExplorerService, ShownTitles } from '#features/metadata';
+import type { ActiveProvider } from '#features/playlists';
 import type { VersionChoices } from '../versions/version_choices.ts';
 import type { VersionLabels } from '../versions/version_labels.ts';
 import type { ProgressRecorder } from './progress_recorder.ts';
@@ -11,6 +12,7 @@ import type { StreamLocator } from './stream_locator.ts';
 
 export interface LaunchServices
   extends Pick<CatalogueServices, 'films' | 'series' | 'catalogueMatcher' | 'episodeSeries'> {
+  readonly activeProvider: Pick<ActiveProvider, 'client'>;
   readonly explorerService: ExplorerService;
   readonly shownTitles: ShownTitles;
   readonly watchProgress: WatchProgressStore;

@@ -7,6 +7,7 @@ import {
   type WantedTitle,
 } from '#features/catalogue';
 import { versionIdsOf, type WatchProgressItem } from '#features/library';
+import type { ActiveProvider } from '#features/playlists';
 
 /** How long a resume waits for the provider's word on an id that is probably right. */
 const CHECK_MS = 900;
@@ -29,7 +30,30 @@ export class WatchTargetResolver {
   /** The ids that the provider was asked about while only a stored list was there. A television resumes in two steps. */
   readonly #checks = new Map<string, Promise<boolean>>();
 
-  constructor(private readonly catalogue: Pick<CatalogueServices, 'films' | 'series' | 'catalogueMatcher'>) {}
+  constructor(
+    private readonly catalogue: Pick<CatalogueServices, 'films' | 'series' | 'catalogueMatcher'> & {
+      readonly activeProvider: Pick<ActiveProvider, 'client'>;
+    },
+  ) {}
+
+  /**
+   * Earlier versions took some episodes of M3U lists for films, or for episodes of another series. Their entries are
+   * returned as those of the series that has the episode now, others as they are.
+   */
+  async asListed(entry: WatchProgressItem): Promise<WatchProgressItem> {
+    const { films, series, activeProvider } = this.catalogue;
+    const { streamId, elsewhere } = entry;
+    const isKnown = isEpisodeEntry(entry) ? series.byId(entry.seriesId) : films.byId(streamId);
+    if (isKnown || elsewhere) return entry;
+    const seriesId = await activeProvider.client?.seriesOfEpisode?.(streamId);
+    const listed = seriesId && series.byId(seriesId);
+    const detail = listed && (await activeProvider.client?.seriesDetail(seriesId));
+    const episodes = detail ? [...detail.episodesBySeason.values()].flat() : [];
+    const episode = episodes.find(({ id }) => Number(id) === streamId);
+    if (!listed || !episode) return entry;
+    const { season: seasonNumber, episodeNum: episodeNumber } = episode;
+    return { ...entry, mediaType: 'episode', title: listed.name, seriesId, seasonNumber, episodeNumber };
+  }
 
   async resolve(entry: WatchProgressItem): Promise<WatchTarget | null> {
     const { films, series } = this.catalogue;

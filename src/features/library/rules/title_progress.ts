@@ -65,8 +65,18 @@ export function findEpisodeProgress(
   const isOfSeries = isProgressOf(series);
   const isThatEpisode = (entry: WatchProgressItem) =>
     entry.episodeNumber ? isEntryOfEpisode(entry, episode) : String(entry.streamId) === id;
+  // The ids of series in M3U lists come from their names, which may be read better than when this was saved.
+  const hasOwnId = (entry: WatchProgressItem) =>
+    entry.mediaType === 'episode' &&
+    !entry.elsewhere &&
+    String(entry.streamId) === id &&
+    !versionIdsOf(series).includes(entry.seriesId ?? series.seriesId) &&
+    entryMatchesTitle(series, entry.title, entry.tmdbId);
   return (
-    items.find((entry) => isProgressIn(entry, version) || (isThatEpisode(entry) && isOfSeries(entry))) ?? null
+    items.find(
+      (entry) =>
+        isProgressIn(entry, version) || (isThatEpisode(entry) && isOfSeries(entry)) || hasOwnId(entry),
+    ) ?? null
   );
 }
 

@@ -5,6 +5,7 @@ import { readRows } from '#core/read_values.ts';
 import type { StoredCopy } from '#core/resource.ts';
 import type { Preferences } from '#platform/platform.ts';
 import { stableNumber } from '#text/stable_number.ts';
+import { cleanDisplayTitle } from '#text/title_keys.ts';
 import { type Bookmark, type NewBookmark, readBookmark, writeBookmark } from '../services/bookmark.ts';
 import type { BookmarkService } from '../services/bookmark_service.ts';
 import { type ExpectedTitle, isExpectedTitle } from '../services/expected_title.ts';
@@ -90,11 +91,15 @@ export class BookmarkStore extends OptimisticResource<Bookmarks, Viewer> {
     const isSameTitle = (each: Bookmark) =>
       each.tmdbId && expected?.tmdbId
         ? each.tmdbId === expected.tmdbId
-        : (each.streamId === streamId || (each.streamId < 0 && !!expected?.title)) &&
+        : (each.streamId === streamId || (mayHaveOtherId(each) && !!expected?.title)) &&
           isExpectedTitle(each, expected);
     return this.bookmarks.filter((each) => each.mediaType === mediaType && isSameTitle(each));
   }
 }
+
+/** In M3U lists the ids of series come from their names, so a series whose name is read better now has a new one. */
+const mayHaveOtherId = ({ streamId, mediaType, title }: Bookmark) =>
+  streamId < 0 || (mediaType === 'series' && cleanDisplayTitle(title) !== title);
 
 const without = (bookmarks: Bookmarks, streamId: number, mediaType: string) =>
   bookmarks.filter((each) => each.streamId !== streamId || each.mediaType !== mediaType);
