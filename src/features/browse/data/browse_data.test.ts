@@ -37,7 +37,7 @@ const categories = [
   { id: '3', name: 'FR | NETFLIX' },
   { id: '4', name: 'FR | Drame' },
 ];
-const indexOf = (hasPages: boolean) =>
+const indexOf = (hasMore: boolean) =>
   buildCategoryIndex({
     titles: filmsOf(
       { categoryIds: ['1', '2', '3'], added: '10' },
@@ -48,10 +48,10 @@ const indexOf = (hasPages: boolean) =>
     ),
     categories,
     posterOf: posterOfTitle,
-    hasPages,
+    hasMorePages: (ids) => hasMore && ids === '4',
   });
 
-it('counts a title once in a merged category, previews the newest, and keeps empty categories for a portal', async () => {
+it('counts a title once in a merged category, previews the newest, and keeps an empty one that may be filled later', async () => {
   expect((await indexOf(false)).rows).toMatchObject([
     { label: 'Comédie', family: 'genre', count: 5, posterUrls: ['poster 2', 'poster 3', 'poster 1'] },
     { label: 'Netflix', family: 'platform', platform: 'netflix', count: 1 },

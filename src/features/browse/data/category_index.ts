@@ -36,17 +36,18 @@ export interface CategoryIndex {
 
 type PosterOf = (title: CatalogueTitle) => string | null;
 
-/** Counts the titles of all categories in one pass. Empty categories stay only for a portal, which loads them later. */
+/** Counts the titles of all categories in one pass. Leaves out those that are empty, and will not be filled later. */
 export async function buildCategoryIndex({
   titles,
   categories,
   posterOf,
-  hasPages,
+  hasMorePages,
 }: {
   titles: readonly CatalogueTitle[];
   categories: readonly Category[];
   posterOf: PosterOf;
-  hasPages: boolean;
+  /** A portal loads its categories when they are opened. */
+  hasMorePages: (categoryIds: string) => boolean;
 }): Promise<CategoryIndex> {
   const tallies = categories.map((category) => ({
     category,
@@ -78,7 +79,7 @@ export async function buildCategoryIndex({
 
   const prefix = dominantCategoryPrefix(categories.map(({ name }) => name));
   const rows = tallies
-    .filter(({ count }) => count > 0 || hasPages)
+    .filter(({ count, category }) => count > 0 || hasMorePages(category.id))
     .map(({ category: { id, name }, count, newest }) => ({
       ids: id,
       label: categoryDisplayLabel(name, prefix),
@@ -96,7 +97,7 @@ export function categoryIndexSignature(store: FilmsOrSeries) {
   const titles = store.hasPages
     ? `lazy ${store.items.length > 0}`
     : `${store.lookupRevision} ${store.items.length}`;
-  const categories = store.visibleCategories().map(({ id, name }) => id + name);
+  const categories = store.visibleCategories().map(({ id, name }) => id + name + store.hasMorePages(id));
   return [store.activePlaylistId, store.loadGeneration, titles, ...categories].join('\n');
 }
 
@@ -115,7 +116,7 @@ export class CategoryIndexCache {
       titles: store.visibleItems(),
       categories: store.visibleCategories(),
       posterOf: this.posterOf,
-      hasPages: store.hasPages,
+      hasMorePages: (ids) => store.hasMorePages(ids),
     });
     this.#builds.set(store, { signature, done });
     done.catch(() => this.#builds.get(store)?.done === done && this.#builds.delete(store));

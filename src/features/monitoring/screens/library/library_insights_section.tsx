@@ -9,6 +9,7 @@ import type { LibraryAnalytics } from '../../records/library_analytics.ts';
 import { CardHeading, Chip, MonitoringCard, Section, Tappable } from '../cards.tsx';
 import { CategoryBreakdownPanel } from './category_breakdown_panel.tsx';
 import styles from './library.module.css';
+import { knowsContent } from './library_rules.ts';
 import { GuideCoveragePanel, LanguageBreakdownPanel, LibraryMorePanel } from './statistics_panels.tsx';
 
 const TABS = [
@@ -31,6 +32,7 @@ export function LibraryInsightsSection({
   const { t } = useTranslation();
   const [isExpanded, setIsExpanded] = useState(false);
   const [tab, setTab] = useState<(typeof TABS)[number]>(TABS[0]);
+  if (analytics && !knowsContent(analytics)) return null;
   const body = (
     <>
       <div className={styles.tabs}>

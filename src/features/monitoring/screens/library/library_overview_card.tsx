@@ -13,6 +13,7 @@ import {
   dominantQuality,
   KIND_GLYPHS,
   KIND_LABELS,
+  knowsQualities,
   type LibraryFigures,
   QUALITIES,
   qualityCountsFor,
@@ -41,6 +42,7 @@ export function LibraryOverviewCard({
   }));
   const dominant = total > 0 ? qualities.find(({ key }) => key === dominantQuality(counts)) : undefined;
   const isWaiting = isLoading && !figures.analytics;
+  const hasQualities = knowsQualities(figures);
   const count = formatCompactCount(countFor(figures, filter));
   const choose = (kind: LibraryKind | null) => {
     selectionHaptic();
@@ -53,9 +55,8 @@ export function LibraryOverviewCard({
           <strong>{count}</strong>
           {t(filter ? KIND_LABELS[filter] : 'library.items').toLowerCase()}
         </p>
-        {isWaiting ? (
-          <ShimmerCircle diameter={isWide ? 140 : 120} />
-        ) : (
+        {isWaiting && <ShimmerCircle diameter={isWide ? 140 : 120} />}
+        {!isWaiting && hasQualities && (
           <Ring size={isWide ? 140 : 120} stroke={isWide ? 10 : 8} arcs={qualities}>
             <b style={{ color: dominant?.tone }}>{dominant?.label ?? NO_VALUE}</b>
             {dominant && <small>{Math.round(dominant.share)}%</small>}
@@ -77,9 +78,8 @@ export function LibraryOverviewCard({
           </Tappable>
         ))}
       </div>
-      {isWaiting ? (
-        <ShimmerBox height={58} radius={12} />
-      ) : (
+      {isWaiting && <ShimmerBox height={58} radius={12} />}
+      {!isWaiting && hasQualities && (
         <div className={styles.quarters}>
           {qualities.map(({ label, tone, share }) => (
             <p key={label} className={styles.legend}>

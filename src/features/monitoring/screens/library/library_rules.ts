@@ -44,6 +44,20 @@ export function qualityCountsFor(
   return { k4: sum('k4'), fhd: sum('fhd'), hd: sum('hd'), sd: sum('sd') };
 }
 
+const totalOf = ({ k4, fhd, hd, sd }: QualityCounts) => k4 + fhd + hd + sd;
+
+/** False for a portal: it lists a few titles at a time, so only the size of its library is known. */
+export const knowsQualities = (figures: LibraryFigures) => totalOf(qualityCountsFor(figures, null)) > 0;
+export const knowsContent = ({ topCategories, languages, epgCoverage, ...more }: LibraryAnalytics) =>
+  [
+    topCategories.length,
+    languageShares(languages).length,
+    epgCoverage.total,
+    more.catchupStats?.total,
+    more.contentAgeStats?.total,
+    more.metadataCompleteness?.total,
+  ].some(Boolean);
+
 /** Ties go to FHD, then HD, then 4K. */
 export const dominantQuality = (counts: QualityCounts) =>
   (['fhd', 'hd', 'k4', 'sd'] as const).reduce((best, key) => (counts[key] > counts[best] ? key : best));
