@@ -61,48 +61,47 @@ function keyOf(title: Title) {
   return key;
 }
 
-const rowsOf = (title: Title): Row[] => ('streamId' in title ? rowsOfFilm(title) : rowsOfSeries(title));
+/** The rows of which a title was made. A category that is no version's own goes to the first one. */
+function rowsOf(title: Title): Row[] {
+  const { categoryId, categoryIds, versions } = title;
+  const rows = 'streamId' in title ? rowsOfFilm(title) : rowsOfSeries(title);
+  const own = versions.map((version) => version.categoryId ?? categoryId);
+  const first = Math.max(own.indexOf(categoryId), 0);
+  const categories = new Set([...(categoryIds.length > 0 ? categoryIds : [categoryId]), ...own]);
+  return [...categories].flatMap((category_id) => {
+    const listed = rows.filter((_, at) => own[at] === category_id);
+    return (listed.length > 0 ? listed : rows.slice(first, first + 1)).map((row) => ({
+      ...row,
+      category_id,
+    }));
+  });
+}
 
-/** The rows of which a title was made, one for each version and category. */
 function rowsOfFilm(film: Film): Row[] {
   const { name, rawName, rawNames, logo, backdropUrl, rating, added, isAdult, tmdbId } = film;
-  return film.versions.flatMap(({ streamId, containerExtension }, at) =>
-    categoriesOf(film).map((category_id) => ({
-      stream_id: streamId,
-      name: rawNames[at] ?? rawName ?? name,
-      stream_icon: logo,
-      backdrop_path: [backdropUrl],
-      rating,
-      added,
-      is_adult: isAdult,
-      tmdb_id: tmdbId,
-      container_extension: containerExtension,
-      category_id,
-    })),
-  );
+  return film.versions.map(({ streamId, containerExtension }, at) => ({
+    stream_id: streamId,
+    name: rawNames[at] ?? rawName ?? name,
+    stream_icon: logo,
+    backdrop_path: [backdropUrl],
+    rating,
+    added,
+    is_adult: isAdult,
+    tmdb_id: tmdbId,
+    container_extension: containerExtension,
+  }));
 }
 
 function rowsOfSeries(series: Series): Row[] {
   const { name, rawName, rawNames, cover, backdropUrl, plot, cast, director, genre, releaseDate } = series;
-  return series.versions.flatMap(({ seriesId }, at) =>
-    categoriesOf(series).map((category_id) => ({
-      series_id: seriesId,
-      name: rawNames[at] ?? rawName ?? name,
-      cover,
-      backdrop_path: [backdropUrl],
-      plot,
-      cast,
-      director,
-      genre,
-      releaseDate,
-      rating: series.rating,
-      last_modified: series.lastModified,
-      episode_run_time: series.episodeRunTime,
-      tmdb_id: series.tmdbId,
-      category_id,
-    })),
-  );
+  const facts = { cover, backdrop_path: [backdropUrl], plot, cast, director, genre, releaseDate };
+  return series.versions.map(({ seriesId }, at) => ({
+    ...facts,
+    series_id: seriesId,
+    name: rawNames[at] ?? rawName ?? name,
+    rating: series.rating,
+    last_modified: series.lastModified,
+    episode_run_time: series.episodeRunTime,
+    tmdb_id: series.tmdbId,
+  }));
 }
-
-const categoriesOf = ({ categoryId, categoryIds }: Title) =>
-  categoryIds.length > 0 ? categoryIds : [categoryId];

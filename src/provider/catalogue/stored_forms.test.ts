@@ -23,7 +23,7 @@ it('reads back what was stored', () => {
   expect(seriesFromJson(stored(storedForms.series, series))).toEqual(series);
   expect(liveChannelFromJson(stored(storedForms.channels, channel))).toEqual(channel);
   expect(Object.keys(stored(storedForms.channels, channel))).toEqual(
-    'streamId name displayName logo categoryId categoryIds epgChannelId added isAdult otherStreamIds formerNames resolutions'.split(
+    'streamId name displayName logo categoryId categoryIds epgChannelId added isAdult resolutions otherStreamIds formerNames'.split(
       ' ',
     ),
   );
