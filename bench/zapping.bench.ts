@@ -1,29 +1,20 @@
-import { readdirSync, readFileSync } from 'node:fs';
 import { loadavg } from 'node:os';
 import { setTimeout as wait } from 'node:timers/promises';
 import { chromium, type Page } from '@playwright/test';
 import { buildPage } from '../e2e/support/build_page.ts';
 import { HostProcess } from '../e2e/support/host_process.ts';
+import { signInHost } from '../e2e/support/sign_in.ts';
 import { chromium as executablePath } from '../scripts/chromium.mjs';
 import { SIZE, startAlone } from './libmpv_alone.ts';
+import { memoryOf } from './process_memory.ts';
 import { report } from './report.ts';
 
 const TIMES = 15;
 /** Few enough that every channel's cached data exists before memory is compared. */
 const CHANNELS = 20;
 const MANY_ZAPS = Number(process.env.ZAPS ?? 500);
-const PASSWORD = 'correct horse';
 
 const middle = (numbers: number[]) => [...numbers].sort((a, b) => a - b)[Math.floor(numbers.length / 2)]!;
-
-/** Returns the memory of a process and its descendants, in MB. */
-function memoryOf(pid: number): number {
-  const residentKb = Number(/VmRSS:\s*(\d+)/.exec(readFileSync(`/proc/${pid}/status`, 'utf8'))?.[1] ?? 0);
-  const children = readdirSync(`/proc/${pid}/task`).flatMap((task) =>
-    readFileSync(`/proc/${pid}/task/${task}/children`, 'utf8').split(' ').filter(Boolean).map(Number),
-  );
-  return children.reduce((sum, child) => sum + memoryOf(child), residentKb / 1024);
-}
 
 async function timed(work: () => Promise<unknown>) {
   const begin = performance.now();
@@ -51,18 +42,15 @@ const openChannel = (page: Page, at: number, isZap: boolean) =>
     [at, isZap] as const,
   );
 
-const host = await HostProcess.start();
+const host = await HostProcess.start({ isInstalled: true });
 await buildPage('e2e/support/watch_page');
 const browser = await chromium.launch({ executablePath });
 const page = await browser.newPage({ viewport: SIZE });
-await fetch(`${host.services}/weather/accounts`, {
-  method: 'POST',
-  body: JSON.stringify({ email: 'ada@example.org', password: PASSWORD }),
-});
+const { email } = await signInHost(host, 'ada@example.org');
 await page.goto(host.address);
 await page.goto(`${host.origin}/watch_page/index.html`);
 await page.waitForFunction(() => 'watch' in globalThis);
-await page.evaluate((password) => watch.signIn('ada@example.org', password, 'demo'), PASSWORD);
+await page.evaluate((user) => watch.signIn(user, 'correct horse', 'demo'), email);
 const addresses = await page.evaluate(async (count) => {
   const { liveTv, streamAddresses, liveQuality } = watch.services;
   const channels = liveTv.channels.slice(0, count);
@@ -117,7 +105,6 @@ report({
   yardstick: { what: 'libmpv alone', value: middle(zapsAlone) },
 });
 
-const hostPid = host.process.pid!;
 const session = await page.context().newCDPSession(page);
 const pageMemory = async () => {
   await session.send('HeapProfiler.collectGarbage');
@@ -126,7 +113,7 @@ const pageMemory = async () => {
 };
 const memory = async () => {
   await wait(5000);
-  return { host: memoryOf(hostPid), page: await pageMemory() };
+  return { ...memoryOf(host.process.pid!), page: await pageMemory() };
 };
 let before = await memory();
 await page.evaluate(async () => {
@@ -147,7 +134,7 @@ const [played, wanted] = await page.evaluate(async () => {
 console.log(`After 20 zaps in 10 s the ${played === wanted ? 'last' : 'WRONG'} channel plays`);
 const tellMemory = async (what: string) => {
   const after = await memory();
-  for (const where of ['host', 'page'] as const)
+  for (const where of ['host', 'players', 'page'] as const)
     report({
       ...{ what: `Memory of the ${where} after ${what}`, value: after[where], unit: 'MB' },
       yardstick: { what: 'before', value: before[where] },

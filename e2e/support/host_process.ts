@@ -18,6 +18,8 @@ export interface HostOptions {
    * with a PATH or an expected error has a process of its own all the same.
    */
   sharesProcess?: boolean;
+  /** Starts it as `npm start` does, without the test controls, so that its speed and memory are what viewers get. */
+  isInstalled?: boolean;
   /** An error message that the test provokes. It goes to `expectedErrors`, all others to the terminal. */
   expectedError?: RegExp;
 }
@@ -104,15 +106,19 @@ export class HostProcess {
   }
 
   async #start(args: string[]) {
-    const { args: given = [], settings, expectedError } = this.#options;
+    const { args: given = [], settings, expectedError, isInstalled } = this.#options;
     const all = ['--data', this.data, '--no-open', ...args, ...given];
     const idle = this.#sharesProcess && idleProcesses.pop();
     if (idle) idle.send(all);
     this.process =
       idle ||
-      spawn(process.execPath, [`${dist}/host/main.js`, ...all], {
+      spawn(process.execPath, [isInstalled ? 'scripts/start.mjs' : `${dist}/host/main.js`, ...all], {
         stdio: ['ignore', 'pipe', expectedError ? 'pipe' : 'inherit', this.#sharesProcess ? 'ipc' : 'ignore'],
-        env: { ...process.env, NODE_ENV: 'test', PATH: settings?.PATH ?? process.env.PATH },
+        env: {
+          ...process.env,
+          ...(isInstalled ? { MALLOC_ARENA_MAX: '1' } : { NODE_ENV: 'test' }),
+          PATH: settings?.PATH ?? process.env.PATH,
+        },
       });
     if (expectedError)
       createInterface(this.process.stderr!).on('line', (line) => {
