@@ -2,6 +2,7 @@ import { type ReactNode, useLayoutEffect } from 'react';
 import { I18nextProvider, useTranslation } from 'react-i18next';
 import { EngagementPromptHost, FeatureHints } from '#features/engagement';
 import { ReachabilityBanners } from '#features/monitoring';
+import { DesktopAids } from '#kit/desktop/desktop_aids.tsx';
 import { FocusScope } from '#kit/focus/focus_scope.tsx';
 import { NavigatorView } from '#kit/navigation/navigator_view.tsx';
 import { ToastHost } from '#kit/overlays/toast_host.tsx';
@@ -28,6 +29,7 @@ export function RootWidget({ services, children }: { services: Services; childre
               <NavigatorView home={children} Boundary={ErrorBoundary} />
               <ReachabilityBanners />
               <ToastHost>
+                <DesktopAids />
                 <FeatureHints />
                 <EngagementPromptHost />
               </ToastHost>

@@ -193,7 +193,6 @@ function XRayCharacterView({ page, member }: { page: PlayerScreenState; member: 
               <button
                 key={index}
                 type="button"
-                title={link.title}
                 aria-label={link.title}
                 onClick={() => openTitleFromXray(page, link)}
               >

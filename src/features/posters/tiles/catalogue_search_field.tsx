@@ -24,12 +24,7 @@ export function CatalogueSearchField({
         onChange={({ target }) => onChange(target.value)}
       />
       {value && (
-        <button
-          type="button"
-          aria-label={t('catalog.clearSearch')}
-          title={t('catalog.clearSearch')}
-          onClick={() => onChange('')}
-        >
+        <button type="button" aria-label={t('catalog.clearSearch')} onClick={() => onChange('')}>
           <AppIcon glyph="close" size={18} />
         </button>
       )}

@@ -29,7 +29,7 @@ export function InitialsAvatar({ address, name, highlighted = false, size = 56 }
     <span
       className={classNames.filter(Boolean).join(' ')}
       style={{ width: size, height: size, '--glow': glow ?? undefined } as CSSProperties}
-      title={name}
+      data-tip={name}
     >
       {place ? (
         <img src={place} alt="" draggable={false} />

@@ -2,7 +2,7 @@ import { type MouseEvent, type PointerEvent, useEffect, useRef } from 'react';
 
 const HOLD_MS = 500;
 /** How far a resting finger may drift. */
-const TREMBLE_PX = 10;
+export const TREMBLE_PX = 10;
 
 /** Returns event handlers that detect a long press and suppress the click after it. */
 export function useHold(onHold: (() => void) | undefined) {
@@ -44,7 +44,7 @@ export function useHold(onHold: (() => void) | undefined) {
 }
 
 /** Lifting the finger must not click whatever the long press opened. The next touch works normally. */
-function ignoreClickOfRelease() {
+export function ignoreClickOfRelease() {
   const release = new AbortController();
   const { signal } = release;
   const ignore = (event: Event) => {

@@ -64,7 +64,7 @@ export function LiveOnlyPlaylistView({
             {sample.map(({ id, name }, index) => (
               <motion.li
                 key={id}
-                title={name}
+                data-tip={name}
                 initial={{ opacity: 0, y: 10 }}
                 animate={{ opacity: 1, y: 0 }}
                 transition={{ duration: 0.32, delay: index * 0.08 }}

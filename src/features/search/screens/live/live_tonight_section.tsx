@@ -151,7 +151,7 @@ function TonightEventRow({ event }: { event: MatchedEvent }) {
             <p dir="auto">{matchTitle(event)}</p>
             {subtitle && <small>{subtitle}</small>}
           </div>
-          <span className={styles.bell} title={t('discovery.match.remindMe')}>
+          <span className={styles.bell} data-tip={t('discovery.match.remindMe')}>
             <AppIcon glyph="reminderOff" size={17} />
           </span>
         </div>

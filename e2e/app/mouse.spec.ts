@@ -1,0 +1,67 @@
+import type { Locator, Page } from '@playwright/test';
+import { expect, test } from '../support/signed_in.ts';
+
+test.use({ viewport: { width: 1440, height: 900 }, hasTouch: false, isMobile: false });
+
+const over = async (page: Page, element: Locator) => {
+  const { x, y, width, height } = (await element.boundingBox())!;
+  await page.mouse.move(x + width / 2, y + height / 2);
+  return { x: x + width / 2, y: y + height / 2 };
+};
+/** The arrows carry no name, because keys and screen readers reach the items of a row themselves. */
+const arrows = (page: Page) => page.locator('button[aria-hidden="true"]');
+
+test('rows have arrows and can be dragged, icons have names, and keys scroll a page without a click', async ({
+  page,
+  app,
+}) => {
+  await app.open('Films');
+  const row = page.getByRole('region', { name: 'Top 10 this week' });
+  const titles = row.getByRole('button');
+  await expect(titles.first()).toBeVisible();
+  await page.keyboard.press('PageDown');
+  await expect(row).toBeInViewport({ ratio: 0.5 });
+
+  const first = await over(page, titles.first());
+  await expect(arrows(page)).toHaveCount(1);
+  await arrows(page).click();
+  await expect(titles.first()).not.toBeInViewport();
+  await page.mouse.move(first.x, first.y);
+  await page.mouse.down();
+  await page.mouse.move(first.x + 1200, first.y, { steps: 5 });
+  await page.mouse.up();
+  await expect(titles.first()).toBeInViewport();
+  await expect(page.getByRole('button', { name: 'Share' })).toHaveCount(0);
+
+  await over(page, page.getByRole('button', { name: 'Notifications' }));
+  await expect(page.getByText('Notifications', { exact: true })).toBeVisible();
+});
+
+test('in the player every channel, the volume and the way back are within reach', async ({ page, app }) => {
+  await app.open('TV');
+  await page.getByText('Velrador Plus').first().click();
+  const controls = page.getByTestId('controls');
+  const showControls = async () => {
+    await page.mouse.move(700, 300);
+    await page.mouse.move(710, 300);
+    await expect(controls).not.toHaveAttribute('data-hidden');
+  };
+  await expect(page.locator('canvas')).toBeVisible();
+  await showControls();
+  await page.mouse.wheel(0, 400);
+  await expect(page.getByRole('status').getByText('80%')).toBeVisible();
+
+  await showControls();
+  await controls.getByRole('button', { name: 'Channels' }).click();
+  const second = controls.getByRole('button', { name: /Belragard One/ });
+  await over(page, second);
+  // The controls stay under a resting mouse.
+  await page.waitForTimeout(4500);
+  await arrows(page).click();
+  await expect(second).not.toBeInViewport();
+
+  await page.keyboard.press('Escape');
+  await expect(controls.getByRole('button', { name: 'Channels' })).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(controls).toHaveCount(0);
+});

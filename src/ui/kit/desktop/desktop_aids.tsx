@@ -1,0 +1,19 @@
+import { useKit } from '../kit_services.ts';
+import { ButtonNames } from './button_names.tsx';
+import { RowArrows } from './row_arrows.tsx';
+import { useRowDragging } from './row_dragging.ts';
+import { useScrollKeys } from './scroll_keys.ts';
+
+/** What a mouse and a keyboard need on pages that are made for fingers. It works on every page by itself. */
+export const DesktopAids = () => !useKit().device.isTvDevice && <Aids />;
+
+function Aids() {
+  useRowDragging();
+  useScrollKeys();
+  return (
+    <>
+      <RowArrows />
+      <ButtonNames />
+    </>
+  );
+}
