@@ -4,6 +4,7 @@ import { formatClock } from '#core/days.ts';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
+import { useBackInterceptor } from '#kit/navigation/route_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { CreditPerson } from '#provider/catalogue/series_detail.ts';
@@ -29,6 +30,14 @@ export function PhoneVodOverlay({ controls, sheets }: { controls: TouchControls;
   const hasXRay = useNotifier(page, ({ view }) => hasXRayData(view.xrayData));
   const isXRayOpen = useNotifier(page, ({ view }) => view.isXRayOpen);
   const [panel, setPanel] = useState<VodOverlayPanel>('actions');
+  const isShown = useNotifier(controls, ({ view }) => view.isShown);
+  useBackInterceptor(
+    () => {
+      setPanel('actions');
+      return true;
+    },
+    isShown && panel !== 'actions',
+  );
   const show = (wanted: VodOverlayPanel) => () => {
     selectionHaptic();
     setPanel(wanted);

@@ -42,5 +42,5 @@ export function PhoneGestureLayer({ controls }: { controls: TouchControls }) {
       gestures.dispose();
     };
   }, [controls]);
-  return <div ref={surface} className={styles.surface} data-testid="picture-touches" />;
+  return <div ref={surface} className={styles.surface} data-picture />;
 }

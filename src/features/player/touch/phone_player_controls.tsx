@@ -32,6 +32,7 @@ export function PhonePlayerControls({ page }: { page: PlayerScreenState }) {
   useEffect(() => controls.attach(), [controls]);
   useDesktopInput(controls);
   const isLocked = useNotifier(controls, ({ view }) => view.isLocked);
+  const isBare = useNotifier(controls, ({ view }) => !view.isShown && !view.zap?.isShown);
   const zapped = useNotifier(controls, ({ view }) => view.zap?.channel);
   const { t } = useTranslation();
   const hasStalled = useNotifier(page, ({ view }) => view.hasStalled);
@@ -41,7 +42,7 @@ export function PhonePlayerControls({ page }: { page: PlayerScreenState }) {
   const isLoading = useNotifier(page, ({ view }) => view.isLoading);
   const xrayCredits = useNotifier(page, ({ view }) => view.isXRayOpen && view.xrayData);
   return (
-    <div className={styles.layers}>
+    <div className={styles.layers} data-bare={(isBare && errorMessage === null) || undefined}>
       <PhoneGestureLayer controls={controls} />
       {zapped && isLoading && <div className={styles.shade} />}
       {xrayCredits && <XRayPauseScreen controls={controls} credits={xrayCredits} />}

@@ -1,18 +1,10 @@
-import {
-  type CSSProperties,
-  type KeyboardEvent,
-  type PointerEvent,
-  useEffect,
-  useRef,
-  useState,
-} from 'react';
+import { type CSSProperties, type PointerEvent, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { formatShortTime, formatSignedTime } from '../page/play_times.ts';
 import styles from './seek_bar.module.css';
 import type { TouchControls } from './touch_controls.ts';
 
-const KEY_SECONDS = 10;
 const BUFFER_MS = 1000;
 /** A finger that moves less than this many pixels is still tapping. */
 const TAP_SLOP = 6;
@@ -32,6 +24,8 @@ export function PhoneSeekBar({ controls }: { controls: TouchControls }) {
   const { engine } = controls.page;
   const bar = useRef<HTMLDivElement>(null);
   const [drag, setDrag] = useState<Drag | null>(null);
+  /** Where the mouse is on the bar, from 0 to 1. */
+  const [pointedAt, setPointedAt] = useState<number | null>(null);
   const duration = useNotifier(engine, ({ state }) => state.durationSeconds);
   const position = usePlayhead(controls);
   const isScrubbing = drag?.isScrubbing === true;
@@ -51,6 +45,7 @@ export function PhoneSeekBar({ controls }: { controls: TouchControls }) {
     setDrag({ pointerId, startX, fromSeconds: position, isScrubbing: false, share: shareAt(event) });
   };
   const slide = (event: PointerEvent) => {
+    if (event.pointerType === 'mouse') setPointedAt(shareAt(event));
     if (event.pointerId !== drag?.pointerId) return;
     const isFar = Math.abs(event.clientX - drag.startX) > TAP_SLOP;
     if (isFar && !drag.isScrubbing) controls.jumps.beginScrub();
@@ -67,10 +62,6 @@ export function PhoneSeekBar({ controls }: { controls: TouchControls }) {
     if (event.pointerId !== drag?.pointerId) return;
     controls.jumps.cancelScrub();
     setDrag(null);
-  };
-  const jumpByKey = (event: KeyboardEvent) => {
-    const way = { ArrowLeft: -1, ArrowRight: 1 }[event.key];
-    if (way) controls.jumps.by(way * KEY_SECONDS);
   };
 
   return (
@@ -90,8 +81,8 @@ export function PhoneSeekBar({ controls }: { controls: TouchControls }) {
       onPointerMove={slide}
       onPointerUp={choose}
       onPointerCancel={cancelDrag}
+      onPointerLeave={() => setPointedAt(null)}
       onLostPointerCapture={cancelDrag}
-      onKeyDown={jumpByKey}
     >
       <div className={styles.track}>
         <i data-of="buffer" />
@@ -99,7 +90,10 @@ export function PhoneSeekBar({ controls }: { controls: TouchControls }) {
       </div>
       <b />
       {isScrubbing && duration > 0 && (
-        <Bubble seconds={seconds} by={seconds - Math.floor(drag.fromSeconds)} />
+        <Bubble at={drag.share} seconds={seconds} by={seconds - Math.floor(drag.fromSeconds)} />
+      )}
+      {!isScrubbing && pointedAt !== null && duration > 0 && (
+        <Bubble at={pointedAt} seconds={Math.round(pointedAt * duration)} />
       )}
     </div>
   );
@@ -127,9 +121,9 @@ function useBuffered(controls: TouchControls) {
   return seconds;
 }
 
-/** Shows the target time and its distance above the finger. */
-const Bubble = ({ seconds, by }: { seconds: number; by: number }) => (
-  <output className={styles.bubble}>
+/** Shows the time above the finger or the mouse, and its distance from where a drag began. */
+const Bubble = ({ at, seconds, by = 0 }: { at: number; seconds: number; by?: number }) => (
+  <output className={styles.bubble} style={{ '--at': at } as CSSProperties}>
     {formatShortTime(seconds)}
     {by !== 0 && <small data-way={by > 0 ? 'on' : 'back'}>{formatSignedTime(by)}</small>}
   </output>

@@ -49,10 +49,14 @@ export function PhoneLiveOverlay({ controls, sheets, isCompact }: OverlayProps) 
   // The controls stay visible while the viewer reads a panel.
   const isReading = panel === 'guide' || panel === 'health';
   useEffect(() => (isReading ? controls.openPanel() : undefined), [controls, isReading]);
-  useBackInterceptor(() => {
-    setPanel('actions');
-    return true;
-  }, isReading);
+  const isShown = useNotifier(controls, ({ view }) => view.isShown);
+  useBackInterceptor(
+    () => {
+      setPanel('actions');
+      return true;
+    },
+    isShown && panel !== 'actions',
+  );
 
   const strip = (shown: readonly LiveChannel[]) => (
     <ChannelStrip channels={shown} currentId={channel?.streamId} itemWidth={150} height={92}>

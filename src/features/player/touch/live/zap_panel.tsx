@@ -19,7 +19,12 @@ export function ChannelZapPanel({ controls, channel }: { controls: TouchControls
   const position = channels.findIndex(({ streamId }) => streamId === channel.streamId) + 1;
   const quality = channelQualityLabel(channel);
   return (
-    <div className={styles.panel} data-hidden={!isShown || undefined}>
+    <div
+      className={styles.panel}
+      data-hidden={!isShown || undefined}
+      onPointerEnter={({ pointerType }) => pointerType === 'mouse' && controls.holdZapPanel()}
+      onPointerLeave={({ pointerType }) => pointerType === 'mouse' && controls.releaseZapPanel()}
+    >
       <div className={styles.card} role="status">
         <Logo channel={channel} width={52} height={52} />
         <div>
