@@ -9,6 +9,7 @@ import { featureById, openFeatureDestination } from '../../services/feature_cata
 import { type FeatureHintId, TV_HINT_MS } from '../../stores/feature_hints_store.ts';
 import styles from './feature_hints.module.css';
 import { FeatureIcon } from './feature_icon.tsx';
+import { useClearOfFocus } from './use_clear_of_focus.ts';
 
 const ENTER = { duration: 0.32, ease: EASE_OUT_CUBIC } as const;
 const LEAVE = { duration: 0.32, ease: EASE_IN_CUBIC } as const;
@@ -32,6 +33,7 @@ function FeatureHint({ id, show }: { id: FeatureHintId; show: (() => void) | und
   // The hint steps aside for whatever is opened after it, so that it covers nobody's controls.
   const [ownRoute] = useState(navigator.current.id);
   const isCovered = useNotifier(navigator, ({ current }) => current.id > ownRoute);
+  const { card, isRaised } = useClearOfFocus(services.device.isTvDevice);
   const dismiss = () => services.featureHints.dismissFeatureHint();
   const open = () => {
     dismiss();
@@ -40,10 +42,12 @@ function FeatureHint({ id, show }: { id: FeatureHintId; show: (() => void) | und
   };
   return (
     <motion.aside
+      ref={card}
       className={styles.hint}
       style={{ '--colour': feature.colour }}
       aria-label={t(`hints.${id}.title`)}
       data-covered={isCovered || undefined}
+      data-raised={isRaised || undefined}
       data-id={id}
       aria-live="polite"
       initial={{ opacity: 0, y: '15%' }}

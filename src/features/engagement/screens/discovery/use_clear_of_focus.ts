@@ -1,0 +1,31 @@
+import { useEffect, useRef, useState } from 'react';
+
+/**
+ * For a card at the lower edge of a television, which must not cover the focus. Returns a ref for the card, and whether it
+ * has to be at the upper edge instead.
+ */
+export function useClearOfFocus(isTvDevice: boolean) {
+  const card = useRef<HTMLElement>(null);
+  const [isRaised, setIsRaised] = useState(false);
+  useEffect(() => {
+    if (!isTvDevice) return;
+    const choose = () => {
+      const focused = document.activeElement!;
+      // A long list holds the focus itself and only marks one of its rows.
+      const shown = focused.querySelector('[data-highlighted]') ?? focused;
+      const { left, right, bottom } = shown.getBoundingClientRect();
+      const place = card.current!.getBoundingClientRect();
+      const margin = place.left;
+      setIsRaised(
+        left < place.right && right > place.left && bottom > innerHeight - place.height - 2 * margin,
+      );
+    };
+    choose();
+    // The page scrolls after the focus has moved.
+    const listening = new AbortController();
+    const options = { capture: true, signal: listening.signal };
+    for (const type of ['focusin', 'keyup', 'scroll']) addEventListener(type, choose, options);
+    return () => listening.abort();
+  }, [isTvDevice]);
+  return { card, isRaised };
+}
