@@ -50,6 +50,7 @@ export default {
     body: 'سيُحفظ موضعك في الأفلام والمسلسلات.',
     stay: 'البقاء',
   },
+  goodbye: 'إلى اللقاء! يمكنك إغلاق هذه الصفحة الآن.',
   plusNCategories: '‎+{{n}} أخرى',
   switchToPlaylist: 'الانتقال إلى «{{name}}»',
   switchingToPlaylist: 'جارٍ التبديل…',

@@ -34,6 +34,8 @@ const common = {
     body: 'Your place in films and series is kept.',
     stay: 'Stay',
   },
+  /** All that remains of a page that the browser does not close. */
+  goodbye: 'Goodbye! You can close this page now.',
   plusNCategories: '+{{n}} more',
   switchToPlaylist: 'Switch to “{{name}}”',
   switchingToPlaylist: 'Switching…',

@@ -34,6 +34,7 @@ export default {
     body: 'Se conserva por dónde ibas en películas y series.',
     stay: 'Quedarse',
   },
+  goodbye: '¡Hasta pronto! Ya puedes cerrar esta página.',
   plusNCategories: '+{{n}} más',
   switchToPlaylist: 'Cambiar a «{{name}}»',
   switchingToPlaylist: 'Cambiando…',

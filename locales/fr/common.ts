@@ -34,6 +34,7 @@ export default {
     body: 'Votre progression dans les films et les séries est conservée.',
     stay: 'Rester',
   },
+  goodbye: 'À bientôt ! Vous pouvez fermer cette page.',
   plusNCategories: '+{{n}} autres',
   switchToPlaylist: 'Passer à « {{name}} »',
   switchingToPlaylist: 'Changement en cours…',

@@ -34,6 +34,7 @@ export default {
     body: 'O ponto em que você parou nos filmes e séries fica salvo.',
     stay: 'Ficar',
   },
+  goodbye: 'Até logo! Você já pode fechar esta página.',
   plusNCategories: '+{{n}} outras',
   switchToPlaylist: 'Mudar para “{{name}}”',
   switchingToPlaylist: 'Mudando…',

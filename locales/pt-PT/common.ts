@@ -34,6 +34,7 @@ export default {
     body: 'O ponto onde ficou nos filmes e séries é guardado.',
     stay: 'Ficar',
   },
+  goodbye: 'Até breve! Já pode fechar esta página.',
   plusNCategories: '+{{n}} outras',
   switchToPlaylist: 'Mudar para “{{name}}”',
   switchingToPlaylist: 'A mudar…',

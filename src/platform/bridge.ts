@@ -41,13 +41,25 @@ function pageSurroundings(door: { close(): void }): Surroundings {
     },
     readClipboard: () => navigator.clipboard.readText(),
     writeClipboard: (text) => navigator.clipboard.writeText(text),
-    close() {
+    close(goodbye = '') {
       door.close();
       close();
-      // Browsers keep windows that they did not open for a script: an empty one remains.
-      if (typeof document !== 'undefined') location.replace('about:blank');
+      // Browsers keep windows that they did not open for a script.
+      if (typeof document !== 'undefined') location.replace(goodbyePage(goodbye));
     },
   };
+}
+
+/** The address of a page that needs no host. */
+function goodbyePage(text: string) {
+  const page = document.implementation.createHTMLDocument(document.title);
+  page.documentElement.dir = document.documentElement.dir;
+  page.body.textContent = text;
+  page.body.style.cssText =
+    'display: grid; height: 100vh; margin: 0; place-items: center; background: #0d1117; color: #fff; font: 20px sans-serif';
+  return URL.createObjectURL(
+    new Blob(['<!doctype html>', page.documentElement.outerHTML], { type: 'text/html;charset=utf-8' }),
+  );
 }
 
 /** Workers, and pages outside a secure context, have no notifications. */

@@ -105,7 +105,8 @@ export interface Device {
   openOutside: DeviceCalls['openOutside'];
   takeLinks: HostFunctions['takeLinks'];
   onLink(listener: () => void): () => void;
-  quit: DeviceCalls['quit'];
+  /** Ends the application. A page that the browser does not close shows `goodbye`. */
+  quit(goodbye: string): void;
 }
 /** The browser window's features. */
 export interface Surroundings {
@@ -117,7 +118,7 @@ export interface Surroundings {
   readClipboard(): Promise<string>;
   writeClipboard(text: string): Promise<void>;
   /** Ends the page; the host goes on. */
-  close(): void;
+  close(goodbye?: string): void;
 }
 export interface NamedChannel {
   invoke(method: string, argument?: unknown): Promise<unknown>;
@@ -211,9 +212,9 @@ export async function createPlatform(
       openOutside: (address) => host.openOutside(address),
       takeLinks: () => host.takeLinks(),
       onLink: (listener) => listen(events.links, listener),
-      quit() {
+      quit(goodbye) {
         host.quit();
-        surroundings.close();
+        surroundings.close(goodbye);
       },
     },
     surroundings,

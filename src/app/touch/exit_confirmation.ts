@@ -23,7 +23,7 @@ export function useExitConfirmation(goBack: () => boolean) {
       icon: 'signOut',
     });
     isAsking.current = false;
-    if (isLeaving) platform.device.quit();
+    if (isLeaving) platform.device.quit(t('common.goodbye'));
   };
   useBackInterceptor(() => {
     if (!goBack()) void confirmExit();
