@@ -16,21 +16,22 @@ test('rows have arrows and can be dragged, icons have names, and keys scroll a p
   app,
 }) => {
   await app.open('Films');
-  const row = page.getByRole('region', { name: 'Top 10 this week' });
-  const titles = row.getByRole('button');
-  await expect(titles.first()).toBeVisible();
+  const row = page.getByRole('region', { name: 'Recently added' });
+  // A row draws only what is in view, so its first title is known by name.
+  const title = await row.getByRole('button').first().getAttribute('aria-label');
+  const first = row.getByRole('button', { name: title!, exact: true }).first();
   await page.keyboard.press('PageDown');
   await expect(row).toBeInViewport({ ratio: 0.5 });
 
-  const first = await over(page, titles.first());
+  const { x, y } = await over(page, first);
   await expect(arrows(page)).toHaveCount(1);
   await arrows(page).click();
-  await expect(titles.first()).not.toBeInViewport();
-  await page.mouse.move(first.x, first.y);
+  await expect(first).not.toBeInViewport();
+  await page.mouse.move(x, y);
   await page.mouse.down();
-  await page.mouse.move(first.x + 1200, first.y, { steps: 5 });
+  await page.mouse.move(x + 1200, y, { steps: 5 });
   await page.mouse.up();
-  await expect(titles.first()).toBeInViewport();
+  await expect(first).toBeInViewport();
   await expect(page.getByRole('button', { name: 'Share' })).toHaveCount(0);
 
   await over(page, page.getByRole('button', { name: 'Notifications' }));

@@ -21,18 +21,17 @@ export function useDesktopInput(controls: TouchControls) {
       else if (controls.view.isShown) controls.nudge();
       else controls.showControls();
     };
-    const handleMove = ({ pointerType, buttons }: PointerEvent) => {
-      // With a button down the mouse is making a gesture, which needs the controls to stay hidden.
-      if (pointerType === 'mouse' && buttons === 0) wake();
-    };
     let release: (() => void) | null = null;
     const leaveControls = () => {
       release?.();
       release = null;
     };
-    const handleOver = ({ pointerType, target }: PointerEvent) => {
-      if (pointerType === 'mouse' && !isPicture(target)) release ??= controls.hold();
-      else leaveControls();
+    const handleMove = ({ pointerType, buttons, target }: PointerEvent) => {
+      // With a button down the mouse is making a gesture, which needs the controls to stay hidden.
+      if (pointerType !== 'mouse' || buttons !== 0) return;
+      wake();
+      if (isPicture(target)) leaveControls();
+      else release ??= controls.hold();
     };
     let volumeTimer: ReturnType<typeof setTimeout> | undefined;
     const handleWheel = ({ target, deltaY }: WheelEvent) => {
@@ -59,7 +58,6 @@ export function useDesktopInput(controls: TouchControls) {
     const listening = new AbortController();
     const { signal } = listening;
     addEventListener('pointermove', handleMove, { signal });
-    addEventListener('pointerover', handleOver, { signal });
     document.documentElement.addEventListener('pointerleave', leaveControls, { signal });
     addEventListener('wheel', handleWheel, { signal, passive: true });
     addEventListener('keydown', handleKey, { signal });
