@@ -14,7 +14,7 @@ import { startUp } from '#app/start_up.ts';
 import { TvShell } from '#app/tv/tv_shell.tsx';
 import type { TvTab } from '#app/tv/tv_tabs.ts';
 import { TvButton } from '#kit/focus/tv_controls.tsx';
-import { TvFocusList, TvFocusScope, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
+import { TvFocusList, TvFocusScope } from '#kit/focus/tv_focus_list.tsx';
 import { connectBrowserBackButton } from '#kit/navigation/browser_back_button.ts';
 import { connectPlatform } from '#platform/bridge.ts';
 
@@ -44,31 +44,25 @@ function tabNamed(name: string, { loadsFor = 0 } = {}): TvTab {
     Page() {
       const [isLoaded, setIsLoaded] = useState(loadsFor === 0);
       const [presses, setPresses] = useState(0);
-      const chain = useTvFocusSectionChain();
       useEffect(() => {
         const timer = setTimeout(() => setIsLoaded(true), loadsFor);
         return () => clearTimeout(timer);
       }, [loadsFor]);
       if (!isLoaded) return <p>{`${name} loads`}</p>;
       return (
-        <TvFocusScope chain={chain}>
+        <TvFocusScope>
           <div style={{ height: '100%', overflow: 'auto', padding: 40 }}>
             <h1>{`${name}, pressed ${presses}`}</h1>
             {Array.from({ length: 12 }, (_, row) => (
               <div key={row} style={{ margin: '30px 0' }}>
-                <TvFocusList section={row} itemCount={4}>
-                  {(nodeAt) => (
-                    <div style={{ display: 'flex', gap: 30 }}>
-                      {Array.from({ length: 4 }, (_, column) => (
-                        <TvButton
-                          key={column}
-                          label={`${name} ${row}.${column}`}
-                          focusNode={nodeAt(column)}
-                          onPressed={() => setPresses(presses + 1)}
-                        />
-                      ))}
-                    </div>
-                  )}
+                <TvFocusList style={{ display: 'flex', gap: 30 }}>
+                  {Array.from({ length: 4 }, (_, column) => (
+                    <TvButton
+                      key={column}
+                      label={`${name} ${row}.${column}`}
+                      onPressed={() => setPresses(presses + 1)}
+                    />
+                  ))}
                 </TvFocusList>
               </div>
             ))}

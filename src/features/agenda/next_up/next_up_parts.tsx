@@ -1,5 +1,4 @@
 import { useTranslation } from 'react-i18next';
-import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
@@ -13,23 +12,16 @@ const FILTER_TEXTS = {
   vod: 'nextUpScreen.filterVod',
 } as const;
 
-export function NextUpFilterBar({
-  nextUp,
-  nodeAt,
-}: {
-  nextUp: NextUp;
-  nodeAt?: (index: number) => FocusNode;
-}) {
+export function NextUpFilterBar({ nextUp }: { nextUp: NextUp }) {
   const { t } = useTranslation();
   return (
     <div className={styles.filters}>
-      {CALENDAR_FILTERS.map((filter, index) => (
+      {CALENDAR_FILTERS.map((filter) => (
         <PressableSurface
           key={filter}
           shape="button"
           cornerRadius={999}
           showRing={false}
-          focusNode={nodeAt?.(index)}
           pressed={filter === nextUp.filter}
           onTap={() => {
             selectionHaptic();

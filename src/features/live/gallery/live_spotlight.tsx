@@ -90,29 +90,21 @@ function Spotlight({
             <bdi>{timeRangeLabel(current)}</bdi>
           </div>
         )}
-        <TvFocusList section={1} itemCount={2} className={styles.buttons}>
-          {(nodeAt) => (
-            <>
-              <ActionButton
-                label={t('common.watch')}
-                icon="play"
-                variant="primary"
-                focusNode={nodeAt(0)}
-                onPress={async () => {
-                  await release();
-                  onPlay(channel);
-                }}
-              />
-              <ActionButton
-                label={t(
-                  isFavourite ? 'playerControls.removeFromFavorites' : 'playerControls.addToFavorites',
-                )}
-                icon={isFavourite ? 'favouriteOn' : 'favouriteOff'}
-                focusNode={nodeAt(1)}
-                onPress={() => void liveTv.toggleLiveFavourite(channel)}
-              />
-            </>
-          )}
+        <TvFocusList className={styles.buttons}>
+          <ActionButton
+            label={t('common.watch')}
+            icon="play"
+            variant="primary"
+            onPress={async () => {
+              await release();
+              onPlay(channel);
+            }}
+          />
+          <ActionButton
+            label={t(isFavourite ? 'playerControls.removeFromFavorites' : 'playerControls.addToFavorites')}
+            icon={isFavourite ? 'favouriteOn' : 'favouriteOff'}
+            onPress={() => void liveTv.toggleLiveFavourite(channel)}
+          />
         </TvFocusList>
       </div>
     </section>

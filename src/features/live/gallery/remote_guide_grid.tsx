@@ -33,7 +33,7 @@ export function RemoteGuideGrid(props: ShownChannels) {
   const { liveTv } = useLive();
   const node = useFocusNode();
   const hasFocus = useHasFocus(node);
-  useEffect(() => node.requestFocus(), [node]);
+  useEffect(() => void node.requestFocus(), [node]);
   const scroller = useRef<HTMLDivElement>(null);
   const openProgramme = useOpenProgramme(props);
   const [{ window, time }, setView] = useState(() => ({ window: guideWindowAt(now), time: now }));

@@ -19,8 +19,6 @@ interface BrowserRailProps<Item> {
   onSeeAll?: (() => void) | undefined;
   ranked?: boolean;
   newBadge?: boolean;
-  /** The rail's position in a television page's focus chain. */
-  section?: number | undefined;
 }
 
 export function MovieRail(rail: BrowserRailProps<Film>) {
@@ -90,7 +88,6 @@ function LandscapeRail<Item>({
   onSeeAll,
   ranked = false,
   newBadge = false,
-  section,
   texts,
   glyph,
   card,
@@ -111,7 +108,7 @@ function LandscapeRail<Item>({
       <LandscapeRailHeader title={title} glyph={glyph}>
         {onSeeAll && <SeeAllButton label={t(`${texts}.seeAll`)} onTap={onSeeAll} />}
       </LandscapeRailHeader>
-      <Rail items={items} itemWidth={width} itemHeight={height} {...space} section={section}>
+      <Rail items={items} itemWidth={width} itemHeight={height} {...space}>
         {(item, index, focusNode) =>
           card(item, {
             width,

@@ -17,13 +17,10 @@ export function CollectionCarousel({
   collections,
   openCollection,
   seeAll,
-  section,
 }: {
   collections: readonly CuratedList[];
   openCollection: (collection: CuratedList) => void;
   seeAll?: (() => void) | undefined;
-  /** The rail's position in a television page's focus chain. */
-  section?: number | undefined;
 }) {
   const { t, i18n } = useTranslation();
   const { isTvDevice } = useKit().device;
@@ -42,7 +39,7 @@ export function CollectionCarousel({
       <LandscapeRailHeader title={t('explorer.collections')}>
         {seeAll && <SeeAllButton label={t('explorer.seeAll')} onTap={seeAll} />}
       </LandscapeRailHeader>
-      <Rail items={collections} itemWidth={width} itemHeight={height} {...space} section={section}>
+      <Rail items={collections} itemWidth={width} itemHeight={height} {...space}>
         {(collection, _, focusNode) => {
           const { items, backdropUrl } = collection;
           const title = i18n.language.startsWith('fr') ? collection.title : collection.titleEn;

@@ -50,22 +50,12 @@ interface RailProps<Item> {
   itemHeight: number;
   gap: number;
   padding: { start: number; end: number; top?: number; bottom?: number };
-  /** The rail's position in a television page's focus chain. */
-  section?: number | undefined;
   /** A television renders distant rails too, with `isNear` false, so that their pictures can wait. */
   children: (item: Item, index: number, focusNode: FocusNode, isNear: boolean) => ReactNode;
 }
 
 /** A horizontal list of fixed height. It renders the items in view, and none until the page has scrolled near it. */
-export function Rail<Item>({
-  items,
-  itemWidth,
-  itemHeight,
-  gap,
-  padding,
-  section = 0,
-  children,
-}: RailProps<Item>) {
+export function Rail<Item>({ items, itemWidth, itemHeight, gap, padding, children }: RailProps<Item>) {
   const { device } = useKit();
   const { box, isNear } = useIsNear();
   const { top = 0, bottom = 0 } = padding;
@@ -81,7 +71,6 @@ export function Rail<Item>({
           spacing={gap}
           padding={padding}
           height={height}
-          section={section}
           itemBuilder={(index, focusNode) => (
             <div style={{ paddingTop: top }}>{children(items[index]!, index, focusNode, isNear)}</div>
           )}

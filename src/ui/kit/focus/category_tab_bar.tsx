@@ -2,7 +2,7 @@ import { Fragment, useEffect, useRef, useState } from 'react';
 import { AppIcon, type Glyph } from '../theme/app_icon.tsx';
 import styles from './category_tab_bar.module.css';
 import { TvFocusCard } from './tv_focus_card.tsx';
-import { TvFocusList, useTvFocusSections } from './tv_focus_list.tsx';
+import { TvFocusList, useListFocus } from './tv_focus_list.tsx';
 
 interface ShownTab {
   /** Null is the screen's default tab. */
@@ -20,45 +20,40 @@ export function CategoryTabBar({
   tabs,
   selectedId,
   onSelect,
-  section = 0,
 }: {
   tabs: readonly ShownTab[];
   selectedId: string | null;
   onSelect: (id: string | null) => void;
-  section?: number;
 }) {
   const [firstId] = useState(selectedId);
   const selectedIndex = Math.max(
     0,
     tabs.findIndex(({ id }) => id === selectedId),
   );
-  const sections = useTvFocusSections(selectedIndex);
+  const bar = useListFocus(selectedIndex);
   const followedId = useRef(selectedId);
   useEffect(() => {
-    if (followedId.current !== selectedId) sections.focusItem(selectedIndex);
+    if (followedId.current !== selectedId) bar.focusItem(selectedIndex);
     followedId.current = selectedId;
-  }, [sections, selectedId, selectedIndex]);
+  }, [bar, selectedId, selectedIndex]);
   const lastPinned = tabs.findLastIndex(({ pinned }) => pinned);
   return (
-    <TvFocusList section={section} itemCount={tabs.length} sections={sections} className={styles.bar}>
-      {(nodeAt) =>
-        tabs.map((tab, index) => (
-          <Fragment key={tab.id ?? ''}>
-            <TvFocusCard
-              shape="button"
-              cornerRadius={18}
-              showRing={false}
-              autofocus={tab.id === firstId}
-              pressed={tab.id === selectedId}
-              focusNode={nodeAt(index)}
-              onSelect={() => onSelect(tab.id)}
-            >
-              {(focused) => <Tab tab={tab} selected={tab.id === selectedId} focused={focused} />}
-            </TvFocusCard>
-            {index === lastPinned && index < tabs.length - 1 && <i className={styles.separator} />}
-          </Fragment>
-        ))
-      }
+    <TvFocusList focus={bar} className={styles.bar}>
+      {tabs.map((tab, index) => (
+        <Fragment key={tab.id ?? ''}>
+          <TvFocusCard
+            shape="button"
+            cornerRadius={18}
+            showRing={false}
+            autofocus={tab.id === firstId}
+            pressed={tab.id === selectedId}
+            onSelect={() => onSelect(tab.id)}
+          >
+            {(focused) => <Tab tab={tab} selected={tab.id === selectedId} focused={focused} />}
+          </TvFocusCard>
+          {index === lastPinned && index < tabs.length - 1 && <i className={styles.separator} />}
+        </Fragment>
+      ))}
     </TvFocusList>
   );
 }

@@ -35,7 +35,7 @@ export function moveFocus(direction: Direction, area: Element): boolean {
 }
 
 /** A row marked `data-focus-row` is entered from above or below at its chosen item, or else at its first or last. */
-function entryOf(element: Element, focused: Element) {
+export function entryOf(element: Element, focused: Element) {
   const row = element.closest<HTMLElement>('[data-focus-row]');
   if (!row || row.contains(focused)) return undefined;
   const items = focusablesIn(row);
@@ -50,8 +50,8 @@ function costOf(from: OrientedRect, to: OrientedRect, isSideways: boolean) {
   if (to.near === to.far || (to.near + to.far) / 2 < from.far) return Number.POSITIVE_INFINITY;
   const along = Math.max(0, to.near - from.far);
   const aside = Math.max(0, to.start - from.end, from.start - to.end);
-  // Left and Right stay in the row, ignoring elements that are mostly above or below.
-  if (isSideways && aside > along) return Number.POSITIVE_INFINITY;
+  // Left and Right stay in the row. A page with columns handles the arrows that lead from one to the next.
+  if (isSideways && aside > 0) return Number.POSITIVE_INFINITY;
   const offCentre = Math.abs((to.start + to.end) / 2 - (from.start + from.end) / 2);
   return along + 2 * aside + offCentre / 10;
 }

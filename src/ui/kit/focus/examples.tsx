@@ -24,10 +24,11 @@ import {
   TvTag,
 } from './tv_controls.tsx';
 import { TvFocusCard } from './tv_focus_card.tsx';
-import { TvFocusList, TvFocusScope, useTvFocusSectionChain, useTvFocusSections } from './tv_focus_list.tsx';
+import { TvFocusList, TvFocusScope } from './tv_focus_list.tsx';
 import { TvFocusable } from './tv_focusable.tsx';
 import { TvKeyHintBar } from './tv_key_hints.tsx';
 import { TvNavRail } from './tv_nav_rail.tsx';
+import { useTvFocusSections } from './virtual_focus_list.tsx';
 
 const COLOURS = ['#3b2f8f', '#7a2f6b', '#1c6e8c', '#0f7a55', '#b25e09', '#8a1c1c', '#2b3a67', '#5a4fcf'];
 const colours = (index: number) => ({
@@ -44,7 +45,6 @@ const ROWS = [
 /** OK opens a dialog, and holding OK removes the card. */
 function Chain() {
   const screen = useScreen();
-  const chain = useTvFocusSectionChain();
   const [removed, setRemoved] = useState<readonly string[]>([]);
   const [log, setLog] = useState<readonly string[]>([]);
   const addToLog = (what: string) => setLog((before) => [...before.slice(-3), what]);
@@ -62,33 +62,30 @@ function Chain() {
     addToLog(chosen === undefined ? 'closed' : `chose ${chosen}`);
   };
   return (
-    <TvFocusScope chain={chain}>
+    <TvFocusScope>
       <div className={styles.rows}>
-        {ROWS.map(({ name, count, shape, className }, section) => {
+        {ROWS.map(({ name, count, shape, className }) => {
           const cards = Array.from({ length: count }, (_, i) => ({ name: `${name} ${i + 1}`, i })).filter(
             (card) => !removed.includes(card.name),
           );
           return (
-            <TvFocusList key={name} section={section} itemCount={cards.length} className={styles.row}>
-              {(nodeAt) =>
-                cards.map((card, index) => (
-                  <TvFocusCard
-                    key={card.name}
-                    focusNode={nodeAt(index)}
-                    shape={shape}
-                    cornerRadius={shape === 'circular' ? 999 : 16}
-                    onSelect={() => void open(card.name)}
-                    onLongPress={() => {
-                      addToLog(`removed ${card.name}`);
-                      setRemoved([...removed, card.name]);
-                    }}
-                  >
-                    <div className={className} style={colours(card.i)}>
-                      {card.name}
-                    </div>
-                  </TvFocusCard>
-                ))
-              }
+            <TvFocusList key={name} className={styles.row}>
+              {cards.map((card) => (
+                <TvFocusCard
+                  key={card.name}
+                  shape={shape}
+                  cornerRadius={shape === 'circular' ? 999 : 16}
+                  onSelect={() => void open(card.name)}
+                  onLongPress={() => {
+                    addToLog(`removed ${card.name}`);
+                    setRemoved([...removed, card.name]);
+                  }}
+                >
+                  <div className={className} style={colours(card.i)}>
+                    {card.name}
+                  </div>
+                </TvFocusCard>
+              ))}
             </TvFocusList>
           );
         })}

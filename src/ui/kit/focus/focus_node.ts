@@ -22,10 +22,14 @@ export class FocusNode extends ChangeNotifier {
     return this.#hasFocus;
   }
 
-  /** An element that is not mounted yet is focused when it mounts, unless the focus has moved in the meantime. */
+  /**
+   * An element that is not mounted yet is focused when it mounts, unless the focus has moved in the meantime. Returns
+   * whether the focus is there now.
+   */
   requestFocus() {
-    if (this.#element) giveFocusInto(this.#element);
-    else this.#requestedFrom = document.activeElement;
+    if (this.#element) return giveFocusInto(this.#element);
+    this.#requestedFrom = document.activeElement;
+    return false;
   }
 
   /** Cancels a pending focus request. */

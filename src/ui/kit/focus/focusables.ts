@@ -39,5 +39,10 @@ export function giveFocusInto(element: HTMLElement) {
   const { activeElement } = document;
   // A list immediately forwards the focus to its last focused item.
   if (activeElement !== before && element.contains(activeElement)) return true;
-  return focusablesIn(element).some(giveFocus);
+  return focusablesIn(element).some((item) => {
+    const list = item.closest<HTMLElement>('[data-focus-list]');
+    if (!list || list === element || !element.contains(list)) return giveFocus(item);
+    giveFocus(list);
+    return list.contains(document.activeElement);
+  });
 }

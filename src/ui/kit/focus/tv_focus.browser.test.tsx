@@ -6,9 +6,10 @@ import { TvBackHandlers } from './back_handlers.ts';
 import { FocusArea, TvKeyHandler } from './focus_area.tsx';
 import { FocusNode } from './focus_node.ts';
 import { FocusScope } from './focus_scope.tsx';
+import { ListFocus } from './list_focus.ts';
 import { PressGuard } from './press_guard.ts';
 import { TvFocusCard } from './tv_focus_card.tsx';
-import { TvFocusList, TvFocusScope, useTvFocusSectionChain } from './tv_focus_list.tsx';
+import { TvFocusList, TvFocusScope } from './tv_focus_list.tsx';
 import { TvFocusable } from './tv_focusable.tsx';
 
 const tv = () => ({
@@ -21,21 +22,18 @@ const press = (keys: string) => userEvent.keyboard(keys);
 const focused = () => document.activeElement?.textContent;
 
 function Rows({ counts, removed = [] }: { counts: number[]; removed?: string[] }) {
-  const chain = useTvFocusSectionChain();
   return (
     <FocusScope isOnTop>
-      <TvFocusScope chain={chain}>
+      <TvFocusScope>
         {counts.map((count, section) => (
-          <TvFocusList key={section} section={section} itemCount={count} style={{ display: 'flex', gap: 20 }}>
-            {(nodeAt) =>
-              Array.from({ length: count }, (_, i) => `${section}.${i}`)
-                .filter((name) => !removed.includes(name))
-                .map((name, i) => (
-                  <TvFocusCard key={name} focusNode={nodeAt(i)}>
-                    <div style={{ width: 120, height: 80 }}>{name}</div>
-                  </TvFocusCard>
-                ))
-            }
+          <TvFocusList key={section} style={{ display: 'flex', gap: 20 }}>
+            {Array.from({ length: count }, (_, i) => `${section}.${i}`)
+              .filter((name) => !removed.includes(name))
+              .map((name) => (
+                <TvFocusCard key={name}>
+                  <div style={{ width: 120, height: 80 }}>{name}</div>
+                </TvFocusCard>
+              ))}
           </TvFocusList>
         ))}
       </TvFocusScope>
@@ -54,44 +52,35 @@ it('walks the lists of a chain, past empty ones, to the item left before', async
   expect(focused()).toBe('3.2');
 });
 
-function Columns({ second, onFocusChange }: { second: FocusNode; onFocusChange: (index: number) => void }) {
-  const chain = useTvFocusSectionChain();
-  const list = { itemCount: 3, axis: 'vertical', style: { width: 200 } } as const;
-  const items = (name: string) => (nodeAt: (index: number) => FocusNode) =>
-    [0, 1, 2].map((i) => (
-      <TvFocusable key={i} focusNode={nodeAt(i)}>
-        {`${name}${i}`}
-      </TvFocusable>
-    ));
+function Columns({ lower, onFocusChange }: { lower: ListFocus; onFocusChange: (index: number) => void }) {
+  const column = (name: string) => [0, 1, 2].map((i) => <TvFocusable key={i}>{`${name}${i}`}</TvFocusable>);
   return (
     <FocusScope isOnTop>
-      <TvFocusScope chain={chain}>
-        <TvFocusList section={5} sectionNode={second} onFocusChange={onFocusChange} {...list}>
-          {items('lower ')}
+      <TvFocusScope>
+        <TvFocusList axis="vertical" firstIndex={1}>
+          {column('upper ')}
         </TvFocusList>
-        <TvFocusList section={-1} firstIndex={1} {...list}>
-          {items('upper ')}
+        <TvFocusable>between</TvFocusable>
+        <TvFocusList axis="vertical" focus={lower} onFocusChange={onFocusChange}>
+          {column('lower ')}
         </TvFocusList>
       </TvFocusScope>
     </FocusScope>
   );
 }
 
-it('goes from column to column by their sections, and into one that is asked for the focus', async () => {
-  const second = new FocusNode();
+it('goes from row to row in the order of the page, and into a list that is asked for the focus', async () => {
+  const lower = new ListFocus();
   const told = vi.fn();
-  await renderWith(<Columns second={second} onFocusChange={told} />, tv());
-  expect(focused()).toBe('lower 0');
-  await press('{ArrowDown}{ArrowUp}{ArrowUp}');
-  expect(focused()).toBe('upper 1');
+  await renderWith(<Columns lower={lower} onFocusChange={told} />, tv());
   await press('{ArrowDown}{ArrowDown}{ArrowDown}');
-  expect(focused()).toBe('lower 1');
-  await press('{ArrowUp}{ArrowUp}');
+  expect(focused()).toBe('between');
+  await press('{ArrowDown}{ArrowDown}{ArrowUp}{ArrowUp}{ArrowUp}');
   expect(focused()).toBe('upper 2');
   told.mockClear();
-  second.requestFocus();
-  expect(focused()).toBe('lower 0');
-  expect(told.mock.calls).toEqual([[0]]);
+  lower.focusItem(1);
+  expect(focused()).toBe('lower 1');
+  expect(told.mock.calls).toEqual([[1]]);
 });
 
 it('gives the focus to the neighbour of what disappears, before the next picture', async () => {
@@ -192,4 +181,27 @@ it('goes into an area that is asked for the focus, also when that scrolls', asyn
   );
   area.requestFocus();
   expect(focused()).toBe('inside');
+});
+
+it('stays in its row with Left and Right, also where the nearest element is a little lower', async () => {
+  const at = (left: number, top: number) =>
+    ({ position: 'absolute', left, top, width: 120, height: 50 }) as const;
+  await renderWith(
+    <FocusScope isOnTop>
+      <button type="button" style={at(0, 0)}>
+        watch
+      </button>
+      <button type="button" style={at(500, 20)}>
+        beside
+      </button>
+      <button type="button" style={at(300, 60)}>
+        below
+      </button>
+    </FocusScope>,
+    tv(),
+  );
+  await press('{ArrowRight}{ArrowRight}');
+  expect(focused()).toBe('beside');
+  await press('{ArrowDown}{ArrowRight}{ArrowLeft}');
+  expect(focused()).toBe('below');
 });

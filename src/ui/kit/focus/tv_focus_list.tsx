@@ -1,117 +1,86 @@
 import {
   type CSSProperties,
-  createContext,
   type FocusEvent,
   type KeyboardEvent,
   type ReactNode,
-  use,
-  useCallback,
   useLayoutEffect,
-  useRef,
   useState,
 } from 'react';
-import type { FocusNode } from './focus_node.ts';
-import { TvFocusSectionChain, TvFocusSections } from './focus_sections.ts';
+import { focusNextRow } from './focus_rows.ts';
+import { gridStep } from './grid_step.ts';
+import { ListFocus } from './list_focus.ts';
 import { type Axis, consume, stepAlong } from './remote_keys.ts';
 
-const ChainContext = createContext<TvFocusSectionChain | null>(null);
-
-/** Links the lists inside to this chain, so that Up and Down move between them. */
-export const TvFocusScope = ({ chain, children }: { chain: TvFocusSectionChain; children: ReactNode }) => (
-  <ChainContext value={chain}>{children}</ChainContext>
+/** In here Up and Down lead from row to row, in the order of the page. */
+export const TvFocusScope = ({ children }: { children: ReactNode }) => (
+  <div style={{ display: 'contents' }} data-focus-rows>
+    {children}
+  </div>
 );
 
-/** A chain that lives as long as the page. */
-export const useTvFocusSectionChain = () => useState(() => new TvFocusSectionChain())[0];
-export const useTvFocusSections = (firstIndex = 0) => useState(() => new TvFocusSections(firstIndex))[0];
-
-/** Returns a list's focus sections and registers them with the surrounding chain, if any. */
-export function useChainedSections({
-  section,
-  itemCount,
-  sections: given,
-  firstIndex = 0,
-}: Pick<TvFocusListProps, 'section' | 'itemCount' | 'sections' | 'firstIndex'>) {
-  const own = useTvFocusSections(firstIndex);
-  const sections = given ?? own;
-  const chain = use(ChainContext);
-  useLayoutEffect(() => chain?.add({ section, itemCount, sections }), [chain, section, itemCount, sections]);
-  return { sections, chain };
-}
+/** A list's focus that lives as long as the page. */
+export const useListFocus = (firstIndex = 0) => useState(() => new ListFocus(firstIndex))[0];
 
 interface TvFocusListProps {
-  /** Its place in the chain. */
-  section: number;
-  itemCount: number;
-  /** The whole content; the item at `index` gets `focusNode={nodeAt(index)}`. */
-  children: (nodeAt: (index: number) => FocusNode) => ReactNode;
+  /** The remote reaches whatever in here can have the focus. */
+  children: ReactNode;
   axis?: Axis;
-  /** Lets the page read or set the current item. */
-  sections?: TvFocusSections | undefined;
+  /** Of a grid. */
+  columns?: number;
+  /** Where the list is entered at first. */
   firstIndex?: number;
-  /** A node for the whole list. Focusing it focuses the last used item. */
-  sectionNode?: FocusNode | undefined;
+  /** Tells which item has the focus, and moves it. */
+  focus?: ListFocus | undefined;
   onFocusChange?: ((index: number) => void) | undefined;
-  /** Tells a virtual list to render an item that is about to be focused. */
-  onShowItem?: ((index: number) => void) | undefined;
   className?: string | undefined;
   style?: CSSProperties | undefined;
 }
 
-/** A row or column that the remote moves through. It remembers the last focused item. */
+/** A row, column or grid that the remote moves through, item by item. It is entered where it was left. */
 export function TvFocusList({
-  section,
-  itemCount,
   children,
   axis = 'horizontal',
-  sections: given,
-  firstIndex = 0,
-  sectionNode,
+  columns,
+  firstIndex,
+  focus: given,
   onFocusChange,
-  onShowItem,
   className,
   style,
 }: TvFocusListProps) {
-  const { sections, chain } = useChainedSections({ section, itemCount, sections: given, firstIndex });
-  const root = useRef<HTMLDivElement>(null);
-  const attach = useCallback(
-    (element: HTMLDivElement | null) => {
-      root.current = element;
-      return sectionNode?.attach(element);
-    },
-    [sectionNode],
-  );
-
+  const own = useListFocus(firstIndex);
+  const focus = given ?? own;
+  // The list holds the focus itself while it is empty.
   useLayoutEffect(() => {
-    sections.view = { element: root.current!, showItem: onShowItem };
-  }, [sections, onShowItem]);
-  useLayoutEffect(() => sections.keepFocus(itemCount), [sections, itemCount]);
+    if (focus.element && document.activeElement === focus.element) focus.focusItem();
+  });
 
   const handleKey = (event: KeyboardEvent<HTMLElement>) => {
-    if (event.target !== root.current && !sections.anySectionFocused) return;
-    const step = stepAlong(axis, event);
-    const next = sections.currentIndex + step;
-    if (step && next >= 0 && next < itemCount) sections.focusItem(next);
-    else if (step && axis === 'horizontal') {
+    const { items } = focus;
+    const index = items.findIndex((item) => item.contains(document.activeElement));
+    if (index < 0) return;
+    const [across, down] = [stepAlong('horizontal', event), stepAlong('vertical', event)];
+    const next = columns
+      ? gridStep({ index, columns, itemCount: items.length, across, down })
+      : index + (axis === 'horizontal' ? across : down);
+    if (next !== null && next !== index && items[next]) focus.focusItem(next);
+    else if (across && (columns || axis === 'horizontal')) {
       // The focus stops at the end of a row, but can leave at its start.
-      if (step < 0) return;
-    } else {
-      const down = stepAlong('vertical', event);
-      if (!down || !chain?.focusAdjacentSection(section, down)) return;
-    }
+      if (across < 0) return;
+    } else if (!down || !focusNextRow(event.currentTarget, down)) return;
     consume(event);
   };
   const handleFocus = ({ target, relatedTarget }: FocusEvent) => {
-    if (target === root.current) return sections.passFocusOn(itemCount);
-    const { element } = sections.sectionFocusNode(sections.currentIndex);
-    const isNew = element?.contains(target) && !element.contains(relatedTarget);
-    if (isNew) onFocusChange?.(sections.currentIndex);
+    if (target === focus.element) return void focus.focusItem();
+    const { items } = focus;
+    const index = items.findIndex((item) => item.contains(target));
+    if (index < 0) return;
+    focus.currentIndex = index;
+    if (!items[index]!.contains(relatedTarget as Node | null)) onFocusChange?.(index);
   };
-
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the items are what a viewer deals with
     <div
-      ref={attach}
+      ref={focus.attach}
       className={className}
       style={{ outline: 'none', ...style }}
       tabIndex={-1}
@@ -119,7 +88,7 @@ export function TvFocusList({
       onKeyDown={handleKey}
       onFocus={handleFocus}
     >
-      {children(sections.sectionFocusNode)}
+      {children}
     </div>
   );
 }

@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
 import type { FocusNode } from '../focus/focus_node.ts';
 import { TvFocusCard } from '../focus/tv_focus_card.tsx';
-import { TvFocusScope, useTvFocusSectionChain } from '../focus/tv_focus_list.tsx';
+import { TvFocusScope } from '../focus/tv_focus_list.tsx';
 import { useExamplePictures } from '../gallery/example_pictures.ts';
 import type { Examples } from '../gallery/examples.ts';
 import { NetworkImage } from '../images/network_image.tsx';
@@ -63,11 +63,10 @@ function Posters() {
   );
 }
 
-function Shelf({ section }: { section: number }) {
-  const itemBuilder = usePoster(section * 1000);
+function Shelf({ first }: { first: number }) {
+  const itemBuilder = usePoster(first);
   return (
     <LazyList
-      section={section}
       axis="horizontal"
       height={210}
       itemCount={1000}
@@ -80,9 +79,9 @@ function Shelf({ section }: { section: number }) {
 }
 
 const Shelves = () => (
-  <TvFocusScope chain={useTvFocusSectionChain()}>
-    <Shelf section={0} />
-    <Shelf section={1} />
+  <TvFocusScope>
+    <Shelf first={0} />
+    <Shelf first={1000} />
   </TvFocusScope>
 );
 

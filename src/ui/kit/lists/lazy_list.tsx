@@ -2,7 +2,7 @@ import { useVirtualizer } from '@tanstack/react-virtual';
 import { memo, type ReactNode, useCallback, useEffect, useLayoutEffect, useRef } from 'react';
 import type { FocusNode } from '../focus/focus_node.ts';
 import type { TvFocusSections } from '../focus/focus_sections.ts';
-import { TvFocusList, useTvFocusSections } from '../focus/tv_focus_list.tsx';
+import { useTvFocusSections, VirtualFocusList } from '../focus/virtual_focus_list.tsx';
 import styles from './lists.module.css';
 import { useVisibleRange } from './visible_range.ts';
 import { withFocusedRow } from './with_focused_row.ts';
@@ -19,8 +19,6 @@ interface LazyListProps {
   itemBuilder: (index: number, focusNode: FocusNode) => ReactNode;
   /** This item is scrolled into view at first, and whenever another one takes its place. */
   shownItem?: number;
-  /** The list's position in the page's focus chain. */
-  section?: number;
   sections?: TvFocusSections;
   onFocusChange?: (index: number) => void;
   /** Called with the first and last visible item whenever they change. */
@@ -38,7 +36,6 @@ export function LazyList({
   padding = { start: 0, end: 0 },
   itemBuilder,
   shownItem,
-  section = 0,
   sections: given,
   onFocusChange,
   onVisibleChange,
@@ -74,9 +71,8 @@ export function LazyList({
   const whole = items.getTotalSize();
   return (
     <div ref={scroller} className={isHorizontal ? styles.sideways : styles.scroller} style={{ height }}>
-      <TvFocusList
+      <VirtualFocusList
         axis={axis}
-        section={section}
         sections={sections}
         itemCount={itemCount}
         onShowItem={showItem}
@@ -99,7 +95,7 @@ export function LazyList({
               />
             ))
         }
-      </TvFocusList>
+      </VirtualFocusList>
     </div>
   );
 }

@@ -3,11 +3,11 @@ import { useTranslation } from 'react-i18next';
 import { animateScroll } from '../focus/ensure_visible.ts';
 import { type KeyHandler, TvKeyHandler } from '../focus/focus_area.tsx';
 import type { FocusNode } from '../focus/focus_node.ts';
-import type { TvFocusSectionChain } from '../focus/focus_sections.ts';
 import { directionOf, isRightToLeft, stepAlong } from '../focus/remote_keys.ts';
 import { TvButton } from '../focus/tv_controls.tsx';
-import { TvFocusList, TvFocusScope, useTvFocusSections } from '../focus/tv_focus_list.tsx';
+import { TvFocusList, TvFocusScope } from '../focus/tv_focus_list.tsx';
 import { TvHintedPage, type TvKeyHint } from '../focus/tv_key_hints.tsx';
+import { useTvFocusSections } from '../focus/virtual_focus_list.tsx';
 import { tvScaled, useTvScaleFactor } from '../layout/tv_scale.ts';
 import { LazyList } from '../lists/lazy_list.tsx';
 import styles from './tv_detail.module.css';
@@ -27,9 +27,8 @@ export function scrollPageToTop(page: Element | null) {
   if (page) animateScroll(page, { top: 0 }, SCROLL_MS);
 }
 
-/** A television page that scrolls vertically. The focus moves only through the focus lists of its chain. */
+/** A television page that scrolls vertically. The focus moves from row to row. */
 export const TvDetailPageFrame = ({
-  chain,
   backdrop,
   hints,
   scrollerRef,
@@ -37,7 +36,6 @@ export const TvDetailPageFrame = ({
   isTab = false,
   children,
 }: {
-  chain: TvFocusSectionChain;
   /** Lies behind the top of the page and scrolls with it. */
   backdrop?: ReactNode;
   /** For what gives none of its own with `TvKeyHintArea`. */
@@ -48,7 +46,7 @@ export const TvDetailPageFrame = ({
   isTab?: boolean;
   children: ReactNode;
 }) => (
-  <TvFocusScope chain={chain}>
+  <TvFocusScope>
     <TvKeyHandler
       className={styles.page}
       style={{ '--tv-page-margin': tvScaled(TV_RAIL.margin) }}
@@ -86,7 +84,6 @@ export const TvPageHeader = ({
 
 /** A row of tiles under a title. The focused tile moves to the row's start, and the row towards the top of the page. */
 export function TvTitledRail({
-  section,
   title,
   subtitle,
   above,
@@ -99,7 +96,6 @@ export function TvTitledRail({
   tileBuilder,
   onFocus,
 }: {
-  section: number;
   title: string;
   subtitle?: string | undefined;
   /** Shown between the title and the tiles, such as a row of filters. */
@@ -138,7 +134,6 @@ export function TvTitledRail({
       {above}
       <LazyList
         axis="horizontal"
-        section={section}
         sections={sections}
         itemCount={count}
         itemExtent={tileWidthOf ? widthOf : tileWidth * scale}
@@ -153,13 +148,11 @@ export function TvTitledRail({
 }
 
 export function TvDetailLoadFailure({
-  section,
   onRetry,
   textWidth,
   text,
   retryLabel,
 }: {
-  section: number;
   onRetry: () => void;
   textWidth: number;
   /** By default it says that the provider did not send the details. */
@@ -172,15 +165,8 @@ export function TvDetailLoadFailure({
       <p role="alert" style={{ width: tvScaled(textWidth) }}>
         {text ?? t('providerReachability.detailFailed')}
       </p>
-      <TvFocusList section={section} itemCount={1}>
-        {(nodeAt) => (
-          <TvButton
-            icon="retry"
-            label={retryLabel ?? t('common.retry')}
-            focusNode={nodeAt(0)}
-            onPressed={onRetry}
-          />
-        )}
+      <TvFocusList>
+        <TvButton icon="retry" label={retryLabel ?? t('common.retry')} onPressed={onRetry} />
       </TvFocusList>
     </div>
   );

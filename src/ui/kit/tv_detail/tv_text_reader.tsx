@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { TvFocusList, useTvFocusSectionChain, useTvFocusSections } from '../focus/tv_focus_list.tsx';
+import { TvFocusList, useListFocus } from '../focus/tv_focus_list.tsx';
 import { TvFocusable } from '../focus/tv_focusable.tsx';
 import { splitParagraphs } from './split_paragraphs.ts';
 import { revealInPage, TvDetailPageFrame, TvPageHeader } from './tv_detail_frame.tsx';
@@ -15,14 +15,13 @@ export function TvTextReader({
   heading: string;
   title: string;
   text: string;
-  /** Shown above the heading. A focus list in it is section 0. */
+  /** Shown above the heading. */
   above?: ReactNode;
 }) {
-  const chain = useTvFocusSectionChain();
-  const sections = useTvFocusSections();
+  const list = useListFocus();
   const chunks = splitParagraphs(text);
   return (
-    <TvDetailPageFrame chain={chain}>
+    <TvDetailPageFrame>
       <TvPageHeader className={styles.header}>
         {above && <div className={styles.above}>{above}</div>}
         <small>{heading}</small>
@@ -31,23 +30,19 @@ export function TvTextReader({
       <div data-scrolls-itself>
         <TvFocusList
           axis="vertical"
-          section={1}
-          sections={sections}
-          itemCount={chunks.length}
+          focus={list}
           className={styles.text}
-          onFocusChange={(index) => revealInPage(sections.sectionFocusNode(index).element!, 0.3)}
+          onFocusChange={(index) => revealInPage(list.items[index]!, 0.3)}
         >
-          {(nodeAt) =>
-            chunks.map((chunk, index) => (
-              <TvFocusable key={index} focusNode={nodeAt(index)} autofocus={index === 0}>
-                {(focused) => (
-                  <p dir="auto" data-focused={focused || undefined}>
-                    {chunk}
-                  </p>
-                )}
-              </TvFocusable>
-            ))
-          }
+          {chunks.map((chunk, index) => (
+            <TvFocusable key={index} autofocus={index === 0}>
+              {(focused) => (
+                <p dir="auto" data-focused={focused || undefined}>
+                  {chunk}
+                </p>
+              )}
+            </TvFocusable>
+          ))}
         </TvFocusList>
       </div>
     </TvDetailPageFrame>

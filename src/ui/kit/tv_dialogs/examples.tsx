@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { TvButton } from '../focus/tv_controls.tsx';
-import { TvFocusScope, useTvFocusSectionChain } from '../focus/tv_focus_list.tsx';
+import { TvFocusScope } from '../focus/tv_focus_list.tsx';
 import type { Examples } from '../gallery/examples.ts';
 import { useScreen } from '../screen_context.ts';
 import { showTvChoiceDialog, showTvConfirmDialog, showTvMenuDialog, showTvQrDialog } from './tv_dialogs.tsx';
@@ -109,15 +109,14 @@ function Chips() {
 }
 
 function Grid() {
-  const chain = useTvFocusSectionChain();
   return (
-    <TvFocusScope chain={chain}>
+    <TvFocusScope>
       {[0, 1].map((section) => (
         <div key={section} style={{ marginBottom: 24 }}>
-          <TvTwoColumnGrid section={section} itemCount={5} columnGap={12} rowGap={12}>
-            {(index, focusNode) => (
-              <TvOptionRow label={`Category ${section + 1}.${index + 1}`} value="On" focusNode={focusNode} />
-            )}
+          <TvTwoColumnGrid columnGap={12} rowGap={12}>
+            {[1, 2, 3, 4, 5].map((row) => (
+              <TvOptionRow key={row} label={`Category ${section + 1}.${row}`} value="On" />
+            ))}
           </TvTwoColumnGrid>
         </div>
       ))}

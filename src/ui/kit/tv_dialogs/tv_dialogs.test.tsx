@@ -1,7 +1,7 @@
 import { fireEvent, screen, waitFor } from '@testing-library/react';
 import { expect, it } from 'vitest';
 import { renderApp } from '#app/testing/render_app.tsx';
-import { TvFocusScope, useTvFocusSectionChain } from '../focus/tv_focus_list.tsx';
+import { TvFocusScope } from '../focus/tv_focus_list.tsx';
 import { showTvChoiceDialog, showTvConfirmDialog } from './tv_dialogs.tsx';
 import { TvOptionRow } from './tv_rows.tsx';
 import { TvTwoColumnGrid } from './tv_two_column_grid.tsx';
@@ -43,12 +43,13 @@ it.each<[string[], boolean]>([
 });
 
 function Grids() {
-  const chain = useTvFocusSectionChain();
   return (
-    <TvFocusScope chain={chain}>
-      {['a', 'b'].map((name, section) => (
-        <TvTwoColumnGrid key={name} section={section} itemCount={5} columnGap={8} rowGap={8}>
-          {(index, node) => <TvOptionRow label={`${name}${index}`} focusNode={node} />}
+    <TvFocusScope>
+      {['a', 'b'].map((name) => (
+        <TvTwoColumnGrid key={name} columnGap={8} rowGap={8}>
+          {[0, 1, 2, 3, 4].map((index) => (
+            <TvOptionRow key={index} label={`${name}${index}`} />
+          ))}
         </TvTwoColumnGrid>
       ))}
     </TvFocusScope>

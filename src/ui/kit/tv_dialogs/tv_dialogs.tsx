@@ -28,29 +28,20 @@ function ChoiceDialog({ title, body, options, currentIndex }: Choice) {
     <>
       <h2>{title}</h2>
       <p className={styles.body}>{body}</p>
-      <TvFocusList
-        section={0}
-        itemCount={options.length}
-        axis="vertical"
-        firstIndex={focusedIndex}
-        className={styles.options}
-      >
-        {(nodeAt) =>
-          options.map((option, index) => (
-            <TvOptionRow
-              key={index}
-              label={option}
-              focusNode={nodeAt(index)}
-              autofocus={index === focusedIndex}
-              onActivate={() => close(index)}
-              trailing={
-                index === currentIndex && (
-                  <AppIcon glyph="check" size={tvScaled(22)} colour="var(--good-colour)" />
-                )
-              }
-            />
-          ))
-        }
+      <TvFocusList axis="vertical" firstIndex={focusedIndex} className={styles.options}>
+        {options.map((option, index) => (
+          <TvOptionRow
+            key={index}
+            label={option}
+            autofocus={index === focusedIndex}
+            onActivate={() => close(index)}
+            trailing={
+              index === currentIndex && (
+                <AppIcon glyph="check" size={tvScaled(22)} colour="var(--good-colour)" />
+              )
+            }
+          />
+        ))}
       </TvFocusList>
     </>
   );
@@ -80,31 +71,20 @@ function ConfirmDialog({
 }: Question) {
   const { t } = useTranslation();
   const { close } = useRoute();
-  const confirmIndex = hasCancelButton ? 1 : 0;
   return (
     <>
       <h2>{title}</h2>
       <p className={styles.question}>{body}</p>
-      <TvFocusList section={0} itemCount={confirmIndex + 1} className={styles.buttons}>
-        {(nodeAt) => (
-          <>
-            {hasCancelButton && (
-              <TvPillButton
-                label={cancelLabel ?? t('common.cancel')}
-                focusNode={nodeAt(0)}
-                autofocus
-                onActivate={() => close(false)}
-              />
-            )}
-            <TvPillButton
-              label={confirmLabel}
-              destructive={isDestructive}
-              focusNode={nodeAt(confirmIndex)}
-              autofocus={!hasCancelButton}
-              onActivate={() => close(true)}
-            />
-          </>
+      <TvFocusList className={styles.buttons}>
+        {hasCancelButton && (
+          <TvPillButton label={cancelLabel ?? t('common.cancel')} autofocus onActivate={() => close(false)} />
         )}
+        <TvPillButton
+          label={confirmLabel}
+          destructive={isDestructive}
+          autofocus={!hasCancelButton}
+          onActivate={() => close(true)}
+        />
       </TvFocusList>
     </>
   );
@@ -131,20 +111,17 @@ function MenuDialog({ title, subtitle, options }: Menu) {
     <>
       <h2 className={styles.oneLine}>{title}</h2>
       <p className={styles.body}>{subtitle}</p>
-      <TvFocusList section={0} itemCount={options.length} axis="vertical" className={styles.options}>
-        {(nodeAt) =>
-          options.map((option, index) => (
-            <TvOptionRow
-              key={index}
-              label={option.title}
-              detail={option.subtitle}
-              destructive={option.isDestructive}
-              focusNode={nodeAt(index)}
-              autofocus={index === 0}
-              onActivate={() => close(index)}
-            />
-          ))
-        }
+      <TvFocusList axis="vertical" className={styles.options}>
+        {options.map((option, index) => (
+          <TvOptionRow
+            key={index}
+            label={option.title}
+            detail={option.subtitle}
+            destructive={option.isDestructive}
+            autofocus={index === 0}
+            onActivate={() => close(index)}
+          />
+        ))}
       </TvFocusList>
     </>
   );

@@ -53,8 +53,10 @@ export const TvRowGroup = ({ title, children }: { title?: string; children: Reac
 );
 
 /** Rows below each other that the remote moves through. */
-export const TvRowList = (list: Omit<Parameters<typeof TvFocusList>[0], 'axis' | 'className'>) => (
-  <TvFocusList axis="vertical" className={styles.rows} {...list} />
+export const TvRowList = ({ children }: { children: ReactNode }) => (
+  <TvFocusList axis="vertical" className={styles.rows}>
+    {children}
+  </TvFocusList>
 );
 
 export const TvPillButton = ({

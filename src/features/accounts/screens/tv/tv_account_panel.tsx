@@ -25,61 +25,43 @@ export function TvAccountPanel({ onSwitchProfile }: { onSwitchProfile: () => voi
   const clearHistory = useClearHistory();
   return (
     <>
-      <TvRowList section={0} itemCount={1}>
-        {(nodeAt) => (
-          <TvOptionRow
-            icon={profile && <ProfileAvatar profile={profile} radius={16 * scale} />}
-            label={<bdi>{profile?.name}</bdi>}
-            value={t('profiles.switchProfile')}
-            focusNode={nodeAt(0)}
-            onActivate={onSwitchProfile}
-          />
-        )}
+      <TvRowList>
+        <TvOptionRow
+          icon={profile && <ProfileAvatar profile={profile} radius={16 * scale} />}
+          label={<bdi>{profile?.name}</bdi>}
+          value={t('profiles.switchProfile')}
+          onActivate={onSwitchProfile}
+        />
       </TvRowList>
       <TvRowGroup title={t('tvV2.settings.account.languageKicker')}>
         <TvFocusList
-          section={1}
-          itemCount={APP_LANGUAGES.length}
           firstIndex={APP_LANGUAGES.findIndex(({ code }) => code === texts.language)}
           className={styles.languages}
         >
-          {(nodeAt) =>
-            APP_LANGUAGES.map(({ code, name, shortName = name }, index) => (
-              <TvChoiceChip
-                key={code}
-                label={shortName}
-                language={code}
-                selected={code === texts.language}
-                focusNode={nodeAt(index)}
-                onActivate={() => void appLanguage.change(code).catch(ignoreExpectedFailure)}
-              />
-            ))
-          }
+          {APP_LANGUAGES.map(({ code, name, shortName = name }) => (
+            <TvChoiceChip
+              key={code}
+              label={shortName}
+              language={code}
+              selected={code === texts.language}
+              onActivate={() => void appLanguage.change(code).catch(ignoreExpectedFailure)}
+            />
+          ))}
         </TvFocusList>
       </TvRowGroup>
-      <TvRowList section={2} itemCount={3}>
-        {(nodeAt) => (
-          <>
-            <TvOptionRow
-              label={t('settings.clearHistory.title')}
-              detail={t('settings.clearHistory.subtitle')}
-              focusNode={nodeAt(0)}
-              onActivate={() => void clearHistory()}
-            />
-            <TvOptionRow
-              label={t('account.signOut')}
-              focusNode={nodeAt(1)}
-              onActivate={() => void signOut()}
-            />
-            <TvOptionRow
-              label={t('account.deleteAccount')}
-              detail={t('tvV2.settings.account.deleteSub')}
-              destructive
-              focusNode={nodeAt(2)}
-              onActivate={() => void deleteAccount()}
-            />
-          </>
-        )}
+      <TvRowList>
+        <TvOptionRow
+          label={t('settings.clearHistory.title')}
+          detail={t('settings.clearHistory.subtitle')}
+          onActivate={() => void clearHistory()}
+        />
+        <TvOptionRow label={t('account.signOut')} onActivate={() => void signOut()} />
+        <TvOptionRow
+          label={t('account.deleteAccount')}
+          detail={t('tvV2.settings.account.deleteSub')}
+          destructive
+          onActivate={() => void deleteAccount()}
+        />
       </TvRowList>
     </>
   );

@@ -2,7 +2,7 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { TvKeyHandler } from '#kit/focus/focus_area.tsx';
 import { directionOf } from '#kit/focus/remote_keys.ts';
-import { TvFocusList, TvFocusScope, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
+import { TvFocusList, TvFocusScope } from '#kit/focus/tv_focus_list.tsx';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { TvHintedPage } from '#kit/focus/tv_key_hints.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
@@ -48,7 +48,6 @@ function TvFollowScreen() {
   const { agendaStore } = useAgenda();
   const screen = useScreen();
   const route = useRoute();
-  const chain = useTvFocusSectionChain();
   const follows = useNotifier(agendaStore, (store) => store.follows);
   const sections = buildFollowSections({ t, crests: useCrests(), follows });
   const { isRowFollowed, toggleTvFollowRow } = useFollowToggle();
@@ -122,7 +121,7 @@ function TvFollowScreen() {
           <p className={shared.soft}>{t('tvV2.agenda.followSubtitle')}</p>
         </header>
         <div className={styles.sections} ref={list}>
-          <TvFocusScope chain={chain}>
+          <TvFocusScope>
             {sections.map(({ sport, tiles }, section) => {
               const isLast = section === sections.length - 1;
               return (
@@ -130,55 +129,43 @@ function TvFollowScreen() {
                   <h2 className={shared.eyebrow} style={{ '--tone': SPORT_TONES.get(sport) }}>
                     {t(sportLabelKey(sport))}
                   </h2>
-                  <TvFocusList
-                    section={section}
-                    itemCount={tiles.length + (isLast ? 1 : 0)}
-                    className={styles.cards}
-                  >
-                    {(nodeAt) => (
-                      <>
-                        {tiles.map((tile, index) => (
-                          <div key={tile.key} className={styles.card} data-card={tile.key}>
-                            <TvFocusable
-                              variant="card"
-                              label={tile.name}
-                              focusNode={nodeAt(index)}
-                              autofocus={section === 0 && index === 0}
-                              onActivate={() => void toggleTvFollowRow(tile)}
-                              onLongPress={
-                                tile.follow
-                                  ? () => isRowFollowed(tile) && route.close(tile.follow)
-                                  : undefined
-                              }
-                              onFocusChange={(hasFocus) =>
-                                hasFocus && setFocused({ key: tile.key, section, index })
-                              }
-                            >
-                              <span className={styles.face}>
-                                <TvFollowPicture tile={tile} badgeSize={60} photoSize={88} />
-                              </span>
-                            </TvFocusable>
-                            {isRowFollowed(tile) && (
-                              <span className={styles.mark}>
-                                <AppIcon glyph="check" size={tvScaled(16)} />
-                              </span>
-                            )}
-                          </div>
-                        ))}
-                        {isLast && (
-                          <TvFocusable
-                            variant="card"
-                            focusNode={nodeAt(tiles.length)}
-                            onActivate={() => void search()}
-                            onFocusChange={setIsOnSearch}
-                          >
-                            <span className={styles.search}>
-                              <AppIcon glyph="search" size={tvScaled(20)} />
-                              {t('tvV2.agenda.searchFollow')}
-                            </span>
-                          </TvFocusable>
+                  <TvFocusList className={styles.cards}>
+                    {tiles.map((tile, index) => (
+                      <div key={tile.key} className={styles.card} data-card={tile.key}>
+                        <TvFocusable
+                          variant="card"
+                          label={tile.name}
+                          autofocus={section === 0 && index === 0}
+                          onActivate={() => void toggleTvFollowRow(tile)}
+                          onLongPress={
+                            tile.follow ? () => isRowFollowed(tile) && route.close(tile.follow) : undefined
+                          }
+                          onFocusChange={(hasFocus) =>
+                            hasFocus && setFocused({ key: tile.key, section, index })
+                          }
+                        >
+                          <span className={styles.face}>
+                            <TvFollowPicture tile={tile} badgeSize={60} photoSize={88} />
+                          </span>
+                        </TvFocusable>
+                        {isRowFollowed(tile) && (
+                          <span className={styles.mark}>
+                            <AppIcon glyph="check" size={tvScaled(16)} />
+                          </span>
                         )}
-                      </>
+                      </div>
+                    ))}
+                    {isLast && (
+                      <TvFocusable
+                        variant="card"
+                        onActivate={() => void search()}
+                        onFocusChange={setIsOnSearch}
+                      >
+                        <span className={styles.search}>
+                          <AppIcon glyph="search" size={tvScaled(20)} />
+                          {t('tvV2.agenda.searchFollow')}
+                        </span>
+                      </TvFocusable>
                     )}
                   </TvFocusList>
                 </section>

@@ -5,7 +5,7 @@ import { type KeyHandler, TvKeyHandler } from '#kit/focus/focus_area.tsx';
 import { useFocusNode, useHasFocus } from '#kit/focus/focus_node.ts';
 import { directionOf, stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvButton } from '#kit/focus/tv_controls.tsx';
-import { TvFocusScope, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
+import { TvFocusScope, useListFocus } from '#kit/focus/tv_focus_list.tsx';
 import { TvHintedPage } from '#kit/focus/tv_key_hints.tsx';
 import { showErrorToast, showSuccessToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
@@ -45,35 +45,34 @@ export function TvMatchDetailScreen({ entry, zone }: Pick<MatchDetailViewProps, 
   const reminder = reminderFollow(entry, follows);
   const onLongPress = reminder && !reminder.legacy ? () => void toggleMatchAlert(reminder) : undefined;
 
-  const chain = useTvFocusSectionChain();
-  const watchList = useFocusNode();
+  const watchList = useListFocus();
   const followButton = useFocusNode();
+  const sheetRows = useFocusNode();
   const isOnOptions = useHasFocus(watchList);
   const isOnFollow = useHasFocus(followButton);
   const [optionIndex, setOptionIndex] = useState(0);
   const option = isOnOptions ? options[optionIndex] : undefined;
-  const lower = useRef<HTMLDivElement>(null);
 
   // The channels of the first match take a moment to be found. Until the viewer moves, the focus follows them.
   const hasMoved = useRef(false);
   const hasOptions = options.length > 0;
   useEffect(() => {
-    if (hasOptions && !hasMoved.current) chain.restoreSectionFocus(0);
-  }, [hasOptions, chain]);
+    if (hasOptions && !hasMoved.current) watchList.requestFocus();
+  }, [hasOptions, watchList]);
 
   const handleKey: KeyHandler = (key) => {
     hasMoved.current = true;
     const down = stepAlong('vertical', key);
     const forward = stepAlong('horizontal', key);
-    if (down > 0 && isOnFollow) chain.focusAdjacentSection(0, 1);
-    else if (forward < 0 && isOnFollow) chain.restoreSectionFocus(0);
+    if (down > 0 && isOnFollow) sheetRows.requestFocus();
+    else if (forward < 0 && isOnFollow) watchList.requestFocus();
     else if (isOnOptions ? forward > 0 : down < 0) followButton.requestFocus();
     return directionOf(key.key) !== null;
   };
   function scrollToFocus({ currentTarget: view, target: focused }: FocusEvent<HTMLElement>) {
     const { top, bottom, height } = view.getBoundingClientRect();
-    const distance = lower.current?.contains(focused)
-      ? lower.current.getBoundingClientRect().top - top - height * 0.08
+    const distance = sheetRows.element?.contains(focused)
+      ? sheetRows.element.getBoundingClientRect().top - top - height * 0.08
       : focused.getBoundingClientRect().bottom - bottom + height * 0.1;
     scrollDown(view, { top: view.scrollTop }, Math.max(0, view.scrollTop + distance), SCROLL_MS);
   }
@@ -91,7 +90,7 @@ export function TvMatchDetailScreen({ entry, zone }: Pick<MatchDetailViewProps, 
     <TvKeyHandler className={shared.page} onKey={handleKey}>
       <TvHintedPage hints={hints}>
         <div className={styles.scroller} data-scrolls-itself="" onFocusCapture={scrollToFocus}>
-          <TvFocusScope chain={chain}>
+          <TvFocusScope>
             <TvMatchHeader match={match} facts={facts} />
             <div className={styles.columns}>
               <TvWhereToWatch
@@ -120,7 +119,7 @@ export function TvMatchDetailScreen({ entry, zone }: Pick<MatchDetailViewProps, 
                 )}
               </TvMatchFacts>
             </div>
-            <div ref={lower}>
+            <div ref={sheetRows.attach}>
               <TvMatchSheet event={event} sheet={sheet} />
             </div>
           </TvFocusScope>

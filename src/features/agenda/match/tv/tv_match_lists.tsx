@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { isLowTierTv } from '#core/device_facts.ts';
-import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { TvFocusFrame } from '#kit/focus/frames.tsx';
+import type { ListFocus } from '#kit/focus/list_focus.ts';
 import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { useKit } from '#kit/kit_services.ts';
@@ -28,7 +28,7 @@ import styles from './tv_match.module.css';
 interface TvWhereToWatchProps {
   event: MatchedEvent;
   options: readonly WatchOption[];
-  listNode: FocusNode;
+  listNode: ListFocus;
   onFocusChange: (index: number) => void;
   onLongPress: (() => void) | undefined;
 }
@@ -59,44 +59,34 @@ export function TvWhereToWatch({
           {event.status === 'finished' ? t('discovery.agenda.finished') : availabilityLine(t, event.watch)}
         </p>
       ) : (
-        <TvFocusList
-          section={0}
-          axis="vertical"
-          itemCount={options.length}
-          sectionNode={listNode}
-          onFocusChange={onFocusChange}
-          className={styles.column}
-        >
-          {(nodeAt) =>
-            options.map((option, index) => {
-              const { channel, streamId, quality } = option;
-              const status = statusOf(option);
-              return (
-                <TvFocusable
-                  key={streamId}
-                  variant="row"
-                  focusNode={nodeAt(index)}
-                  autofocus={option === recommendedOption(options)}
-                  onActivate={() => channel.replay || playEventChannel(watchOptionChannel(option))}
-                  onLongPress={onLongPress}
-                >
-                  {(focused) => (
-                    <div
-                      className={styles.option}
-                      data-focused={focused || undefined}
-                      data-replay={channel.replay || undefined}
-                    >
-                      <OptionLogo option={option} />
-                      <bdi className={shared.oneLine}>
-                        {joinParts(channel.name, quality && displayQualityLabel(quality))}
-                      </bdi>
-                      <small data-good={status === 'tvV2.agenda.confirmed' || undefined}>{t(status)}</small>
-                    </div>
-                  )}
-                </TvFocusable>
-              );
-            })
-          }
+        <TvFocusList axis="vertical" focus={listNode} onFocusChange={onFocusChange} className={styles.column}>
+          {options.map((option) => {
+            const { channel, streamId, quality } = option;
+            const status = statusOf(option);
+            return (
+              <TvFocusable
+                key={streamId}
+                variant="row"
+                autofocus={option === recommendedOption(options)}
+                onActivate={() => channel.replay || playEventChannel(watchOptionChannel(option))}
+                onLongPress={onLongPress}
+              >
+                {(focused) => (
+                  <div
+                    className={styles.option}
+                    data-focused={focused || undefined}
+                    data-replay={channel.replay || undefined}
+                  >
+                    <OptionLogo option={option} />
+                    <bdi className={shared.oneLine}>
+                      {joinParts(channel.name, quality && displayQualityLabel(quality))}
+                    </bdi>
+                    <small data-good={status === 'tvV2.agenda.confirmed' || undefined}>{t(status)}</small>
+                  </div>
+                )}
+              </TvFocusable>
+            );
+          })}
         </TvFocusList>
       )}
       {options.length > 0 && event.watch.isGuess && (
@@ -122,17 +112,14 @@ export function TvMatchSheet({
       {yourPlayers.length > 0 && (
         <>
           <h2>{t('tvV2.agenda.yourPlayers')}</h2>
-          <TvFocusList section={3} itemCount={yourPlayers.length} className={styles.players}>
-            {(nodeAt) =>
-              yourPlayers.map(({ name, team, isStarting }, index) => (
-                <TvFilterChip
-                  key={name}
-                  label={joinParts(name, team && shortTeamName(team))}
-                  selected={isStarting}
-                  focusNode={nodeAt(index)}
-                />
-              ))
-            }
+          <TvFocusList className={styles.players}>
+            {yourPlayers.map(({ name, team, isStarting }) => (
+              <TvFilterChip
+                key={name}
+                label={joinParts(name, team && shortTeamName(team))}
+                selected={isStarting}
+              />
+            ))}
           </TvFocusList>
         </>
       )}
@@ -161,30 +148,26 @@ function TvLineups({ event, lineups }: { event: SportsEvent; lineups: Lineups })
         />
         {!isOfficial && <p className={styles.note}>{t('tvV2.agenda.lineupsNote')}</p>}
       </div>
-      <TvFocusList section={2} itemCount={teams.length} className={styles.lineups}>
-        {(nodeAt) =>
-          teams.map(({ side, teamName, teamLogo, formation, startingXI }, index) => (
-            <TvFocusable key={side} focusNode={nodeAt(index)}>
-              <TvFocusFrame>
-                <div className={styles.lineup}>
-                  <div className={styles.heading}>
-                    <TeamCrestImage
-                      address={
-                        teamLogo ?? crests.teamBadgeUrl(teamName, event.sport, event[`${side}BadgeUrl`])
-                      }
-                      size={36}
-                      sport={event.sport}
-                      team={teamName}
-                    />
-                    <h3 className={shared.oneLine}>{shortTeamName(teamName)}</h3>
-                    {formation && <bdi className={shared.soft}>{formation}</bdi>}
-                  </div>
-                  <p>{joinParts(...startingXI.map(({ name }) => name))}</p>
+      <TvFocusList className={styles.lineups}>
+        {teams.map(({ side, teamName, teamLogo, formation, startingXI }) => (
+          <TvFocusable key={side}>
+            <TvFocusFrame>
+              <div className={styles.lineup}>
+                <div className={styles.heading}>
+                  <TeamCrestImage
+                    address={teamLogo ?? crests.teamBadgeUrl(teamName, event.sport, event[`${side}BadgeUrl`])}
+                    size={36}
+                    sport={event.sport}
+                    team={teamName}
+                  />
+                  <h3 className={shared.oneLine}>{shortTeamName(teamName)}</h3>
+                  {formation && <bdi className={shared.soft}>{formation}</bdi>}
                 </div>
-              </TvFocusFrame>
-            </TvFocusable>
-          ))
-        }
+                <p>{joinParts(...startingXI.map(({ name }) => name))}</p>
+              </div>
+            </TvFocusFrame>
+          </TvFocusable>
+        ))}
       </TvFocusList>
     </>
   );

@@ -1,5 +1,4 @@
 import type { ReactNode } from 'react';
-import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import type { CalendarEvent } from '../../data/calendar/calendar_event.ts';
 import styles from './card_surface.module.css';
@@ -10,14 +9,13 @@ export interface EventCardProps {
   onTap: () => void;
   /** How much room a match has: 'dense' below a height of 320, 'compact' below 220. */
   density?: 'full' | 'dense' | 'compact';
-  focusNode?: FocusNode | undefined;
   autofocus?: boolean;
 }
 
 export const CardSurface = ({
   children,
   ...surface
-}: Pick<EventCardProps, 'onTap' | 'focusNode' | 'autofocus'> & { label: string; children: ReactNode }) => (
+}: Pick<EventCardProps, 'onTap' | 'autofocus'> & { label: string; children: ReactNode }) => (
   <div className={styles.card}>
     <PressableSurface shape="landscape" cornerRadius={20} showRing {...surface}>
       {() => children}

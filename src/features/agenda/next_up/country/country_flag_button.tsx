@@ -1,7 +1,6 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { usePreferences } from '#features/preferences';
-import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { useKit } from '#kit/kit_services.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
@@ -15,13 +14,7 @@ import styles from './country.module.css';
 import { CountryFlag, CountrySelectorSheet } from './country_selector_sheet.tsx';
 
 /** Shows the country whose broadcasters the calendar names, and lets the viewer choose another. */
-export function CountryFlagButton({
-  onCountryChanged,
-  focusNode,
-}: {
-  onCountryChanged: () => void;
-  focusNode?: FocusNode;
-}) {
+export function CountryFlagButton({ onCountryChanged }: { onCountryChanged: () => void }) {
   const { t } = useTranslation();
   const { isTvDevice } = useKit().device;
   const { calendar } = useAgenda();
@@ -46,7 +39,6 @@ export function CountryFlagButton({
     <PressableSurface
       shape="button"
       showRing={false}
-      focusNode={focusNode}
       label={`${t('countrySelector.tvCountry')}: ${countries.selectedCountryName}`}
       onTap={isLoaded ? selectCountry : undefined}
     >

@@ -1,5 +1,4 @@
 import { useTranslation } from 'react-i18next';
-import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
 import type { CalendarEvent } from '../../data/calendar/calendar_event.ts';
 import { isLiveNow, isRelease, scoreLine } from '../../data/calendar/event_state.ts';
@@ -18,14 +17,7 @@ interface HeroProps {
 }
 
 /** Today's first event on the television. */
-export function NextUpHeroCard({
-  event,
-  ...focus
-}: {
-  event: CalendarEvent;
-  focusNode: FocusNode;
-  autofocus: boolean;
-}) {
+export function NextUpHeroCard({ event, ...focus }: { event: CalendarEvent; autofocus: boolean }) {
   const openNextUpEvent = useOpenEvent();
   const liveScore = isLiveNow(event) ? scoreLine(event) : null;
   const Variant = isRelease(event) || event.metadata.backdropPath ? BackdropHero : MatchHero;

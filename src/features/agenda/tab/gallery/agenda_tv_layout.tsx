@@ -5,12 +5,7 @@ import { FocusArea, type KeyHandler, TvKeyHandler } from '#kit/focus/focus_area.
 import { useFocusNode } from '#kit/focus/focus_node.ts';
 import { focusablesIn } from '#kit/focus/focusables.ts';
 import { stepAlong } from '#kit/focus/remote_keys.ts';
-import {
-  TvFocusList,
-  TvFocusScope,
-  useTvFocusSectionChain,
-  useTvFocusSections,
-} from '#kit/focus/tv_focus_list.tsx';
+import { TvFocusList, TvFocusScope, useListFocus } from '#kit/focus/tv_focus_list.tsx';
 import { TvKeyHintBar } from '#kit/focus/tv_key_hints.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
@@ -34,10 +29,8 @@ export function AgendaTvLayout(layout: AgendaLayoutProps) {
   const preview = items.find(({ key }) => key === focusedRow) ?? items[0];
   const currentSection = sections.findIndex((section) => section.items.includes(preview!));
 
-  const chain = useTvFocusSectionChain();
-  const navigatorChain = useTvFocusSectionChain();
-  const rows = useTvFocusSections();
-  const navigator = useTvFocusSections();
+  const [chips, rows] = [useListFocus(), useListFocus()];
+  const navigator = useListFocus();
   const pane = useFocusNode();
   const focusRow = () => rows.focusItem(Math.max(0, items.indexOf(preview!)));
 
@@ -50,7 +43,7 @@ export function AgendaTvLayout(layout: AgendaLayoutProps) {
   }
   const leaveNavigator: KeyHandler = (event) => {
     const down = stepAlong('vertical', event);
-    if (down < 0) return chain.restoreSectionFocus(0);
+    if (down < 0) return chips.requestFocus();
     if (stepAlong('horizontal', event) > 0 && preview) focusRow();
     else return down > 0;
     return true;
@@ -64,7 +57,7 @@ export function AgendaTvLayout(layout: AgendaLayoutProps) {
   const leaveSuggestions: KeyHandler = (event) => {
     if (stepAlong('vertical', event) >= 0) return false;
     if (items.length > 0) rows.focusItem(items.length - 1);
-    else chain.restoreSectionFocus(0);
+    else chips.requestFocus();
     return true;
   };
   const leavePane: KeyHandler = (event) => {
@@ -73,86 +66,67 @@ export function AgendaTvLayout(layout: AgendaLayoutProps) {
     return forward !== 0 || stepAlong('vertical', event) !== 0;
   };
   return (
-    <TvFocusScope chain={chain}>
+    <TvFocusScope>
       <div className={styles.page}>
         <header className={styles.header}>
           <div>
             <h1>{t('discovery.agenda.title')}</h1>
             <p>{t('discovery.agenda.tvSubtitle')}</p>
           </div>
-          <TvFocusList section={0} itemCount={filterBar.options.length && filterBar.options.length + 1}>
-            {(nodeAt) => <AgendaFilterBar {...filterBar} nodeAt={nodeAt} />}
+          <TvFocusList focus={chips}>
+            <AgendaFilterBar {...filterBar} />
           </TvFocusList>
         </header>
         <TvKeyHandler onKey={leaveNavigator}>
-          <TvFocusScope chain={navigatorChain}>
-            <TvFocusList
-              section={0}
-              axis="vertical"
-              itemCount={sections.length + 2}
-              sections={navigator}
-              className={styles.navigator}
-            >
-              {(nodeAt) => (
-                <>
-                  {sections.map((section, index) => (
-                    <PressableSurface
-                      key={section.key}
-                      onTap={() => showSection(index)}
-                      cornerRadius={12}
-                      shape="button"
-                      showRing={false}
-                      focusNode={nodeAt(index)}
+          <TvFocusScope>
+            <TvFocusList axis="vertical" focus={navigator} className={styles.navigator}>
+              {sections.map((section, index) => (
+                <PressableSurface
+                  key={section.key}
+                  onTap={() => showSection(index)}
+                  cornerRadius={12}
+                  shape="button"
+                  showRing={false}
+                >
+                  {(focused) => (
+                    <span
+                      className={styles.link}
+                      data-current={index === currentSection || undefined}
+                      data-focused={focused || undefined}
                     >
-                      {(focused) => (
-                        <span
-                          className={styles.link}
-                          data-current={index === currentSection || undefined}
-                          data-focused={focused || undefined}
-                        >
-                          {t(`discovery.agenda.bucket.${section.key}`)}
-                          {section.items.some(isLiveEntry) && <i />}
-                          <small>{section.items.length}</small>
-                        </span>
-                      )}
-                    </PressableSurface>
-                  ))}
-                  <hr />
-                  <PressableSurface
-                    onTap={actions.openFollowPicker}
-                    cornerRadius={12}
-                    shape="button"
-                    showRing={false}
-                    focusNode={nodeAt(sections.length)}
-                  >
-                    {(focused) => (
-                      <span className={styles.link} data-focused={focused || undefined}>
-                        <AppIcon glyph="add" size="1.2em" style={{ flex: 'none' }} />
-                        {t('discovery.agenda.followSomethingElse')}
-                      </span>
-                    )}
-                  </PressableSurface>
-                  <FollowedCrestsButton
-                    follows={content.follows}
-                    onTap={actions.openFollowPicker}
-                    large
-                    focusNode={nodeAt(sections.length + 1)}
-                  />
-                </>
-              )}
+                      {t(`discovery.agenda.bucket.${section.key}`)}
+                      {section.items.some(isLiveEntry) && <i />}
+                      <small>{section.items.length}</small>
+                    </span>
+                  )}
+                </PressableSurface>
+              ))}
+              <hr />
+              <PressableSurface
+                onTap={actions.openFollowPicker}
+                cornerRadius={12}
+                shape="button"
+                showRing={false}
+              >
+                {(focused) => (
+                  <span className={styles.link} data-focused={focused || undefined}>
+                    <AppIcon glyph="add" size="1.2em" style={{ flex: 'none' }} />
+                    {t('discovery.agenda.followSomethingElse')}
+                  </span>
+                )}
+              </PressableSurface>
+              <FollowedCrestsButton follows={content.follows} onTap={actions.openFollowPicker} large />
             </TvFocusList>
           </TvFocusScope>
         </TvKeyHandler>
         <TvKeyHandler onKey={leaveList}>
           <div ref={list} className={styles.list}>
             <TvFocusList
-              section={1}
               axis="vertical"
-              itemCount={items.length}
-              sections={rows}
+              focus={rows}
               onFocusChange={(index) => setFocusedRow(items[index]?.key)}
             >
-              {(nodeAt) => <AgendaSectionList {...layout} sections={sections} tvLayout nodeAt={nodeAt} />}
+              <AgendaSectionList {...layout} sections={sections} tvLayout />
             </TvFocusList>
             <FocusArea onKey={leaveSuggestions}>
               <AgendaSuggestions {...layout} />

@@ -33,19 +33,16 @@ interface FilterBarProps {
   options: readonly string[];
   filter: string | null;
   onChange: (filter: string | null) => void;
-  /** From the focus list around the bar, on a television. */
-  nodeAt?: (index: number) => FocusNode;
 }
 
-export function AgendaFilterBar({ options, filter, onChange, nodeAt }: FilterBarProps) {
+export function AgendaFilterBar({ options, filter, onChange }: FilterBarProps) {
   const { t } = useTranslation();
   if (options.length === 0) return null;
   return (
     <div className={styles.filters}>
-      {[null, ...options].map((option, index) => (
+      {[null, ...options].map((option) => (
         <PressableSurface
           key={option}
-          focusNode={nodeAt?.(index)}
           onTap={() => onChange(option)}
           pressed={option === filter}
           cornerRadius={999}

@@ -1,7 +1,6 @@
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { startOfDay } from '#core/days.ts';
-import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AgendaDayHeader } from '#kit/pressable/small_views.tsx';
 import { AgendaSkeleton } from '#kit/skeletons/skeletons.tsx';
@@ -43,17 +42,9 @@ export function useFilteredSections({ status, entries, titles, now }: AgendaCont
 interface AgendaSectionListProps extends AgendaLayoutProps {
   sections: readonly AgendaSection[];
   tvLayout?: boolean;
-  /** From the focus list around the rows, on a television. */
-  nodeAt?: (index: number) => FocusNode;
 }
 
-export function AgendaSectionList({
-  content,
-  actions,
-  sections,
-  tvLayout = false,
-  nodeAt,
-}: AgendaSectionListProps) {
+export function AgendaSectionList({ content, actions, sections, tvLayout = false }: AgendaSectionListProps) {
   const { t } = useTranslation();
   const { formatDateLocalized } = useFormats();
   if (content.status === 'loading') return <AgendaSkeleton tv={tvLayout} />;
@@ -88,7 +79,6 @@ export function AgendaSectionList({
           showRing
           cornerRadius={(isLiveEntry(item) ? 16 : 14) + (tvLayout ? 4 : 0)}
           autofocus={item === rows[0]}
-          focusNode={nodeAt?.(rows.indexOf(item))}
           onTap={() =>
             item.entry ? actions.onAgendaEntryTap(item.entry) : actions.openCalendarAgendaItem(item.title)
           }

@@ -4,15 +4,10 @@ import { useTranslation } from 'react-i18next';
 import { startOfDay } from '#core/days.ts';
 import { scrollDown } from '#kit/focus/ensure_visible.ts';
 import { type KeyHandler, TvKeyHandler } from '#kit/focus/focus_area.tsx';
-import type { FocusNode } from '#kit/focus/focus_node.ts';
-import type { TvFocusSections } from '#kit/focus/focus_sections.ts';
+import { useFocusNode } from '#kit/focus/focus_node.ts';
+import type { ListFocus } from '#kit/focus/list_focus.ts';
 import { stepAlong } from '#kit/focus/remote_keys.ts';
-import {
-  TvFocusList,
-  TvFocusScope,
-  useTvFocusSectionChain,
-  useTvFocusSections,
-} from '#kit/focus/tv_focus_list.tsx';
+import { TvFocusList, TvFocusScope, useListFocus } from '#kit/focus/tv_focus_list.tsx';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useFormats } from '#kit/theme/formats.ts';
@@ -27,7 +22,7 @@ interface TvAgendaDaysProps {
   sections: readonly AgendaSection[];
   filter: string | null;
   now: number;
-  rows: TvFocusSections;
+  rows: ListFocus;
   scroller: RefObject<HTMLDivElement | null>;
   /** Returns false when there is nothing above the day rail. */
   onLeaveUpwards: () => boolean;
@@ -57,8 +52,7 @@ export function TvAgendaDays({
 }: TvAgendaDaysProps) {
   const { t } = useTranslation();
   const { formatDateLocalized } = useFormats();
-  const railChain = useTvFocusSectionChain();
-  const rail = useTvFocusSections();
+  const rail = useListFocus();
   const [currentKey, setCurrentKey] = useState<string | null>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another filter starts at the top
   useLayoutEffect(() => {
@@ -78,7 +72,7 @@ export function TvAgendaDays({
     rows.currentIndex = index;
     setCurrentKey(items[index]!.key);
     const view = scroller.current!;
-    const row = rows.sectionFocusNode(index).element!;
+    const row = rows.items[index]!;
     const frame = view.getBoundingClientRect();
     const { top, bottom } = row.getBoundingClientRect();
     // The very first row shows the list from its beginning, from where Back leaves the page.
@@ -111,63 +105,47 @@ export function TvAgendaDays({
   return (
     <div className={styles.days}>
       <TvKeyHandler onKey={handleRailKey}>
-        <TvFocusScope chain={railChain}>
+        <TvFocusScope>
           <TvFocusList
-            section={0}
             axis="vertical"
-            itemCount={sections.length + 1}
-            sections={rail}
+            focus={rail}
             onFocusChange={(day) => day < sections.length && showRow(firstRowOf(day))}
             className={styles.rail}
           >
-            {(nodeAt) => (
-              <>
-                {sections.map((section, day) => (
-                  <DayEntry
-                    key={section.key}
-                    section={section}
-                    isSelected={day === selectedDay}
-                    node={nodeAt(day)}
-                    onActivate={focusFirstRowOfDay}
-                  />
-                ))}
-                <hr />
-                <FollowEntry node={nodeAt(sections.length)} onActivate={onFollowMore} />
-              </>
-            )}
+            {sections.map((section, day) => (
+              <DayEntry
+                key={section.key}
+                section={section}
+                isSelected={day === selectedDay}
+                onActivate={focusFirstRowOfDay}
+              />
+            ))}
+            <hr />
+            <FollowEntry onActivate={onFollowMore} />
           </TvFocusList>
         </TvFocusScope>
       </TvKeyHandler>
       <TvKeyHandler onKey={handleListKey}>
         <div className={styles.list} ref={scroller} data-scrolls-itself="">
-          <TvFocusList
-            section={1}
-            axis="vertical"
-            itemCount={items.length}
-            sections={rows}
-            onFocusChange={showRow}
-          >
-            {(nodeAt) =>
-              sections.map((section) => (
-                <section key={section.key} aria-label={agendaSectionTitle(t, section)}>
-                  <h2 className={shared.eyebrow}>{headingOf(section)}</h2>
-                  {section.items.map(({ key, entry, title }) => {
-                    const index = indexOf.get(key)!;
-                    const row = {
-                      node: nodeAt(index),
-                      autofocus: index === 0,
-                      showDay: isMultiDaySection(section.key),
-                      showsPictures: Math.abs(index - currentRow) <= PICTURE_REACH,
-                    };
-                    return entry ? (
-                      <AgendaMatchRow key={key} {...row} entry={entry} watch={lines.get(key)} now={now} />
-                    ) : (
-                      <AgendaNextUpRow key={key} {...row} item={title} />
-                    );
-                  })}
-                </section>
-              ))
-            }
+          <TvFocusList axis="vertical" focus={rows} onFocusChange={showRow}>
+            {sections.map((section) => (
+              <section key={section.key} aria-label={agendaSectionTitle(t, section)}>
+                <h2 className={shared.eyebrow}>{headingOf(section)}</h2>
+                {section.items.map(({ key, entry, title }) => {
+                  const index = indexOf.get(key)!;
+                  const row = {
+                    autofocus: index === 0,
+                    showDay: isMultiDaySection(section.key),
+                    showsPictures: Math.abs(index - currentRow) <= PICTURE_REACH,
+                  };
+                  return entry ? (
+                    <AgendaMatchRow key={key} {...row} entry={entry} watch={lines.get(key)} now={now} />
+                  ) : (
+                    <AgendaNextUpRow key={key} {...row} item={title} />
+                  );
+                })}
+              </section>
+            ))}
           </TvFocusList>
         </div>
       </TvKeyHandler>
@@ -175,18 +153,17 @@ export function TvAgendaDays({
   );
 }
 
-interface EntryProps {
-  node: FocusNode;
-  onActivate: () => void;
-}
-
 function DayEntry({
   section,
   isSelected,
-  node,
   onActivate,
-}: EntryProps & { section: AgendaSection; isSelected: boolean }) {
+}: {
+  section: AgendaSection;
+  isSelected: boolean;
+  onActivate: () => void;
+}) {
   const { t } = useTranslation();
+  const node = useFocusNode();
   useKeyActions(node, { ok: t('tvV2.agenda.hintSeeDay'), upDown: t('tvV2.agenda.hintDays') });
   return (
     <TvFocusable variant="row" focusNode={node} onActivate={onActivate}>
@@ -201,8 +178,9 @@ function DayEntry({
   );
 }
 
-function FollowEntry({ node, onActivate }: EntryProps) {
+function FollowEntry({ onActivate }: { onActivate: () => void }) {
   const { t } = useTranslation();
+  const node = useFocusNode();
   useKeyActions(node, { ok: t('tvV2.agenda.hintFollow') });
   return (
     <TvFocusable variant="row" focusNode={node} onActivate={onActivate}>

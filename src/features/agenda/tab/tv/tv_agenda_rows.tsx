@@ -2,7 +2,7 @@ import { memo, type ReactNode, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { type KeyHandler, TvKeyHandler } from '#kit/focus/focus_area.tsx';
-import type { FocusNode } from '#kit/focus/focus_node.ts';
+import { useFocusNode } from '#kit/focus/focus_node.ts';
 import { TvFocusFrame } from '#kit/focus/frames.tsx';
 import { stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
@@ -55,7 +55,6 @@ import styles from './tv_agenda_rows.module.css';
 const LONG_TITLE = 34;
 
 interface RowProps {
-  node: FocusNode;
   autofocus: boolean;
   showDay: boolean;
   showsPictures: boolean;
@@ -63,7 +62,6 @@ interface RowProps {
 
 /** A match. It stays the same element when it goes live, so that it keeps the focus. */
 export const AgendaMatchRow = memo(function AgendaMatchRow({
-  node,
   autofocus,
   showDay,
   showsPictures,
@@ -77,6 +75,7 @@ export const AgendaMatchRow = memo(function AgendaMatchRow({
   const toggleMatchAlert = useMatchAlert();
   const follow = useNotifier(useAgenda().agendaStore, (store) => reminderFollow(entry, store.follows));
   const [wantsOthers, setWantsOthers] = useState(false);
+  const node = useFocusNode();
   const { event } = entry;
   const isLive = event.status === 'live';
   const isFinished = event.status === 'finished';
@@ -149,7 +148,6 @@ export const AgendaMatchRow = memo(function AgendaMatchRow({
 
 /** A film, an episode or a star's appearance. */
 export const AgendaNextUpRow = memo(function AgendaNextUpRow({
-  node,
   autofocus,
   showDay,
   showsPictures,
@@ -162,6 +160,7 @@ export const AgendaNextUpRow = memo(function AgendaNextUpRow({
   /** What the viewer wants while the request runs. */
   const [wanted, setWanted] = useState<boolean | null>(null);
   const isChanging = useRef(false);
+  const node = useFocusNode();
   const { kind, tmdbId, available } = item;
   const title =
     tmdbId === null || kind === 'star'

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { titleCountText } from '#features/posters';
-import { TvFocusScope, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
+import { TvFocusScope } from '#kit/focus/tv_focus_list.tsx';
 import { useKit } from '#kit/kit_services.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { PullToRefresh } from '#kit/lists/pull_to_refresh.tsx';
@@ -21,7 +21,6 @@ export function BrowserBody(props: BodyProps) {
   const { t } = useTranslation();
   const { isTvDevice } = useKit().device;
   const { isWideLayout } = useLayoutMetrics();
-  const chain = useTvFocusSectionChain();
   const isSeries = store.kind === 'series';
   const categories = useNotifier(store, (p) => p.visibleCategories());
   const titleCount = useNotifier(store, () => store.visibleItems().length);
@@ -71,7 +70,7 @@ export function BrowserBody(props: BodyProps) {
 
   if (isTvDevice)
     return (
-      <TvFocusScope chain={chain}>
+      <TvFocusScope>
         <div className={styles.body}>
           <div className={styles.genreBar}>
             <TvGenreBar

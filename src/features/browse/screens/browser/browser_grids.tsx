@@ -164,25 +164,21 @@ function BrowserGrid<Item>({
           <b dir="ltr">{formatCount(total) + (paging?.hasMore ? '+' : '')}</b>
         )}
       </div>
-      <TvFocusList section={1} itemCount={sorts.length} className={styles.sorts}>
-        {(nodeAt) =>
-          sorts.map(({ mode, label, icon: glyph }, index) => (
-            <SortChip
-              key={mode}
-              label={t(label)}
-              icon={glyph}
-              selected={mode === sortMode}
-              focusNode={nodeAt(index)}
-              onTap={() => onSort(mode)}
-            />
-          ))
-        }
+      <TvFocusList className={styles.sorts}>
+        {sorts.map(({ mode, label, icon: glyph }) => (
+          <SortChip
+            key={mode}
+            label={t(label)}
+            icon={glyph}
+            selected={mode === sortMode}
+            onTap={() => onSort(mode)}
+          />
+        ))}
       </TvFocusList>
     </header>
   );
   return (
     <LazyGrid
-      section={2}
       columns={isTvDevice ? TV_COLUMNS : posterGrid.columnCount}
       mainSpacing={isTvDevice ? 16 * scale : posterGrid.rowSpacing}
       crossSpacing={isTvDevice ? 22 * scale : posterGrid.columnSpacing}

@@ -74,10 +74,9 @@ export function DiscoverRows({
   const openCuratedList = (list: CuratedList) => void openCollection(screen, list);
 
   const [topRated, ...rows] = store instanceof SeriesStore ? seriesRows(t, store) : filmRows(t, store);
-  const rail = ({ categoryId, items, ...row }: Row, section: number) => {
+  const rail = ({ categoryId, items, ...row }: Row) => {
     const props = {
       ...row,
-      section,
       onTap: (title: CatalogueTitle) => actions.openTitle(categoryId ? openedIn(title, categoryId) : title),
       onSeeAll: categoryId ? () => onSelectTab(categoryId) : undefined,
     };
@@ -105,15 +104,14 @@ export function DiscoverRows({
       )}
       {tabRow && <div className={styles.tabRow}>{tabRow}</div>}
       <PosterRail
-        section={2}
         title={t('myFavorites.title')}
         items={favourites.map(({ item }) => item)}
         onTap={openFavourite}
         onSeeAll={() => onSelectTab(FAVOURITES_TAB)}
       />
-      {rail(topRated!, 3)}
-      <CollectionCarousel section={4} collections={curatedLists} openCollection={openCuratedList} />
-      {rows.map((row, index) => rail(row, 5 + index))}
+      {rail(topRated!)}
+      <CollectionCarousel collections={curatedLists} openCollection={openCuratedList} />
+      {rows.map(rail)}
     </div>
   );
 }

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { isLowTierTv } from '#core/device_facts.ts';
-import { StarRating, useCarouselClock, useHeroImages } from '#features/posters';
+import { StarRating, turnHero, useCarouselClock, useHeroImages } from '#features/posters';
 import { ensureVisible } from '#kit/focus/ensure_visible.ts';
 import { useFocusNode, useHasFocus } from '#kit/focus/focus_node.ts';
 import { TvButton } from '#kit/focus/tv_controls.tsx';
@@ -14,8 +14,6 @@ import type { HeroProps } from './hero_slide.ts';
 import styles from './tv_hero_carousel.module.css';
 
 const MAX_MARKS = 10;
-/** In a browser's focus chain the hero follows the genre bar. */
-const SECTION = 1;
 
 /** The hero of a television. It rotates only while the focus is elsewhere. */
 export function TvHeroCarousel({ slides, onSelect, onPlay, autoPlay }: HeroProps) {
@@ -41,6 +39,9 @@ export function TvHeroCarousel({ slides, onSelect, onPlay, autoPlay }: HeroProps
       ref={card.attach}
       onFocus={({ currentTarget }) =>
         queueMicrotask(() => ensureVisible(currentTarget, { alignment: 0, durationMs: 250 }))
+      }
+      onKeyDownCapture={(event) =>
+        turnHero(event, { index, count, turn: (step) => setSelected((index + step + count) % count) })
       }
       className={styles.card}
       aria-label={t('heroCarousel.trending')}
@@ -72,28 +73,22 @@ export function TvHeroCarousel({ slides, onSelect, onPlay, autoPlay }: HeroProps
             </p>
           )}
         </div>
-        <TvFocusList section={SECTION} itemCount={2} className={styles.buttons}>
-          {(nodeAt) => (
-            <>
-              <TvButton
-                icon="play"
-                label={t('common.watch')}
-                height={48}
-                fontSize={16}
-                autofocus
-                focusNode={nodeAt(0)}
-                onPressed={() => onPlay(index)}
-              />
-              <TvButton
-                icon="information"
-                label={t('tvCarousel.hintDetails')}
-                height={48}
-                fontSize={16}
-                focusNode={nodeAt(1)}
-                onPressed={() => onSelect(index)}
-              />
-            </>
-          )}
+        <TvFocusList className={styles.buttons}>
+          <TvButton
+            icon="play"
+            label={t('common.watch')}
+            height={48}
+            fontSize={16}
+            autofocus
+            onPressed={() => onPlay(index)}
+          />
+          <TvButton
+            icon="information"
+            label={t('tvCarousel.hintDetails')}
+            height={48}
+            fontSize={16}
+            onPressed={() => onSelect(index)}
+          />
         </TvFocusList>
       </div>
       <div className={styles.marks}>

@@ -35,7 +35,7 @@ function Categories(props: CataloguePageProps) {
         query={page.query}
         onQuery={page.setQuery}
       />
-      <TvChipRow chips={page.chips} section={0} />
+      <TvChipRow chips={page.chips} />
       {page.hasFailed ? <LoadFailedPanel onRetry={page.retry} /> : !sections && <LoadingRing />}
       {sections?.length === 0 && <EmptyState glyph="nothingFound" text={t('catalog.categoriesNoMatch')} />}
       {sections?.map(({ family, rows }) => (

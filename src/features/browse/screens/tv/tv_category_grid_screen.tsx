@@ -26,7 +26,6 @@ export function TvCategoryGridScreen({
   return (
     <TvCataloguePage>
       <TvPosterGrid
-        section={1}
         count={sorted?.length ?? 0}
         entryAt={(index) => sorted![index]!.entry}
         focusesFirst={!opensEmpty}
@@ -42,7 +41,7 @@ export function TvCategoryGridScreen({
               query={query}
               onQuery={setQuery}
             />
-            <TvChipRow chips={chips} section={0} />
+            <TvChipRow chips={chips} />
           </div>
         }
         footer={<GridFooter shownCount={sorted?.length} paging={paging} clearance={END_CLEARANCE} />}

@@ -39,7 +39,6 @@ const ROW_ALIGNMENT = 0.2;
 interface HubRowProps extends CataloguePageProps {
   row: HubRow<WatchProgressItem>;
   accent?: string;
-  section: number;
 }
 
 /** One row of a hub. Its cards are as large as those of the other screens, which the page around it magnifies. */
@@ -49,7 +48,7 @@ export const TvHubRow = memo((row: HubRowProps) => (
   </TvMagnified>
 ));
 
-function Row({ row, isSeries, actions, accent = 'var(--selection-colour)', section }: HubRowProps) {
+function Row({ row, isSeries, actions, accent = 'var(--selection-colour)' }: HubRowProps) {
   const { t } = useTranslation();
   const metrics = useCatalogueLayout();
   const scale = useTvScaleFactor();
@@ -58,7 +57,7 @@ function Row({ row, isSeries, actions, accent = 'var(--selection-colour)', secti
     (index: number) => (index === 9 ? metrics.top10TenthItemWidth : metrics.top10ItemWidth),
     [metrics],
   );
-  const rail = { section, ...tvRailSpace(scale) };
+  const rail = tvRailSpace(scale);
   const textHeight = captionHeight() * scale;
   return (
     <section className={styles.row} aria-label={[title, platformWord].filter(Boolean).join(' ')}>

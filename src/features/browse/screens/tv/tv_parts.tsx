@@ -6,7 +6,7 @@ import { useResolvedArtwork } from '#features/metadata';
 import { kindOfTitle, RatingChip } from '#features/posters';
 import { ensureVisible } from '#kit/focus/ensure_visible.ts';
 import { TvCatalogueButton, TvCatalogueChip } from '#kit/focus/tv_catalogue_controls.tsx';
-import { TvFocusList, TvFocusScope, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
+import { TvFocusList, TvFocusScope } from '#kit/focus/tv_focus_list.tsx';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { LabeledTextInput } from '#kit/input/labeled_text_input.tsx';
 import { useKit } from '#kit/kit_services.ts';
@@ -22,26 +22,19 @@ export const END_CLEARANCE = 80;
 /** The frame of a television's catalogue page. Up and Down move between the focus lists inside it. */
 export const TvCataloguePage = ({ children }: { children: ReactNode }) => (
   <TvMagnified>
-    <TvFocusScope chain={useTvFocusSectionChain()}>
+    <TvFocusScope>
       <div className={styles.page}>{children}</div>
     </TvFocusScope>
   </TvMagnified>
 );
 
-export const TvChipRow = ({ chips, section }: { chips: readonly FilterChip[]; section: number }) =>
+export const TvChipRow = ({ chips }: { chips: readonly FilterChip[] }) =>
   chips.length > 0 && (
     <div data-focus-row>
-      <TvFocusList section={section} itemCount={chips.length} className={styles.chips}>
-        {(nodeAt) =>
-          chips.map(({ label, count, ...chip }, index) => (
-            <TvCatalogueChip
-              key={label}
-              label={count ? `${label}  ${count}` : label}
-              focusNode={nodeAt(index)}
-              {...chip}
-            />
-          ))
-        }
+      <TvFocusList className={styles.chips}>
+        {chips.map(({ label, count, ...chip }) => (
+          <TvCatalogueChip key={label} label={count ? `${label}  ${count}` : label} {...chip} />
+        ))}
       </TvFocusList>
     </div>
   );

@@ -23,9 +23,6 @@ import { TvPosterGrid } from './tv_poster_grid.tsx';
 
 type Props = CataloguePageProps & { platform: PlatformKey };
 
-/** The play button and the genre chips come before the rows in the focus chain. */
-const FIRST_ROW_SECTION = 2;
-
 export const TvPlatformHubScreen = (props: Props) => (
   <TvCataloguePage>
     <Platform {...props} />
@@ -72,29 +69,25 @@ function Platform({ platform, isSeries, actions }: Props) {
               fallbackFontSize={32 * scale}
             />
             <TvMetaLine entry={hero} genreNames={page.genreNames} />
-            <TvFocusList section={0} itemCount={1} className={styles.buttons}>
-              {(nodeAt) => (
-                <TvCatalogueButton
-                  icon="play"
-                  label={t('common.watch')}
-                  autofocus
-                  focusNode={nodeAt(0)}
-                  onTap={() => actions.playTitle(hero.entry)}
-                />
-              )}
+            <TvFocusList className={styles.buttons}>
+              <TvCatalogueButton
+                icon="play"
+                label={t('common.watch')}
+                autofocus
+                onTap={() => actions.playTitle(hero.entry)}
+              />
             </TvFocusList>
           </div>
         )}
       </TvHeroRegion>
-      <TvChipRow chips={page.chips} section={1} />
-      {rows.map((row, index) => (
+      <TvChipRow chips={page.chips} />
+      {rows.map((row) => (
         <TvHubRow
           key={hubRowKey(row)}
           row={row}
           isSeries={isSeries}
           actions={actions}
           accent={style.accent}
-          section={FIRST_ROW_SECTION + index}
         />
       ))}
       {hero && (
@@ -108,7 +101,6 @@ function Platform({ platform, isSeries, actions }: Props) {
     <>
       {hero && <TvHubHeroBackdrop entry={hero} glow={style.glow} dimming={isHeaderFocused ? 0 : 0.62} />}
       <TvPosterGrid
-        section={FIRST_ROW_SECTION + rows.length}
         count={entries.length}
         entryAt={(index) => entries[index]!}
         onOpen={actions.openTitle}

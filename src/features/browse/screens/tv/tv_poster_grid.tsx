@@ -13,7 +13,6 @@ interface TvPosterGridProps {
   entryAt: (index: number) => HubEntry;
   onOpen: (title: CatalogueTitle) => void;
   focusesFirst?: boolean;
-  section: number;
   header: ReactNode;
   footer: ReactNode;
   onVisibleChange?: (first: number, last: number) => void;

@@ -26,19 +26,16 @@ function ExitFeedbackDialog() {
     <>
       <h2>{t('feedback.exit.title')}</h2>
       <p className={styles.body}>{t('feedback.exit.body')}</p>
-      <TvFocusList section={0} itemCount={EXIT_REASONS.length} axis="vertical" className={styles.reasons}>
-        {(nodeAt) =>
-          EXIT_REASONS.map((reason, index) => (
-            <TvOptionRow
-              key={reason}
-              label={t(`feedback.reason.${reason}`)}
-              focusNode={nodeAt(index)}
-              autofocus={index === 0}
-              onActivate={() => toggle(reason)}
-              trailing={<CheckBox isChecked={chosen.has(reason)} />}
-            />
-          ))
-        }
+      <TvFocusList axis="vertical" className={styles.reasons}>
+        {EXIT_REASONS.map((reason, index) => (
+          <TvOptionRow
+            key={reason}
+            label={t(`feedback.reason.${reason}`)}
+            autofocus={index === 0}
+            onActivate={() => toggle(reason)}
+            trailing={<CheckBox isChecked={chosen.has(reason)} />}
+          />
+        ))}
       </TvFocusList>
       <div className={styles.buttons}>
         <TvPillButton label={t('feedback.exit.skip')} onActivate={() => close([])} />

@@ -28,29 +28,24 @@ export function TvDiscoverPanel({ onSwitchProfile }: { onSwitchProfile: () => vo
   const features = visibleFeatures(services.device).sort((a, b) => Number(isNew(b)) - Number(isNew(a)));
   return (
     <TvRowGroup title={t('tvV2.settings.discover.kicker')}>
-      <TvRowList section={0} itemCount={features.length}>
-        {(nodeAt) =>
-          features.map((feature, index) => (
-            <TvOptionRow
-              key={index}
-              label={t(`features.${feature.id}.title`)}
-              focusNode={nodeAt(index)}
-              onActivate={() => open(feature)}
-              trailing={
-                <span className={styles.marks}>
-                  {isNew(feature) && <em>{t('discover.newBadge')}</em>}
-                  {used.has(feature.id) ? (
-                    <span className={styles.tried}>{t('discover.tried')}</span>
-                  ) : (
-                    <span className={isNew(feature) ? undefined : styles.muted}>
-                      {t(actionLabel(feature))}
-                    </span>
-                  )}
-                </span>
-              }
-            />
-          ))
-        }
+      <TvRowList>
+        {features.map((feature, index) => (
+          <TvOptionRow
+            key={index}
+            label={t(`features.${feature.id}.title`)}
+            onActivate={() => open(feature)}
+            trailing={
+              <span className={styles.marks}>
+                {isNew(feature) && <em>{t('discover.newBadge')}</em>}
+                {used.has(feature.id) ? (
+                  <span className={styles.tried}>{t('discover.tried')}</span>
+                ) : (
+                  <span className={isNew(feature) ? undefined : styles.muted}>{t(actionLabel(feature))}</span>
+                )}
+              </span>
+            }
+          />
+        ))}
       </TvRowList>
     </TvRowGroup>
   );

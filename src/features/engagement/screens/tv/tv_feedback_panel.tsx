@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { TvFocusScope, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
+import { TvFocusScope } from '#kit/focus/tv_focus_list.tsx';
 import { TvKeyHintBar } from '#kit/focus/tv_key_hints.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { lightHaptic } from '#kit/motion/haptics.ts';
@@ -76,7 +76,7 @@ export function TvFeedbackPanel({ source, stats }: TvFeedbackProps) {
           backHint(t('tvV2.settings.feedback.hintCancel')),
         ];
   return (
-    <TvFocusScope chain={useTvFocusSectionChain()}>
+    <TvFocusScope>
       <div className={styles.page}>
         <main>
           <header>
@@ -94,18 +94,15 @@ export function TvFeedbackPanel({ source, stats }: TvFeedbackProps) {
             </div>
           ) : (
             <div>
-              <TvTwoColumnGrid section={0} itemCount={reasons.length} columnGap={12} rowGap={12}>
-                {(index, focusNode) => {
-                  const reason = reasons[index]!;
-                  return (
-                    <TvOptionRow
-                      label={t(reason === sending ? 'feedback.sending' : `feedback.reason.${reason}`)}
-                      focusNode={focusNode}
-                      autofocus={index === 0}
-                      onActivate={() => void send(reason)}
-                    />
-                  );
-                }}
+              <TvTwoColumnGrid columnGap={12} rowGap={12}>
+                {reasons.map((reason) => (
+                  <TvOptionRow
+                    key={reason}
+                    label={t(reason === sending ? 'feedback.sending' : `feedback.reason.${reason}`)}
+                    autofocus={reason === reasons[0]}
+                    onActivate={() => void send(reason)}
+                  />
+                ))}
               </TvTwoColumnGrid>
               {result && (
                 <p className={styles.error} role="alert">

@@ -31,7 +31,7 @@ const TILE_LENGTHS = {
 };
 
 /** Titles to resume, and series whose next episode is announced. Takes no space without any. */
-export function ContinueWatchingRail({ section }: { section?: number }) {
+export function ContinueWatchingRail() {
   const { t } = useTranslation();
   const layout = useDiscoveryLayout();
   const isTv = layout === 'tv';
@@ -48,7 +48,6 @@ export function ContinueWatchingRail({ section }: { section?: number }) {
         itemWidth={width * scale}
         itemHeight={(height + (isTv ? captionHeight({ hasDetail: true }) : 0)) * scale}
         {...space}
-        section={section}
       >
         {(tile, _, focusNode) => (
           <Tile tile={tile} watching={watching} focusNode={focusNode} width={width} height={height} />

@@ -1,7 +1,7 @@
 import { AnimatePresence, motion, type Variants } from 'motion/react';
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { type HeroItem, type TmdbImages, useHeroName } from '#features/metadata';
-import { useCarouselClock, useHeroImages } from '#features/posters';
+import { turnHero, useCarouselClock, useHeroImages } from '#features/posters';
 import { useWindowSize } from '#kit/layout/window_size.ts';
 import { EASE_IN_CUBIC, EASE_OUT_CUBIC } from '#kit/motion/curves.ts';
 import { useAnimationsDisabled } from '#kit/motion/reduced_motion.ts';
@@ -122,6 +122,7 @@ export function HomeHero({ items, isActive, tvPreview }: HomeHeroProps) {
       onBlur={({ currentTarget, relatedTarget }) =>
         currentTarget.contains(relatedTarget) || setHasFocus(false)
       }
+      onKeyDownCapture={(event) => isTv && turnHero(event, { index, count: items.length, turn })}
     >
       {isTv ? (
         card

@@ -105,14 +105,11 @@ export function HomePosterRail({
   items,
   onTap,
   stackSubtitle = false,
-  section,
   ...header
 }: Omit<RailHeaderProps, 'stacked'> & {
   items: readonly PosterRailItem[];
   onTap: (index: number) => void;
   stackSubtitle?: boolean;
-  /** The rail's position in a television page's focus chain. */
-  section?: number | undefined;
 }) {
   const layout = useDiscoveryLayout();
   const isTv = layout === 'tv';
@@ -128,7 +125,6 @@ export function HomePosterRail({
         itemWidth={width * scale}
         itemHeight={(1.5 * width + (isTv ? captionHeight({ hasDetail: true }) : TEXT_HEIGHT)) * scale}
         {...space}
-        section={section}
       >
         {(item, index, focusNode) => (
           <PosterRailTile

@@ -90,7 +90,6 @@ export function LiveChannelList({
           // The height stays fixed at any width.
           aspectRatio={Number.POSITIVE_INFINITY}
           header={header}
-          section={2}
           itemCount={channels.length}
           itemBuilder={itemBuilder}
           onVisibleChange={handleVisible}

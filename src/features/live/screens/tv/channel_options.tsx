@@ -5,9 +5,9 @@ import { useTranslation } from 'react-i18next';
 import { formatClock } from '#core/days.ts';
 import { isLowTierTv } from '#core/device_facts.ts';
 import { type CatchUpEntry, replayDays, useDayName, useReplays } from '#features/catalogue';
-import type { FocusNode } from '#kit/focus/focus_node.ts';
+import type { ListFocus } from '#kit/focus/list_focus.ts';
 import { TvButton } from '#kit/focus/tv_controls.tsx';
-import { TvFocusList, useTvFocusSections } from '#kit/focus/tv_focus_list.tsx';
+import { TvFocusList, useListFocus } from '#kit/focus/tv_focus_list.tsx';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { TvHintedPage, TvKeyHintArea } from '#kit/focus/tv_key_hints.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
@@ -60,7 +60,7 @@ function TvLiveOptionsPanel({ channel, remembered }: { channel: LiveChannel; rem
     0,
     options.findIndex((variant) => variant && !variant.isBackup && variant.quality === remembered),
   );
-  const sections = useTvFocusSections(current);
+  const list = useListFocus(current);
   useBackInterceptor(() => {
     setIsReplaying(false);
     return true;
@@ -84,7 +84,7 @@ function TvLiveOptionsPanel({ channel, remembered }: { channel: LiveChannel; rem
             channel={channel}
             options={options}
             current={current}
-            sections={sections}
+            list={list}
             onReplays={() => setIsReplaying(true)}
           />
         )}
@@ -102,11 +102,11 @@ interface OptionsProps {
   channel: LiveChannel;
   options: readonly (ChannelVersion | null)[];
   current: number;
-  sections: ReturnType<typeof useTvFocusSections>;
+  list: ListFocus;
   onReplays: () => void;
 }
 
-function Options({ channel, options, current, sections, onReplays }: OptionsProps) {
+function Options({ channel, options, current, list, onReplays }: OptionsProps) {
   const { t } = useTranslation();
   const { liveTv, device } = useLive();
   const { close } = useRoute();
@@ -126,55 +126,42 @@ function Options({ channel, options, current, sections, onReplays }: OptionsProp
     close((variant ? { kind: 'variant', variant } : { kind: 'automatic' }) satisfies ChannelOption);
   return (
     <>
-      <TvFocusList
-        section={0}
-        axis="vertical"
-        itemCount={count + (hasReplays ? 2 : 1)}
-        sections={sections}
-        className={styles.list}
-      >
-        {(nodeAt) => (
-          <>
-            {count === 0 && <p className={styles.text}>{t('tvV2.live.singleQuality')}</p>}
-            {options.map((variant, index) => (
-              <TvLiveOptionRow
-                key={variant?.streamId ?? 'automatic'}
-                focusNode={nodeAt(index)}
-                leading={<i className={styles.dot} data-on={index === current || undefined} />}
-                label={variant?.quality ?? t('tvV2.live.qAuto')}
-                note={noteOf(variant, index === current)}
-                autofocus={index === sections.currentIndex}
-                onSelect={() => choose(variant)}
+      <TvFocusList axis="vertical" focus={list} className={styles.list}>
+        {count === 0 && <p className={styles.text}>{t('tvV2.live.singleQuality')}</p>}
+        {options.map((variant, index) => (
+          <TvLiveOptionRow
+            key={variant?.streamId ?? 'automatic'}
+            leading={<i className={styles.dot} data-on={index === current || undefined} />}
+            label={variant?.quality ?? t('tvV2.live.qAuto')}
+            note={noteOf(variant, index === current)}
+            autofocus={index === list.currentIndex}
+            onSelect={() => choose(variant)}
+          />
+        ))}
+        <hr />
+        <TvKeyHintArea hints={keyHints(t, favouriteText)}>
+          <TvLiveOptionRow
+            leading={
+              <AppIcon
+                glyph={isFavourite ? 'favouriteOn' : 'favouriteOff'}
+                size={tvScaled(20)}
+                colour="var(--favourite-colour)"
               />
-            ))}
-            <hr />
-            <TvKeyHintArea hints={keyHints(t, favouriteText)}>
-              <TvLiveOptionRow
-                focusNode={nodeAt(count)}
-                leading={
-                  <AppIcon
-                    glyph={isFavourite ? 'favouriteOn' : 'favouriteOff'}
-                    size={tvScaled(20)}
-                    colour="var(--favourite-colour)"
-                  />
-                }
-                label={favouriteText}
-                autofocus={count === sections.currentIndex}
-                onSelect={() => void liveTv.toggleLiveFavourite(channel)}
-              />
-            </TvKeyHintArea>
-            {hasReplays && (
-              <TvKeyHintArea hints={keyHints(t, t('tvV2.hint.open'))}>
-                <TvLiveOptionRow
-                  focusNode={nodeAt(count + 1)}
-                  leading={<ReplayIcon />}
-                  label={t('playerControls.replays')}
-                  autofocus={count + 1 === sections.currentIndex}
-                  onSelect={onReplays}
-                />
-              </TvKeyHintArea>
-            )}
-          </>
+            }
+            label={favouriteText}
+            autofocus={count === list.currentIndex}
+            onSelect={() => void liveTv.toggleLiveFavourite(channel)}
+          />
+        </TvKeyHintArea>
+        {hasReplays && (
+          <TvKeyHintArea hints={keyHints(t, t('tvV2.hint.open'))}>
+            <TvLiveOptionRow
+              leading={<ReplayIcon />}
+              label={t('playerControls.replays')}
+              autofocus={count + 1 === list.currentIndex}
+              onSelect={onReplays}
+            />
+          </TvKeyHintArea>
         )}
       </TvFocusList>
       <p className={styles.footer}>{t('tvV2.live.qFooter')}</p>
@@ -200,24 +187,21 @@ function Replays({ channel, onBack }: { channel: LiveChannel; onBack: () => void
   const { entries } = replays;
   return (
     <div className={styles.replays}>
-      <TvFocusList section={0} axis="vertical" itemCount={entries.length} className={styles.list}>
-        {(nodeAt) =>
-          replayDays(entries).map(({ day, entries: ofDay }) => (
-            <Fragment key={day}>
-              <h4>{nameOfDay(day)}</h4>
-              {ofDay.map((replay) => (
-                <TvLiveOptionRow
-                  key={replay.start}
-                  focusNode={nodeAt(entries.indexOf(replay))}
-                  leading={<time>{formatClock(replay.startTime)}</time>}
-                  label={replay.title}
-                  autofocus={replay === entries[0]}
-                  onSelect={() => close({ kind: 'replay', replay } satisfies ChannelOption)}
-                />
-              ))}
-            </Fragment>
-          ))
-        }
+      <TvFocusList axis="vertical" className={styles.list}>
+        {replayDays(entries).map(({ day, entries: ofDay }) => (
+          <Fragment key={day}>
+            <h4>{nameOfDay(day)}</h4>
+            {ofDay.map((replay) => (
+              <TvLiveOptionRow
+                key={replay.start}
+                leading={<time>{formatClock(replay.startTime)}</time>}
+                label={replay.title}
+                autofocus={replay === entries[0]}
+                onSelect={() => close({ kind: 'replay', replay } satisfies ChannelOption)}
+              />
+            ))}
+          </Fragment>
+        ))}
       </TvFocusList>
     </div>
   );
@@ -226,14 +210,12 @@ function Replays({ channel, onBack }: { channel: LiveChannel; onBack: () => void
 const ReplayIcon = () => <AppIcon glyph="restart" size={tvScaled(20)} colour="var(--light-accent-colour)" />;
 
 const TvLiveOptionRow = ({
-  focusNode,
   leading,
   label,
   note,
   autofocus,
   onSelect,
 }: {
-  focusNode: FocusNode;
   leading: ReactNode;
   label: string;
   note?: string | undefined;
@@ -243,7 +225,6 @@ const TvLiveOptionRow = ({
   <TvEnsureVisible>
     <TvFocusable
       variant="row"
-      focusNode={focusNode}
       autofocus={autofocus}
       onActivate={() => {
         selectionHaptic();

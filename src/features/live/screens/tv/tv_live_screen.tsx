@@ -8,7 +8,7 @@ import { FocusNode } from '#kit/focus/focus_node.ts';
 import { useHardwareKeys } from '#kit/focus/hardware_keys.ts';
 import { directionOf, stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvButton } from '#kit/focus/tv_controls.tsx';
-import { TvFocusList, useTvFocusSections } from '#kit/focus/tv_focus_list.tsx';
+import { TvFocusList, useListFocus } from '#kit/focus/tv_focus_list.tsx';
 import { TvHintedPage } from '#kit/focus/tv_key_hints.tsx';
 import { TvChoiceChip } from '#kit/tv_dialogs/tv_rows.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -140,7 +140,7 @@ function Content({ isActive }: { isActive: boolean }) {
       guide: new FocusNode(),
     }),
   );
-  const tabs = useTvFocusSections(MODES.indexOf(mode));
+  const tabs = useListFocus(MODES.indexOf(mode));
   const actions = useTvChannelActions(positions);
   useFeatureHint('tvLongPress', isActive && channels.length > 0);
   useTvBackHandler(() => mode === 'epgGrid' && cursor.returnToNow(Date.now()), isActive);
@@ -169,12 +169,11 @@ function Content({ isActive }: { isActive: boolean }) {
   };
 
   useHardwareKeys(({ key }) => {
-    if (directionOf(key) && tabs.anySectionFocused) isWaiting.current = false;
+    if (directionOf(key) && tabs.hasFocus) isWaiting.current = false;
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: retried whenever data arrives
   useEffect(() => {
-    if (isActive && !isLoading && isWaiting.current && tabs.anySectionFocused)
-      isWaiting.current = !focusContent();
+    if (isActive && !isLoading && isWaiting.current && tabs.hasFocus) isWaiting.current = !focusContent();
   }, [isActive, isLoading, channels, mode]);
 
   const openMode = (next: TvViewMode) => {
@@ -199,8 +198,8 @@ function Content({ isActive }: { isActive: boolean }) {
       onKey={(event) => {
         const direction = directionOf(event.key);
         if (!direction) return false;
-        if (direction === 'down' && tabs.anySectionFocused) focusContent();
-        else if (direction === 'up' && !tabs.anySectionFocused) tabs.focusItem(MODES.indexOf(mode));
+        if (direction === 'down' && tabs.hasFocus) focusContent();
+        else if (direction === 'up' && !tabs.hasFocus) tabs.focusItem(MODES.indexOf(mode));
         // Moving back out of the page is handled by the shell.
         return stepAlong('horizontal', event) >= 0;
       }}
@@ -211,18 +210,15 @@ function Content({ isActive }: { isActive: boolean }) {
       >
         <header className={styles.header}>
           <h1>{t('tvV2.nav.live')}</h1>
-          <TvFocusList section={0} itemCount={modes.length} sections={tabs} className={styles.tabs}>
-            {(nodeAt) =>
-              modes.map((one, index) => (
-                <TvChoiceChip
-                  key={one}
-                  label={t(one === 'channels' ? 'tvV2.live.list' : 'playerControls.epgGrid')}
-                  selected={one === mode}
-                  focusNode={nodeAt(index)}
-                  onActivate={() => openMode(one)}
-                />
-              ))
-            }
+          <TvFocusList focus={tabs} className={styles.tabs}>
+            {modes.map((one) => (
+              <TvChoiceChip
+                key={one}
+                label={t(one === 'channels' ? 'tvV2.live.list' : 'playerControls.epgGrid')}
+                selected={one === mode}
+                onActivate={() => openMode(one)}
+              />
+            ))}
           </TvFocusList>
           <p>{mode === 'epgGrid' ? <GuideDay {...shown} /> : <Today now={now} />}</p>
         </header>

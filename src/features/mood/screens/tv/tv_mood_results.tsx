@@ -3,12 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { useQuickReminders } from '#features/agenda';
 import { isFocusInNavigation } from '#kit/focus/focusables.ts';
 import { TvButton, TvPosterCard } from '#kit/focus/tv_controls.tsx';
-import {
-  TvFocusList,
-  TvFocusScope,
-  useTvFocusSectionChain,
-  useTvFocusSections,
-} from '#kit/focus/tv_focus_list.tsx';
+import { TvFocusList, TvFocusScope, useListFocus } from '#kit/focus/tv_focus_list.tsx';
 import { TvKeyHintArea } from '#kit/focus/tv_key_hints.tsx';
 import { useMood } from '../../mood_services.ts';
 import type { MoodRequest } from '../../services/mood_pick.ts';
@@ -18,7 +13,6 @@ import styles from './tv_mood.module.css';
 import { TvMoodAbsentCard, type TvMoodEntry, TvMoodPickCard, TvMoodPickSkeleton } from './tv_mood_cards.tsx';
 import { useFocusOnMount } from './use_focus_on_mount.ts';
 
-const [HEADER, HERO, ROW] = [0, 1, 2];
 const MOST_IN_PLAYLIST = 8;
 const MOST_IDEAS = 3;
 
@@ -27,8 +21,7 @@ export function TvMoodResults({ request, onEditWish }: { request: MoodRequest; o
   const { catalogueMatcher, interactions } = useMood();
   const { provider, state, picks, playlistMatch, open } = useMoodPicks(request, 'tv');
   const { quickRemind, isReminded } = useQuickReminders();
-  const chain = useTvFocusSectionChain();
-  const rowCards = useTvFocusSections();
+  const [header, heroCard, rowCards] = [useListFocus(), useListFocus(), useListFocus()];
   const [rowIndex, setRowIndex] = useState(0);
   const [heroIndex, setHeroIndex] = useState(0);
 
@@ -54,10 +47,10 @@ export function TvMoodResults({ request, onEditWish }: { request: MoodRequest; o
       .slice(0, MOST_IDEAS),
   ];
 
-  useFocusOnMount(chain, HEADER);
+  useFocusOnMount(header);
   const showFirst = useEffectEvent(() => {
     setHeroIndex(0);
-    if (!rowCards.anySectionFocused && !isFocusInNavigation()) chain.restoreSectionFocus(HERO);
+    if (!rowCards.hasFocus && !isFocusInNavigation()) heroCard.requestFocus();
   });
   useEffect(() => {
     if (entries.length > 0) showFirst();
@@ -100,54 +93,40 @@ export function TvMoodResults({ request, onEditWish }: { request: MoodRequest; o
     : [ok(t(state.kind === 'error' ? 'moodRoulette.retry' : 'tvV2.search.hintEditWish'))];
   const rowHints = [ok(t(row[rowIndex]?.inPlaylist ? 'tvV2.hint.open' : 'tvV2.search.hintRemind')), change];
   return (
-    <TvFocusScope chain={chain}>
-      <TvFocusList section={HEADER} itemCount={hero ? 2 : 1} className={styles.line}>
-        {(nodeAt) => (
-          <>
-            <p className={styles.kicker}>{t('features.moodRoulette.title')}</p>
-            <p className={styles.wish}>{t('discovery.search.quoted', { query: request.displayText })}</p>
-            <TvKeyHintArea hints={[ok(t('tvV2.search.hintEditWish'))]}>
-              <TvButton label={t('tvV2.search.editWish')} focusNode={nodeAt(0)} onPressed={onEditWish} />
-            </TvKeyHintArea>
-            {hero && (
-              <TvKeyHintArea hints={[ok(t('moodRoulette.reroll'))]}>
-                <TvButton
-                  icon="retry"
-                  label={t('moodRoulette.reroll')}
-                  focusNode={nodeAt(1)}
-                  onPressed={() => void provider.reroll({ isLocking: true })}
-                />
-              </TvKeyHintArea>
-            )}
-          </>
+    <TvFocusScope>
+      <TvFocusList focus={header} className={styles.line}>
+        <p className={styles.kicker}>{t('features.moodRoulette.title')}</p>
+        <p className={styles.wish}>{t('discovery.search.quoted', { query: request.displayText })}</p>
+        <TvKeyHintArea hints={[ok(t('tvV2.search.hintEditWish'))]}>
+          <TvButton label={t('tvV2.search.editWish')} onPressed={onEditWish} />
+        </TvKeyHintArea>
+        {hero && (
+          <TvKeyHintArea hints={[ok(t('moodRoulette.reroll'))]}>
+            <TvButton
+              icon="retry"
+              label={t('moodRoulette.reroll')}
+              onPressed={() => void provider.reroll({ isLocking: true })}
+            />
+          </TvKeyHintArea>
         )}
       </TvFocusList>
       <TvKeyHintArea hints={heroHints}>
-        <TvFocusList
-          section={HERO}
-          itemCount={hero || state.kind === 'empty' || state.kind === 'error' ? 1 : 0}
-        >
-          {(nodeAt) =>
-            hero ? (
-              <TvMoodPickCard {...cardProps(hero)} focusNode={nodeAt(0)} onMove={moveHero} />
-            ) : state.kind === 'loading' ? (
-              <TvMoodPickSkeleton />
-            ) : (
-              <div className={styles.message} role="status">
-                <Message state={state} />
-                {state.kind === 'empty' && (
-                  <TvButton label={t('tvV2.search.editWish')} focusNode={nodeAt(0)} onPressed={onEditWish} />
-                )}
-                {state.kind === 'error' && (
-                  <TvButton
-                    label={t('moodRoulette.retry')}
-                    focusNode={nodeAt(0)}
-                    onPressed={() => void provider.reroll()}
-                  />
-                )}
-              </div>
-            )
-          }
+        <TvFocusList focus={heroCard}>
+          {hero ? (
+            <TvMoodPickCard {...cardProps(hero)} onMove={moveHero} />
+          ) : state.kind === 'loading' ? (
+            <TvMoodPickSkeleton />
+          ) : (
+            <div className={styles.message} role="status">
+              <Message state={state} />
+              {state.kind === 'empty' && (
+                <TvButton label={t('tvV2.search.editWish')} onPressed={onEditWish} />
+              )}
+              {state.kind === 'error' && (
+                <TvButton label={t('moodRoulette.retry')} onPressed={() => void provider.reroll()} />
+              )}
+            </div>
+          )}
         </TvFocusList>
       </TvKeyHintArea>
       {state.kind === 'loading' ? (
@@ -162,30 +141,21 @@ export function TvMoodResults({ request, onEditWish }: { request: MoodRequest; o
           <section>
             <h3>{t(playlistOthers.length > 0 ? 'tvV2.search.alsoInPlaylist' : 'tvV2.search.otherIdeas')}</h3>
             <TvKeyHintArea hints={rowHints}>
-              <TvFocusList
-                section={ROW}
-                itemCount={row.length}
-                sections={rowCards}
-                className={styles.row}
-                onFocusChange={setRowIndex}
-              >
-                {(nodeAt) =>
-                  row.map((entry, index) =>
-                    entry.inPlaylist ? (
-                      <TvPosterCard
-                        key={index}
-                        title={entry.pick.title}
-                        imageUrl={entry.pick.posterUrl}
-                        width={104}
-                        height={156}
-                        focusNode={nodeAt(index)}
-                        onActivate={() => openTvMoodEntry(entry)}
-                      />
-                    ) : (
-                      <TvMoodAbsentCard key={index} {...cardProps(entry)} focusNode={nodeAt(index)} />
-                    ),
-                  )
-                }
+              <TvFocusList focus={rowCards} className={styles.row} onFocusChange={setRowIndex}>
+                {row.map((entry, index) =>
+                  entry.inPlaylist ? (
+                    <TvPosterCard
+                      key={index}
+                      title={entry.pick.title}
+                      imageUrl={entry.pick.posterUrl}
+                      width={104}
+                      height={156}
+                      onActivate={() => openTvMoodEntry(entry)}
+                    />
+                  ) : (
+                    <TvMoodAbsentCard key={index} {...cardProps(entry)} />
+                  ),
+                )}
               </TvFocusList>
             </TvKeyHintArea>
           </section>

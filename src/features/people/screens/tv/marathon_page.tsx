@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import type { FilmographyCredit } from '#features/metadata';
 import { TvButton } from '#kit/focus/tv_controls.tsx';
-import { TvFocusList, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
+import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
 import { captionHeight } from '#kit/tv_detail/tv_card_caption.tsx';
 import { TvDetailPageFrame, TvPageHeader, TvTitledRail } from '#kit/tv_detail/tv_detail_frame.tsx';
 import { TvPosterTile } from '#kit/tv_detail/tv_detail_tiles.tsx';
@@ -24,35 +24,27 @@ export function MarathonPage({
   const { t } = useTranslation();
   const isAtHome = useIsAtHome();
   const isMissing = useIsMissing();
-  const chain = useTvFocusSectionChain();
   const { credits } = group;
   return (
-    <TvDetailPageFrame
-      chain={chain}
-      backdrop={<div className={styles.backdrop} style={{ '--page-accent': accent }} />}
-    >
+    <TvDetailPageFrame backdrop={<div className={styles.backdrop} style={{ '--page-accent': accent }} />}>
       <TvPageHeader className={styles.header}>
         <PosterSpread group={group} height={200} step={35} angle={0.1} />
         <div className={styles.about} style={{ '--page-accent': accent }}>
           <small>{t('actorFilmography.marathon')}</small>
           <h1>{t('actorFilmography.sagaOf', { name: group.title })}</h1>
           <p>{marathonSummary(t, group, isAtHome)}</p>
-          <TvFocusList section={0} itemCount={1} className={styles.buttons}>
-            {(nodeAt) => (
-              <TvButton
-                autofocus
-                primary
-                icon="play"
-                label={t('actorFilmography.start')}
-                focusNode={nodeAt(0)}
-                onPressed={() => onPlay(firstPlayable(group, isAtHome))}
-              />
-            )}
+          <TvFocusList className={styles.buttons}>
+            <TvButton
+              autofocus
+              primary
+              icon="play"
+              label={t('actorFilmography.start')}
+              onPressed={() => onPlay(firstPlayable(group, isAtHome))}
+            />
           </TvFocusList>
         </div>
       </TvPageHeader>
       <TvTitledRail
-        section={1}
         title={t('actorFilmography.inOrder')}
         count={credits.length}
         tileWidth={TV_POSTER.width}

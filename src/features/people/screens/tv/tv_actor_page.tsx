@@ -1,7 +1,8 @@
 import { useTranslation } from 'react-i18next';
 import type { PersonLink } from '#features/catalogue';
+import type { ListFocus } from '#kit/focus/list_focus.ts';
 import { TvButton } from '#kit/focus/tv_controls.tsx';
-import { TvFocusList, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
+import { TvFocusList, useListFocus } from '#kit/focus/tv_focus_list.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { deepTint } from '#kit/tv_detail/title_art.ts';
 import { captionHeight } from '#kit/tv_detail/tv_card_caption.tsx';
@@ -29,30 +30,18 @@ import {
 import { useTvPersonLinks } from './tv_person_links.tsx';
 
 /** Each row keeps its number, so that one which appears or disappears does not move the focus. */
-const SECTION = {
-  header: 0,
-  error: 1,
-  marathons: 2,
-  known: 3,
-  timeline: 4,
-  characters: 5,
-  filters: 6,
-  all: 7,
-  duos: 8,
-};
 const LONGEST_BUTTON_TITLE = 30;
 const SHORT_BIOGRAPHY = 180;
 
 export function TvActorPageV2({ link }: { link: PersonLink }) {
   const { t } = useTranslation();
   const person = useTvPerson(link);
-  const chain = useTvFocusSectionChain();
+  const header = useListFocus();
   const { length: marathonCount } = person.marathons;
   const first = deepTint(marathonCount > 0 ? groupAccent(0) : '#C7651B');
   const second = deepTint(marathonCount > 1 ? groupAccent(1) : '#1B5E3A');
   return (
     <TvDetailPageFrame
-      chain={chain}
       backdrop={
         <div
           className={styles.band}
@@ -64,16 +53,15 @@ export function TvActorPageV2({ link }: { link: PersonLink }) {
         { keyLabel: '▼', actionText: t('tvV2.detail.hintMore') },
       ]}
     >
-      <ActorHeader person={person} />
+      <ActorHeader person={person} buttons={header} />
       {person.problem && (
         <div className={styles.failure}>
           <TvDetailLoadFailure
-            section={SECTION.error}
             text={t('mediaDetail.loadError')}
             retryLabel={t('common.tryAgain')}
             textWidth={700}
             onRetry={() => {
-              chain.restoreSectionFocus(SECTION.header);
+              header.requestFocus();
               person.retry();
             }}
           />
@@ -84,7 +72,7 @@ export function TvActorPageV2({ link }: { link: PersonLink }) {
   );
 }
 
-function ActorHeader({ person }: { person: TvPerson }) {
+function ActorHeader({ person, buttons }: { person: TvPerson; buttons: ListFocus }) {
   const { t } = useTranslation();
   const { close } = useRoute();
   const { openCredit, openBiography } = useTvPersonLinks(person);
@@ -119,15 +107,11 @@ function ActorHeader({ person }: { person: TvPerson }) {
           ]}
         />
         <TvClampedText text={biography} maxLines={2} fontSize={17} lineHeight={1.4} width={820} />
-        <TvFocusList section={SECTION.header} itemCount={1 + chips.length} className={styles.buttons}>
-          {(nodeAt) => (
-            <>
-              <TvButton primary autofocus icon="play" focusNode={nodeAt(0)} {...mainButton} />
-              {chips.map((chip, index) => (
-                <TvChoiceChip key={index} focusNode={nodeAt(index + 1)} {...chip} />
-              ))}
-            </>
-          )}
+        <TvFocusList focus={buttons} className={styles.buttons}>
+          <TvButton primary autofocus icon="play" {...mainButton} />
+          {chips.map((chip, index) => (
+            <TvChoiceChip key={index} {...chip} />
+          ))}
         </TvFocusList>
       </div>
     </TvPageHeader>
@@ -154,7 +138,6 @@ function ActorRows({ person }: { person: TvPerson }) {
     <>
       {marathons.length > 0 && (
         <TvTitledRail
-          section={SECTION.marathons}
           title={t('actorFilmography.marathons')}
           subtitle={t('tvV2.detail.marathonsSub')}
           count={marathons.length}
@@ -173,7 +156,6 @@ function ActorRows({ person }: { person: TvPerson }) {
       )}
       {knownShown.length > 0 && (
         <TvTitledRail
-          section={SECTION.known}
           title={t('actorFilmography.mostKnown')}
           count={knownShown.length}
           tileWidth={TV_POSTER.width}
@@ -196,7 +178,6 @@ function ActorRows({ person }: { person: TvPerson }) {
       )}
       {timeline.length > 0 && (
         <TvTitledRail
-          section={SECTION.timeline}
           title={t('actorFilmography.careerTimeline')}
           subtitle={t('tvV2.detail.timelineSub')}
           count={timeline.length}
@@ -217,7 +198,6 @@ function ActorRows({ person }: { person: TvPerson }) {
       )}
       {characters.length >= 2 && (
         <TvTitledRail
-          section={SECTION.characters}
           title={t('actorFilmography.characters')}
           count={characters.length}
           tileWidth={250}
@@ -234,26 +214,18 @@ function ActorRows({ person }: { person: TvPerson }) {
       )}
       {person.titles.length > 0 && (
         <TvTitledRail
-          section={SECTION.all}
           title={t('catalog.all')}
           subtitle={String(allShown.length)}
           above={
-            <TvFocusList
-              section={SECTION.filters}
-              itemCount={FILMOGRAPHY_FILTERS.length}
-              className={styles.filters}
-            >
-              {(nodeAt) =>
-                FILMOGRAPHY_FILTERS.map((filter, index) => (
-                  <TvChoiceChip
-                    key={filter}
-                    label={t(FILTER_LABELS[filter])}
-                    selected={filter === person.filter}
-                    focusNode={nodeAt(index)}
-                    onActivate={() => person.chooseFilter(filter)}
-                  />
-                ))
-              }
+            <TvFocusList className={styles.filters}>
+              {FILMOGRAPHY_FILTERS.map((filter) => (
+                <TvChoiceChip
+                  key={filter}
+                  label={t(FILTER_LABELS[filter])}
+                  selected={filter === person.filter}
+                  onActivate={() => person.chooseFilter(filter)}
+                />
+              ))}
             </TvFocusList>
           }
           count={allShown.length}
@@ -273,7 +245,6 @@ function ActorRows({ person }: { person: TvPerson }) {
       )}
       {duos.length > 0 && (
         <TvTitledRail
-          section={SECTION.duos}
           title={t('actorFilmography.duos')}
           subtitle={t('tvV2.detail.duosSub')}
           count={duos.length}

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { TvFocusList, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
+import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
 import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { EmptyState } from '#kit/panels/panels.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
@@ -12,13 +12,12 @@ import styles from './tv_shared_films_view.module.css';
 
 export function TvSharedFilmsView(people: PersonPair) {
   const { t } = useTranslation();
-  const chain = useTvFocusSectionChain();
   const openCredit = useOpenCredit();
   const { data, problem, retry } = useSharedFilms(people);
   const { person1, person2 } = data ?? people;
   const films = data?.sharedFilms ?? [];
   return (
-    <TvDetailPageFrame chain={chain} backdrop={<div className={styles.glow} />}>
+    <TvDetailPageFrame backdrop={<div className={styles.glow} />}>
       <div className={styles.content}>
         <header className={styles.people}>
           <Portrait {...person1} />
@@ -31,12 +30,7 @@ export function TvSharedFilmsView(people: PersonPair) {
         {data && <p className={styles.count}>{t('actorFilmography.films', { count: films.length })}</p>}
         <div className={styles.films}>
           {problem ? (
-            <TvDetailLoadFailure
-              section={0}
-              text={t('sharedFilms.cannotLoadFilms')}
-              textWidth={700}
-              onRetry={retry}
-            />
+            <TvDetailLoadFailure text={t('sharedFilms.cannotLoadFilms')} textWidth={700} onRetry={retry} />
           ) : !data ? (
             [0, 1, 2, 3, 4].map((block) => <i key={block} className={styles.placeholder} />)
           ) : films.length === 0 ? (
@@ -44,21 +38,18 @@ export function TvSharedFilmsView(people: PersonPair) {
           ) : (
             <>
               <h2>{t('sharedFilms.sharedFilms')}</h2>
-              <TvFocusList axis="vertical" section={0} itemCount={films.length} className={styles.list}>
-                {(nodeAt) =>
-                  films.map((film, index) => (
-                    <SharedFilmRow
-                      key={index}
-                      film={film}
-                      firstName={person1.name}
-                      secondName={person2.name}
-                      focusNode={nodeAt(index)}
-                      // The first row sits low enough for the portraits to stay in view.
-                      scrollAlignment={index === 0 ? 1 : 0.5}
-                      onTap={() => openCredit(film)}
-                    />
-                  ))
-                }
+              <TvFocusList axis="vertical" className={styles.list}>
+                {films.map((film, index) => (
+                  <SharedFilmRow
+                    key={index}
+                    film={film}
+                    firstName={person1.name}
+                    secondName={person2.name}
+                    // The first row sits low enough for the portraits to stay in view.
+                    scrollAlignment={index === 0 ? 1 : 0.5}
+                    onTap={() => openCredit(film)}
+                  />
+                ))}
               </TvFocusList>
             </>
           )}

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { TvKeyHandler } from '#kit/focus/focus_area.tsx';
 import { useFocusNode, useHasFocus } from '#kit/focus/focus_node.ts';
 import { consume } from '#kit/focus/remote_keys.ts';
+import { useListFocus } from '#kit/focus/tv_focus_list.tsx';
 import { tierScaledDuration } from '#kit/motion/device_tier.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import styles from './control_bar.module.css';
@@ -21,7 +22,7 @@ export function ControlBar({ remote }: { remote: LiveRemote }) {
   const { isCompact, page } = remote;
   const isShown = useNotifier(remote, ({ view }) => view.isShown);
   const calls = useNotifier(remote, ({ view }) => view.calls);
-  const [back, strip, row] = [useFocusNode(), useFocusNode(), useFocusNode()];
+  const [back, strip, row] = [useFocusNode(), useListFocus(), useFocusNode()];
   const isRowFocused = useHasFocus(row);
   useLayoutEffect(() => {
     if (calls > 0) row.requestFocus();
@@ -57,7 +58,7 @@ export function ControlBar({ remote }: { remote: LiveRemote }) {
               return true;
             }}
           >
-            <TvChannelStrip remote={remote} node={strip} />
+            <TvChannelStrip remote={remote} focus={strip} />
           </TvKeyHandler>
         </div>
         {!isCompact && (

@@ -1,9 +1,10 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ensureVisible } from '#kit/focus/ensure_visible.ts';
-import { type FocusNode, useHasFocus } from '#kit/focus/focus_node.ts';
+import { useHasFocus } from '#kit/focus/focus_node.ts';
+import type { ListFocus } from '#kit/focus/list_focus.ts';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
-import { TvFocusList, useTvFocusSections } from '#kit/focus/tv_focus_list.tsx';
+import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
 import { TvNetworkImage } from '#kit/images/tv_network_image.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { tierScaledDuration } from '#kit/motion/device_tier.ts';
@@ -17,23 +18,22 @@ import { stripWindow } from './strip_window.ts';
 import styles from './tv_channel_strip.module.css';
 
 /** The neighbouring channels, with the playing one in the middle. */
-export function TvChannelStrip({ remote, node }: { remote: LiveRemote; node: FocusNode }) {
+export function TvChannelStrip({ remote, focus }: { remote: LiveRemote; focus: ListFocus }) {
   const { t } = useTranslation();
   const { channels, isCompact, page } = remote;
   const { performanceTier } = page.services.device;
   const playing = useNotifier(page, ({ view }) => view.channel);
-  const hasFocus = useHasFocus(node);
+  const hasFocus = useHasFocus(focus);
   const position = Math.max(0, remote.positionOf(playing));
   const { start, end } = stripWindow(channels.length, position, performanceTier);
-  const sections = useTvFocusSections(position - start);
   const root = useRef<HTMLElement>(null);
   const isFirst = useRef(true);
   const isKeyHeld = useRef(false);
 
   useLayoutEffect(() => {
     // Entering the strip starts at the playing channel. While the strip has the focus, the focus stays put.
-    if (!sections.anySectionFocused) sections.currentIndex = position - start;
-  }, [sections, position, start]);
+    if (!focus.hasFocus) focus.currentIndex = position - start;
+  }, [focus, position, start]);
   useEffect(() => {
     const card = root.current?.querySelector(`[data-stream="${playing?.streamId}"]`);
     const durationMs = isFirst.current ? 0 : tierScaledDuration(performanceTier, 280);
@@ -44,7 +44,7 @@ export function TvChannelStrip({ remote, node }: { remote: LiveRemote; node: Foc
   if (channels.length === 0) return null;
   const shown = channels.slice(start, end);
   const handleFocusChange = (index: number) => {
-    const card = sections.sectionFocusNode(index).element;
+    const card = focus.items[index];
     // A single press scrolls smoothly. A held key outruns that animation, so the strip jumps instead.
     if (isKeyHeld.current && card) ensureVisible(card, { alignment: 0.3, durationMs: 0 });
     remote.requestGuideNear(shown[index] ?? null);
@@ -59,31 +59,19 @@ export function TvChannelStrip({ remote, node }: { remote: LiveRemote; node: Foc
       }}
     >
       {!isCompact && <h3 data-active={hasFocus || undefined}>{t('playerControls.channelStrip')}</h3>}
-      <TvFocusList
-        section={0}
-        itemCount={shown.length}
-        sections={sections}
-        sectionNode={node}
-        className={styles.list}
-        onFocusChange={handleFocusChange}
-      >
-        {(nodeAt) => (
-          <>
-            {start > 0 && <More count={start} glyph="chevronLeft" />}
-            {shown.map((channel, index) => (
-              <div key={channel.streamId} data-stream={channel.streamId}>
-                <TvChannelCard
-                  remote={remote}
-                  channel={channel}
-                  number={start + index + 1}
-                  isPlaying={channel.streamId === playing?.streamId}
-                  node={nodeAt(index)}
-                />
-              </div>
-            ))}
-            {end < channels.length && <More count={channels.length - end} glyph="chevronRight" />}
-          </>
-        )}
+      <TvFocusList focus={focus} className={styles.list} onFocusChange={handleFocusChange}>
+        {start > 0 && <More count={start} glyph="chevronLeft" />}
+        {shown.map((channel, index) => (
+          <div key={channel.streamId} data-stream={channel.streamId}>
+            <TvChannelCard
+              remote={remote}
+              channel={channel}
+              number={start + index + 1}
+              isPlaying={channel.streamId === playing?.streamId}
+            />
+          </div>
+        ))}
+        {end < channels.length && <More count={channels.length - end} glyph="chevronRight" />}
       </TvFocusList>
     </section>
   );
@@ -101,10 +89,9 @@ interface CardProps {
   channel: LiveChannel;
   number: number;
   isPlaying: boolean;
-  node: FocusNode;
 }
 
-function TvChannelCard({ remote, channel, number, isPlaying, node }: CardProps) {
+function TvChannelCard({ remote, channel, number, isPlaying }: CardProps) {
   const { t } = useTranslation();
   const { isCompact, page } = remote;
   const programme = useNotifier(
@@ -119,7 +106,6 @@ function TvChannelCard({ remote, channel, number, isPlaying, node }: CardProps) 
     <TvFocusCard
       shape="landscape"
       cornerRadius={18}
-      focusNode={node}
       onSelect={() => {
         selectionHaptic();
         remote.zapTo(channel);

@@ -2,7 +2,7 @@ import { useLayoutEffect, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
-import { useTvFocusSections } from '#kit/focus/tv_focus_list.tsx';
+import { useTvFocusSections } from '#kit/focus/virtual_focus_list.tsx';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { LazyList } from '#kit/lists/lazy_list.tsx';

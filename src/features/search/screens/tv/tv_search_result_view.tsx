@@ -5,9 +5,10 @@ import { useLauncher } from '#features/launcher';
 import type { WatchProgressItem } from '#features/library';
 import { animateScroll } from '#kit/focus/ensure_visible.ts';
 import { TvKeyHandler } from '#kit/focus/focus_area.tsx';
+import type { ListFocus } from '#kit/focus/list_focus.ts';
 import { isRightToLeft, stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvButton, TvLandscapeCard } from '#kit/focus/tv_controls.tsx';
-import { TvFocusList, useTvFocusSections } from '#kit/focus/tv_focus_list.tsx';
+import { TvFocusList, useListFocus } from '#kit/focus/tv_focus_list.tsx';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { captionHeight } from '#kit/tv_detail/tv_card_caption.tsx';
@@ -27,7 +28,7 @@ import {
   TvSearchStatusPanel,
   TvSearchTopResultCard,
 } from './tv_search_cards.tsx';
-import { RESULT_ROWS, type TvSearchZone } from './tv_search_rows.ts';
+import type { TvSearchZone } from './tv_search_rows.ts';
 
 interface RowProps {
   state: SearchState;
@@ -42,11 +43,13 @@ const FILM_STEP = TV_POSTER.width + TV_RAIL.gap;
 export function TvSearchResultView({
   best,
   resume,
+  askRow: focus,
   onAskMood,
   ...row
 }: RowProps & {
   best: SmartSearchItem | undefined;
   resume: WatchProgressItem | null;
+  askRow: ListFocus;
   onAskMood: () => void;
 }) {
   const { t } = useTranslation();
@@ -64,20 +67,17 @@ export function TvSearchResultView({
   const asksFirst = shouldAskMoodFirst(state);
   const hasPeopleOrGuide = answer.actors.length + guideLines.length > 0;
   const hasNothing = !best && !hasPeopleOrGuide;
-  const askRow = { itemCount: 1, className: styles.row, onFocusChange: () => onZone('ask') };
+  const askRow = { focus, className: styles.row, onFocusChange: () => onZone('ask') };
   return (
     <>
       {asksFirst && (
-        <TvFocusList section={RESULT_ROWS.askCard} {...askRow}>
-          {(nodeAt) => (
-            <TvAskMoodCard
-              title={t('tvV2.search.askMoodTitle')}
-              body={t('tvV2.search.askMoodBody', { query })}
-              height={118}
-              focusNode={nodeAt(0)}
-              onActivate={onAskMood}
-            />
-          )}
+        <TvFocusList {...askRow}>
+          <TvAskMoodCard
+            title={t('tvV2.search.askMoodTitle')}
+            body={t('tvV2.search.askMoodBody', { query })}
+            height={118}
+            onActivate={onAskMood}
+          />
         </TvFocusList>
       )}
       {hasNothing && <TvSearchStatusPanel state={state} />}
@@ -88,7 +88,6 @@ export function TvSearchResultView({
       <div key={query} className={styles.rail}>
         {series.length > 0 && (
           <TvTitledRail
-            section={RESULT_ROWS.series}
             title={t('tvV2.search.seriesCount', { count: series.length })}
             count={series.length}
             tileWidth={TV_POSTER.width}
@@ -105,7 +104,6 @@ export function TvSearchResultView({
         )}
         {channels.length > 0 && (
           <TvTitledRail
-            section={RESULT_ROWS.channels}
             title={t('tvV2.search.channelsCount', { count: channels.length })}
             count={channels.length}
             tileWidth={240}
@@ -122,17 +120,14 @@ export function TvSearchResultView({
         )}
       </div>
       {!asksFirst && !hasNothing && (
-        <TvFocusList section={RESULT_ROWS.askButton} {...askRow} style={{ display: 'flex' }}>
-          {(nodeAt) => (
-            <TvButton
-              icon="sparkle"
-              label={t('tvV2.search.askMoodShort')}
-              height={52}
-              fontSize={19}
-              focusNode={nodeAt(0)}
-              onPressed={onAskMood}
-            />
-          )}
+        <TvFocusList {...askRow} style={{ display: 'flex' }}>
+          <TvButton
+            icon="sparkle"
+            label={t('tvV2.search.askMoodShort')}
+            height={52}
+            fontSize={19}
+            onPressed={onAskMood}
+          />
         </TvFocusList>
       )}
     </>
@@ -167,14 +162,14 @@ function BestMatchRow({
   const { t } = useTranslation();
   const screen = useScreen();
   const { launcher } = useLauncher();
-  const sections = useTvFocusSections();
+  const row = useListFocus();
   const scale = useTvScaleFactor();
   const strip = useRef<HTMLDivElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: Down leads to the best match of each new query
   useLayoutEffect(() => {
-    sections.currentIndex = 0;
+    row.currentIndex = 0;
     if (strip.current) strip.current.scrollLeft = 0;
-  }, [sections, state.text]);
+  }, [row, state.text]);
 
   const handleFocus = (index: number) => {
     onZone(index === 0 ? 'best' : 'poster');
@@ -189,41 +184,20 @@ function BestMatchRow({
     void launcher.play(screen, { kind: 'resume', entry: resume });
   };
   return (
-    <TvFocusList
-      section={RESULT_ROWS.best}
-      sections={sections}
-      itemCount={1 + films.length}
-      className={`${styles.row} ${styles.columns}`}
-      onFocusChange={handleFocus}
-    >
-      {(nodeAt) => (
-        <>
-          <section aria-label={t('search.bestMatch')}>
-            <h2 className={styles.heading}>{t('search.bestMatch')}</h2>
-            <TvSearchTopResultCard
-              item={best}
-              resume={resume}
-              focusNode={nodeAt(0)}
-              onActivate={resumeOrOpen}
-              onLongPress={open}
-            />
-          </section>
-          {films.length > 0 && (
-            <section className={styles.films}>
-              <h2 className={styles.heading}>{t('tvV2.search.moviesCount', { count: films.length })}</h2>
-              <div ref={strip} className={styles.strip}>
-                {films.map((film, index) => (
-                  <HitPoster
-                    key={index}
-                    hit={film}
-                    focusNode={nodeAt(index + 1)}
-                    onActivate={() => openers.openSearchHit(film)}
-                  />
-                ))}
-              </div>
-            </section>
-          )}
-        </>
+    <TvFocusList focus={row} className={`${styles.row} ${styles.columns}`} onFocusChange={handleFocus}>
+      <section aria-label={t('search.bestMatch')}>
+        <h2 className={styles.heading}>{t('search.bestMatch')}</h2>
+        <TvSearchTopResultCard item={best} resume={resume} onActivate={resumeOrOpen} onLongPress={open} />
+      </section>
+      {films.length > 0 && (
+        <section className={styles.films}>
+          <h2 className={styles.heading}>{t('tvV2.search.moviesCount', { count: films.length })}</h2>
+          <div ref={strip} className={styles.strip}>
+            {films.map((film, index) => (
+              <HitPoster key={index} hit={film} onActivate={() => openers.openSearchHit(film)} />
+            ))}
+          </div>
+        </section>
       )}
     </TvFocusList>
   );
@@ -238,7 +212,7 @@ function PeopleAndGuideRow({
   const { t } = useTranslation();
   const { destinations } = useSearch();
   const playChannel = usePlayChannel();
-  const sections = useTvFocusSections();
+  const row = useListFocus();
   const pictured = state.answer.actors.filter(({ actorPhoto }) => actorPhoto);
   const actors = (pictured.length > 0 ? pictured : state.answer.actors).slice(0, MOST_ACTORS);
   const itemCount = actors.length + lines.length;
@@ -250,58 +224,43 @@ function PeopleAndGuideRow({
   };
   /** The guide's lines lie one under the other, so Up and Down move between them too. */
   const moveInGuide = (step: number) => {
-    const next = sections.currentIndex + step;
+    const next = row.currentIndex + step;
     if (step === 0 || next < actors.length || next >= itemCount) return false;
-    sections.focusItem(next);
+    row.focusItem(next);
     return true;
   };
   return (
     <TvFocusList
-      section={RESULT_ROWS.peopleAndGuide}
-      sections={sections}
-      itemCount={itemCount}
+      focus={row}
       className={`${styles.row} ${styles.columns}`}
       onFocusChange={(index) => onZone(index < actors.length ? 'actor' : 'programme')}
     >
-      {(nodeAt) => (
-        <>
-          {actors.length > 0 && (
-            <section aria-label={t('search.actors')}>
-              <h2 className={styles.heading}>{t('search.actors')}</h2>
-              <div className={styles.people}>
-                {actors.map((actor, index) => (
-                  <TvPersonTile
-                    key={index}
-                    name={actor.actorName}
-                    photoUrl={actor.actorPhoto}
-                    avatarSize={84}
-                    width={96}
-                    focusNode={nodeAt(index)}
-                    onActivate={() => openers.openActorFromSearch(actor)}
-                  />
-                ))}
-              </div>
-            </section>
-          )}
-          {lines.length > 0 && (
-            <section className={styles.guide} aria-label={t('tvV2.search.guideTitle')}>
-              <h2 className={styles.heading}>{t('tvV2.search.guideTitle')}</h2>
-              <TvKeyHandler
-                className={styles.lines}
-                onKey={(event) => moveInGuide(stepAlong('vertical', event))}
-              >
-                {lines.map((line, index) => (
-                  <TvSearchGuideRow
-                    key={index}
-                    line={line}
-                    focusNode={nodeAt(actors.length + index)}
-                    onActivate={() => openGuideLine(line)}
-                  />
-                ))}
-              </TvKeyHandler>
-            </section>
-          )}
-        </>
+      {actors.length > 0 && (
+        <section aria-label={t('search.actors')}>
+          <h2 className={styles.heading}>{t('search.actors')}</h2>
+          <div className={styles.people}>
+            {actors.map((actor, index) => (
+              <TvPersonTile
+                key={index}
+                name={actor.actorName}
+                photoUrl={actor.actorPhoto}
+                avatarSize={84}
+                width={96}
+                onActivate={() => openers.openActorFromSearch(actor)}
+              />
+            ))}
+          </div>
+        </section>
+      )}
+      {lines.length > 0 && (
+        <section className={styles.guide} aria-label={t('tvV2.search.guideTitle')}>
+          <h2 className={styles.heading}>{t('tvV2.search.guideTitle')}</h2>
+          <TvKeyHandler className={styles.lines} onKey={(event) => moveInGuide(stepAlong('vertical', event))}>
+            {lines.map((line, index) => (
+              <TvSearchGuideRow key={index} line={line} onActivate={() => openGuideLine(line)} />
+            ))}
+          </TvKeyHandler>
+        </section>
       )}
     </TvFocusList>
   );

@@ -13,9 +13,11 @@ import { usePlaylists } from '#features/playlists';
 import { useProfiles } from '#features/profiles';
 import { useTvBackHandler } from '#kit/focus/back_handlers.ts';
 import { useFocusNode } from '#kit/focus/focus_node.ts';
+import { focusNextRow } from '#kit/focus/focus_rows.ts';
 import { isFocusInNavigation } from '#kit/focus/focusables.ts';
+import type { ListFocus } from '#kit/focus/list_focus.ts';
 import { TvButton } from '#kit/focus/tv_controls.tsx';
-import { TvFocusList, useTvFocusSectionChain, useTvFocusSections } from '#kit/focus/tv_focus_list.tsx';
+import { TvFocusList, useListFocus } from '#kit/focus/tv_focus_list.tsx';
 import { focusAndOpenKeyboard } from '#kit/input/text_field.tsx';
 import { TvTextInput } from '#kit/input/tv_text_input.tsx';
 import { TvDetailPageFrame, TvPageHeader } from '#kit/tv_detail/tv_detail_frame.tsx';
@@ -27,7 +29,7 @@ import { useSearchOpeners, useSearchSession } from '../search_hooks.ts';
 import styles from './tv_search.module.css';
 import { TvSearchIdleView } from './tv_search_idle_view.tsx';
 import { TvSearchResultView } from './tv_search_result_view.tsx';
-import { IDLE_ROWS, INPUT_ROW, RESULT_ROWS, type TvSearchZone } from './tv_search_rows.ts';
+import type { TvSearchZone } from './tv_search_rows.ts';
 
 interface TvSearchScreenProps {
   isActive: boolean;
@@ -61,8 +63,7 @@ function TvSearchPage({ isActive, searchKeyPresses }: TvSearchScreenProps) {
   const { searchHistory } = useSearch();
   const { session, state } = useSearchSession();
   const openers = useSearchOpeners(session);
-  const chain = useTvFocusSectionChain();
-  const inputRow = useTvFocusSections();
+  const [inputRow, recents, askRow] = [useListFocus(), useListFocus(), useListFocus()];
   const field = useFocusNode();
   const scroller = useRef<HTMLDivElement>(null);
   const [zone, setZone] = useState<TvSearchZone>('field');
@@ -76,13 +77,13 @@ function TvSearchPage({ isActive, searchKeyPresses }: TvSearchScreenProps) {
   useLayoutEffect(() => {
     if (pendingFocus && !pendingFocus.move()) inputRow.focusItem(0);
   }, [pendingFocus, inputRow]);
-  const focusRowSoon = (row: number) => setPendingFocus({ move: () => chain.restoreSectionFocus(row) });
-  const focusBelowInput = () => chain.focusAdjacentSection(INPUT_ROW, 1);
+  const focusRowSoon = (row: ListFocus) => setPendingFocus({ move: () => row.requestFocus() });
+  const focusBelowInput = () => focusNextRow(inputRow.element!, 1);
 
   // A new page has the focus there anyway, and its viewer may be typing by the time that an effect runs.
   const wasShown = useRef(false);
   const returnToInput = useEffectEvent(() => {
-    if (wasShown.current && !moodPrompt) chain.restoreSectionFocus(INPUT_ROW);
+    if (wasShown.current && !moodPrompt) inputRow.requestFocus();
     wasShown.current = true;
   });
   useLayoutEffect(() => {
@@ -97,10 +98,10 @@ function TvSearchPage({ isActive, searchKeyPresses }: TvSearchScreenProps) {
 
   useTvBackHandler(() => {
     if (field.hasFocus) inputRow.focusItem(0);
-    else if (!scroller.current?.contains(document.activeElement)) chain.restoreSectionFocus(INPUT_ROW);
+    else if (!scroller.current?.contains(document.activeElement)) inputRow.requestFocus();
     else if (isSearching) {
       session.clearQuery();
-      focusRowSoon(IDLE_ROWS.recents);
+      focusRowSoon(recents);
     } else return false;
     return true;
   }, isActive && !moodPrompt);
@@ -111,8 +112,7 @@ function TvSearchPage({ isActive, searchKeyPresses }: TvSearchScreenProps) {
   };
   const closeTvMoodPrompt = () => {
     setMoodPrompt(null);
-    const rows = isSearching ? [RESULT_ROWS.askCard, RESULT_ROWS.askButton] : [IDLE_ROWS.mood];
-    setPendingFocus({ move: () => rows.some((row) => chain.restoreSectionFocus(row)) });
+    focusRowSoon(askRow);
   };
   const runTvRecentQuery = (query: string) => {
     session.onQueryChanged(query, { immediate: true });
@@ -121,7 +121,7 @@ function TvSearchPage({ isActive, searchKeyPresses }: TvSearchScreenProps) {
   };
   const forgetTvRecentQuery = (query: string) => {
     void searchHistory.removeSearchQuery(query);
-    focusRowSoon(IDLE_ROWS.recents);
+    focusRowSoon(recents);
   };
   const leaveField = () => focusBelowInput() || inputRow.focusItem(0);
 
@@ -130,48 +130,39 @@ function TvSearchPage({ isActive, searchKeyPresses }: TvSearchScreenProps) {
       <div className={styles.layer} inert={!!moodPrompt}>
         <TvDetailPageFrame
           isTab
-          chain={chain}
           scrollerRef={scroller}
           hints={tvSearchHints(t, zone, isSearching, resume && best?.title)}
         >
           <TvPageHeader className={styles.header}>
             <TvFocusList
-              section={INPUT_ROW}
-              sections={inputRow}
-              itemCount={isSearching ? 1 : 2}
+              focus={inputRow}
               className={styles.inputRow}
               onFocusChange={(index) => setZone(index === 0 ? 'field' : 'keyboard')}
             >
-              {(nodeAt) => (
-                <>
-                  <TvTextInput
-                    mode={isSearching ? 'search' : 'mic'}
-                    value={state.text}
-                    hint={t('tvV2.search.placeholder')}
-                    height={isSearching ? 64 : 72}
-                    fontSize={24}
-                    fontWeight={isSearching ? 600 : 400}
-                    highlighted={!isSearching}
-                    frameNode={nodeAt(0)}
-                    fieldNode={field}
-                    trailing={<span className={styles.count}>{tvResultsCountText(t, state)}</span>}
-                    onChange={session.onQueryChanged}
-                    onLeave={leaveField}
-                    onSubmit={() => {
-                      openers.rememberQuery();
-                      leaveField();
-                    }}
-                  />
-                  {!isSearching && (
-                    <TvButton
-                      label={t('tvV2.search.keyboard')}
-                      height={52}
-                      fontSize={19}
-                      focusNode={nodeAt(1)}
-                      onPressed={() => focusAndOpenKeyboard(field)}
-                    />
-                  )}
-                </>
+              <TvTextInput
+                mode={isSearching ? 'search' : 'mic'}
+                value={state.text}
+                hint={t('tvV2.search.placeholder')}
+                height={isSearching ? 64 : 72}
+                fontSize={24}
+                fontWeight={isSearching ? 600 : 400}
+                highlighted={!isSearching}
+                fieldNode={field}
+                trailing={<span className={styles.count}>{tvResultsCountText(t, state)}</span>}
+                onChange={session.onQueryChanged}
+                onLeave={leaveField}
+                onSubmit={() => {
+                  openers.rememberQuery();
+                  leaveField();
+                }}
+              />
+              {!isSearching && (
+                <TvButton
+                  label={t('tvV2.search.keyboard')}
+                  height={52}
+                  fontSize={19}
+                  onPressed={() => focusAndOpenKeyboard(field)}
+                />
               )}
             </TvFocusList>
           </TvPageHeader>
@@ -179,6 +170,7 @@ function TvSearchPage({ isActive, searchKeyPresses }: TvSearchScreenProps) {
             <TvSearchResultView
               state={state}
               best={best}
+              askRow={askRow}
               resume={resume}
               openers={openers}
               onZone={setZone}
@@ -187,6 +179,7 @@ function TvSearchPage({ isActive, searchKeyPresses }: TvSearchScreenProps) {
           ) : (
             <TvSearchIdleView
               isActive={isActive}
+              rows={{ recents, ask: askRow }}
               onZone={setZone}
               onAskMood={openTvMoodPrompt}
               onQuery={runTvRecentQuery}

@@ -1,7 +1,6 @@
 import { memo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type HiddenCategoryKind, useCatalogue } from '#features/catalogue';
-import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
 import { LoadFailedPanel } from '#kit/panels/panels.tsx';
 import { TvChoiceChip, TvOptionRow, TvPillButton, TvRowGroup } from '#kit/tv_dialogs/tv_rows.tsx';
@@ -32,71 +31,57 @@ export function TvCategoriesPanel() {
   return (
     <div className={styles.panel}>
       {editor.scope && <p className={styles.scope}>{t('tvV2.settings.categories.scope', editor.scope)}</p>}
-      <TvFocusList
-        section={0}
-        itemCount={hasCategories ? 5 : 3}
-        firstIndex={KINDS.findIndex(([value]) => value === kind)}
-        className={styles.kinds}
-      >
-        {(nodeAt) => (
-          <>
-            {KINDS.map(([value, key], index) => (
-              <TvChoiceChip
-                key={value}
-                label={t(key)}
-                selected={value === kind}
-                focusNode={nodeAt(index)}
-                onActivate={() => selectKind(value)}
-              />
-            ))}
-            <i />
-            {hasCategories &&
-              (['showAll', 'hideAll'] as const).map((action, index) => (
-                <TvPillButton
-                  key={action}
-                  label={t(`settings.hiddenCategories.${action}`)}
-                  height={42}
-                  fontSize={16}
-                  focusNode={nodeAt(KINDS.length + index)}
-                  onActivate={() => editor.setHidden(categories, action === 'hideAll')}
-                />
-              ))}
-          </>
-        )}
+      <TvFocusList firstIndex={KINDS.findIndex(([value]) => value === kind)} className={styles.kinds}>
+        {KINDS.map(([value, key]) => (
+          <TvChoiceChip
+            key={value}
+            label={t(key)}
+            selected={value === kind}
+            onActivate={() => selectKind(value)}
+          />
+        ))}
+        <i />
+        {hasCategories &&
+          (['showAll', 'hideAll'] as const).map((action) => (
+            <TvPillButton
+              key={action}
+              label={t(`settings.hiddenCategories.${action}`)}
+              height={42}
+              fontSize={16}
+              onActivate={() => editor.setHidden(categories, action === 'hideAll')}
+            />
+          ))}
       </TvFocusList>
       {groups.length > 0 && (
         <TvRowGroup title={t('settings.hiddenCategories.byLanguage')}>
-          <TvFocusList section={1} itemCount={groups.length} className={styles.groups}>
-            {(nodeAt) =>
-              groups.map((group, index) => {
-                const hidden = editor.countHidden(group.categories);
-                const total = group.categories.length;
-                return (
-                  <TvChoiceChip
-                    key={group.code}
-                    label={t('tvV2.settings.categories.countOf', { name: group.code, hidden, total })}
-                    height={36}
-                    fontSize={15}
-                    selected={hidden === total}
-                    focusNode={nodeAt(index)}
-                    onActivate={() => editor.setHidden(group.categories, hidden < total)}
-                  />
-                );
-              })
-            }
+          <TvFocusList className={styles.groups}>
+            {groups.map((group) => {
+              const hidden = editor.countHidden(group.categories);
+              const total = group.categories.length;
+              return (
+                <TvChoiceChip
+                  key={group.code}
+                  label={t('tvV2.settings.categories.countOf', { name: group.code, hidden, total })}
+                  height={36}
+                  fontSize={15}
+                  selected={hidden === total}
+                  onActivate={() => editor.setHidden(group.categories, hidden < total)}
+                />
+              );
+            })}
           </TvFocusList>
         </TvRowGroup>
       )}
       {hasCategories ? (
-        <TvTwoColumnGrid key={kind} section={2} itemCount={categories.length} columnGap={16} rowGap={8}>
-          {(index, focusNode) => (
+        <TvTwoColumnGrid key={kind} columnGap={16} rowGap={8}>
+          {categories.map((category) => (
             <CategoryTile
+              key={category.id}
               kind={kind}
-              category={categories[index]!}
-              isHidden={editor.isHidden(categories[index]!)}
-              focusNode={focusNode}
+              category={category}
+              isHidden={editor.isHidden(category)}
             />
-          )}
+          ))}
         </TvTwoColumnGrid>
       ) : editor.retry ? (
         <LoadFailedPanel onRetry={editor.retry} />
@@ -111,24 +96,13 @@ export function TvCategoriesPanel() {
 }
 
 const CategoryTile = memo(
-  ({
-    kind,
-    category,
-    isHidden,
-    focusNode,
-  }: {
-    kind: HiddenCategoryKind;
-    category: Category;
-    isHidden: boolean;
-    focusNode: FocusNode;
-  }) => {
+  ({ kind, category, isHidden }: { kind: HiddenCategoryKind; category: Category; isHidden: boolean }) => {
     const { t } = useTranslation();
     const { hiddenCategories } = useCatalogue();
     return (
       <div className={styles.tile} data-hidden={isHidden || undefined}>
         <TvOptionRow
           label={categoryDisplayLabel(category.name, null)}
-          focusNode={focusNode}
           onActivate={() => void hiddenCategories.toggleHiddenCategories(kind, category.id)}
           trailing={
             <b>{t(isHidden ? 'settings.hiddenCategories.hidden' : 'settings.hiddenCategories.visible')}</b>

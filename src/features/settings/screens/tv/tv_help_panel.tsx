@@ -32,12 +32,10 @@ export function TvHelpPanel({
   const rows = [useFeedbackRow(), ...useLinkRows(onShowPrivacyText), useRefreshRow(), useCacheRow()];
   return (
     <>
-      <TvRowList section={0} itemCount={rows.length}>
-        {(nodeAt) =>
-          rows.map(({ run, ...row }, index) => (
-            <TvOptionRow key={index} {...row} focusNode={nodeAt(index)} onActivate={() => void run()} />
-          ))
-        }
+      <TvRowList>
+        {rows.map(({ run, ...row }, index) => (
+          <TvOptionRow key={index} {...row} onActivate={() => void run()} />
+        ))}
       </TvRowList>
       {version && <p className={styles.version}>{t('tvV2.settings.help.version', { version, build })}</p>}
     </>

@@ -8,7 +8,7 @@ import {
   SUBTITLE_SIZES,
   usePreferences,
 } from '#features/preferences';
-import type { FocusNode } from '#kit/focus/focus_node.ts';
+import { useFocusNode } from '#kit/focus/focus_node.ts';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { showErrorToast, showInfoToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
@@ -40,65 +40,55 @@ export function TvPlaybackPanel() {
   const size = useNotifier(preferences, (p) => p.subtitleSize);
   const sleep = useNotifier(preferences, (p) => p.defaultSleepMinutes);
   return (
-    <TvRowList section={0} itemCount={7}>
-      {(nodeAt) => (
-        <>
-          <QualityRow focusNode={nodeAt(0)} />
-          <TvOptionRow
-            label={t('settings.tv.playback.audioLang')}
-            value={t(LANGUAGE_TEXTS[audio])}
-            focusNode={nodeAt(1)}
-            onActivate={() =>
-              preferences
-                .setPreferredAudioLang(after(audio, PREFERRED_AUDIO_LANGUAGES))
-                .catch(ignoreExpectedFailure)
-            }
-          />
-          <TvOptionRow
-            label={t('tvV2.settings.playback.subtitles')}
-            value={t(LANGUAGE_TEXTS[subtitles])}
-            focusNode={nodeAt(2)}
-            onActivate={() =>
-              preferences
-                .setPreferredSubtitleLang(after(subtitles, PREFERRED_SUBTITLE_LANGUAGES))
-                .catch(ignoreExpectedFailure)
-            }
-          />
-          <TvOptionRow
-            label={t('tvV2.settings.playback.subtitleSize')}
-            value={t(`tvV2.settings.playback.size.${size}`)}
-            trailing={
-              <b aria-hidden className={styles.sample} style={{ fontSize: tvScaled(SAMPLE_SIZES[size]) }}>
-                Aa
-              </b>
-            }
-            focusNode={nodeAt(3)}
-            onActivate={() =>
-              preferences.setSubtitleSize(after(size, SUBTITLE_SIZES)).catch(ignoreExpectedFailure)
-            }
-          />
-          <TvOptionRow
-            label={t('tvV2.settings.playback.sleep')}
-            value={
-              sleep ? t('settings.tv.playback.sleepMin', { n: sleep }) : t('settings.tv.playback.sleepOff')
-            }
-            focusNode={nodeAt(4)}
-            onActivate={() =>
-              preferences
-                .setDefaultSleepMinutes(after(SLEEP_MINUTES.includes(sleep) ? sleep : 0, SLEEP_MINUTES))
-                .catch(ignoreExpectedFailure)
-            }
-          />
-          <CountryRow focusNode={nodeAt(5)} />
-          <OnlineSubtitlesLine />
-          <ResetTracksRow focusNode={nodeAt(6)} />
-        </>
-      )}
+    <TvRowList>
+      <QualityRow />
+      <TvOptionRow
+        label={t('settings.tv.playback.audioLang')}
+        value={t(LANGUAGE_TEXTS[audio])}
+        onActivate={() =>
+          preferences
+            .setPreferredAudioLang(after(audio, PREFERRED_AUDIO_LANGUAGES))
+            .catch(ignoreExpectedFailure)
+        }
+      />
+      <TvOptionRow
+        label={t('tvV2.settings.playback.subtitles')}
+        value={t(LANGUAGE_TEXTS[subtitles])}
+        onActivate={() =>
+          preferences
+            .setPreferredSubtitleLang(after(subtitles, PREFERRED_SUBTITLE_LANGUAGES))
+            .catch(ignoreExpectedFailure)
+        }
+      />
+      <TvOptionRow
+        label={t('tvV2.settings.playback.subtitleSize')}
+        value={t(`tvV2.settings.playback.size.${size}`)}
+        trailing={
+          <b aria-hidden className={styles.sample} style={{ fontSize: tvScaled(SAMPLE_SIZES[size]) }}>
+            Aa
+          </b>
+        }
+        onActivate={() =>
+          preferences.setSubtitleSize(after(size, SUBTITLE_SIZES)).catch(ignoreExpectedFailure)
+        }
+      />
+      <TvOptionRow
+        label={t('tvV2.settings.playback.sleep')}
+        value={sleep ? t('settings.tv.playback.sleepMin', { n: sleep }) : t('settings.tv.playback.sleepOff')}
+        onActivate={() =>
+          preferences
+            .setDefaultSleepMinutes(after(SLEEP_MINUTES.includes(sleep) ? sleep : 0, SLEEP_MINUTES))
+            .catch(ignoreExpectedFailure)
+        }
+      />
+      <CountryRow />
+      <OnlineSubtitlesLine />
+      <ResetTracksRow />
     </TvRowList>
   );
 }
 
-function QualityRow({ focusNode }: { focusNode: FocusNode | undefined }) {
+function QualityRow() {
   const { t } = useTranslation();
   const { liveQuality } = useSettings();
   const [, redraw] = useReducer((count) => count + 1, 0);
@@ -109,7 +99,6 @@ function QualityRow({ focusNode }: { focusNode: FocusNode | undefined }) {
       label={t('settings.videoQuality')}
       detail={t(`${QUALITY_MODE_TITLES[mode]}Desc`)}
       value={t(QUALITY_MODE_TITLES[mode])}
-      focusNode={focusNode}
       onActivate={() => {
         liveQuality.saveLiveQualityMode(after(mode, QUALITY_MODES));
         redraw();
@@ -118,12 +107,13 @@ function QualityRow({ focusNode }: { focusNode: FocusNode | undefined }) {
   );
 }
 
-function CountryRow({ focusNode }: { focusNode: FocusNode | undefined }) {
+function CountryRow() {
   const { t } = useTranslation();
   const { countries } = usePreferences();
   const screen = useScreen();
   const name = useNotifier(countries, (c) => c.selectedCountryName);
   useEffect(() => void countries.ensureCountriesLoaded(), [countries]);
+  const focusNode = useFocusNode();
   const isWaiting = useRef(false);
   const choose = async () => {
     if (isWaiting.current) return;
@@ -132,7 +122,7 @@ function CountryRow({ focusNode }: { focusNode: FocusNode | undefined }) {
       await countries.ensureCountriesLoaded();
       isWaiting.current = false;
       // The viewer has moved the focus elsewhere in the meantime.
-      if (!focusNode?.hasFocus) return;
+      if (!focusNode.hasFocus) return;
     }
     const offered = countries.countries;
     const index = await showTvChoiceDialog(screen, {
@@ -172,7 +162,7 @@ function OnlineSubtitlesLine() {
   );
 }
 
-function ResetTracksRow({ focusNode }: { focusNode: FocusNode | undefined }) {
+function ResetTracksRow() {
   const { t } = useTranslation();
   const { profiles } = usePlayerServices();
   const screen = useScreen();
@@ -198,7 +188,6 @@ function ResetTracksRow({ focusNode }: { focusNode: FocusNode | undefined }) {
       label={t('tvV2.settings.playback.resetTracks')}
       detail={t('tvV2.settings.playback.resetTracksSub')}
       destructive
-      focusNode={focusNode}
       onActivate={() => void reset()}
     />
   );

@@ -3,15 +3,10 @@ import { useTranslation } from 'react-i18next';
 import { useTvBackHandler } from '#kit/focus/back_handlers.ts';
 import { FocusArea, TvKeyHandler } from '#kit/focus/focus_area.tsx';
 import { useFocusNode, useHasFocus } from '#kit/focus/focus_node.ts';
-import { isFocusInNavigation } from '#kit/focus/focusables.ts';
+import { focusablesIn, isFocusInNavigation } from '#kit/focus/focusables.ts';
 import { stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvSectionTile } from '#kit/focus/tv_controls.tsx';
-import {
-  TvFocusList,
-  TvFocusScope,
-  useTvFocusSectionChain,
-  useTvFocusSections,
-} from '#kit/focus/tv_focus_list.tsx';
+import { TvFocusList, TvFocusScope, useListFocus } from '#kit/focus/tv_focus_list.tsx';
 import { TvHintedPage } from '#kit/focus/tv_key_hints.tsx';
 import styles from './tv_settings_screen.module.css';
 import {
@@ -39,18 +34,18 @@ export function TvSettingsScreen({
   const [selected, setSelected] = useState(request?.name ?? names[0]!);
   // While this section's panel is still loading, its tile must not take the focus that waits for the panel.
   const [opened, setOpened] = useState<TvSettingsSectionName>();
-  const tiles = useTvFocusSections(names.indexOf(selected));
-  const chain = useTvFocusSectionChain();
+  const tiles = useListFocus(names.indexOf(selected));
   const panel = useFocusNode();
   const isPanelWanted = useRef(false);
 
   const focusTile = () => tiles.focusItem(names.indexOf(selected));
   const focusPanel = () => {
     if (isFocusInNavigation()) return;
+    const area = panel.element!;
     // While a panel's code is loading, its area holds the focus and hands it on.
-    const rest = panel.element?.querySelector<HTMLElement>(':scope > [data-focus-rest]:only-child');
-    if (rest) rest.focus();
-    else if (!chain.focusFirstFilledSection()) panel.requestFocus();
+    if (focusablesIn(area).length === 0)
+      area.querySelector<HTMLElement>(':scope > [data-focus-rest]')!.focus();
+    else panel.requestFocus();
   };
   const openSection = (name: TvSettingsSectionName) => {
     if (!sections[name]) return;
@@ -100,31 +95,22 @@ export function TvSettingsScreen({
       <div className={styles.page} data-section={selected}>
         <h1>{t('tvV2.nav.settings')}</h1>
         <TvKeyHandler onKey={handleListKey}>
-          <TvFocusList
-            section={0}
-            itemCount={names.length}
-            axis="vertical"
-            sections={tiles}
-            className={styles.tiles}
-          >
-            {(nodeAt) =>
-              names.map((name, index) => (
-                <TvSectionTile
-                  key={name}
-                  label={t(TV_SETTINGS_SECTION_LABELS[name].title)}
-                  selected={name === selected}
-                  focusNode={nodeAt(index)}
-                  autofocus={name === selected && name !== opened}
-                  onFocus={() => setSelected(name)}
-                  onActivate={focusPanel}
-                />
-              ))
-            }
+          <TvFocusList axis="vertical" focus={tiles} className={styles.tiles}>
+            {names.map((name) => (
+              <TvSectionTile
+                key={name}
+                label={t(TV_SETTINGS_SECTION_LABELS[name].title)}
+                selected={name === selected}
+                autofocus={name === selected && name !== opened}
+                onFocus={() => setSelected(name)}
+                onActivate={focusPanel}
+              />
+            ))}
           </TvFocusList>
         </TvKeyHandler>
         <FocusArea key={selected} node={panel} onKey={handlePanelKey} className={styles.panel}>
-          <TvFocusScope chain={chain}>
-            <Panel chain={chain} openSection={openSection} />
+          <TvFocusScope>
+            <Panel openSection={openSection} />
           </TvFocusScope>
         </FocusArea>
       </div>

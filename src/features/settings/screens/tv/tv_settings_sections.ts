@@ -1,6 +1,5 @@
 import type { ParseKeysWithoutVariables } from 'i18next';
 import type { ComponentType } from 'react';
-import type { TvFocusSectionChain } from '#kit/focus/focus_sections.ts';
 
 /** In display order. */
 export const TV_SETTINGS_SECTION_NAMES = [
@@ -15,8 +14,6 @@ export type TvSettingsSectionName = (typeof TV_SETTINGS_SECTION_NAMES)[number];
 
 /** The props that a section's panel receives. */
 export interface TvSettingsHost {
-  /** Links the panel's focus lists. The lists that the panel renders join it automatically. */
-  chain: TvFocusSectionChain;
   /** Shows another section and focuses its first item. */
   openSection: (name: TvSettingsSectionName) => void;
 }

@@ -5,8 +5,8 @@ import { isCompleted, progressFraction, spanMinutes, type WatchProgressItem } fr
 import { animateScroll } from '#kit/focus/ensure_visible.ts';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { TvProgressBar } from '#kit/focus/tv_controls.tsx';
-import { useTvFocusSections } from '#kit/focus/tv_focus_list.tsx';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
+import { useTvFocusSections } from '#kit/focus/virtual_focus_list.tsx';
 import { TvNetworkImage } from '#kit/images/tv_network_image.tsx';
 import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { LazyList } from '#kit/lists/lazy_list.tsx';
@@ -24,14 +24,12 @@ const ROWS_ABOVE_FOCUS = 2;
 
 /** The episodes of one season. The focus enters at the one to watch next. Another season needs a new `key`. */
 export function TvEpisodeList({
-  section,
   episodes,
   entries,
   onFocus,
   onSelect,
   onLongPress,
 }: {
-  section: number;
   episodes: readonly EpisodeItem[];
   /** The progress of each episode. */
   entries: readonly (WatchProgressItem | null)[];
@@ -65,7 +63,6 @@ export function TvEpisodeList({
 
   return (
     <LazyList
-      section={section}
       sections={sections}
       itemCount={episodes.length}
       itemExtent={ROW_HEIGHT * scale}

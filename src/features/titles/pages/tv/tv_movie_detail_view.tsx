@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { progressFraction } from '#features/library';
 import { TvProgressBar } from '#kit/focus/tv_controls.tsx';
-import { useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
 import type { Film } from '#provider/catalogue/records.ts';
 import { buildVersionMenu } from '#text/version_menu.ts';
 import { relatedEntry, useRelatedItems } from '../../data/related_titles.ts';
@@ -28,7 +27,6 @@ export function TvMovieDetailView({ movie }: { movie: Film }) {
 function MoviePage({ opened, switchMovie }: { opened: Film; switchMovie: (movie: Film) => void }) {
   const { t } = useTranslation();
   const { catalogueMatcher, titleLinks } = useTitles();
-  const chain = useTvFocusSectionChain();
   const title = useMovieDetail(opened);
   const { page, movie, facts, resumeEntry, play, versions } = title;
   const { watchLater, like, trailer } = useTitleActions('tv', title);
@@ -45,7 +43,6 @@ function MoviePage({ opened, switchMovie }: { opened: Film; switchMovie: (movie:
   const time = resumeEntry && tvRuntimeLabel(t, Math.max(1, Math.floor(resumeEntry.positionMs / 60_000)));
   return (
     <TvTitlePage
-      chain={chain}
       // The versions have a row of their own.
       title={versions.length < 2 ? title : { ...title, facts: { ...facts, quality: null } }}
       posterUrl={title.posterUrl}
@@ -101,7 +98,6 @@ function VersionChips({ title: { page, versions } }: { title: MovieTitle }) {
     <div className={styles.versions}>
       <span>{t('mediaDetail.actionVersion')}</span>
       <TvChipRow
-        section={1}
         chips={versions.map((version, at) => ({
           id: `${version.playlistId} ${version.id}`,
           label: rows[at]!.menuLabel,

@@ -4,8 +4,9 @@ import { useTranslation } from 'react-i18next';
 import type { SeasonPickerEntry } from '#features/launcher';
 import { findEpisodeProgress, spanMinutes } from '#features/library';
 import type { KeyHandler } from '#kit/focus/focus_area.tsx';
+import { FocusNode } from '#kit/focus/focus_node.ts';
 import { stepAlong } from '#kit/focus/remote_keys.ts';
-import { TvFocusScope, useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
+import { TvFocusScope, useListFocus } from '#kit/focus/tv_focus_list.tsx';
 import { TvKeyHintArea } from '#kit/focus/tv_key_hints.tsx';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { useScreen } from '#kit/screen_context.ts';
@@ -32,8 +33,6 @@ import { episodeKeyHints, isPartlyWatched } from './tv_title_rules.ts';
 
 type SeriesTitle = ReturnType<typeof useSeriesDetail>;
 
-const SECTIONS = { chips: 0, episodes: 1, cast: 2, related: 3 };
-
 /** The television's page of a playlist's series. A similar series of the playlist takes its place. */
 export function TvSeriesDetailView({ series }: { series: Series }) {
   const [shown, replaceSeries] = useState(series);
@@ -47,7 +46,7 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
   const title = useSeriesDetail(opened);
   const { page, series, detail, detailOf, name, facts, progressItems } = title;
   const { episodes, selectedSeason } = page;
-  const { chain, buttons, region, setRegion, handlePageKey } = useSeriesFocus();
+  const { buttons, places, region, setRegion, handlePageKey } = useSeriesFocus();
   const { watchLater, like, trailer } = useTitleActions('tv', title);
   const related = useRelatedItems(
     useSimilarItems('series', series.tmdbId, opened.seriesId),
@@ -69,7 +68,7 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
   );
 
   function retry() {
-    buttons.focusFirstFilledSection();
+    buttons.requestFocus();
     page.reload();
   }
   function enterEpisodes() {
@@ -78,8 +77,7 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
     setRegion('episodes');
   }
   function episodePanel() {
-    if (title.hasFailed)
-      return <TvDetailLoadFailure section={SECTIONS.episodes} textWidth={560} onRetry={retry} />;
+    if (title.hasFailed) return <TvDetailLoadFailure textWidth={560} onRetry={retry} />;
     if (episodes.length === 0)
       return (
         <div className={styles.note}>{title.isSettled ? t('series.noEpisodes') : <Spinner size={36} />}</div>
@@ -88,7 +86,6 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
       <TvKeyHintArea hints={episodeKeyHints(t, focused?.episodeNum, entries[focusedIndex], backward)}>
         <TvEpisodeList
           key={`${detailOf.playlistId} ${detailOf.id} ${selectedSeason}`}
-          section={SECTIONS.episodes}
           episodes={episodes}
           entries={entries}
           onFocus={setFocusedIndex}
@@ -101,7 +98,6 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
 
   return (
     <TvDetailPageFrame
-      chain={chain}
       backdrop={<TvHeroPicture headerData={title.headerData} posterUrl={title.posterUrl} opacity={0.3} />}
       hints={[
         { keyLabel: 'OK', actionText: t('tvV2.hint.open') },
@@ -113,8 +109,9 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
         <Region className={styles.left} onEnter={() => setRegion('left')}>
           <TvPosterArt imageUrl={title.posterUrl} title={name} width={160} height={240} radius={14} />
           <TvTitleHeading kicker={kickerOf(t, seasons.length)} title={name} place="tvColumn" facts={facts} />
-          <TvFocusScope chain={buttons}>
+          <TvFocusScope>
             <TvDetailActionBar
+              focus={buttons}
               axis="vertical"
               actions={[mainAction(t, title), watchLater, like]}
               hints={[
@@ -127,10 +124,10 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
           </TvFocusScope>
         </Region>
         <div className={styles.right}>
-          <Region onEnter={() => setRegion('chips')}>
-            <TvChipRow section={SECTIONS.chips} chips={chipsOf(t, title, seasons, trailer, i18n.language)} />
+          <Region node={places.chips} onEnter={() => setRegion('chips')}>
+            <TvChipRow chips={chipsOf(t, title, seasons, trailer, i18n.language)} />
           </Region>
-          <Region className={styles.episodes} onEnter={enterEpisodes}>
+          <Region node={places.episodes} className={styles.episodes} onEnter={enterEpisodes}>
             {episodePanel()}
           </Region>
           <TvClampedText
@@ -140,43 +137,48 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
           />
         </div>
       </TvPageHeader>
-      <Region onEnter={() => setRegion('below')}>
-        <TvCastRail section={SECTIONS.cast} cast={detail?.tmdbCast} isLoading={!title.isSettled} />
-        <TvRelatedRail section={SECTIONS.related} items={related} />
+      <Region node={places.below} onEnter={() => setRegion('below')}>
+        <TvCastRail cast={detail?.tmdbCast} isLoading={!title.isSettled} />
+        <TvRelatedRail items={related} />
       </Region>
     </TvDetailPageFrame>
   );
 }
 
 const Region = ({
+  node,
   onEnter,
   className,
   children,
 }: {
+  node?: FocusNode;
   onEnter: () => void;
   className?: string | undefined;
   children: ReactNode;
 }) => (
   // biome-ignore lint/a11y/noStaticElementInteractions: it watches the elements inside
-  <div className={className} onFocus={onEnter}>
+  <div ref={node?.attach} className={className} onFocus={onEnter}>
     {children}
   </div>
 );
 
-/** The buttons stand beside the page's other lists, so they have a chain of their own. */
+/** The buttons stand beside the chips and the episodes. Left and Right lead from one side to the other. */
 function useSeriesFocus() {
-  const chain = useTvFocusSectionChain();
-  const buttons = useTvFocusSectionChain();
+  const buttons = useListFocus();
+  const [places] = useState(() => ({
+    chips: new FocusNode(),
+    episodes: new FocusNode(),
+    below: new FocusNode(),
+  }));
   const [region, setRegion] = useState<'left' | 'chips' | 'episodes' | 'below'>('left');
   const handlePageKey: KeyHandler = (event) => {
     const step = stepAlong('horizontal', event);
-    if (region === 'below') return event.key === 'ArrowUp' && buttons.focusFirstFilledSection();
-    if (region !== 'left') return step < 0 && buttons.focusFirstFilledSection();
-    if (step > 0)
-      return chain.restoreSectionFocus(SECTIONS.episodes) || chain.restoreSectionFocus(SECTIONS.chips);
-    return event.key === 'ArrowDown' && chain.focusAdjacentSection(SECTIONS.episodes, 1);
+    if (region === 'below') return event.key === 'ArrowUp' && buttons.requestFocus();
+    if (region !== 'left') return step < 0 && buttons.requestFocus();
+    if (step > 0) return places.episodes.requestFocus() || places.chips.requestFocus();
+    return event.key === 'ArrowDown' && places.below.requestFocus();
   };
-  return { chain, buttons, region, setRegion, handlePageKey };
+  return { buttons, places, region, setRegion, handlePageKey };
 }
 
 /** The seasons stay while another version loads, so that the remote does not lose its place. */

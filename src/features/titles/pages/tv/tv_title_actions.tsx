@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useFocusNode } from '#kit/focus/focus_node.ts';
+import type { ListFocus } from '#kit/focus/list_focus.ts';
 import type { Axis } from '#kit/focus/remote_keys.ts';
 import { TvButton } from '#kit/focus/tv_controls.tsx';
 import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
@@ -7,8 +7,6 @@ import { type TvKeyHint, useKeyHints } from '#kit/focus/tv_key_hints.tsx';
 import { TvRoundIconButton } from '#kit/tv_detail/tv_detail_tiles.tsx';
 import type { TitleAction } from '../../parts/use_title_actions.ts';
 import styles from './tv_title_actions.module.css';
-
-export const ACTIONS_SECTION = 0;
 
 export interface TvAction extends TitleAction {
   readonly isIconOnly?: boolean;
@@ -19,51 +17,46 @@ export function TvDetailActionBar({
   actions,
   axis = 'horizontal',
   hints,
+  focus,
 }: {
   actions: readonly (TvAction | null)[];
   axis?: Axis;
   /** What the keys other than OK do. */
   hints: readonly TvKeyHint[];
+  focus: ListFocus;
 }) {
   const shown = actions.filter((action) => action !== null);
-  const node = useFocusNode();
   // Not its place, which changes when another button comes or goes.
   const [focusedId, setFocusedId] = useState<string>();
   const focused = shown.find(({ id }) => id === focusedId) ?? shown[0];
-  useKeyHints(node, [{ keyLabel: 'OK', actionText: focused?.label ?? '' }, ...hints]);
+  useKeyHints(focus, [{ keyLabel: 'OK', actionText: focused?.label ?? '' }, ...hints]);
   return (
     <TvFocusList
-      section={ACTIONS_SECTION}
       axis={axis}
-      itemCount={shown.length}
-      sectionNode={node}
+      focus={focus}
       onFocusChange={(index) => setFocusedId(shown[index]?.id)}
       className={styles[axis]}
     >
-      {(nodeAt) =>
-        shown.map(({ id, label, icon, isActive, isIconOnly, colour, onPress }, index) =>
-          isIconOnly ? (
-            <TvRoundIconButton
-              key={id}
-              icon={icon}
-              label={label}
-              iconColour={isActive ? colour : undefined}
-              focusNode={nodeAt(index)}
-              onActivate={() => onPress?.()}
-            />
-          ) : (
-            <TvButton
-              key={id}
-              icon={icon}
-              label={label}
-              primary={isActive}
-              autofocus={index === 0}
-              focusNode={nodeAt(index)}
-              onPressed={onPress}
-            />
-          ),
-        )
-      }
+      {shown.map(({ id, label, icon, isActive, isIconOnly, colour, onPress }, index) =>
+        isIconOnly ? (
+          <TvRoundIconButton
+            key={id}
+            icon={icon}
+            label={label}
+            iconColour={isActive ? colour : undefined}
+            onActivate={() => onPress?.()}
+          />
+        ) : (
+          <TvButton
+            key={id}
+            icon={icon}
+            label={label}
+            primary={isActive}
+            autofocus={index === 0}
+            onPressed={onPress}
+          />
+        ),
+      )}
     </TvFocusList>
   );
 }

@@ -1,7 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { useReminder } from '#features/agenda';
 import type { TitleLink } from '#features/catalogue';
-import { useTvFocusSectionChain } from '#kit/focus/tv_focus_list.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useFormats } from '#kit/theme/formats.ts';
@@ -30,7 +29,6 @@ export function TvTitleDetailPage({ link }: { link: TitleLink }) {
 function UnlistedTitle({ page }: { page: TmdbTitle }) {
   const { t } = useTranslation();
   const { titleLinks } = useTitles();
-  const chain = useTvFocusSectionChain();
   const { facts, state } = page;
   const { kind, tmdbId, title } = facts;
   const isMissing = !page.canPlay && !state.item?.isAvailableInPlaylist;
@@ -59,7 +57,6 @@ function UnlistedTitle({ page }: { page: TmdbTitle }) {
   }
   return (
     <TvTitlePage
-      chain={chain}
       title={page}
       posterUrl={page.posterUrl}
       kicker={t(kind === 'series' ? 'tvV2.detail.kickerSeries' : 'tvV2.detail.kickerMovie')}

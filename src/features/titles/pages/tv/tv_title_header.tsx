@@ -9,7 +9,6 @@ import { type KnownFacts, useTitleFacts } from '../../data/title_facts.ts';
 import { useTitles } from '../../titles_services.ts';
 import styles from './tv_title_header.module.css';
 
-export const SYNOPSIS_SECTION = -1;
 export const SYNOPSIS_WIDTH = 700;
 
 interface HeadingProps {
@@ -64,12 +63,8 @@ export function TvDetailSynopsis({ text, title }: { text: string | null | undefi
   return (
     <div ref={box} className={styles.synopsis}>
       {overflows ? (
-        <TvFocusList section={SYNOPSIS_SECTION} itemCount={1}>
-          {(nodeAt) => (
-            <TvFocusable focusNode={nodeAt(0)} onActivate={open}>
-              {lines}
-            </TvFocusable>
-          )}
+        <TvFocusList>
+          <TvFocusable onActivate={open}>{lines}</TvFocusable>
         </TvFocusList>
       ) : (
         lines(false)

@@ -1,15 +1,15 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { CastMember } from '#features/metadata';
-import type { TvFocusSectionChain } from '#kit/focus/focus_sections.ts';
+import { useListFocus } from '#kit/focus/tv_focus_list.tsx';
 import { TvDetailLoadFailure, TvDetailPageFrame, TvPageHeader } from '#kit/tv_detail/tv_detail_frame.tsx';
 import { TvPosterArt } from '#kit/tv_detail/tv_detail_tiles.tsx';
 import type { RelatedTitle } from '../../data/related_titles.ts';
 import type { KnownFacts } from '../../data/title_facts.ts';
 import type { DetailHeaderData } from '../../parts/header/detail_header_controller.ts';
 import { TvHeroPicture } from './tv_hero_picture.tsx';
-import { ACTIONS_SECTION, type TvAction, TvDetailActionBar } from './tv_title_actions.tsx';
-import { SYNOPSIS_SECTION, SYNOPSIS_WIDTH, TvDetailSynopsis, TvTitleHeading } from './tv_title_header.tsx';
+import { type TvAction, TvDetailActionBar } from './tv_title_actions.tsx';
+import { SYNOPSIS_WIDTH, TvDetailSynopsis, TvTitleHeading } from './tv_title_header.tsx';
 import styles from './tv_title_page.module.css';
 import { peopleOf, TvCastRail, TvRelatedRail } from './tv_title_rails.tsx';
 
@@ -18,7 +18,6 @@ const ON_FIRST_SCREEN = 0.68;
 
 /** The television's page of a film, and of every title that the playlist lacks. */
 export function TvTitlePage({
-  chain,
   title: { name, facts, headerData },
   posterUrl,
   kicker,
@@ -31,7 +30,6 @@ export function TvTitlePage({
   isLoading,
   related,
 }: {
-  chain: TvFocusSectionChain;
   title: { readonly name: string; readonly facts: KnownFacts; readonly headerData: DetailHeaderData };
   posterUrl: string | null | undefined;
   kicker: string;
@@ -41,22 +39,22 @@ export function TvTitlePage({
   /** Shown above the buttons. */
   note?: ReactNode;
   actions: readonly (TvAction | null)[];
-  /** Shown below the buttons. A focus list in it is section 1. */
+  /** Shown below the buttons. */
   children?: ReactNode;
   cast: readonly CastMember[] | null | undefined;
   isLoading: boolean;
   related: readonly RelatedTitle[];
 }) {
   const { t } = useTranslation();
+  const buttons = useListFocus();
   function retry() {
-    chain.restoreSectionFocus(ACTIONS_SECTION);
+    buttons.requestFocus();
     failure?.onRetry();
   }
   const hasRails = peopleOf(cast).length + related.length > 0;
   const close = { keyLabel: t('tvV2.key.back'), actionText: t('tvV2.detail.hintBack') };
   return (
     <TvDetailPageFrame
-      chain={chain}
       backdrop={<TvHeroPicture headerData={headerData} posterUrl={posterUrl} />}
       hints={[{ keyLabel: 'OK', actionText: t('tvV2.hint.open') }, close]}
     >
@@ -65,17 +63,13 @@ export function TvTitlePage({
         <div className={styles.column}>
           <TvTitleHeading kicker={kicker} title={name} place="tv" facts={facts} />
           {failure ? (
-            <TvDetailLoadFailure
-              section={SYNOPSIS_SECTION}
-              textWidth={SYNOPSIS_WIDTH}
-              {...failure}
-              onRetry={retry}
-            />
+            <TvDetailLoadFailure textWidth={SYNOPSIS_WIDTH} {...failure} onRetry={retry} />
           ) : (
             <TvDetailSynopsis text={synopsis} title={name} />
           )}
           {note}
           <TvDetailActionBar
+            focus={buttons}
             actions={actions}
             hints={
               hasRails ? [{ keyLabel: '▼', actionText: t('tvV2.detail.hintCastAndSimilar') }, close] : [close]
@@ -84,8 +78,8 @@ export function TvTitlePage({
           {children}
         </div>
       </TvPageHeader>
-      <TvCastRail section={2} cast={cast} isLoading={isLoading} revealAt={ON_FIRST_SCREEN} />
-      <TvRelatedRail section={3} items={related} />
+      <TvCastRail cast={cast} isLoading={isLoading} revealAt={ON_FIRST_SCREEN} />
+      <TvRelatedRail items={related} />
     </TvDetailPageFrame>
   );
 }

@@ -23,7 +23,6 @@ export function TvCastRail({
   isLoading,
   ...rail
 }: {
-  section: number;
   cast: readonly CastMember[] | null | undefined;
   isLoading: boolean;
   revealAt?: number;
@@ -65,12 +64,11 @@ export function TvCastRail({
 }
 
 /** Titles that the active playlist does not have are dimmed. */
-export function TvRelatedRail({ section, items }: { section: number; items: readonly RelatedTitle[] }) {
+export function TvRelatedRail({ items }: { items: readonly RelatedTitle[] }) {
   const { t } = useTranslation();
   if (items.length === 0) return null;
   return (
     <TvTitledRail
-      section={section}
       title={t('vod.moreLikeThis')}
       subtitle={t('tvV2.detail.playlistFirst')}
       count={items.length}
