@@ -20,8 +20,9 @@ import {
 import { type CategoryPager, type PageRequest, pagedTitleLimit } from '../services/category_pager.ts';
 import { type CatalogueParts, CatalogueStore } from './catalogue_store.ts';
 import { categoryIdsOf } from './item_categories.ts';
-import { type ItemsById, indexIds } from './item_ids.ts';
+import { SearchPool } from './search_pool.ts';
 import { bestTitlesFirst, type CatalogueTitle, idOfTitle, nameOfTitle, TitleIndex } from './title_index.ts';
+import { TitlePages } from './title_pages.ts';
 import { firstOf, hasArtwork, isLatinName, ROW_LENGTH, topRatedOf } from './title_rows.ts';
 import { type ListedTitle, TmdbLists } from './tmdb_lists.ts';
 
@@ -79,11 +80,8 @@ export abstract class TitleStore<Kind extends TitleList>
   #ranks: { uiLanguage: string; ofTitle: WeakMap<CatalogueTitle, number> } | null = null;
   #lookupRevision = 0;
   protected readonly tmdbLists: TmdbLists;
-  #pool: { items: readonly CatalogueItems[Kind][]; byId: ItemsById<CatalogueItems[Kind]> } | null = null;
-  #poolLoad: Promise<void> | null = null;
-  #isSearching = false;
-  /** The name to search for when the running search ends. */
-  #nextSearch: string | null = null;
+  readonly #pool: SearchPool<CatalogueItems[Kind]>;
+  readonly #pages: TitlePages<CatalogueItems[Kind]>;
 
   constructor(kind: Kind, name: string, parts: TitleParts<Kind>) {
     super(kind, name, parts);
@@ -92,6 +90,28 @@ export abstract class TitleStore<Kind extends TitleList>
       this.dropViews(...TMDB_VIEWS);
       this.notifyListeners();
       this.#addNamesToLists();
+    });
+    this.#pool = new SearchPool({
+      fetch: async () => parts.sources.fetchSearchPool?.(kind),
+      idsOf: (item) => this.idsOf(item),
+      onLoaded: () => {
+        this.log(`search pool ready: ${this.searchPool.length} ${kind}`);
+        this.notifyListeners();
+      },
+      onFailed: (error) => void this.log('search pool failed:', toFailure(error).code),
+    });
+    this.#pages = new TitlePages({
+      pager: parts.pager,
+      list: this,
+      onChange: () => this.notifyListeners(),
+      findTitles: (name) => parts.sources.findTitles?.(kind, name),
+      isListed: (item) => this.itemById(this.idsOf(item)[0]!) !== null,
+      add: (items) => {
+        const grown = withNewTitles(kind, this.items, items);
+        const dropped = this.showGrown(grown, pagedTitleLimit(parts.itemLimit));
+        // They are fetched again when somebody opens their categories.
+        parts.pager.forgetCategoryPages(dropped.flatMap(categoryIdsOf));
+      },
     });
   }
 
@@ -102,7 +122,7 @@ export abstract class TitleStore<Kind extends TitleList>
 
   /** The whole list in a light form, for devices that hold only part of it. Empty until it has been requested. */
   get searchPool() {
-    return this.#pool?.items ?? NO_TITLES;
+    return this.#pool.items;
   }
 
   /** Resolves when the index covers the current list, which takes a few seconds for a long one. */
@@ -147,7 +167,7 @@ export abstract class TitleStore<Kind extends TitleList>
 
   /** Also finds titles that are only in the search pool. */
   byId(id: number) {
-    return this.itemById(id) ?? this.#pool?.byId.get(id) ?? null;
+    return this.itemById(id) ?? this.#pool.byId(id);
   }
 
   /** The visible entries of the same title, which a playlist can have in several languages. The viewer's comes first. */
@@ -282,63 +302,23 @@ export abstract class TitleStore<Kind extends TitleList>
    * Fetches the next page of an opened category. Returns the number of titles received, or null when there was no
    * request or response. Rejects when a page fails. Scrolling then retries after a growing delay, `isRetry` at once.
    */
-  async loadCategoryPage(categoryId: string, request: PageRequest = {}) {
-    const { pager } = this.#parts;
-    if (!this.hasPages || categoryId === '') return null;
-    const ticket = this.takeTicket();
-    let received = 0;
-    const load = pager.loadCategoryPages(
-      categoryId,
-      (items) => {
-        if (this.isStale(ticket)) return;
-        received += items.length;
-        this.#addPage(items);
-      },
-      request,
-    );
-    if (pager.isCategoryLoading(categoryId)) this.notifyListeners();
-    try {
-      return (await load) && !this.isStale(ticket) ? received : null;
-    } finally {
-      if (!this.isStale(ticket)) this.notifyListeners();
-    }
+  async loadCategoryPage(categoryId: string, request?: PageRequest) {
+    return this.hasPages && categoryId !== '' ? this.#pages.loadCategory(categoryId, request) : null;
   }
 
-  /**
-   * Lets a provider that delivers its list in pages search all of it, and adds the titles found. Names that follow each
-   * other faster than it answers are skipped but for the last, so that typing does not flood a portal.
-   */
+  /** Lets a provider that delivers its list in pages search all of it, and adds the titles found. */
   async searchProvider(name: string) {
-    if (!this.hasPages) return;
-    this.#nextSearch = name;
-    if (this.#isSearching) return;
-    this.#showSearching(true);
-    for (let wanted = this.#takeSearch(); wanted !== null; wanted = this.#takeSearch()) {
-      const ticket = this.takeTicket();
-      const found = await this.parts.sources.findTitles?.(this.kind, wanted).catch(ignoreExpectedFailure);
-      if (this.isStale(ticket)) continue;
-      // A longer text mostly finds what a shorter one did, and every new list is indexed and stored again.
-      const added = found?.filter((item) => !this.itemById(this.idsOf(item)[0]!));
-      if (added?.length) this.#addPage(added);
-    }
-    this.#showSearching(false);
+    if (this.hasPages) await this.#pages.search(name);
   }
 
   /** While `searchProvider` runs. */
   get isSearching() {
-    return this.#isSearching;
+    return this.#pages.isSearching;
   }
 
   /** Resolves when every title of the playlist can be found by its id, or when loading them has failed. */
-  ensureSearchPool(): Promise<void> {
-    if (this.parts.itemLimit === null || this.#pool) return Promise.resolve();
-    const load =
-      this.#poolLoad ??
-      this.#loadPool().finally(() => {
-        if (this.#poolLoad === load) this.#poolLoad = null;
-      });
-    this.#poolLoad = load;
-    return load;
+  async ensureSearchPool() {
+    if (this.parts.itemLimit !== null) await this.#pool.load();
   }
 
   protected override onHiddenChanged() {
@@ -353,20 +333,18 @@ export abstract class TitleStore<Kind extends TitleList>
 
   /** Reloads the search pool along with the catalogue. */
   protected override onItemsLoaded() {
-    if (!this.#pool) return;
-    this.#pool = null;
-    void this.ensureSearchPool();
+    this.#pool.reload();
   }
 
   override reset() {
-    this.#pool = null;
-    this.#poolLoad = null;
+    this.#pool.reset();
     this.#parts.pager.reset();
     this.tmdbLists.reset();
     super.reset();
   }
 
   override dispose() {
+    this.#pool.reset();
     this.tmdbLists.reset();
     super.dispose();
   }
@@ -472,42 +450,6 @@ export abstract class TitleStore<Kind extends TitleList>
       tmdbId: item.tmdbId ?? id,
       backdropUrl: this.#parts.imageAt('w1280', backdropPath),
     }));
-  }
-
-  #showSearching(isSearching: boolean) {
-    this.#isSearching = isSearching;
-    this.notifyListeners();
-  }
-
-  #takeSearch() {
-    const name = this.#nextSearch;
-    this.#nextSearch = null;
-    return name;
-  }
-
-  #addPage(items: readonly CatalogueItems[Kind][]) {
-    const grown = withNewTitles(this.kind, this.items, items);
-    const dropped = this.showGrown(grown, pagedTitleLimit(this.parts.itemLimit));
-    // They are fetched again when somebody opens their categories.
-    this.#parts.pager.forgetCategoryPages(dropped.flatMap(categoryIdsOf));
-  }
-
-  async #loadPool() {
-    const ticket = this.takeTicket();
-    const items = await this.#fetchPool().catch((error) => {
-      this.log('search pool failed:', toFailure(error).code);
-      return null;
-    });
-    if (!items?.length || this.isStale(ticket)) return;
-    const byId = await indexIds(items, this.idsOf);
-    if (this.isStale(ticket)) return;
-    this.#pool = { items, byId };
-    this.log(`search pool ready: ${items.length} ${this.kind}`);
-    this.notifyListeners();
-  }
-
-  async #fetchPool() {
-    return (await this.parts.sources.fetchSearchPool?.(this.kind)) ?? null;
   }
 
   /** The previous list's index must not return a title whose id the provider has given to another one. */
