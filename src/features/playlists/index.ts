@@ -27,6 +27,7 @@ export {
   storedPlaylist,
 } from './services/playlist.ts';
 export { PlaylistHealthRefresher } from './services/playlist_health_refresher.ts';
+export { PLAYLIST_KINDS } from './services/playlist_kinds.ts';
 export { PlaylistService } from './services/playlist_service.ts';
 export { ActiveProvider } from './stores/active_provider.ts';
 export { CatalogueRefresh } from './stores/catalogue_refresh.ts';

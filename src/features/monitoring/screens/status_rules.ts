@@ -143,5 +143,3 @@ export function outageImpact({ impact }: DowntimeItem) {
     return { label: 'monitoring.impactSlow', tone: TONES.grey } as const;
   return { label: 'monitoring.impactUnknown', tone: TONES.red } as const;
 }
-
-export const channelHealthSupported = ({ type }: Playlist) => type === 'm3u' || type === 'xtream';

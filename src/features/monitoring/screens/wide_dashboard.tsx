@@ -6,7 +6,7 @@ import { ContentSpeedScreen } from './blocks/content_speed_screen.tsx';
 import { MonitoringDevicesBlock } from './blocks/devices_block.tsx';
 import { useLibraryCounts } from './blocks/library_counts.ts';
 import { LibraryCountTiles } from './blocks/monitoring_dashboard.tsx';
-import { NetworkSection, WideServerBlock } from './blocks/network_block.tsx';
+import { kindOf, NetworkSection, WideServerBlock } from './blocks/network_block.tsx';
 import { OutageSection, ReliabilitySection, UptimeSection } from './blocks/outage_history_view.tsx';
 import { StabilityCard, WideStatusHeader } from './blocks/status_block.tsx';
 import { LoadingErrorNote, Section } from './cards.tsx';
@@ -47,7 +47,7 @@ export function WideDashboard(props: BlockProps) {
       <Section title={t('monitoring.server')}>
         {details.serverInfo ? (
           <RemoteStop>
-            <WideServerBlock info={details.serverInfo} />
+            <WideServerBlock info={details.serverInfo} kind={kindOf(details)} />
           </RemoteStop>
         ) : (
           <LoadingErrorNote onRetry={() => monitor.reload()} />

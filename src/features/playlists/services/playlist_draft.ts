@@ -1,6 +1,7 @@
 import type { ParseKeysWithoutVariables } from 'i18next';
 import { normalizeUrl, parseAddress } from '#provider/normalize_url.ts';
 import type { PlaylistType } from './playlist.ts';
+import { PLAYLIST_KINDS } from './playlist_kinds.ts';
 import { parseXtreamLink } from './playlist_links.ts';
 
 /** The fields as typed. Those that the playlist type does not need may be empty. */
@@ -20,11 +21,14 @@ export const EMPTY_DRAFT: Omit<PlaylistDraft, 'type'> = {
   name: '',
 };
 
+const LOGIN_FIELDS = ['username', 'password', 'macAddress'] as const;
+
 /** Keeps the address and name, and clears the login fields that the new type does not use. */
 export const changesForType = (type: PlaylistType): Partial<PlaylistDraft> => ({
   type,
-  ...(type !== 'xtream' && { username: '', password: '' }),
-  ...(type !== 'macPortal' && { macAddress: '' }),
+  ...Object.fromEntries(
+    LOGIN_FIELDS.filter((name) => !PLAYLIST_KINDS[type].login.includes(name)).map((name) => [name, '']),
+  ),
 });
 
 /** Fills in the login fields from a link that contains a login. */

@@ -1,13 +1,12 @@
 import { useTranslation } from 'react-i18next';
 import { openChannelHealth } from '#features/channel_health';
-import { showFeatureSupportSheet } from '#features/playlists';
+import { PLAYLIST_KINDS, showFeatureSupportSheet } from '#features/playlists';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useFormats } from '#kit/theme/formats.ts';
 import type { DetailedPlaylist } from '../../records/detailed_playlist.ts';
 import { CardHeading, MonitoringCard, Pill, Tappable } from '../cards.tsx';
-import { channelHealthSupported } from '../status_rules.ts';
 import styles from './blocks.module.css';
 
 /** Leads to the channel scan. The wide layout passes `liveCount` and gets a second row. */
@@ -21,7 +20,7 @@ export function ChannelHealthCard({
   const { t } = useTranslation();
   const { formatCount } = useFormats();
   const screen = useScreen();
-  const isSupported = channelHealthSupported(details);
+  const isSupported = details.type !== null && PLAYLIST_KINDS[details.type].hasChannelHealth;
   const open = () => {
     lightHaptic();
     if (isSupported) void openChannelHealth(screen, { playlistId: details.id, playlistName: details.name });

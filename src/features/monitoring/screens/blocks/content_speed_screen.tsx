@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { showFeatureSupportSheet } from '#features/playlists';
+import { PLAYLIST_KINDS, showFeatureSupportSheet } from '#features/playlists';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { SeeAllButton } from '#kit/controls/small_controls.tsx';
 import { lightHaptic } from '#kit/motion/haptics.ts';
@@ -42,7 +42,7 @@ export function ContentSpeedScreen({ monitor: { contentSpeed }, details }: Block
   const { t } = useTranslation();
   const screen = useScreen();
   const state = useNotifier(contentSpeed, (resource) => resource.state);
-  const isSupported = details.type === 'xtream';
+  const isSupported = details.type !== null && PLAYLIST_KINDS[details.type].hasContentSpeed;
   useEffect(() => {
     if (isSupported) void contentSpeed.load();
   }, [contentSpeed, isSupported]);

@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next';
+import { PLAYLIST_KINDS } from '#features/playlists';
 import { SeeAllButton } from '#kit/controls/small_controls.tsx';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
@@ -26,7 +27,7 @@ export function MonitoringDashboard(props: BlockProps) {
   const { t } = useTranslation();
   const openLibraryDetails = useOpenLibraryDetails(props);
   const { type } = props.details;
-  const seeAll = (type === 'xtream' || type === 'macPortal') && (
+  const seeAll = type && PLAYLIST_KINDS[type].hasLibraryDetails && (
     <SeeAllButton label={t('monitoring.seeAll')} onTap={() => openLibraryDetails(null)} />
   );
   return (

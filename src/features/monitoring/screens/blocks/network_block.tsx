@@ -1,8 +1,10 @@
 import { useTranslation } from 'react-i18next';
+import { PLAYLIST_KINDS } from '#features/playlists';
 import { MeasurementAgeBadge } from '#kit/controls/small_controls.tsx';
 import { RemoteStop } from '#kit/focus/remote_stop.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useFormats } from '#kit/theme/formats.ts';
+import type { DetailedPlaylist } from '../../records/detailed_playlist.ts';
 import type { ServerInfo } from '../../records/server.ts';
 import {
   CardHeading,
@@ -46,7 +48,7 @@ export function MonitoringNetworkBlock({ monitor, details }: BlockProps) {
       <Section title={t('monitoring.serverInfo')}>
         {serverInfo ? (
           <RemoteStop>
-            <ServerCard info={serverInfo} />
+            <ServerCard info={serverInfo} kind={kindOf(details)} />
           </RemoteStop>
         ) : (
           <LoadingErrorNote onRetry={() => monitor.reload()} />
@@ -121,12 +123,20 @@ function useServerFacts(info: ServerInfo) {
 const typeGlyph = ({ playlistType }: ServerInfo) =>
   playlistType === 'm3u' || playlistType === 'hls' ? 'episodes' : 'liveTv';
 
-function ServerCard({ info }: { info: ServerInfo }) {
+/** What the forms call it. The backend has no word for a portal. */
+export const kindOf = ({ type }: DetailedPlaylist) => (type ? PLAYLIST_KINDS[type].name : NO_VALUE);
+
+interface ServerProps {
+  info: ServerInfo;
+  kind: string;
+}
+
+function ServerCard({ info, kind }: ServerProps) {
   const { t } = useTranslation();
   const type = {
     glyph: typeGlyph(info),
     label: t('monitoring.type'),
-    value: info.playlistType,
+    value: kind,
     tone: undefined,
   } as const;
   return (
@@ -155,7 +165,7 @@ function ServerCard({ info }: { info: ServerInfo }) {
   );
 }
 
-export function WideServerBlock({ info }: { info: ServerInfo }) {
+export function WideServerBlock({ info, kind }: ServerProps) {
   const { t } = useTranslation();
   const protocol = info.protocol.toUpperCase();
   const isSecure = protocol === 'HTTPS';
@@ -166,7 +176,7 @@ export function WideServerBlock({ info }: { info: ServerInfo }) {
         <b>{protocol || NO_VALUE}</b>
         <Pill>{t(isSecure ? 'monitoring.secure' : 'monitoring.unencrypted')}</Pill>
         <Pill tone={TONES.grey} glyph={typeGlyph(info)}>
-          {info.playlistType}
+          {kind}
         </Pill>
       </MonitoringCard>
       <TileGrid isPaired>

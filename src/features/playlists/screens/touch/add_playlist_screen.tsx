@@ -25,20 +25,18 @@ import {
   type PlaylistDraft,
   withLoginOfLink,
 } from '../../services/playlist_draft.ts';
+import { PLAYLIST_KINDS } from '../../services/playlist_kinds.ts';
 import { parseXtreamLink, readPastedText } from '../../services/playlist_links.ts';
-import { TYPE_NAMES } from '../playlist_kind_names.ts';
 import { type ReportFormAction, useAddingPlaylist } from '../use_adding_playlist.ts';
 import styles from './add_playlist_screen.module.css';
 import { PastePlaylistLinkCard } from './paste_playlist_link_card.tsx';
 import { PlaylistField } from './playlist_field.tsx';
 import { PlaylistKindFields } from './playlist_kind_fields.tsx';
 
-const TYPES = (['xtream', 'm3u', 'macPortal'] as const).map((value) => ({ value, label: TYPE_NAMES[value] }));
-const HINTS = {
-  xtream: 'addPlaylist.typeHintXtream',
-  m3u: 'addPlaylist.typeHintM3u',
-  macPortal: 'addPlaylist.typeHintMac',
-} as const;
+const TYPES = (['xtream', 'm3u', 'macPortal'] as const).map((value) => ({
+  value,
+  label: PLAYLIST_KINDS[value].name,
+}));
 /** A change of this many characters counts as a paste. */
 const PASTED_LENGTH = 2;
 
@@ -155,7 +153,7 @@ export function AddPlaylistScreen({
             label={t('addPlaylist.playlistType')}
           />
           <p>
-            {t(HINTS[draft.type])}{' '}
+            {t(PLAYLIST_KINDS[draft.type].hint)}{' '}
             {setUp &&
               t(
                 draft.type === 'macPortal'

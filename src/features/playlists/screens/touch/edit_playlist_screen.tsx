@@ -22,13 +22,16 @@ import {
   type PlaylistDraft,
   withLoginOfLink,
 } from '../../services/playlist_draft.ts';
-import { TYPE_NAMES } from '../playlist_kind_names.ts';
+import { PLAYLIST_KINDS } from '../../services/playlist_kinds.ts';
 import styles from './edit_playlist_screen.module.css';
 import { PlaylistField } from './playlist_field.tsx';
 import { PlaylistKindFields } from './playlist_kind_fields.tsx';
 import { PlaylistSheet } from './playlist_sheet.tsx';
 
-const TYPES = (['m3u', 'xtream', 'macPortal'] as const).map((value) => ({ value, label: TYPE_NAMES[value] }));
+const TYPES = (['m3u', 'xtream', 'macPortal'] as const).map((value) => ({
+  value,
+  label: PLAYLIST_KINDS[value].name,
+}));
 const SHORTEST_NAME = 3;
 const SHOWN_SAVED_MS = 1500;
 
@@ -76,13 +79,12 @@ function EditPlaylistScreen({ playlist }: { playlist: Playlist }) {
     if (hasFaults(found)) return refuse(t('addPlaylist.correctFormErrors'));
     setOutcome({ kind: 'saving' });
     lightHaptic();
-    const { type, name, link, username, password, macAddress } = whole;
+    const { type, name, link } = whole;
     const result = await playlists.updatePlaylist(playlist.id, {
       type,
       name: name.trim(),
       url: link.trim(),
-      ...(type === 'xtream' && { username: username.trim(), password: password.trim() }),
-      ...(type === 'macPortal' && { macAddress: macAddress.trim() }),
+      ...Object.fromEntries(PLAYLIST_KINDS[type].login.map((name) => [name, whole[name].trim()])),
     });
     if (!screen.isMounted()) return;
     if (!result.success) return refuse(result.error);

@@ -10,7 +10,7 @@ import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { usePlaylists } from '../../playlist_services.ts';
 import { isPlaylistExpired, type Playlist, type PlaylistStatus } from '../../services/playlist.ts';
-import { TYPE_NAMES } from '../playlist_kind_names.ts';
+import { PLAYLIST_KINDS } from '../../services/playlist_kinds.ts';
 import { confirmAndDeletePlaylist } from './delete_playlist.ts';
 import { showEditPlaylist } from './edit_playlist_screen.tsx';
 import { NoPlaylists } from './no_playlists.tsx';
@@ -95,7 +95,7 @@ function PlaylistRow({
         icon="liveTvOn"
         iconColour={colour}
         label={name}
-        detail={[t(state), type && TYPE_NAMES[type]].filter(Boolean).join(' · ')}
+        detail={[t(state), type && PLAYLIST_KINDS[type].name].filter(Boolean).join(' · ')}
         value={isTarget && <Spinner size={22} colour="var(--light-accent-colour)" />}
         chosen={isActive}
         onChoose={onChoose}

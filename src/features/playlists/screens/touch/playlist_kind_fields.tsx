@@ -1,12 +1,11 @@
 import type { ComponentProps } from 'react';
 import { useTranslation } from 'react-i18next';
-import { EXAMPLE_LINKS } from '../../services/diagnosis/diagnosis_message.ts';
 import type { PlaylistType } from '../../services/playlist.ts';
-import { ADDRESS_LABELS } from '../playlist_kind_names.ts';
+import { PLAYLIST_KINDS } from '../../services/playlist_kinds.ts';
 import { PlaylistField } from './playlist_field.tsx';
 
-/** The full M3U example would not fit into the field. */
-const EXAMPLES = { ...EXAMPLE_LINKS, m3u: 'http://server.example/get.php?…' };
+/** The full example would not fit into the field. */
+const SHORT_M3U_EXAMPLE = 'http://server.example/get.php?…';
 /** The same in every language. */
 const MAC_EXAMPLE = '00:1A:79:XX:XX:XX';
 
@@ -24,16 +23,17 @@ export function PlaylistKindFields({
   lastAction: 'next' | 'done';
 }) {
   const { t } = useTranslation();
+  const { addressLabel, exampleLink, login } = PLAYLIST_KINDS[type];
   return (
     <>
       <PlaylistField
         {...field('link')}
         type="address"
-        label={t(ADDRESS_LABELS[type])}
-        hint={EXAMPLES[type]}
-        action={type === 'm3u' ? lastAction : 'next'}
+        label={t(addressLabel)}
+        hint={type === 'm3u' ? SHORT_M3U_EXAMPLE : exampleLink}
+        action={login.length === 0 ? lastAction : 'next'}
       />
-      {type === 'xtream' && (
+      {login.includes('username') && (
         <>
           <PlaylistField
             {...field('username')}
@@ -51,7 +51,7 @@ export function PlaylistKindFields({
           />
         </>
       )}
-      {type === 'macPortal' && (
+      {login.includes('macAddress') && (
         <PlaylistField
           {...field('macAddress')}
           type="code"

@@ -20,8 +20,8 @@ import {
   isMacAddress,
   type PlaylistDraft,
 } from '../../services/playlist_draft.ts';
+import { PLAYLIST_KINDS } from '../../services/playlist_kinds.ts';
 import { freePlaylistName } from '../../services/playlist_links.ts';
-import { ADDRESS_LABELS } from '../playlist_kind_names.ts';
 import { type ReportFormAction, useAddingPlaylist } from '../use_adding_playlist.ts';
 import styles from './tv_add_playlist_step.module.css';
 
@@ -105,6 +105,7 @@ export function TvAddPlaylistStep({
   };
   const submit = !isBusy && canSubmit(draft) ? () => void add(draft) : undefined;
   const behindLink = { m3u: submitButton, xtream: username, macPortal: macAddress }[draft.type];
+  const kind = PLAYLIST_KINDS[draft.type];
   return (
     <div className={styles.page} data-step={setUp ? '' : undefined}>
       <section className={styles.card}>
@@ -144,13 +145,13 @@ export function TvAddPlaylistStep({
           <LabeledTextInput
             {...field('link')}
             focusNode={link}
-            label={t(ADDRESS_LABELS[draft.type])}
+            label={t(kind.addressLabel)}
             leadingIcon="server"
             keyboardType="address"
             keyboardAction="next"
             onSubmitted={() => behindLink.requestFocus()}
           />
-          {draft.type === 'xtream' && (
+          {kind.login.includes('username') && (
             <>
               <LabeledTextInput
                 {...field('username')}
@@ -169,7 +170,7 @@ export function TvAddPlaylistStep({
               />
             </>
           )}
-          {draft.type === 'macPortal' && (
+          {kind.login.includes('macAddress') && (
             <>
               <LabeledTextInput
                 {...field('macAddress')}

@@ -1,20 +1,13 @@
 import type { i18n } from 'i18next';
-import type { PlaylistType } from '../playlist.ts';
+import { PLAYLIST_KINDS } from '../playlist_kinds.ts';
 import type { LinkDiagnosisResult } from './link_diagnosis_result.ts';
-
-/** What a link of each kind looks like. */
-export const EXAMPLE_LINKS: Record<PlaylistType, string> = {
-  m3u: 'http://server.example:8080/get.php?username=…&password=…&type=m3u_plus',
-  xtream: 'http://server.example:8080',
-  macPortal: 'http://portal.example/c/',
-};
 
 /** Returns a translated message, or null when the diagnosis adds nothing. */
 export function localizedDiagnosisMessage(
   { t, language }: Pick<i18n, 't' | 'language'>,
   { kind, code = '', type, host, expiresAt }: LinkDiagnosisResult,
 ) {
-  const example = EXAMPLE_LINKS[type];
+  const example = PLAYLIST_KINDS[type].exampleLink;
   switch (kind) {
     case 'dns_not_found':
       return host
