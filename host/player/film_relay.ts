@@ -28,8 +28,17 @@ const MOST_REDIRECTS = 5;
 /** ffmpeg may ask for what follows the last byte. */
 const PAST_THE_END = 416;
 const GONE = [404, 410];
+/** Other headers can hold characters that Node refuses to send. */
+const READ_BY_FFMPEG = /^(content-|accept-ranges$|icy-)/i;
 const PLAYLIST_NAME = /\.(m3u8?|mpd)$/i;
 const PLAYLIST = /^\s*(#EXTM3U|<\?xml|<MPD)/;
+
+export interface FilmListener {
+  /** A part of the film cannot be had. */
+  onFailure(reason: string): void;
+  /** It is a list of pieces, whose addresses can be relative to its own. ffmpeg has to open it itself. */
+  onPlaylist(): void;
+}
 
 /**
  * Reads films for libmpv. To seek, ffmpeg opens a new connection before it closes the old one. Providers refuse that to
@@ -50,11 +59,8 @@ export class FilmRelay {
     return relay;
   }
 
-  /**
-   * Returns null for an address that ffmpeg has to open itself. `onFailure` is called when a part of the film cannot be
-   * had.
-   */
-  open(address: string, onFailure: (reason: string) => void) {
+  /** Returns null for an address that ffmpeg has to open itself. */
+  open(address: string, listener: FilmListener) {
     const url = URL.canParse(address) ? new URL(address) : null;
     // ffmpeg would ask a proxy for the relay too, and it answers requests for a password itself.
     if (!url || !/^https?:$/.test(url.protocol) || url.username || process.env.http_proxy) return null;
@@ -64,7 +70,7 @@ export class FilmRelay {
     const { port } = this.#server.address() as AddressInfo;
     // ffmpeg also judges the format by the name.
     const relayed = `http://127.0.0.1:${port}/${key}${url.pathname}${url.search}`;
-    const film = new RelayedFilm(address, relayed, onFailure, () => this.#films.delete(key));
+    const film = new RelayedFilm(address, relayed, listener, () => this.#films.delete(key));
     this.#films.set(key, film);
     return film;
   }
@@ -80,7 +86,7 @@ export class RelayedFilm {
     private readonly original: string,
     /** The address for libmpv. */
     readonly address: string,
-    private readonly onFailure: (reason: string) => void,
+    private readonly listener: FilmListener,
     private readonly onClose: () => void,
   ) {
     this.#location = original;
@@ -108,15 +114,15 @@ export class RelayedFilm {
       this.#isLost = false;
       if (await isPlaylist(reply)) {
         reply.destroy();
-        // Its pieces have addresses relative to its own.
-        return void response.writeHead(302, { location: this.#location }).end();
+        return this.listener.onPlaylist();
       }
-      response.writeHead(reply.statusCode!, reply.rawHeaders);
+      const described = pairsOf(reply.rawHeaders).filter(([name]) => READ_BY_FFMPEG.test(name));
+      response.writeHead(reply.statusCode!, described.flat());
       reply.on('error', () => response.destroy()).pipe(response);
     } catch (error) {
       if (request.signal.aborted) return response.destroy();
       this.#isLost = this.#hasBegun;
-      this.onFailure(error instanceof Refusal ? error.message : toFailure(error).message);
+      this.listener.onFailure(error instanceof Refusal ? error.message : toFailure(error).message);
       if (error instanceof Refusal) response.writeHead(error.status).end();
       // ffmpeg repeats a request whose connection breaks off.
       else response.destroy();

@@ -160,7 +160,7 @@ export class Playback {
     this.#load();
   }
 
-  #load() {
+  #load(isRelayed = !this.#isEndless) {
     const { address, headers = [], startSeconds } = this.#media;
     const set = (name: string, value: string) => void this.#player.command('set', name, value);
     void this.#player.command('change-list', 'http-header-fields', 'clr', '');
@@ -174,9 +174,12 @@ export class Playback {
 
     this.#shared.log.addPlayer(this);
     this.#faults = new Faults(this.#shared.log, this, address);
-    this.#film = this.#isEndless
-      ? null
-      : this.#shared.relay.open(address, (reason) => this.#handleFilmFailure(reason));
+    this.#film?.close();
+    const listener = {
+      onFailure: (reason: string) => this.#handleFilmFailure(reason),
+      onPlaylist: () => this.#load(false),
+    };
+    this.#film = isRelayed ? this.#shared.relay.open(address, listener) : null;
     this.#position = 0;
     this.#duration = 0;
     this.#soughtSeconds = null;
@@ -331,7 +334,6 @@ export class Playback {
 
   /** Asks again while the server may count the connection that was closed for this file. */
   #openSoon() {
-    this.#film?.close();
     this.#enter('asked');
     this.#openingTimer = setTimeout(() => this.#load(), this.#pauseMs);
     this.#pauseMs = Math.min(2 * this.#pauseMs, LONGEST_PAUSE_MS);

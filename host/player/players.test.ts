@@ -203,6 +203,13 @@ it.each([
   server.close();
 });
 
+it('plays a list that has the name of a film', async () => {
+  const { player, until, isPlaying } = await createPlayer();
+  await player.open({ address: `${films.origin}/list.mp4` });
+  await until(isPlaying);
+  await player.close();
+});
+
 it('opens a film on the only connection of an account', async () => {
   const server = await DifficultServer.start();
   server.countsConnectionMs = 0;

@@ -12,7 +12,8 @@ ${'#EXTINF:4,\n/status/404/1.ts\n'.repeat(3)}`;
 /**
  * Serves one film: "/film" whole and with ranges, "/slow" after some seconds of single bytes, "/cut" only its first
  * part, "/status/403" not at all, "/silent" without an answer, and "/pieces.m3u8" as a live list whose pieces are
- * missing. "/half/silent" and "/half/slow" stop sending in the middle, and treat later requests in these ways.
+ * missing. "/list.mp4" is a list of one piece. "/half/silent" and "/half/slow" stop sending in the middle, and treat
+ * later requests in these ways.
  */
 export async function serveFilm(file: string) {
   const film = readFileSync(file);
@@ -23,6 +24,7 @@ export async function serveFilm(file: string) {
       response.writeHead(200, { 'content-type': 'application/vnd.apple.mpegurl' });
       return response.end(PIECES);
     }
+    if (url === '/list.mp4') return response.end('#EXTM3U\n#EXTINF:20,\nfilm\n');
     if (url === '/page') return response.end('<html>The service moved.</html>');
     if (url === '/cut') {
       response.writeHead(200, { 'content-length': film.length });
