@@ -47,8 +47,8 @@ async function readXtream(playlist: Playlist) {
 
 async function readM3u(playlist: Playlist) {
   // A list that breaks off is reported like one that never came.
-  const list = await new M3uList(playlist).channels().catch(() => undefined);
-  return list?.channels.map(({ id, name, group, logo, address }) => ({
+  const channels = await new M3uList(playlist).channels().catch(() => undefined);
+  return channels?.map(({ id, name, group, logo, address }) => ({
     ...describe(name, group, logo),
     index: id,
     address,

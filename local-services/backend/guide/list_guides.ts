@@ -81,8 +81,11 @@ export class ListGuides {
 
 async function read(household: Household, playlist: Playlist) {
   const key = keyOf(playlist.id);
-  const list = await new M3uList(playlist).channels();
-  if (!list) throw new Error('the list does not come');
+  const list = new M3uList(playlist);
+  const guides = await list.guides();
+  // Most lists name none, and are not read any further.
+  const listed = guides?.length === 0 ? [] : await list.channels();
+  if (!guides || !listed) throw new Error('the list does not come');
   const now = Date.now() / 1000;
   const channels: StoredGuide['channels'] = {};
   const stored = new Set<string>();
@@ -91,9 +94,9 @@ async function read(household: Household, playlist: Playlist) {
     if (sourceKey(findPlaylist(household, playlist.id)) !== sourceKey(playlist))
       throw new Refused(409, 'The playlist has changed');
   };
-  let isComplete = list.guides.length === 0;
-  for (const [place, address] of list.guides.entries()) {
-    const missing = list.channels.filter(({ id }) => !channels[id]);
+  let isComplete = guides.length === 0;
+  for (const [place, address] of guides.entries()) {
+    const missing = listed.filter(({ id }) => !channels[id]);
     const body = missing.length > 0 && (await ask(address, { timeoutMs: DOWNLOAD_MS }));
     if (!body) continue;
     const question = {

@@ -9,6 +9,18 @@ it('reads a provider whose answers break the rules of HTTP', async () => {
   expect(await source.check()).toEqual({ status: 'ONLINE' });
 });
 
+it('asks as the one player that a provider lets in', async () => {
+  await using server = await startRawServer((socket) =>
+    socket.once('data', (question) => {
+      const [status, body] = String(question).includes('VLC')
+        ? ['200 OK', '#EXTM3U\n#EXTINF:-1,One\n']
+        : ['403 No', ''];
+      socket.end(`HTTP/1.1 ${status}\r\nConnection: close\r\n\r\n${body}`);
+    }),
+  );
+  expect(await openSource({ type: 'M3U', url: server.address }).check()).toEqual({ status: 'ONLINE' });
+});
+
 it('ends a request whose caller has gone', async () => {
   await using server = await startRawServer((socket) => void socket.resume());
   const caller = new AbortController();

@@ -1,7 +1,5 @@
 import { HttpRequests } from '#host/requests/requests.ts';
-
-/** Many providers refuse a browser's user agent. */
-const PLAYER = 'VLC/3.0.20 LibVLC/3.0.20';
+import { askAsKnownPlayer, providerUserAgents } from '#text/provider_agents.ts';
 
 /** Some servers send lists without an end. */
 const MOST_BYTES = 300 * 2 ** 20;
@@ -17,12 +15,13 @@ export interface AskOptions {
   signal?: AbortSignal | undefined;
 }
 type Body = AsyncIterable<Uint8Array>;
+const isGood = (status: number) => status >= 200 && status < 300;
 
 /** Sends a request, and returns the response whatever its status. Rejects without one. `cancel` ends the connection. */
 export async function request(address: string, { timeoutMs, headers, signal }: AskOptions) {
   const end = new AbortController();
   setTimeout(() => end.abort(), timeoutMs).unref();
-  const question = { address, headers: Object.entries({ 'User-Agent': PLAYER, ...headers }) };
+  const question = { address, headers: Object.entries({ 'User-Agent': providerUserAgents[0], ...headers }) };
   const response = await requests.ask(question, signal ? AbortSignal.any([signal, end.signal]) : end.signal);
   return { ...response, cancel: () => end.abort() };
 }
@@ -30,9 +29,13 @@ export async function request(address: string, { timeoutMs, headers, signal }: A
 /** Returns the body, or null when no usable response arrived in time. */
 export async function ask(address: string, options: AskOptions): Promise<Body | null> {
   try {
-    const { status, body, cancel } = await request(address, options);
-    if (status >= 200 && status < 300) return body;
-    cancel();
+    const { status, body } = await askAsKnownPlayer(async (userAgent) => {
+      const headers = { 'User-Agent': userAgent, ...options.headers };
+      const response = await request(address, { ...options, headers });
+      if (!isGood(response.status)) response.cancel();
+      return response;
+    });
+    if (isGood(status)) return body;
   } catch {
     // No such host, refused, too late: all the same to the caller.
   }

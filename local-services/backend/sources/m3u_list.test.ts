@@ -36,9 +36,8 @@ it('knows the entries of a list by the ids that devices give them', async () => 
     ['Room', String(idOfSeries('Room', 'A'))],
     ['Class 10', String(idOfSeries('Class 10', 'A'))],
   ]);
-  const { channels, guides } = (await list.channels())!;
-  expect(channels).toMatchObject([{ id: 5, name: 'One', guideId: 'One.fr', group: 'A' }]);
-  expect(guides).toEqual(['http://g/a.xml', 'http://g/b.php?ids=1,2', 'http://g/c.xml.gz']);
+  expect(await list.channels()).toMatchObject([{ id: 5, name: 'One', guideId: 'One.fr', group: 'A' }]);
+  expect(await list.guides()).toEqual(['http://g/a.xml', 'http://g/b.php?ids=1,2', 'http://g/c.xml.gz']);
 });
 
 it('takes no part of a list for the whole', async () => {

@@ -2,7 +2,6 @@ import { EntryIds, idOfSeries } from '#text/m3u/entry_ids.ts';
 import { type EpisodeEntry, entryKind } from '#text/m3u/entry_kind.ts';
 import { guideAddresses, type M3uEntry, m3uParse } from '#text/m3u/m3u_entries.ts';
 import { readPlaylistText } from '#text/m3u/playlist_text.ts';
-import type { TextBytes } from '#text/m3u/text_bytes.ts';
 import { stableNumber } from '#text/stable_number.ts';
 import { ask, Interrupted, textOf } from './ask.ts';
 import {
@@ -74,7 +73,19 @@ export class M3uList implements Source {
     const list = await this.read((entry) => {
       if (entry.kind === 'channels') channels.push(entry);
     });
-    return list && { guides: list.guides, channels: channels.map((channel) => list.withFinalId(channel)) };
+    return list && channels.map((channel) => list.withFinalId(channel));
+  }
+
+  /** Reads the first line, in which some lists name guides. Returns undefined without a response. */
+  async guides() {
+    const body = await this.#open(CHECK_MS);
+    if (!body) return undefined;
+    let start = '';
+    for await (const piece of textOf(body)) {
+      start += piece;
+      if (start.length >= FIRST_CHARACTERS || /\S.*\n/.test(start)) break;
+    }
+    return guideAddresses(start.trimStart().replace(/[\r\n].*/s, ''));
   }
 
   async *titles() {
@@ -104,15 +115,8 @@ export class M3uList implements Source {
     if (!body) return undefined;
     const series = new SeriesNames();
     const [liveIds, onDemandIds] = [new EntryIds(), new EntryIds()];
-    let firstLine: string | undefined;
-    async function* text() {
-      for await (const piece of readPlaylistText(body!)) {
-        firstLine ??= firstLineOf(piece);
-        yield piece;
-      }
-    }
     try {
-      for await (const entries of m3uParse(text()))
+      for await (const entries of m3uParse(readPlaylistText(body)))
         for (const entry of entries) {
           const kind = entryKind(entry);
           if (kind.kind === 'live') onEntry(described('channels', liveIds.idOf(entry.address), entry));
@@ -128,7 +132,6 @@ export class M3uList implements Source {
     series.end(onEntry);
     const shared = { channels: liveIds.findShared(), movies: onDemandIds.findShared(), series: new Set() };
     return {
-      guides: guideAddresses(firstLine ?? ''),
       withFinalId: <Entry extends Identified>(entry: Entry): Entry =>
         shared[entry.kind].has(entry.id) ? { ...entry, id: stableNumber(entry.address) } : entry,
     };
@@ -138,13 +141,6 @@ export class M3uList implements Source {
     return ask(this.#address, { timeoutMs, signal: this.#signal });
   }
 }
-
-const firstLineOf = (text: TextBytes) =>
-  text
-    .slice(0, Math.min(text.length, FIRST_CHARACTERS))
-    .toString()
-    .trimStart()
-    .replace(/[\r\n].*/s, '');
 
 const described = (
   kind: ListEntry['kind'],

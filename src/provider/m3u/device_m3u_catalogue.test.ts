@@ -6,7 +6,7 @@ import { setLogSink } from '#core/log.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { type Provider, startProvider } from '#local-services/provider/index.ts';
-import { providerUserAgents } from '../provider_agents.ts';
+import { providerUserAgents } from '#text/provider_agents.ts';
 import { ProviderHealth } from '../provider_health.ts';
 import { createProviderWork } from '../provider_work.ts';
 import { XtreamClient } from '../xtream/xtream_client.ts';

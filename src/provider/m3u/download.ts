@@ -2,8 +2,8 @@ import { headerOf } from '#core/net/whole_answer.ts';
 import { piecesOf } from '#core/pieces_of.ts';
 import type { JobTools } from '#core/workers/jobs.ts';
 import { Failure, type FilePath } from '#platform/contract.ts';
+import { askAsKnownPlayer, isRefusal } from '#text/provider_agents.ts';
 import { normalizeUrl } from '../normalize_url.ts';
-import { askAsKnownPlayer, isRefusal } from '../provider_agents.ts';
 
 export interface M3uDownloadRequest {
   address: string;

@@ -1,7 +1,7 @@
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { HttpHead } from '#platform/contract.ts';
 import type { Http } from '#platform/platform.ts';
-import { providerUserAgents } from '../provider_agents.ts';
+import { providerUserAgents } from '#text/provider_agents.ts';
 
 const STEP_MS = 2500;
 

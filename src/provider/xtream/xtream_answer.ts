@@ -1,7 +1,7 @@
 import { elementsOf } from '#core/json_elements.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
 import { isObject, textOf } from '#core/read_values.ts';
-import { isRefusal } from '../provider_agents.ts';
+import { isRefusal } from '#text/provider_agents.ts';
 
 /** Some servers still log such accounts in, and then answer every request with the account. */
 const ENDED = /^(expired|banned|disabled)$/i;

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { type Provider, startProvider } from '#local-services/provider/index.ts';
 import { Failure } from '#platform/contract.ts';
-import { providerUserAgents } from '../provider_agents.ts';
+import { providerUserAgents } from '#text/provider_agents.ts';
 import { ProviderHealth } from '../provider_health.ts';
 import { createProviderWork } from '../provider_work.ts';
 import { XtreamClient } from './xtream_client.ts';

@@ -6,8 +6,8 @@ import { Turns } from '#core/turns.ts';
 import { isCompleted } from '#features/library';
 import type { NetworkLink, TransferReport } from '#platform/contract.ts';
 import type { Box, Platform } from '#platform/platform.ts';
-import { providerUserAgents } from '#provider/provider_agents.ts';
 import { probeStream } from '#provider/streams/stream_status.ts';
+import { providerUserAgents } from '#text/provider_agents.ts';
 import { isDownloadOf, type WantedDownload, wantedByRequest } from '../rules/wanted_download.ts';
 import {
   type DownloadEntry,

@@ -1,10 +1,10 @@
 import type { JobTools } from '#core/workers/jobs.ts';
-import { askAsKnownPlayer } from '#provider/provider_agents.ts';
 import {
   selectWantedChannels,
   type WantedChannelCandidate,
   type WantedChannelQuery,
 } from '#text/channels/wanted_channels.ts';
+import { askAsKnownPlayer } from '#text/provider_agents.ts';
 import { type XmltvFilter, type XmltvProgramme, XmltvTokenizer } from '#text/xmltv_tokenizer.ts';
 
 /** The candidates arrive as pieces of JSON: copying 50,000 objects at once would block the page. */

@@ -5,7 +5,7 @@ import { isObject, textOf, wholeNumberOf } from '#core/read_values.ts';
 import { toFailure } from '#core/services/failure.ts';
 import type { Http } from '#platform/platform.ts';
 import { normalizeUrl } from '#provider/normalize_url.ts';
-import { isRefusal, providerUserAgents } from '#provider/provider_agents.ts';
+import { isRefusal, providerUserAgents } from '#text/provider_agents.ts';
 
 const CHECK_MS = 8000;
 const FALLBACK_MS = { least: 2000, most: 4000 };

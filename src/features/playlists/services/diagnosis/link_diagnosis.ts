@@ -5,7 +5,7 @@ import { toFailure } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import type { Http } from '#platform/platform.ts';
 import { normalizeUrl } from '#provider/normalize_url.ts';
-import { isRefusal, providerUserAgents } from '#provider/provider_agents.ts';
+import { isRefusal, providerUserAgents } from '#text/provider_agents.ts';
 import type { PlaylistType } from '../playlist.ts';
 import type { XtreamAccountCheck } from './account_check.ts';
 import type { LinkDiagnosisResult } from './link_diagnosis_result.ts';

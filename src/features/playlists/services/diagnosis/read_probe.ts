@@ -1,4 +1,4 @@
-import { isRefusal } from '#provider/provider_agents.ts';
+import { isRefusal } from '#text/provider_agents.ts';
 import type { PlaylistType } from '../playlist.ts';
 import type { LinkDiagnosisResult } from './link_diagnosis_result.ts';
 
