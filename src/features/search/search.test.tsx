@@ -79,8 +79,9 @@ it('finds a title by the name that other screens show, by its original name and 
     for (const name of names) {
       session.onQueryChanged(name!);
       await vi.waitFor(() => expect(session.state.phase).toBe('settled'), PATIENT);
-      const [best] = session.state.results.movies;
-      expect([name, best?.id]).toEqual([name, id]);
+      const ids = session.state.results.movies.map((hit) => hit.id);
+      expect([name, ids[0], ids.length]).toEqual([name, id, new Set(ids).size]);
+      expect(session.isWish).toBe(false);
     }
 });
 

@@ -51,20 +51,26 @@ export function rankTitles(
   query: SearchQuery,
   viewersCopyOf: (entry: CatalogueTitle) => CatalogueTitle,
 ) {
-  const titles = new Map<CatalogueTitle, { names: string[]; score: number }>();
+  const titles = new Map<string, { entry: CatalogueTitle; names: string[]; score: number }>();
   for (const { entry, names } of found) {
     const copy = viewersCopyOf(entry);
-    const known = titles.get(copy) ?? { names: [], score: 0 };
+    const key = `${isSeriesItem(copy)} ${idOfTitle(copy)}`;
+    const known = titles.get(key) ?? { entry: copy, names: [], score: 0 };
     const labels = [
       searchLabel(nameOfTitle(entry), entry.rawNames.join(' ')),
       ...names.map((name) => searchLabel(name)),
     ];
     const score = Math.max(known.score, ...labels.map((label) => scoreLabelMatch(query, label)));
-    titles.set(copy, { names: [...known.names, nameOfTitle(entry), ...names], score });
+    titles.set(key, {
+      // Film data may have found the TMDB id that the list lacks.
+      entry: known.entry.tmdbId ? known.entry : copy,
+      names: [...known.names, nameOfTitle(entry), ...names],
+      score,
+    });
   }
-  const hits = [...titles]
-    .sort(([, a], [, b]) => b.score - a.score)
-    .map(([entry, { names }]) => titleHit(entry, names));
+  const hits = [...titles.values()]
+    .sort((a, b) => b.score - a.score)
+    .map(({ entry, names }) => titleHit(entry, names));
   return {
     movies: hits.filter(({ kind }) => kind === 'movies'),
     series: hits.filter(({ kind }) => kind === 'series'),
@@ -76,6 +82,13 @@ export function findNamedHit(hits: readonly SmartSearchItem[], query: string) {
   const key = titleMatchKey(query);
   if (key.length < 3) return undefined;
   return hits.find(({ names }) => names.some((name) => `${titleMatchKey(name)} `.startsWith(`${key} `)));
+}
+
+/** Whether the playlist has a title of exactly that name, however much it reads like a wish. */
+export function isNameOfHit({ movies, series }: LocalSearchResults, query: string) {
+  const key = titleMatchKey(query);
+  const isWhole = (name: string) => key !== '' && titleMatchKey(name) === key;
+  return [...movies, ...series].some(({ names }) => names.some(isWhole));
 }
 
 export const phoneBestMatch = ({ movies, series }: LocalSearchResults, query: string) =>

@@ -11,7 +11,7 @@ import {
   type OtherNamesParts,
   searchOtherNames,
 } from '../services/other_names.ts';
-import { hitCount, type LocalSearchResults, NO_RESULTS } from '../services/search_hits.ts';
+import { hitCount, isNameOfHit, type LocalSearchResults, NO_RESULTS } from '../services/search_hits.ts';
 import { isSearchable, isWishSentence } from '../services/search_text.ts';
 import {
   NO_ANSWER,
@@ -52,6 +52,7 @@ const NOTHING = { results: NO_RESULTS, hasOnlySimilar: false, answer: NO_ANSWER,
 
 /** Whether the offer to ask the mood roulette leads the results. */
 export function shouldAskMoodFirst({ text, phase, results, answer, awaited }: SearchState) {
+  if (isNameOfHit(results, text)) return false;
   const foundNothing = phase === 'settled' && !awaited && hitCount(results) + answer.actors.length === 0;
   return shouldOfferMoodRoulette(text, answer, foundNothing);
 }
