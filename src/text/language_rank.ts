@@ -14,15 +14,15 @@ const codeOf = (uiLanguage: string) => {
 /** What a provider says of a version: its name, and the language of the category that it lies in. */
 export interface ListedVersion {
   readonly name: string;
-  readonly categoryLanguage: string | null;
+  readonly categoryLanguage?: string | null | undefined;
 }
 
 /** The languages that the name says, else that of the category. */
 export const versionLanguages = ({ name, categoryLanguage }: ListedVersion) =>
   orOfCategory(readTitleName(name).languages, categoryLanguage);
 
-const orOfCategory = (languages: readonly string[], categoryLanguage: string | null) =>
-  languages.length === 0 && categoryLanguage !== null ? [categoryLanguage] : languages;
+const orOfCategory = (languages: readonly string[], categoryLanguage: string | null | undefined) =>
+  languages.length === 0 && categoryLanguage ? [categoryLanguage] : languages;
 
 /**
  * How well a version suits the language of the application: 0 its own, 2 a related one, 4 unknown, 6 another; one more

@@ -40,3 +40,14 @@ it.each([
   const found = await database.inLanguage().identify('movie', readTitleName(name));
   expect(found?.tmdbId).toBe(tmdbId);
 });
+
+it('believes a translated name without a year in a category of that language', () => {
+  const [film] = readSummaries(FILMS, 'movie');
+  const wanted = { ...film!, translations: [{ language: 'fr', title: 'La Nuit des masques' }] };
+  const isFound = (categoryLanguage: string) => {
+    const titles = new PlaylistTitles();
+    titles.add({ kind: 'movie', name: 'La nuit des masques', categoryLanguage });
+    return titles.versionsOf(wanted).length > 0;
+  };
+  expect(['fr', 'es'].map(isFound)).toEqual([true, false]);
+});

@@ -1,4 +1,5 @@
 import { foldedName, foldedNamesOf, mayBe } from '#text/identify_title.ts';
+import { versionLanguages } from '#text/language_rank.ts';
 import { qualityRank } from '#text/quality_labels.ts';
 import { isOtherName, wholeTitleKey } from '#text/title_keys.ts';
 import { readTitleName, type TitleName } from '#text/title_names.ts';
@@ -25,7 +26,7 @@ export class PlaylistTitles {
     if (entry.tmdbId) return this.#addUnder(`${entry.kind}:${entry.tmdbId}`, entry);
     const read = readTitleName(entry.name);
     for (const name of foldedNamesOf(read)) if (name) this.#addUnder(`${entry.kind}/${name}`, entry);
-    for (const language of read.languages)
+    for (const language of versionLanguages(entry))
       this.#inLanguage.set(language, (this.#inLanguage.get(language) ?? 0) + 1);
   }
 
@@ -57,14 +58,17 @@ export class PlaylistTitles {
         addition,
         [title, originalTitle, ...translations.map((name) => name.title)].map(wholeTitleKey),
       );
-    const called = (name: string, isProven: (read: TitleName) => boolean = () => true) =>
+    const called = (
+      name: string,
+      isProven: (entry: ListedTitle, year: number | null) => boolean = () => true,
+    ) =>
       (this.#byTitle.get(`${kind}/${foldedName(name)}`) ?? []).filter((entry) => {
         const read = readTitleName(entry.name);
-        return mayBe(wanted, read) && isSameFilm(read) && isProven(read);
+        return mayBe(wanted, read) && isSameFilm(read) && isProven(entry, read.year);
       });
     const translated = translations.flatMap(({ language, title: name }) =>
-      called(name, ({ languages, year }) =>
-        provesTranslation(languages, Boolean(year && wanted.year), language),
+      called(name, (entry, year) =>
+        provesTranslation(versionLanguages(entry), Boolean(year && wanted.year), language),
       ),
     );
     const withId = this.#byTitle.get(`${kind}:${tmdbId}`) ?? [];

@@ -67,7 +67,7 @@ export class TitleView {
 
   /** The best quality first, and of equal ones the caller's language. */
   versionsOf(title: Summary) {
-    const rank = ({ name }: Version) => languageRank({ name, categoryLanguage: null }, this.films.language);
+    const rank = (version: Version) => languageRank(version, this.films.language);
     const versions = this.matching?.versionsOf(title) ?? [];
     return versions.sort((a, b) => b.qualityScore - a.qualityScore || rank(a) - rank(b));
   }

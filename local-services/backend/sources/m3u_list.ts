@@ -1,3 +1,4 @@
+import { categoryLanguage } from '#text/category_names.ts';
 import { EntryIds, idOfSeries } from '#text/m3u/entry_ids.ts';
 import { type EpisodeEntry, entryKind } from '#text/m3u/entry_kind.ts';
 import { guideAddresses, type M3uEntry, m3uParse } from '#text/m3u/m3u_entries.ts';
@@ -89,16 +90,21 @@ export class M3uList implements Source {
   }
 
   async *titles() {
-    const titles: (Identified & { name: string })[] = [];
-    const list = await this.read(({ kind, id, name, address }) => {
-      if (kind !== 'channels') titles.push({ kind, id, name, address });
+    const titles: (Identified & Pick<ListEntry, 'name' | 'group'>)[] = [];
+    const list = await this.read(({ kind, id, name, group, address }) => {
+      if (kind !== 'channels') titles.push({ kind, id, name, group, address });
     });
     if (!list) throw new Error('The provider does not answer');
+    const languages = new Map<string, string | undefined>();
+    const languageOf = (group: string) => {
+      if (!languages.has(group)) languages.set(group, categoryLanguage(group) ?? undefined);
+      return languages.get(group);
+    };
     for (let from = 0; from < titles.length; from += TITLES_AT_ONCE) {
       yield titles.slice(from, from + TITLES_AT_ONCE).map((title): ListedTitle => {
-        const { kind, id, name, address } = list.withFinalId(title);
-        if (kind === 'series') return { kind: 'tv', name, streamId: String(id) };
-        return { kind: 'movie', name, streamId: String(id), address };
+        const { kind, id, name, group, address } = list.withFinalId(title);
+        const listed = { name, streamId: String(id), categoryLanguage: languageOf(group) };
+        return kind === 'series' ? { ...listed, kind: 'tv' } : { ...listed, kind: 'movie', address };
       });
       // Lets other requests run in between.
       await new Promise(setImmediate);

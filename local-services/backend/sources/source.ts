@@ -35,6 +35,8 @@ export interface ListedTitle {
   streamId?: string | undefined;
   tmdbId?: number | undefined;
   extension?: string | undefined;
+  /** The language that its category names. Many names say none. */
+  categoryLanguage?: string | undefined;
   /** When the provider added it, in seconds since 1970. */
   added?: number | undefined;
   address?: string | undefined;

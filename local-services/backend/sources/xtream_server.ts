@@ -1,3 +1,4 @@
+import { categoryLanguage } from '#text/category_names.ts';
 import { ProviderClock } from '../../provider/clock.ts';
 import { listOf, recordOf, textOf } from '../../unknown.ts';
 import { ask, askJson, countInList } from './ask.ts';
@@ -93,7 +94,12 @@ export class XtreamServer implements Source {
 
   async *titles() {
     for (const kind of ['movie', 'tv'] as const) {
-      for await (const rows of this.streamItems(kind === 'tv' ? 'series' : 'vod'))
+      const list = kind === 'tv' ? 'series' : 'vod';
+      const categories = (await this.categories(list)) ?? [];
+      const languages = new Map(
+        categories.map(({ category_id, category_name }) => [category_id, categoryLanguage(category_name)]),
+      );
+      for await (const rows of this.streamItems(list))
         yield rows.flatMap((row): ListedTitle[] => {
           const id = kind === 'tv' ? row.series_id : row.stream_id;
           if (id === undefined || id === null || Number(row.is_adult) === 1) return [];
@@ -106,6 +112,7 @@ export class XtreamServer implements Source {
               tmdbId,
               added: Number(row.added) || undefined,
               extension: textOf(row.container_extension),
+              categoryLanguage: languages.get(String(row.category_id)) ?? undefined,
             },
           ];
         });
