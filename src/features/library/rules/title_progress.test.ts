@@ -60,11 +60,13 @@ it('lists each unfinished title once', () => {
     episode(6, { seriesId: 12, title: 'Fjord' }),
     episode(7, { seriesId: 12, title: 'Fjord' }),
     film({ streamId: 8, tmdbId: 50 }),
+    film({ streamId: 9, tmdbId: 60 }),
+    film({ streamId: 11, tmdbId: 60 }),
     film({ tmdbId: 50, elsewhere: attic('1'), updatedAt: 2, ...done }),
     film({ elsewhere: attic('2') }),
     // Another version of series 12, and another series without a TMDB id.
     episode(9, { seriesId: 13, title: 'Fjord' }),
     episode(10, { seriesId: 14, title: 'Delta' }),
   ];
-  expect(unfinishedTitles(items).map(({ streamId }) => streamId)).toEqual([2, 3, 6, 10]);
+  expect(unfinishedTitles(items).map(({ streamId }) => streamId)).toEqual([2, 3, 6, 9, 10]);
 });

@@ -115,7 +115,8 @@ export function unfinishedTitles(items: Items) {
   const finishedElsewhere = items.filter((entry) => entry.elsewhere && isCompleted(entry));
   const titles: WatchProgressItem[] = [];
   for (const item of items) {
-    if (item.elsewhere || isCompleted(item) || titles.some((newer) => areOfOneSeries(newer, item))) continue;
+    const isListed = titles.some((newer) => areOfOneSeries(newer, item) || isSameWatched(newer, item));
+    if (item.elsewhere || isCompleted(item) || isListed) continue;
     const isFinishedSince = finishedElsewhere.some(
       (entry) => entry.updatedAt > item.updatedAt && isSameWatched(entry, item),
     );

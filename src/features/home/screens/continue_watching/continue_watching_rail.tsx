@@ -73,7 +73,8 @@ function Tile({
   const screen = useScreen();
   const layout = useDiscoveryLayout();
   const isTv = layout === 'tv';
-  const name = useShownTitle(titleOfTile(tile)).name ?? '';
+  const shown = useShownTitle(titleOfTile(tile));
+  const name = shown.name ?? '';
   const showOptions = async () => {
     const option = await showTileOptions(screen, tile, name);
     if (option) await watching[option](tile);
@@ -88,7 +89,8 @@ function Tile({
         onLongPress={() => void showOptions()}
       >
         {() => {
-          const card = { tile, isResolving: watching.isResolving(tile) };
+          const imageUrl = tile.item.backdropUrl || shown.posterUrl;
+          const card = { tile, imageUrl, isResolving: watching.isResolving(tile) };
           return isTv ? <TvPicture {...card} /> : <Card {...card} name={name} {...size} />;
         }}
       </PressableSurface>
@@ -109,15 +111,16 @@ function Tile({
 
 interface CardProps {
   tile: ContinueWatchingTile;
+  imageUrl: string | null;
   isResolving: boolean;
 }
 
-function TvPicture({ tile: { kind, item }, isResolving }: CardProps) {
+function TvPicture({ tile: { kind, item }, imageUrl, isResolving }: CardProps) {
   const { t, i18n } = useTranslation();
   const isBegun = kind === 'progress';
   return (
     <TvResumePicture
-      imageUrl={item.backdropUrl || item.posterUrl}
+      imageUrl={imageUrl}
       note={isBegun ? remainingTimeLabel(t, item) : nextEpisodeLabel({ t, language: i18n.language }, item)}
       icon={isBegun ? undefined : 'calendar'}
       watched={isBegun ? progressFraction(item) : undefined}
@@ -128,6 +131,7 @@ function TvPicture({ tile: { kind, item }, isResolving }: CardProps) {
 
 function Card({
   tile,
+  imageUrl,
   name,
   width,
   height,
@@ -138,7 +142,7 @@ function Card({
   return (
     <div className={styles.card} data-kind={kind} style={{ width, height }}>
       <NetworkImage
-        address={item.backdropUrl || item.posterUrl}
+        address={imageUrl}
         width={width}
         height={height}
         className={styles.picture}
