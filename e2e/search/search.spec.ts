@@ -30,8 +30,6 @@ test('the header’s prompt leads through an example wish to the mood roulette',
   await app.open();
   await page.getByRole('button', { name: 'Say what you feel like watching' }).click();
   await page.getByRole('button', { name: 'A funny film for the whole family' }).click();
-  await expect(page.getByRole('textbox', { name: 'Search' })).toBeFocused();
-  await page.getByRole('button', { name: 'Find me something' }).click();
   await expect(page.getByRole('button', { name: /Comedy/ }).first()).toBeVisible();
   await expect(page.getByRole('button', { name: 'Other ideas' })).toBeVisible();
 });

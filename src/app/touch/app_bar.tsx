@@ -106,11 +106,13 @@ function PlaylistStatusChip({ places }: { places: Places }) {
   const { destinations } = useServices();
   const { width, isCompactWidth } = useLayoutMetrics();
   const { colour, uptime } = usePlaylistLight();
-  const label = t('navigation.monitoring');
+  const shownUptime =
+    isCompactWidth && width >= UPTIME_WIDTH && typeof uptime === 'number' && `${Math.round(uptime)}%`;
+  const label = [t('navigation.monitoring'), shownUptime].filter(Boolean).join(': ');
   const light = (
     <>
       <i />
-      {isCompactWidth && width >= UPTIME_WIDTH && typeof uptime === 'number' && `${Math.round(uptime)}%`}
+      {shownUptime}
     </>
   );
   const appearance = { className: styles.light, style: { '--light': colour } };

@@ -24,7 +24,12 @@ export function HomePrompt({ onPress }: { onPress: () => void }) {
     onPress();
   };
   return (
-    <button type="button" className={styles.prompt} aria-label={t('explorerPrompt.label')} onClick={press}>
+    <button
+      type="button"
+      className={styles.prompt}
+      aria-label={isStill ? `${t('explorerPrompt.label')}: ${typed}` : t('explorerPrompt.label')}
+      onClick={press}
+    >
       <AppIcon glyph="sparkle" size={18} colour="var(--gold-colour)" />
       <span className={styles.text} aria-hidden>
         {typed}

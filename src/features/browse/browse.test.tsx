@@ -38,7 +38,7 @@ it('fills a platform page with exactly the titles that the playlist has, without
   const body = JSON.stringify({ genres: {}, platforms: [{ id: 'disney', items }] });
   app.weather.on('/catalog/platforms', { status: 200, body });
   show(app);
-  await tapLabel('Disney+, 12 films');
+  await tapLabel('Disney+ 12 films');
 
   const heading = await screen.findByText('All titles');
   const grid = heading.parentElement!.nextElementSibling as HTMLElement;

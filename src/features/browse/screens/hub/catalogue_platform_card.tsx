@@ -31,7 +31,7 @@ export function CataloguePlatformCard({
   const count = titleCountText(t, tile.count, isSeries);
   return (
     <PressableCard
-      label={`${style.displayName}, ${count}`}
+      label={`${style.displayName} ${count}`}
       onTap={onTap}
       liftOnHover
       className={styles.platform}

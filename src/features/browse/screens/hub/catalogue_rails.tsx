@@ -1,4 +1,4 @@
-import { type ReactNode, useCallback } from 'react';
+import { useCallback } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { CatalogueTitle } from '#features/catalogue';
 import { titleOfProgress, type WatchProgressItem } from '#features/library';
@@ -91,18 +91,12 @@ export function CatalogueTop10Rail({
       {(entry, index) => (
         <div className={styles.ranked} style={{ height: top10Height }}>
           <RankNumeral rank={index + 1} accentColour={accentColour} />
-          <RankedPoster entry={entry} rank={index + 1} onTap={() => onOpen(entry.entry)}>
-            {showPlatformBadge && entry.platform && (
-              <BadgeBox
-                colour={platformStyles[entry.platform].badge}
-                fontSize={10}
-                cornerRadius={5}
-                className={styles.topEnd}
-              >
-                <bdi>{platformStyles[entry.platform].displayName}</bdi>
-              </BadgeBox>
-            )}
-          </RankedPoster>
+          <RankedPoster
+            entry={entry}
+            rank={index + 1}
+            platform={showPlatformBadge ? entry.platform : null}
+            onTap={() => onOpen(entry.entry)}
+          />
         </div>
       )}
     </Rail>
@@ -112,26 +106,33 @@ export function CatalogueTop10Rail({
 function RankedPoster({
   entry,
   rank,
+  platform,
   onTap,
-  children,
 }: {
   entry: HubEntry;
   rank: number;
+  /** The one that the poster names. */
+  platform: HubEntry['platform'];
   onTap: () => void;
-  children: ReactNode;
 }) {
   const { top10PosterWidth: width, top10PosterHeight: height, cornerRadius } = useCatalogueLayout();
   const shown = useShownHubEntry(entry);
+  const badge = platform && platformStyles[platform];
+  const name = `${rank}. ${shown.name ?? ''}`;
   return (
     <PressableCard
-      label={`${rank}. ${shown.name ?? ''}`}
+      label={badge ? `${name}, ${badge.displayName}` : name}
       onTap={onTap}
       liftOnHover
       className={styles.rankedPoster}
       style={{ borderRadius: cornerRadius }}
     >
       <PosterTile shown={shown} width={width} height={height} cornerRadius={cornerRadius} />
-      {children}
+      {badge && (
+        <BadgeBox colour={badge.badge} fontSize={10} cornerRadius={5} className={styles.topEnd}>
+          <bdi>{badge.displayName}</bdi>
+        </BadgeBox>
+      )}
     </PressableCard>
   );
 }

@@ -65,7 +65,7 @@ function SearchSheet({ fullPage }: { fullPage: boolean }) {
     mediumHaptic();
     openers.rememberQuery();
     featureUsage.markFeatureUsed('moodRoulette');
-    void openMoodResults(screen, state.text.trim(), device);
+    void openMoodResults(screen, session.state.text.trim(), device);
   };
   return (
     <div
@@ -83,7 +83,10 @@ function SearchSheet({ fullPage }: { fullPage: boolean }) {
         {isIdle ? (
           <SearchDiscoveryView
             events={events}
-            onExample={showExample}
+            onExample={(text) => {
+              session.showExample(text);
+              askMoodRoulette();
+            }}
             onQuery={(query) => {
               if (isWishSentence(query)) showExample(query);
               else session.onQueryChanged(query, { immediate: true });
@@ -99,7 +102,9 @@ function SearchSheet({ fullPage }: { fullPage: boolean }) {
         phase={state.phase}
         onChange={onQueryChanged}
         onSubmit={() => {
+          const hits = Object.values(state.results).flat();
           if (session.isWish) askMoodRoulette();
+          else if (hits.length === 1 && !state.hasOnlySimilar) openers.openSearchHit(hits[0]!);
           // The results are there already, and a touch keyboard covers half of them.
           else if (globalThis.matchMedia?.('(pointer: coarse)').matches) field.element?.blur();
         }}
