@@ -66,6 +66,17 @@ export default {
           type === 'm3u' && m3u.forgetPlaylist(url),
         ]),
     }),
+  countTitles:
+    ({ liveTv, films, series }) =>
+    (playlistId) => {
+      const isHere = [liveTv, films, series].every(({ activePlaylistId }) => activePlaylistId === playlistId);
+      if (!isHere || liveTv.channels.length === 0 || !films.isComplete || !series.isComplete) return null;
+      return {
+        channelCount: liveTv.channels.length,
+        movieCount: films.items.length,
+        seriesCount: series.items.length,
+      };
+    },
   playlistSwitcher(services) {
     const { playlists, activeProvider, http, lifeCycles } = services;
     return new PlaylistSwitcher({

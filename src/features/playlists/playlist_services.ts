@@ -20,6 +20,10 @@ export interface PlaylistServices {
   readonly tvPlaylistActions: TvPlaylistActions;
   readonly catalogueRefresh: CatalogueRefresh;
   readonly lastCatalogueRefresh: LastCatalogueRefresh;
+  /** How many channels, films and series the tabs show. Null while a playlist is not wholly on this device. */
+  readonly countTitles: (
+    playlistId: string,
+  ) => Readonly<Record<'channelCount' | 'movieCount' | 'seriesCount', number>> | null;
   /** Follows a playlist that was just added; its screen ends it with `dispose`. */
   readonly startPlaylistSetup: (playlistId: string) => PlaylistSetup;
 }

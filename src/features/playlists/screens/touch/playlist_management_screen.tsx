@@ -56,7 +56,11 @@ function PlaylistCard({ playlist }: { playlist: Playlist }) {
   const services = usePlaylists();
   const screen = useScreen();
   const [isChecking, setIsChecking] = useState(false);
-  const { id, name, status, channelCount, movieCount, seriesCount, tmdbIntegration } = playlist;
+  const { id, name, status, tmdbIntegration } = playlist;
+  const titles = services.countTitles(id);
+  const { channelCount, movieCount, seriesCount } = titles ?? playlist;
+  // The backend counts streams, of which a title can have several.
+  const told = (count: number) => (titles ? formatThousands(count) : t('liveTv.streamCount', { count }));
 
   const check = async () => {
     setIsChecking(true);
@@ -80,9 +84,9 @@ function PlaylistCard({ playlist }: { playlist: Playlist }) {
         </h3>
         <Expiry playlist={playlist} />
         <dl>
-          <Figure label={t('playlistManagement.channels')} value={formatThousands(channelCount)} />
-          <Figure label={t('playlistManagement.movies')} value={formatThousands(movieCount)} />
-          <Figure label={t('playlistManagement.series')} value={formatThousands(seriesCount)} />
+          <Figure label={t('playlistManagement.channels')} value={told(channelCount)} />
+          <Figure label={t('playlistManagement.movies')} value={told(movieCount)} />
+          <Figure label={t('playlistManagement.series')} value={told(seriesCount)} />
           {tmdbIntegration && <Figure label="TMDB" value={tmdbIntegration} />}
         </dl>
       </article>
