@@ -6,7 +6,7 @@ import type { TitleName } from '#text/title_names.ts';
 import { Memo } from '../memo.ts';
 import type { ReaderContext } from '../records/reader_context.ts';
 import { tmdbKind } from '../records/title_kind.ts';
-import type { TmdbApi } from './tmdb_api.ts';
+import { type TmdbApi, TmdbHttpError } from './tmdb_api.ts';
 import { personFilmographyFromTmdb } from './tmdb_person.ts';
 import {
   entriesOf,
@@ -40,8 +40,14 @@ export class TmdbClient {
   readonly #seasons = new Memo<ReadonlyMap<number, string>>();
   readonly #collectionOfMovie = new Memo<number | null>();
   readonly #collectionParts = new Memo<readonly number[]>();
+  #castFailures = 0;
 
   constructor(private readonly options: TmdbClientOptions) {}
+
+  /** How many requests for a title's id and cast got no answer. Asking again may help, unlike after "not found". */
+  get castFailures() {
+    return this.#castFailures;
+  }
 
   /** Any other TMDB call. The metadata language is added unless `query` has one. */
   getTmdbJson(path: string, query: Record<string, string> = {}) {
@@ -118,7 +124,7 @@ export class TmdbClient {
     };
     const { title, addition, year, country, languages } = name;
     const key = JSON.stringify([kind, own, title, addition, year, country, languages]);
-    return this.#searches.get(key, search).catch(orNull);
+    return this.#searches.get(key, search).catch(this.#countFailure);
   }
 
   /** The films and series that a text names, in one of TMDB's languages. */
@@ -128,7 +134,7 @@ export class TmdbClient {
   }
 
   fetchCastSafe(tmdbId: number, kind: TitleKind) {
-    return this.#fetchCast(tmdbId, kind).catch(orNull);
+    return this.#fetchCast(tmdbId, kind).catch(this.#countFailure);
   }
 
   /** The overviews of a season by episode number. */
@@ -166,6 +172,12 @@ export class TmdbClient {
     const person = await this.getTmdbJson(`/person/${personId}`, { append_to_response: 'combined_credits' });
     return person && personFilmographyFromTmdb(person, this.options);
   }
+
+  readonly #countFailure = (error: unknown) => {
+    const isUnknownId = error instanceof TmdbHttpError && error.status === 404;
+    if (!isUnknownId) this.#castFailures += 1;
+    return orNull(error);
+  };
 
   async #fetchCast(tmdbId: number, kind: TitleKind): Promise<TmdbCastResult> {
     const path = kind === 'series' ? `/tv/${tmdbId}/aggregate_credits` : `/movie/${tmdbId}/credits`;

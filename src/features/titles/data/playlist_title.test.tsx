@@ -217,3 +217,14 @@ it('describes the episodes of a list that only names them', async () => {
   const second = await screen.findByRole('button', { name: /^E2 · / }, PATIENT);
   await within(second).findByText(overviewOf(title, 'en', 21), {}, PATIENT);
 });
+
+it('completes the page of a film that is only named, when film data comes late', async () => {
+  const { services, weather } = await renderSignedIn(null, { demo: { type: 'M3U' } });
+  await services.films.waitForFreshItems();
+  const listed = services.films.items.find(({ tmdbId }) => !tmdbId)!;
+  weather.on('/search/movie', { status: 503, times: 1 });
+  await act(async () => void services.navigator.push(<MovieDetailScreen movie={listed} />, fadeInRoute));
+  await button('Watch');
+  expect(screen.queryByRole('button', { name: 'Share' })).toBeNull();
+  await button('Share');
+});

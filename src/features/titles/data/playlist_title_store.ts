@@ -2,6 +2,7 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { catalogueIdOf, isSameItem, type PlaylistItem } from '#core/titles.ts';
+import { pause } from '#core/wait_at_most.ts';
 import { type CatalogueTitle, isTmdbId, knownTitle, nameOfTitle, withTmdbId } from '#features/catalogue';
 import type { TitleRequest, VersionChoice } from '#features/launcher';
 import { type PlaylistVersion, tmdbLookupId } from '#features/metadata';
@@ -10,6 +11,9 @@ import { kindOfTitle, posterOfTitle } from '#features/posters';
 import { readTitleName } from '#text/title_names.ts';
 import type { TitlesServices } from '../titles_services.ts';
 import { mergePlaylistVersions } from './title_lists.ts';
+
+/** On a slow network TMDB's answers can come too late. The open page asks for them again after these times. */
+const RETRIES_MS = [5000, 15_000, 45_000];
 
 export interface Version<Title> {
   /** The catalogue entry that is shown. A version of another playlist leaves it as it was. */
@@ -197,20 +201,47 @@ export abstract class PlaylistTitleStore<
     const load = this.#loads.next();
     this.#load = load;
     this.update({ version, detail: null, detailOf: version.item, isSettled: false });
+    const isWhole = await this.#readDetails(version, load, (detail) => this.#showDetail(detail, load));
+    if (!load.isCurrent) return;
+    this.update({ isSettled: true });
+    if (!isWhole) await this.#completeDetail(version, load);
+  }
+
+  /** Returns false when TMDB did not answer. */
+  async #readDetails(version: Version<Title>, load: PendingRequest, onDetail: (detail: Detail) => void) {
+    const { tmdb } = this.services;
+    const failures = tmdb.castFailures;
     try {
       for await (const detail of this.kind.readDetails(version)) {
-        if (!load.isCurrent) return;
-        this.update({ detail });
-        this.#rememberIdentity();
-        this.onDetail(detail, load);
-        this.#followDecision();
-        if (!load.isCurrent) return;
-        void this.#loadVersions();
+        if (!load.isCurrent) break;
+        onDetail(detail);
       }
     } catch (error) {
       ignoreExpectedFailure(error);
     }
-    if (load.isCurrent) this.update({ isSettled: true });
+    return tmdb.castFailures === failures;
+  }
+
+  async #completeDetail(version: Version<Title>, load: PendingRequest) {
+    for (const waitMs of RETRIES_MS) {
+      await pause(waitMs);
+      if (!load.isCurrent) return;
+      let latest: Detail | undefined;
+      const isWhole = await this.#readDetails(version, load, (detail) => {
+        latest = detail;
+      });
+      if (!isWhole) continue;
+      if (latest && load.isCurrent) this.#showDetail(latest, load);
+      return;
+    }
+  }
+
+  #showDetail(detail: Detail, load: PendingRequest) {
+    this.update({ detail });
+    this.#rememberIdentity();
+    this.onDetail(detail, load);
+    this.#followDecision();
+    if (load.isCurrent) void this.#loadVersions();
   }
 
   #decidedVersion(title: Title): Version<Title> {
