@@ -136,6 +136,10 @@ export class PlayerEngine extends ChangeNotifier {
     this.#isPaused = true;
     this.#call((player) => player.pause());
   }
+  /** Closes the stream and its connection. */
+  stop() {
+    this.#call((player) => player.stop());
+  }
   togglePlay() {
     if (this.#state.isPlaying) this.pause();
     else this.play();

@@ -106,7 +106,7 @@ describe('zapping', () => {
     resolve.mockResolvedValueOnce(null);
     await page.parts.channels.switchChannel(two!);
     expect(page.view).toMatchObject({ errorMessage: 'playerControls.cannotLoad', isLoading: false });
-    expect(players.asked).toContain('pause');
+    expect(players.asked).toContain('stop');
     players.tell({ kind: 'buffering', value: true }, { kind: 'buffering', value: false });
     expect(page.view.errorMessage).not.toBe(null);
     page.retry();

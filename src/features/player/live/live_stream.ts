@@ -89,8 +89,8 @@ export class LiveStream implements PlayerPart {
   #fail() {
     const { page } = this;
     const { title } = page.view;
-    // The previous channel must not keep playing under the new one's name.
-    page.engine.pause();
+    // The previous channel must not keep playing under the new one's name, nor hold the connection.
+    page.engine.stop();
     page.parts.openingSilence.end();
     page.show({
       isLoading: false,

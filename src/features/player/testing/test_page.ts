@@ -38,6 +38,7 @@ export class ScriptedPlayers {
         void this.asked.push(`open ${address}${startSeconds === undefined ? '' : ` at ${startSeconds}`}`),
       play: note('play'),
       pause: note('pause'),
+      stop: note('stop'),
       seek: note('seek'),
       selectTrack: note('track'),
       addSubtitle: note('sub-add'),
