@@ -2,6 +2,7 @@ export default {
   actors: 'الممثلون',
   bestMatch: 'أفضل نتيجة',
   clearQuery: 'مسح البحث',
+  failed: 'تعذّر إكمال البحث',
   indexing: 'جارٍ تجهيز قائمتك…',
   movieOne: 'فيلم',
   movies: 'أفلام',

@@ -2,6 +2,7 @@ const search = {
   actors: 'Actors',
   bestMatch: 'Best match',
   clearQuery: 'Clear the search',
+  failed: 'The search could not be completed',
   indexing: 'Getting your playlist ready…',
   movieOne: 'Film',
   movies: 'Films',

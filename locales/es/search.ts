@@ -2,6 +2,7 @@ export default {
   actors: 'Actores',
   bestMatch: 'Mejor resultado',
   clearQuery: 'Borrar la búsqueda',
+  failed: 'No se ha podido completar la búsqueda',
   indexing: 'Preparando tu lista…',
   movieOne: 'Película',
   movies: 'Películas',

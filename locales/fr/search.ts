@@ -2,6 +2,7 @@ export default {
   actors: 'Acteurs',
   bestMatch: 'Meilleur résultat',
   clearQuery: 'Effacer la recherche',
+  failed: 'La recherche n’a pas pu aboutir',
   indexing: 'Préparation de votre playlist…',
   movieOne: 'Film',
   movies: 'Films',

@@ -2,6 +2,7 @@ export default {
   actors: 'Atores',
   bestMatch: 'Melhor resultado',
   clearQuery: 'Limpar a busca',
+  failed: 'Não foi possível concluir a busca',
   indexing: 'Preparando sua playlist…',
   movieOne: 'Filme',
   movies: 'Filmes',

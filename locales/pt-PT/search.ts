@@ -2,6 +2,7 @@ export default {
   actors: 'Atores',
   bestMatch: 'Melhor resultado',
   clearQuery: 'Limpar a pesquisa',
+  failed: 'Não foi possível concluir a pesquisa',
   indexing: 'A preparar a sua playlist…',
   movieOne: 'Filme',
   movies: 'Filmes',

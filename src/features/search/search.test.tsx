@@ -190,6 +190,24 @@ it('opens a hit in its own kind, remembers the query, and offers it again', asyn
   expect(field).toHaveProperty('value', series.name);
 });
 
+it.each(['touch', 'television'])('says that a search has failed, and tries again, by %s', async (layout) => {
+  const isTelevision = layout === 'television';
+  const page = isTelevision ? <TvSearchScreen isActive searchKeyPresses={0} /> : undefined;
+  const { services, weather } = await renderSignedIn(page, { launch: { isTelevision } });
+  weather.on('/explorer/smart-search', { status: 503 });
+  if (!isTelevision) void openSearch(services, services.device);
+  const field = await screen.findByRole('textbox', {}, PATIENT);
+  fireEvent.change(field, { target: { value: 'qzqzqz' } });
+  await screen.findByText('The search could not be completed', {}, PATIENT);
+  weather.clear();
+  fireEvent.click(screen.getByRole('button', { name: 'Try again' }));
+  await screen.findByText(
+    isTelevision ? /Check the spelling/ : 'No titles found in your playlist',
+    {},
+    PATIENT,
+  );
+});
+
 function RailAndSearch() {
   const [isLoaded, setIsLoaded] = useState(false);
   return (

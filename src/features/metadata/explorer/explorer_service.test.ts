@@ -65,10 +65,7 @@ const CALLS: [
   [(e) => e.getCommunityTrending(), null],
   [(e) => e.getWithFavouriteActors(), null],
   [(e) => e.loadLiveTrending(), null],
-  [
-    (e) => e.smartSearch('ab'),
-    { favoriteActors: [], intent: null, showMoodRoulette: null, liveEvents: null },
-  ],
+  [(e) => e.smartSearch('ab'), 'throws'],
   [(e) => e.getSimilarItems('tmdb_lookup_550'), FROM_TMDB],
   [(e) => e.getSimilarItems('550'), []],
   [(e) => e.getSimilarItem(1, 'movie', { playlistId: 'p', id: '1' }), null],

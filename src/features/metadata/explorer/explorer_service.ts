@@ -186,11 +186,14 @@ export class ExplorerService {
     );
   }
 
+  /** Throws when the search failed, which says nothing about what there is. */
   async smartSearch(query: string, signal?: AbortSignal): Promise<SmartSearchResult> {
     const isSameViewer = this.#watchViewer();
     const search = () =>
-      this.api.get(pathTo('/explorer/smart-search', { q: query }), { timeoutMs: 8000, signal });
-    const data = (query.trim().length >= 2 && (await orNull(search))) || {};
+      this.api
+        .get(pathTo('/explorer/smart-search', { q: query }), { timeoutMs: 8000, signal })
+        .catch(emptyIfRefused);
+    const data = query.trim().length >= 2 ? await search() : {};
     if (isSameViewer()) this.#passOnDeviceEpgRequest(data);
     return {
       favoriteActors: objectsOf(data.favoriteActors).map((row) => parseActorSpotlight(row, this.options)),
@@ -370,6 +373,12 @@ export class ExplorerService {
     void this.options.cache.setCached(cacheKey('explorer'), copy, 'explorer').catch(ignoreExpectedFailure);
     this.options.writeSnapshot?.(data, scope);
   }
+}
+
+/** A backend refuses a query with which it can find nothing. */
+function emptyIfRefused(error: unknown) {
+  if (error instanceof BackendRefusal && error.status === 400) return {};
+  throw error;
 }
 
 const wireKind = (kind: TitleKind | undefined) => (kind ? tmdbKind(kind) : null);

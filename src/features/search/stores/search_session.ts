@@ -39,6 +39,8 @@ export interface SearchState {
   /** These two stay on screen while the next text is being searched. Only televisions look for programmes. */
   readonly answer: SmartSearchIntent;
   readonly programmes: readonly TvSearchGuideLine[];
+  /** The backend could not be asked, so nobody knows whether there are people, teams or programmes for the text. */
+  readonly hasFailed: boolean;
   /** More hits may come, because a catalogue is still loading or the provider is being searched. */
   readonly awaited: 'catalogue' | 'provider' | null;
 }
@@ -48,12 +50,19 @@ const REMOTE_DELAY_MS = 300;
 const LOW_TIER_DELAY_MS = 180;
 /** How long a query stays unsettled for names that the playlist does not have. */
 const OTHER_NAMES_MS = 3000;
-const NOTHING = { results: NO_RESULTS, hasOnlySimilar: false, answer: NO_ANSWER, programmes: [] };
+const NOTHING = {
+  results: NO_RESULTS,
+  hasOnlySimilar: false,
+  hasFailed: false,
+  answer: NO_ANSWER,
+  programmes: [],
+};
 
 /** Whether the offer to ask the mood roulette leads the results. */
-export function shouldAskMoodFirst({ text, phase, results, answer, awaited }: SearchState) {
+export function shouldAskMoodFirst({ text, phase, results, answer, awaited, hasFailed }: SearchState) {
   if (isNameOfHit(results, text)) return false;
-  const foundNothing = phase === 'settled' && !awaited && hitCount(results) + answer.actors.length === 0;
+  const isDone = phase === 'settled' && !awaited && !hasFailed;
+  const foundNothing = isDone && hitCount(results) + answer.actors.length === 0;
   return shouldOfferMoodRoulette(text, answer, foundNothing);
 }
 
@@ -108,10 +117,10 @@ export class SearchSession extends ChangeNotifier {
     const { searchIndex, device } = this.parts;
     if (isLowTierTv(device) && !immediate) {
       this.#localTimer = setTimeout(() => this.#searchAgain(), LOW_TIER_DELAY_MS);
-      this.#show({ text, phase: 'searching' });
+      this.#show({ text, phase: 'searching', hasFailed: false });
     } else {
       const results = searchIndex.searchLocalCatalogue(text);
-      this.#show({ text, phase: 'searching', results, hasOnlySimilar: false });
+      this.#show({ text, phase: 'searching', results, hasOnlySimilar: false, hasFailed: false });
     }
     this.#remoteTimer = setTimeout(() => void this.#runSmartSearch(text.trim()), REMOTE_DELAY_MS);
   };
@@ -123,6 +132,8 @@ export class SearchSession extends ChangeNotifier {
   }
 
   readonly clearQuery = () => this.onQueryChanged('');
+
+  readonly retry = () => this.onQueryChanged(this.#state.text, { immediate: true });
 
   async #runSmartSearch(query: string) {
     const { explorerService, films, series, liveTv, device } = this.parts;
@@ -137,7 +148,7 @@ export class SearchSession extends ChangeNotifier {
     if (signal.aborted) return;
     // Wishes too, because a long name can look like one.
     for (const titles of [films, series]) void titles.searchProvider(query);
-    this.#show({ answer: answer ?? NO_ANSWER });
+    this.#show({ answer: answer ?? NO_ANSWER, hasFailed: !answer });
     await waitAtMost(OTHER_NAMES_MS, named, undefined);
     if (signal.aborted) return;
     this.#show({ phase: 'settled' });
@@ -182,12 +193,12 @@ export class SearchSession extends ChangeNotifier {
   }
 
   #searchAgain() {
-    const { text, phase, answer, programmes } = this.#state;
+    const { text, phase, answer, programmes, hasFailed } = this.#state;
     const { searchIndex } = this.parts;
     const awaited = this.#awaited;
     const results = phase === 'wish' ? NO_RESULTS : this.#searchPlaylist(text);
     const isFound = hitCount(results) + answer.actors.length + programmes.length > 0 || answer.liveEvents;
-    const isInVain = phase === 'settled' && !awaited && !isFound && answer.intent !== 'wish';
+    const isInVain = phase === 'settled' && !awaited && !isFound && !hasFailed && answer.intent !== 'wish';
     const similar = isInVain ? searchIndex.findSimilarNames(text) : null;
     const hasOnlySimilar = similar !== null && hitCount(similar) > 0;
     this.#show({

@@ -19,12 +19,13 @@ interface SearchResultsViewProps {
   state: SearchState;
   openers: SearchOpeners;
   onAskAi: () => void;
+  onRetry: () => void;
 }
 
 /** In characters. The mood roulette can do nothing with less. */
 const SHORTEST_WISH = 4;
 
-export function SearchResultsView({ state, openers, onAskAi }: SearchResultsViewProps) {
+export function SearchResultsView({ state, openers, onAskAi, onRetry }: SearchResultsViewProps) {
   const { t } = useTranslation();
   const { results, answer, phase, awaited } = state;
   const query = state.text.trim();
@@ -37,6 +38,14 @@ export function SearchResultsView({ state, openers, onAskAi }: SearchResultsView
         <Spinner size={28} colour="var(--accent-colour)" />
         {awaited && t(awaited === 'catalogue' ? 'search.indexing' : 'tvV2.search.searching')}
       </div>
+    );
+  if (!hasHits && state.hasFailed)
+    return (
+      <EmptyState
+        glyph="loadFailed"
+        title={t('search.failed')}
+        actions={[{ label: t('common.retry'), onPress: onRetry }]}
+      />
     );
   if (!hasHits && !isWish && !answer.liveEvents)
     return <EmptyState glyph="nothingFound" title={t('search.noneFound')} text={t('search.tryDifferent')} />;
@@ -54,7 +63,7 @@ export function SearchResultsView({ state, openers, onAskAi }: SearchResultsView
   );
 }
 
-function SearchResultsList({ state, openers }: Omit<SearchResultsViewProps, 'onAskAi'>) {
+function SearchResultsList({ state, openers }: Pick<SearchResultsViewProps, 'state' | 'openers'>) {
   const { t } = useTranslation();
   const { results, answer, text, phase } = state;
   const onHit = openers.openSearchHit;

@@ -93,7 +93,12 @@ function SearchSheet({ fullPage }: { fullPage: boolean }) {
             }}
           />
         ) : (
-          <SearchResultsView state={state} openers={openers} onAskAi={askMoodRoulette} />
+          <SearchResultsView
+            state={state}
+            openers={openers}
+            onAskAi={askMoodRoulette}
+            onRetry={session.retry}
+          />
         )}
       </div>
       <SearchFieldBar

@@ -177,7 +177,7 @@ function liveLineTime(t: TFunction, { status, minute, startsAt }: RecentSearchIt
 }
 
 /** Stands in for the results while there are none. */
-export function TvSearchStatusPanel({ state: { text, phase, awaited } }: { state: SearchState }) {
+export function TvSearchStatusPanel({ state: { text, phase, awaited, hasFailed } }: { state: SearchState }) {
   const { t } = useTranslation();
   return (
     <div className={styles.status} role="status">
@@ -185,6 +185,8 @@ export function TvSearchStatusPanel({ state: { text, phase, awaited } }: { state
         <span className={styles.busy}>
           {t(awaited === 'catalogue' ? 'search.indexing' : 'tvV2.search.searching')}
         </span>
+      ) : hasFailed ? (
+        <h3>{t('search.failed')}</h3>
       ) : (
         <>
           <h3>{t('search.noResults', { query: text.trim() })}</h3>

@@ -45,12 +45,14 @@ export function TvSearchResultView({
   resume,
   askRow: focus,
   onAskMood,
+  onRetry,
   ...row
 }: RowProps & {
   best: SmartSearchItem | undefined;
   resume: WatchProgressItem | null;
   askRow: ListFocus;
   onAskMood: () => void;
+  onRetry: () => void;
 }) {
   const { t } = useTranslation();
   const { state, openers, onZone } = row;
@@ -119,6 +121,20 @@ export function TvSearchResultView({
           />
         )}
       </div>
+      {hasNothing && state.hasFailed && !state.awaited && (
+        <TvFocusList section={RESULT_ROWS.askButton} {...askRow} style={{ display: 'flex' }}>
+          {(nodeAt) => (
+            <TvButton
+              icon="retry"
+              label={t('common.retry')}
+              height={52}
+              fontSize={19}
+              focusNode={nodeAt(0)}
+              onPressed={onRetry}
+            />
+          )}
+        </TvFocusList>
+      )}
       {!asksFirst && !hasNothing && (
         <TvFocusList {...askRow} style={{ display: 'flex' }}>
           <TvButton
