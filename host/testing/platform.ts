@@ -83,6 +83,7 @@ class TestSurroundings implements Surroundings {
   readonly tray = new TestTray();
   lifecycle: LifecycleState = 'resumed';
   clipboard = '';
+  restarts = 0;
   readonly #listeners = new Set<(state: LifecycleState) => void>();
 
   onLifecycle(listener: (state: LifecycleState) => void) {
@@ -93,6 +94,10 @@ class TestSurroundings implements Surroundings {
   show(state: LifecycleState) {
     this.lifecycle = state;
     for (const listener of [...this.#listeners]) listener(state);
+  }
+
+  restart() {
+    this.restarts++;
   }
 
   close() {

@@ -41,6 +41,7 @@ function pageSurroundings(door: { close(): void }): Surroundings {
     },
     readClipboard: () => navigator.clipboard.readText(),
     writeClipboard: (text) => navigator.clipboard.writeText(text),
+    restart: () => location.reload(),
     close(goodbye = '') {
       door.close();
       close();

@@ -53,6 +53,8 @@ export interface Preferences {
   set(key: string, value: PreferenceValue): Promise<void>;
   remove(key: string): Promise<void>;
   keys(): string[];
+  /** Tells what another page of the application has changed. Returns the function that ends this. */
+  onChange(listener: (keys: readonly string[]) => void): () => void;
 }
 export interface Secrets {
   read: SecretCalls['secretRead'];
@@ -117,6 +119,8 @@ export interface Surroundings {
   onLifecycle(listener: (state: LifecycleState) => void): () => void;
   readClipboard(): Promise<string>;
   writeClipboard(text: string): Promise<void>;
+  /** Loads the page anew. */
+  restart(): void;
   /** Ends the page; the host goes on. */
   close(goodbye?: string): void;
 }
@@ -301,6 +305,7 @@ async function readPreferences(host: HostFunctions, events: PageEvents): Promise
   const values = new Map(await host.preferencesRead());
   /** How many changes of a key are on their way to the host. */
   const underWay = new Map<string, number>();
+  const listeners = new Set<(keys: readonly string[]) => void>();
   events.preferences.add((changes, isOwn) => {
     for (const [key, value] of changes) {
       const left = (underWay.get(key) ?? 0) - (isOwn ? 1 : 0);
@@ -308,6 +313,7 @@ async function readPreferences(host: HostFunctions, events: PageEvents): Promise
       if (left > 0) underWay.set(key, left);
       else keep(key, value);
     }
+    if (!isOwn) for (const listener of [...listeners]) listener(changes.map(([key]) => key));
   });
   events.restorers.add(async () => {
     const restored = await host.preferencesRead();
@@ -340,6 +346,7 @@ async function readPreferences(host: HostFunctions, events: PageEvents): Promise
     set: change,
     remove: (key) => change(key, null),
     keys: () => [...values.keys()],
+    onChange: (listener) => listen(listeners, listener),
   };
 }
 

@@ -57,6 +57,7 @@ export default {
       hasCachedPlaylists: () => playlists.hasCachedPlaylists(),
       progress: coldStartProgress,
       fillStores: (decision) => coldStart.run(decision),
+      restart: () => platform.surroundings.restart(),
       closePages() {
         while (navigator.canPop) navigator.pop();
         // It belongs to the shell, which closes too.

@@ -45,6 +45,8 @@ export interface AppStartParts {
   fillStores(decision: PendingRequest): Promise<void>;
   /** Closes every page above the first one. */
   closePages(): void;
+  /** Loads the page anew, for what another page has changed. */
+  readonly restart: () => void;
   /** Called after a sign-out, to explain it unless the user asked for it. */
   onLeft(cause: SignOutCause): void;
 }
@@ -88,6 +90,7 @@ export class AppStart extends ChangeNotifier {
       parts.session.events.listen((event) => {
         // A recovery mail signs in as well; the new password is chosen on a page above the root.
         if (event === 'signedIn' || event === 'passwordRecovery') this.#follow();
+        if (event === 'changedElsewhere') parts.restart();
       }),
     ];
   }

@@ -217,6 +217,27 @@ it('drops a token that arrives after the sign-out', async () => {
   expect((await open(device.platform.data)).session.hasSession()).toBe(false);
 });
 
+it('says when another page of the application has signed out, after that page has cleared everything', async () => {
+  const device = await open();
+  await signUp(device);
+  const { preferences } = device.platform;
+  const events: string[] = [];
+  device.session.events.listen((event) => events.push(event));
+  const key = 'signed_in_user';
+  const userId = preferences.getText(key)!;
+  expect(userId).toBe(device.session.currentUserId());
+  const change = (value: string) => device.platform.events.preferencesChanged([[key, value]], false);
+  change(userId);
+  expect(events).toEqual([]);
+  change('');
+  expect(events).toEqual(['changedElsewhere']);
+  await preferences.set(key, userId);
+
+  device.resetFeatures.mockImplementationOnce(async () => expect(preferences.getText(key)).toBe(userId));
+  await device.session.signOut();
+  expect(preferences.getText(key)).toBe('');
+});
+
 it('follows another page of the application that renewed the token, or signed somebody else in', async () => {
   const device = await open();
   const { session, platform } = device;

@@ -26,7 +26,13 @@ export type SessionRefreshKind = 'ok' | 'refused' | 'outage';
  */
 export type RefreshOccasion = 'schedule' | 'refusal' | 'viewer';
 export type SignOutCause = 'user' | 'refused';
-export type SessionEvent = 'signedIn' | 'passwordRecovery' | 'tokenRefreshed' | 'userUpdated';
+export type SessionEvent =
+  | 'signedIn'
+  | 'passwordRecovery'
+  | 'tokenRefreshed'
+  | 'userUpdated'
+  /** Another page of the application has signed somebody in or out. */
+  | 'changedElsewhere';
 
 export interface SupabaseServiceOptions {
   platform: Pick<Platform, 'http' | 'preferences' | 'secrets'>;
@@ -38,6 +44,8 @@ export interface SupabaseServiceOptions {
 const USER_KEY = 'user_data';
 /** The preference that names the accounts project of the stored session. */
 const PROJECT_KEY = 'accounts_project';
+/** The preference by which the pages of the application tell each other who is signed in. */
+const SIGNED_IN_KEY = 'signed_in_user';
 /** A token is renewed this long before it expires. */
 const RENEWAL_MARGIN_MS = 60_000;
 const USUAL_TOKEN_SECONDS = 3600;
@@ -81,6 +89,7 @@ export class SessionStore extends ChangeNotifier {
   #refreshing: Promise<SessionRefreshKind> | null = null;
   #probing: Promise<boolean> | null = null;
   #renewal: ReturnType<typeof setTimeout> | undefined;
+  readonly #stopListening: () => void;
   #recoversPassword = false;
 
   constructor({ platform, environment, resetFeatures }: SupabaseServiceOptions) {
@@ -91,6 +100,12 @@ export class SessionStore extends ChangeNotifier {
     this.api = new AccountsApi(platform.http, environment, platform.secrets, {
       current: () => this.#session,
       keep: (session) => this.#keep(session),
+    });
+    this.#stopListening = platform.preferences.onChange((keys) => {
+      const isOther =
+        keys.includes(SIGNED_IN_KEY) && this.#signedInElsewhere !== (this.currentUserId() ?? '');
+      // While this page clears what a user has left, it will soon say so itself.
+      if (isOther && this.#leavingId === null) this.events.add('changedElsewhere');
     });
   }
 
@@ -218,6 +233,7 @@ export class SessionStore extends ChangeNotifier {
 
   override dispose() {
     clearTimeout(this.#renewal);
+    this.#stopListening();
     this.api.dispose();
     this.outage.dispose();
     super.dispose();
@@ -340,8 +356,20 @@ export class SessionStore extends ChangeNotifier {
     this.#saving = this.#saving
       .then(() => put(sessionKey(this.#project), this.#leavingId ? noteOf(this.#leavingId) : this.#session))
       .then(() => put(USER_KEY, this.#lastUser))
+      .then(() => this.#tellOtherPages())
       .catch((error) => log('session not stored:', error));
     return this.#saving;
+  }
+
+  /** Only after everything of the last user has been cleared, because the other pages then start anew. */
+  async #tellOtherPages() {
+    const userId = this.currentUserId() ?? '';
+    if (this.#leavingId === null && this.#signedInElsewhere !== userId)
+      await this.#platform.preferences.set(SIGNED_IN_KEY, userId);
+  }
+
+  get #signedInElsewhere() {
+    return this.#platform.preferences.getText(SIGNED_IN_KEY) ?? '';
   }
 
   #planRenewal(inMs: number) {
