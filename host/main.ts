@@ -55,6 +55,7 @@ async function start(args: string[]) {
     isTelevision: commandLine.isTelevision,
     environment: commandLine.environment ?? environment,
     settings: firstSettings ?? fillSettings(given, services?.settings ?? {}),
+    hasLostAccounts: services?.hasLostAccounts,
   };
   let tellKey: (key: DoorKey) => void;
   const abilities = await createAbilities({
@@ -141,7 +142,7 @@ async function startEmbeddedServices(folders: Folders, given: Settings, links: L
     matchAlertIntervalMs: process.env.NODE_ENV === 'test' ? undefined : 30_000,
   });
   closing.push(() => started.close());
-  return started;
+  return { ...started, hasLostAccounts: store.isAfresh };
 }
 
 const { announce } = await start(process.argv.slice(2));

@@ -1,3 +1,4 @@
+import { readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Folders } from './folders.ts';
 import { openWithKeyFile } from './storage/key_file.ts';
@@ -8,7 +9,12 @@ import { openWithKeyFile } from './storage/key_file.ts';
  */
 export async function openServicesStore(folders: Folders) {
   const box = await openWithKeyFile(join(folders.own, 'services'), join(folders.own, 'services.key'));
+  const isAfresh =
+    box.keys().length === 0 &&
+    readdirSync(folders.own).some((name) => name.startsWith('services.unreadable-'));
   return {
+    /** Its predecessor could not be read, and was set aside. */
+    isAfresh,
     get(name: string): unknown {
       const value = box.getNow(name);
       return value ? JSON.parse(Buffer.from(value).toString()) : undefined;

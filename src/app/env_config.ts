@@ -14,7 +14,11 @@ const SWITCHES = {
 /** The environment of this run and the addresses of its servers. */
 export type EnvConfig = ReturnType<typeof createEnvConfig>;
 
-export function createEnvConfig({ environment: name, settings }: Omit<LaunchFacts, 'isTelevision'>) {
+export function createEnvConfig({
+  environment: name,
+  settings,
+  hasLostAccounts = false,
+}: Omit<LaunchFacts, 'isTelevision'>) {
   const environment = environmentOf(name);
   const supabaseUrl = settings.KORVELLO_ACCOUNTS_URL ?? '';
   const supabaseAnonKey = settings.KORVELLO_ACCOUNTS_KEY ?? '';
@@ -51,6 +55,7 @@ export function createEnvConfig({ environment: name, settings }: Omit<LaunchFact
           password: settings.KORVELLO_DEMO_PASSWORD ?? '',
         }
       : null,
+    hasLostAccounts,
     ...SWITCHES[environment],
     backendApiBase,
     /** False when the settings are empty or still hold placeholder text; nobody can sign in then. */

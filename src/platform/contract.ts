@@ -230,6 +230,8 @@ export interface LaunchFacts {
   /** Value of the setting ENVIRONMENT, as given. */
   environment: string;
   settings: Partial<Record<SettingName, string>>;
+  /** The accounts on this machine could not be read, and began afresh with this start. */
+  hasLostAccounts?: boolean;
 }
 export interface DeviceCalls {
   launchFacts(): Promise<LaunchFacts>;

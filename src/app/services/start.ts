@@ -44,7 +44,8 @@ export default {
   coldStart: ({ coldStartProgress: progress, session, playlists, lifeCycles }) =>
     new ColdStart({ progress, session, playlists, loads: lifeCycles.startLoads }),
   appStart(services) {
-    const { platform, device, playlists, coldStart, coldStartProgress, playlistHealth } = services;
+    const { platform, environment, device, playlists, coldStart, coldStartProgress, playlistHealth } =
+      services;
     const { session, profiles, onboarding, onboardingState, navigator, texts, featureHints } = services;
     return new AppStart({
       session,
@@ -65,7 +66,11 @@ export default {
       },
       onLeft(cause) {
         playlistHealth.resetPlaylistHealthThrottle();
-        if (cause === 'refused') showErrorToast(services, texts.t('error.AUTH_EXPIRED'));
+        if (cause === 'refused')
+          showErrorToast(
+            services,
+            texts.t(environment.hasLostAccounts ? 'error.AUTH_LOST' : 'error.AUTH_EXPIRED'),
+          );
       },
     });
   },
