@@ -95,6 +95,32 @@ test('one user after the other: the second finds nothing of the first', async ({
   expect([...tokens()].filter((token) => before.has(token))).toEqual([]);
 });
 
+test('a second window follows a sign-in and a sign-out', async ({ page, context, own: { host } }) => {
+  await createAccount(host, 'eve@example.org');
+  await openSignIn(page, host);
+  const second = await context.newPage();
+  await second.goto(host.origin);
+  await expect(field(second, 'Password')).toBeVisible();
+  await signIn(page, 'eve@example.org');
+  await expect(second.getByRole('button', { name: 'Later', exact: true })).toBeVisible();
+  await openAccount(page);
+  await signOut(page);
+  await expect(field(second, 'Password')).toBeVisible();
+});
+
+test('says that the accounts are lost when their key is', async ({ page, own: { host } }) => {
+  await createAccount(host, 'finn@example.org');
+  await openSignIn(page, host);
+  await signIn(page, 'finn@example.org');
+  await expect(page.getByRole('button', { name: 'Later', exact: true })).toBeVisible();
+  await host.stop();
+  for (const name of ['services.key', 'services.key.copy']) await rm(join(host.data, 'own', name));
+  await host.restart();
+  await page.goto(host.origin);
+  await expect(page.getByText('The accounts on this computer can no longer be read.')).toBeVisible();
+  await expect(field(page, 'Password')).toBeVisible();
+});
+
 test('says in plain words why nobody comes in', async ({ page, own: { host } }) => {
   await createAccount(host, 'cleo@example.org');
   await openSignIn(page, host);
