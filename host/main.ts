@@ -55,7 +55,7 @@ async function start(args: string[]) {
     isTelevision: commandLine.isTelevision,
     environment: commandLine.environment ?? environment,
     settings: firstSettings ?? fillSettings(given, services?.settings ?? {}),
-    hasLostAccounts: services?.hasLostAccounts,
+    hasLostAccounts: services?.hasLostAccounts ?? false,
   };
   let tellKey: (key: DoorKey) => void;
   const abilities = await createAbilities({

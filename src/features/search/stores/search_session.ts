@@ -193,12 +193,12 @@ export class SearchSession extends ChangeNotifier {
   }
 
   #searchAgain() {
-    const { text, phase, answer, programmes, hasFailed } = this.#state;
+    const { text, phase, answer, programmes } = this.#state;
     const { searchIndex } = this.parts;
     const awaited = this.#awaited;
     const results = phase === 'wish' ? NO_RESULTS : this.#searchPlaylist(text);
     const isFound = hitCount(results) + answer.actors.length + programmes.length > 0 || answer.liveEvents;
-    const isInVain = phase === 'settled' && !awaited && !isFound && !hasFailed && answer.intent !== 'wish';
+    const isInVain = phase === 'settled' && !awaited && !isFound && answer.intent !== 'wish';
     const similar = isInVain ? searchIndex.findSimilarNames(text) : null;
     const hasOnlySimilar = similar !== null && hitCount(similar) > 0;
     this.#show({

@@ -122,17 +122,8 @@ export function TvSearchResultView({
         )}
       </div>
       {hasNothing && state.hasFailed && !state.awaited && (
-        <TvFocusList section={RESULT_ROWS.askButton} {...askRow} style={{ display: 'flex' }}>
-          {(nodeAt) => (
-            <TvButton
-              icon="retry"
-              label={t('common.retry')}
-              height={52}
-              fontSize={19}
-              focusNode={nodeAt(0)}
-              onPressed={onRetry}
-            />
-          )}
+        <TvFocusList {...askRow} style={{ display: 'flex' }}>
+          <TvButton icon="retry" label={t('common.retry')} height={52} fontSize={19} onPressed={onRetry} />
         </TvFocusList>
       )}
       {!asksFirst && !hasNothing && (
