@@ -7,7 +7,7 @@ import { TvSettingsScreen, type TvSettingsSectionName } from '#features/settings
 import { FocusArea, TvKeyHandler } from '#kit/focus/focus_area.tsx';
 import { isSearchKey, stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvNavRail } from '#kit/focus/tv_nav_rail.tsx';
-import { useTvFocusSections } from '#kit/focus/virtual_focus_list.tsx';
+import { useVirtualListFocus } from '#kit/focus/virtual_list_focus.ts';
 import { useBackInterceptor } from '#kit/navigation/route_context.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -59,14 +59,14 @@ export function TvShell({ places = allPlaces }: { places?: typeof allPlaces }) {
   const [searchKeyPresses, setSearchKeyPresses] = useState(0);
   const [isRailActive, setIsRailActive] = useState(false);
   const [section, setSection] = useState<{ name: TvSettingsSectionName } | null>(null);
-  const rail = useTvFocusSections();
+  const rail = useVirtualListFocus();
   const selected = visited.at(-1)!;
   // The selected tab does not exist for the new playlist.
   if (!tabs.includes(selected)) setVisited(visitTab(visited, first));
 
   const openRail = () => {
     setIsRailActive(true);
-    rail.sectionFocusNode(TV_TABS.indexOf(selected)).requestFocus();
+    rail.nodeAt(TV_TABS.indexOf(selected)).requestFocus();
   };
   const { page, remember, handleRailFocus } = useTabFocus({ selected, choice, isRailActive, openRail });
   const selectTab = (tab: TvTabName) => {
@@ -156,7 +156,7 @@ export function TvShell({ places = allPlaces }: { places?: typeof allPlaces }) {
       {isRailActive && <i className={styles.scrim} />}
       <div className={styles.rail}>
         <TvNavRail
-          sections={rail}
+          focus={rail}
           selectedIndex={TV_TABS.indexOf(selected)}
           isActive={isRailActive}
           hiddenIndices={new Set(TV_TABS.flatMap((name, index) => (tabs.includes(name) ? [] : [index])))}

@@ -28,7 +28,7 @@ import { TvFocusList, TvFocusScope } from './tv_focus_list.tsx';
 import { TvFocusable } from './tv_focusable.tsx';
 import { TvKeyHintBar } from './tv_key_hints.tsx';
 import { TvNavRail } from './tv_nav_rail.tsx';
-import { useTvFocusSections } from './virtual_focus_list.tsx';
+import { useVirtualListFocus } from './virtual_list_focus.ts';
 
 const COLOURS = ['#3b2f8f', '#7a2f6b', '#1c6e8c', '#0f7a55', '#b25e09', '#8a1c1c', '#2b3a67', '#5a4fcf'];
 const colours = (index: number) => ({
@@ -217,30 +217,30 @@ const Ordered = () => (
 );
 
 function Rail() {
-  const sections = useTvFocusSections();
+  const focus = useVirtualListFocus();
   const [tab, setTab] = useState(0);
   const [isActive, setIsActive] = useState(false);
-  const page = useTvFocusSections();
+  const page = useVirtualListFocus();
   return (
     <div className={styles.shell}>
       <TvNavRail
-        sections={sections}
+        focus={focus}
         selectedIndex={tab}
         isActive={isActive}
         hiddenIndices={new Set()}
         onSelect={setTab}
-        onMoveIntoPage={() => page.sectionFocusNode(0).requestFocus()}
+        onMoveIntoPage={() => page.nodeAt(0).requestFocus()}
         onFocusChange={setIsActive}
       />
       <FocusArea
         className={styles.rows}
         onKey={({ key }) => {
           if (key !== 'ArrowLeft') return false;
-          sections.sectionFocusNode(tab).requestFocus();
+          focus.nodeAt(tab).requestFocus();
           return true;
         }}
       >
-        <TvButton label={`Tab ${tab}`} focusNode={page.sectionFocusNode(0)} onPressed={() => {}} />
+        <TvButton label={`Tab ${tab}`} focusNode={page.nodeAt(0)} onPressed={() => {}} />
       </FocusArea>
     </div>
   );

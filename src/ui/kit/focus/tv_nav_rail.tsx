@@ -3,10 +3,10 @@ import type { KeyboardEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { tvScaled } from '../layout/tv_scale.ts';
 import { AppIcon, type Glyph } from '../theme/app_icon.tsx';
-import type { TvFocusSections } from './focus_sections.ts';
 import { consume, isOkKey, stepAlong } from './remote_keys.ts';
 import { TvMiniLogo } from './tv_controls.tsx';
 import styles from './tv_nav_rail.module.css';
+import type { VirtualListFocus } from './virtual_list_focus.ts';
 
 /** In order from top to bottom. `index` is the tab's index. The last item is pinned to the bottom. */
 export const RAIL_ITEMS: readonly { index: number; glyph: Glyph; label: ParseKeysWithoutVariables }[] = [
@@ -21,7 +21,7 @@ export const RAIL_ITEMS: readonly { index: number; glyph: Glyph; label: ParseKey
 
 /** The television's main navigation. It expands over the page while focused. */
 export function TvNavRail({
-  sections,
+  focus,
   selectedIndex,
   isActive,
   hiddenIndices,
@@ -29,8 +29,8 @@ export function TvNavRail({
   onMoveIntoPage,
   onFocusChange,
 }: {
-  /** Indexed by tab: `sections.sectionFocusNode(2).requestFocus()`. */
-  sections: TvFocusSections;
+  /** Indexed by tab: `focus.nodeAt(2).requestFocus()`. */
+  focus: VirtualListFocus;
   selectedIndex: number;
   isActive: boolean;
   hiddenIndices: ReadonlySet<number>;
@@ -46,7 +46,7 @@ export function TvNavRail({
     const intoPage = stepAlong('horizontal', event);
     if (down) {
       const next = items[at + down];
-      if (next) sections.sectionFocusNode(next.index).requestFocus();
+      if (next) focus.nodeAt(next.index).requestFocus();
     } else if (intoPage > 0) onMoveIntoPage();
     else if (isOkKey(event.key)) {
       if (!event.repeat) onSelect(items[at]!.index);
@@ -60,7 +60,7 @@ export function TvNavRail({
       {items.map(({ index, glyph, label }, at) => (
         <button
           key={index}
-          ref={sections.sectionFocusNode(index).attach}
+          ref={focus.nodeAt(index).attach}
           type="button"
           className={styles.item}
           aria-label={t(label)}

@@ -2,10 +2,9 @@ import { useVirtualizer } from '@tanstack/react-virtual';
 import { type KeyboardEvent, memo, type ReactNode, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import type { FocusNode } from '../focus/focus_node.ts';
 import { focusNextRow } from '../focus/focus_rows.ts';
-import type { TvFocusSections } from '../focus/focus_sections.ts';
 import { gridStep } from '../focus/grid_step.ts';
 import { consume, stepAlong } from '../focus/remote_keys.ts';
-import { useTvFocusSections } from '../focus/virtual_focus_list.tsx';
+import { useVirtualListFocus, type VirtualListFocus } from '../focus/virtual_list_focus.ts';
 import styles from './lists.module.css';
 import { useVisibleRange } from './visible_range.ts';
 import { withFocusedRow } from './with_focused_row.ts';
@@ -36,7 +35,7 @@ interface LazyGridProps {
   /** Shown above the cells, and scrolls with them. */
   header?: ReactNode;
   footer?: ReactNode;
-  sections?: TvFocusSections;
+  focus?: VirtualListFocus;
   /** Called with the first and last visible cell whenever they change. */
   onVisibleChange?: ((first: number, last: number) => void) | undefined;
 }
@@ -58,11 +57,11 @@ export function LazyGrid({
   itemBuilder,
   header,
   footer,
-  sections: given,
+  focus: given,
   onVisibleChange,
 }: LazyGridProps) {
-  const own = useTvFocusSections();
-  const sections = given ?? own;
+  const own = useVirtualListFocus();
+  const focus = given ?? own;
   const scroller = useRef<HTMLDivElement>(null);
   const grid = useRef<HTMLDivElement>(null);
   const [{ width, above }, setPlace] = useState({ width: 0, above: 0 });
@@ -91,7 +90,7 @@ export function LazyGrid({
     overscan: 1,
     // Scrolling is painted first. New rows render just afterwards, which is still before they become visible.
     useFlushSync: false,
-    rangeExtractor: withFocusedRow(sections, columns),
+    rangeExtractor: withFocusedRow(focus, columns),
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: rows are measured anew when their height changes
   useLayoutEffect(() => rows.measure(), [rowHeight]);
@@ -103,15 +102,15 @@ export function LazyGrid({
   );
   useLayoutEffect(() => {
     const showItem = (index: number) => rows.scrollToIndex(Math.floor(index / columns), { align: 'auto' });
-    sections.view = { element: grid.current!, showItem };
-  }, [sections, rows, columns]);
-  useLayoutEffect(() => sections.keepFocus(itemCount), [sections, itemCount]);
+    focus.view = { element: grid.current!, showItem };
+  }, [focus, rows, columns]);
+  useLayoutEffect(() => focus.keepFocus(itemCount), [focus, itemCount]);
 
   const handleKey = (event: KeyboardEvent<HTMLElement>) => {
-    if (event.target !== grid.current && !sections.anySectionFocused) return;
+    if (event.target !== grid.current && !focus.hasFocus) return;
     const [across, down] = [stepAlong('horizontal', event), stepAlong('vertical', event)];
-    const next = gridStep({ index: sections.currentIndex, columns, itemCount, across, down });
-    if (next !== null) sections.focusItem(next);
+    const next = gridStep({ index: focus.currentIndex, columns, itemCount, across, down });
+    if (next !== null) focus.focusItem(next);
     else if (!down || !focusNextRow(event.currentTarget, down)) return;
     consume(event);
   };
@@ -126,7 +125,7 @@ export function LazyGrid({
         tabIndex={-1}
         data-focus-list
         onKeyDown={handleKey}
-        onFocus={({ target }) => target === grid.current && sections.passFocusOn(itemCount)}
+        onFocus={({ target }) => target === grid.current && focus.passFocusOn(itemCount)}
       >
         {rows.getVirtualItems().map(({ index: row, start }) => (
           <Row
@@ -140,7 +139,7 @@ export function LazyGrid({
             first={row * columns}
             count={Math.min(columns, itemCount - row * columns)}
             itemBuilder={itemBuilder}
-            sections={sections}
+            focus={focus}
           />
         ))}
       </div>
@@ -157,12 +156,12 @@ interface RowProps extends Pick<LazyGridProps, 'columns' | 'itemBuilder'> {
   spacing: number;
   first: number;
   count: number;
-  sections: TvFocusSections;
+  focus: VirtualListFocus;
 }
 
 /** Rows that stay in view are not drawn again while the grid scrolls. */
 const Row = memo(
-  ({ top, height, cell, padding, spacing, columns, first, count, itemBuilder, sections }: RowProps) => (
+  ({ top, height, cell, padding, spacing, columns, first, count, itemBuilder, focus }: RowProps) => (
     <div
       className={styles.row}
       style={{
@@ -174,7 +173,7 @@ const Row = memo(
       }}
     >
       {Array.from({ length: count }, (_, column) => (
-        <div key={column}>{itemBuilder(first + column, sections.sectionFocusNode(first + column), cell)}</div>
+        <div key={column}>{itemBuilder(first + column, focus.nodeAt(first + column), cell)}</div>
       ))}
     </div>
   ),

@@ -1,9 +1,9 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
 import { memo, type ReactNode, useCallback, useEffect, useLayoutEffect, useRef } from 'react';
 import type { FocusNode } from '../focus/focus_node.ts';
-import type { TvFocusSections } from '../focus/focus_sections.ts';
-import { useTvFocusSections, VirtualFocusList } from '../focus/virtual_focus_list.tsx';
+import { useVirtualListFocus, type VirtualListFocus } from '../focus/virtual_list_focus.ts';
 import styles from './lists.module.css';
+import { VirtualFocusList } from './virtual_focus_list.tsx';
 import { useVisibleRange } from './visible_range.ts';
 import { withFocusedRow } from './with_focused_row.ts';
 
@@ -19,7 +19,7 @@ interface LazyListProps {
   itemBuilder: (index: number, focusNode: FocusNode) => ReactNode;
   /** This item is scrolled into view at first, and whenever another one takes its place. */
   shownItem?: number;
-  sections?: TvFocusSections;
+  focus?: VirtualListFocus;
   onFocusChange?: (index: number) => void;
   /** Called with the first and last visible item whenever they change. */
   onVisibleChange?: ((first: number, last: number) => void) | undefined;
@@ -36,13 +36,13 @@ export function LazyList({
   padding = { start: 0, end: 0 },
   itemBuilder,
   shownItem,
-  sections: given,
+  focus: given,
   onFocusChange,
   onVisibleChange,
   height,
 }: LazyListProps) {
-  const own = useTvFocusSections();
-  const sections = given ?? own;
+  const own = useVirtualListFocus();
+  const focus = given ?? own;
   const scroller = useRef<HTMLDivElement>(null);
   const isHorizontal = axis === 'horizontal';
   const extentOf = typeof itemExtent === 'number' ? () => itemExtent : itemExtent;
@@ -58,7 +58,7 @@ export function LazyList({
     overscan: 2,
     // Scrolling is painted first. New items render just afterwards, which is still before they become visible.
     useFlushSync: false,
-    rangeExtractor: withFocusedRow(sections, 1),
+    rangeExtractor: withFocusedRow(focus, 1),
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: items are measured anew when their length changes
   useLayoutEffect(() => items.measure(), [itemExtent]);
@@ -73,28 +73,24 @@ export function LazyList({
     <div ref={scroller} className={isHorizontal ? styles.sideways : styles.scroller} style={{ height }}>
       <VirtualFocusList
         axis={axis}
-        sections={sections}
+        focus={focus}
         itemCount={itemCount}
         onShowItem={showItem}
         onFocusChange={onFocusChange}
         className={styles.content}
         style={isHorizontal ? { width: whole, height: '100%' } : { height: whole }}
       >
-        {() =>
-          items
-            .getVirtualItems()
-            .map(({ index, start, size }) => (
-              <Item
-                key={index}
-                isHorizontal={isHorizontal}
-                start={start}
-                extent={size}
-                index={index}
-                itemBuilder={itemBuilder}
-                sections={sections}
-              />
-            ))
-        }
+        {items.getVirtualItems().map(({ index, start, size }) => (
+          <Item
+            key={index}
+            isHorizontal={isHorizontal}
+            start={start}
+            extent={size}
+            index={index}
+            itemBuilder={itemBuilder}
+            focus={focus}
+          />
+        ))}
       </VirtualFocusList>
     </div>
   );
@@ -105,11 +101,11 @@ interface ItemProps extends Pick<LazyListProps, 'itemBuilder'> {
   start: number;
   extent: number;
   index: number;
-  sections: TvFocusSections;
+  focus: VirtualListFocus;
 }
 
 /** Items that stay in view are not drawn again while the list scrolls. */
-const Item = memo(({ isHorizontal, start, extent, index, itemBuilder, sections }: ItemProps) => (
+const Item = memo(({ isHorizontal, start, extent, index, itemBuilder, focus }: ItemProps) => (
   <div
     className={styles.item}
     style={
@@ -118,6 +114,6 @@ const Item = memo(({ isHorizontal, start, extent, index, itemBuilder, sections }
         : { top: start, height: extent, width: '100%' }
     }
   >
-    {itemBuilder(index, sections.sectionFocusNode(index))}
+    {itemBuilder(index, focus.nodeAt(index))}
   </div>
 ));

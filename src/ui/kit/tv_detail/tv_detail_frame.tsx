@@ -7,7 +7,7 @@ import { directionOf, isRightToLeft, stepAlong } from '../focus/remote_keys.ts';
 import { TvButton } from '../focus/tv_controls.tsx';
 import { TvFocusList, TvFocusScope } from '../focus/tv_focus_list.tsx';
 import { TvHintedPage, type TvKeyHint } from '../focus/tv_key_hints.tsx';
-import { useTvFocusSections } from '../focus/virtual_focus_list.tsx';
+import { useVirtualListFocus } from '../focus/virtual_list_focus.ts';
 import { tvScaled, useTvScaleFactor } from '../layout/tv_scale.ts';
 import { LazyList } from '../lists/lazy_list.tsx';
 import styles from './tv_detail.module.css';
@@ -112,11 +112,11 @@ export function TvTitledRail({
   onFocus?: ((index: number) => void) | undefined;
 }) {
   const scale = useTvScaleFactor();
-  const sections = useTvFocusSections();
+  const focus = useVirtualListFocus();
   const rail = useRef<HTMLElement>(null);
   const widthOf = (index: number) => (tileWidthOf?.(index) ?? tileWidth) * scale;
   const alignTile = (index: number) => {
-    const row = sections.view?.element.parentElement;
+    const row = focus.view?.element.parentElement;
     let start = index * spacing * scale;
     for (let before = 0; before < index; before++) start += widthOf(before);
     if (row) animateScroll(row, { left: isRightToLeft(row) ? -start : start }, SCROLL_MS);
@@ -134,7 +134,7 @@ export function TvTitledRail({
       {above}
       <LazyList
         axis="horizontal"
-        sections={sections}
+        focus={focus}
         itemCount={count}
         itemExtent={tileWidthOf ? widthOf : tileWidth * scale}
         spacing={spacing * scale}

@@ -2,7 +2,7 @@ import { useLayoutEffect, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
-import { useTvFocusSections } from '#kit/focus/virtual_focus_list.tsx';
+import { useVirtualListFocus } from '#kit/focus/virtual_list_focus.ts';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { LazyList } from '#kit/lists/lazy_list.tsx';
@@ -64,26 +64,26 @@ export function EpisodeList({ episodes, currentId, onSelect }: EpisodeListProps)
     0,
     episodes.findIndex(({ id }) => id === currentId),
   );
-  const sections = useTvFocusSections(first);
+  const focus = useVirtualListFocus(first);
   const extentOf = useMemo(
     () => (index: number) => (CARD_HEIGHT + (beginsSeason(episodes, index) ? HEADING_HEIGHT : 0)) * scale,
     [episodes, scale],
   );
   // biome-ignore lint/correctness/useExhaustiveDependencies: later the viewer decides what is in view
   useLayoutEffect(() => {
-    const scroller = sections.view?.element.parentElement;
+    const scroller = focus.view?.element.parentElement;
     if (!scroller || currentId === undefined) return;
     let top = 0;
     for (let index = 0; index < first - CARDS_ABOVE_CURRENT; index++) top += extentOf(index) + GAP * scale;
     scroller.scrollTop = top;
-    sections.focusItem(first);
+    focus.focusItem(first);
   }, []);
   return (
     <LazyList
       itemCount={episodes.length}
       itemExtent={extentOf}
       spacing={GAP * scale}
-      sections={sections}
+      focus={focus}
       itemBuilder={(index, focusNode) => {
         const episode = episodes[index];
         return (

@@ -6,7 +6,7 @@ import { animateScroll } from '#kit/focus/ensure_visible.ts';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { TvProgressBar } from '#kit/focus/tv_controls.tsx';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
-import { useTvFocusSections } from '#kit/focus/virtual_focus_list.tsx';
+import { useVirtualListFocus } from '#kit/focus/virtual_list_focus.ts';
 import { TvNetworkImage } from '#kit/images/tv_network_image.tsx';
 import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { LazyList } from '#kit/lists/lazy_list.tsx';
@@ -38,7 +38,7 @@ export function TvEpisodeList({
   onLongPress: (episode: EpisodeItem) => void;
 }) {
   const scale = useTvScaleFactor();
-  const sections = useTvFocusSections();
+  const focus = useVirtualListFocus();
   const wasEntered = useRef(false);
   const { inProgress, nextUp } = markedEpisodes(entries);
   const firstIndex = Math.max(inProgress, nextUp, 0);
@@ -48,22 +48,22 @@ export function TvEpisodeList({
 
   // The progress may arrive after the episodes. Once the viewer has been in the list, it keeps their place.
   useLayoutEffect(() => {
-    const scroller = sections.view?.element.parentElement;
+    const scroller = focus.view?.element.parentElement;
     if (wasEntered.current || !scroller) return;
-    sections.currentIndex = firstIndex;
+    focus.currentIndex = firstIndex;
     scroller.scrollTop = firstOffset;
-  }, [sections, firstIndex, firstOffset]);
+  }, [focus, firstIndex, firstOffset]);
 
   function showFocused(index: number) {
     wasEntered.current = true;
-    const scroller = sections.view?.element.parentElement;
+    const scroller = focus.view?.element.parentElement;
     if (scroller) animateScroll(scroller, { top: offsetOf(index) }, 150);
     onFocus(index);
   }
 
   return (
     <LazyList
-      sections={sections}
+      focus={focus}
       itemCount={episodes.length}
       itemExtent={ROW_HEIGHT * scale}
       spacing={ROW_SPACING * scale}

@@ -5,19 +5,17 @@ import {
   type ReactNode,
   useLayoutEffect,
   useRef,
-  useState,
 } from 'react';
-import type { FocusNode } from './focus_node.ts';
-import { focusNextRow } from './focus_rows.ts';
-import { TvFocusSections } from './focus_sections.ts';
-import { type Axis, consume, stepAlong } from './remote_keys.ts';
+import { focusNextRow } from '../focus/focus_rows.ts';
+import { type Axis, consume, stepAlong } from '../focus/remote_keys.ts';
+import type { VirtualListFocus } from '../focus/virtual_list_focus.ts';
 
 interface VirtualFocusListProps {
   itemCount: number;
-  /** The whole content; the item at `index` gets `focusNode={nodeAt(index)}`. */
-  children: (nodeAt: (index: number) => FocusNode) => ReactNode;
+  /** The item at `index` gets `focusNode={focus.nodeAt(index)}`. */
+  children: ReactNode;
   axis?: Axis;
-  sections: TvFocusSections;
+  focus: VirtualListFocus;
   onFocusChange?: ((index: number) => void) | undefined;
   /** Tells a virtual list to render an item that is about to be focused. */
   onShowItem?: ((index: number) => void) | undefined;
@@ -25,14 +23,12 @@ interface VirtualFocusListProps {
   style?: CSSProperties | undefined;
 }
 
-export const useTvFocusSections = (firstIndex = 0) => useState(() => new TvFocusSections(firstIndex))[0];
-
 /** A `TvFocusList` whose items do not all exist at once, so that it has to know their number. */
 export function VirtualFocusList({
   itemCount,
   children,
   axis = 'horizontal',
-  sections,
+  focus,
   onFocusChange,
   onShowItem,
   className,
@@ -41,15 +37,15 @@ export function VirtualFocusList({
   const root = useRef<HTMLDivElement>(null);
 
   useLayoutEffect(() => {
-    sections.view = { element: root.current!, showItem: onShowItem };
-  }, [sections, onShowItem]);
-  useLayoutEffect(() => sections.keepFocus(itemCount), [sections, itemCount]);
+    focus.view = { element: root.current!, showItem: onShowItem };
+  }, [focus, onShowItem]);
+  useLayoutEffect(() => focus.keepFocus(itemCount), [focus, itemCount]);
 
   const handleKey = (event: KeyboardEvent<HTMLElement>) => {
-    if (event.target !== root.current && !sections.anySectionFocused) return;
+    if (event.target !== root.current && !focus.hasFocus) return;
     const step = stepAlong(axis, event);
-    const next = sections.currentIndex + step;
-    if (step && next >= 0 && next < itemCount) sections.focusItem(next);
+    const next = focus.currentIndex + step;
+    if (step && next >= 0 && next < itemCount) focus.focusItem(next);
     else if (step && axis === 'horizontal') {
       // The focus stops at the end of a row, but can leave at its start.
       if (step < 0) return;
@@ -60,10 +56,10 @@ export function VirtualFocusList({
     consume(event);
   };
   const handleFocus = ({ target, relatedTarget }: FocusEvent) => {
-    if (target === root.current) return sections.passFocusOn(itemCount);
-    const { element } = sections.sectionFocusNode(sections.currentIndex);
+    if (target === root.current) return focus.passFocusOn(itemCount);
+    const { element } = focus.nodeAt(focus.currentIndex);
     const isNew = element?.contains(target) && !element.contains(relatedTarget);
-    if (isNew) onFocusChange?.(sections.currentIndex);
+    if (isNew) onFocusChange?.(focus.currentIndex);
   };
 
   return (
@@ -77,7 +73,7 @@ export function VirtualFocusList({
       onKeyDown={handleKey}
       onFocus={handleFocus}
     >
-      {children(sections.sectionFocusNode)}
+      {children}
     </div>
   );
 }

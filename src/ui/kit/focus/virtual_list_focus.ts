@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { FocusNode } from './focus_node.ts';
 import { giveFocus } from './focusables.ts';
 
@@ -7,8 +8,11 @@ interface ListView {
   showItem?: ((index: number) => void) | undefined;
 }
 
-/** The items of one list: a focus node for each index, made on first use, and which of them was focused last. */
-export class TvFocusSections {
+/**
+ * The focus of a list that draws only what is in view, like `ListFocus`. Its items are known by index, because most of
+ * them do not exist.
+ */
+export class VirtualListFocus {
   readonly #nodes = new Map<number, FocusNode>();
   #focused: FocusNode | null = null;
   #awaited: FocusNode | null = null;
@@ -21,7 +25,7 @@ export class TvFocusSections {
     this.currentIndex = firstIndex;
   }
 
-  readonly sectionFocusNode = (index: number): FocusNode => {
+  readonly nodeAt = (index: number): FocusNode => {
     const known = this.#nodes.get(index);
     if (known) return known;
     const node = new FocusNode();
@@ -37,7 +41,7 @@ export class TvFocusSections {
     return node;
   };
 
-  get anySectionFocused() {
+  get hasFocus() {
     return this.#focused !== null;
   }
 
@@ -50,7 +54,7 @@ export class TvFocusSections {
   focusItem(index: number) {
     this.currentIndex = index;
     this.#awaited?.forgetRequest();
-    const node = this.sectionFocusNode(index);
+    const node = this.nodeAt(index);
     this.#awaited = node.element ? null : node;
     if (this.#awaited && this.view) giveFocus(this.view.element);
     node.requestFocus();
@@ -70,3 +74,6 @@ export class TvFocusSections {
     else element.blur();
   }
 }
+
+/** A list's focus that lives as long as the page. */
+export const useVirtualListFocus = (firstIndex = 0) => useState(() => new VirtualListFocus(firstIndex))[0];
