@@ -35,6 +35,7 @@ function createTuner({ asks = false } = {}) {
         `${id} ${minutes} ${start}`,
     },
     playlists: { activePlaylist: { id: 'home' } },
+    providerHealth: { blocked: false },
     featureUsage: { markFeatureUsed() {} },
   };
   const nativePlayer = new NativePlayerBridge(services as never);
@@ -72,6 +73,14 @@ it('says when there is nothing to play, and is ready for the next one', async ()
   expect(await tuner.tune(one!)).toBe('unavailable');
   expect(navigator.canPop).toBe(false);
   expect(await tuner.tune(one!)).toBe('opened');
+});
+
+it('tells a viewer whose provider refuses them that the subscription may have ended', async () => {
+  const { tuner, services, resolve, show } = createTuner();
+  services.providerHealth.blocked = true;
+  resolve.mockResolvedValueOnce(null);
+  await tuner.playLiveChannel(one!);
+  expect(show.mock.lastCall?.[0]).toBe('playerStall.cause.forbidden');
 });
 
 it('asks for the quality first when the viewer wants that', async () => {

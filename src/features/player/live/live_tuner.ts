@@ -7,6 +7,7 @@ import type { PlaylistStore } from '#features/playlists';
 import type { KitServices } from '#kit/kit_services.ts';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
+import type { ProviderHealth } from '#provider/provider_health.ts';
 import type { StreamAddresses } from '#provider/streams/stream_addresses.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import type { NativePlayerBridge } from '../native_player_bridge.tsx';
@@ -15,12 +16,15 @@ import type { LiveQuality } from './quality/live_quality.ts';
 import type { ReplayRequest } from './replay_request.ts';
 
 export interface LiveTunerServices extends KitServices {
-  readonly texts: { t(key: 'playerControls.cannotLoad', values: { title: string }): string };
+  readonly texts: {
+    t(key: 'playerControls.cannotLoad' | 'playerStall.cause.forbidden', values: { title: string }): string;
+  };
   readonly nativePlayer: Pick<NativePlayerBridge, 'launchLive'>;
   readonly liveTv: LiveTvStore;
   readonly liveQuality: LiveQuality;
   readonly streamAddresses: Pick<StreamAddresses, 'resolveLiveStreamUrl' | 'fetchTimeshiftUrl'>;
   readonly playlists: Pick<PlaylistStore, 'activePlaylist'>;
+  readonly providerHealth: Pick<ProviderHealth, 'blocked'>;
   readonly featureUsage: Pick<FeatureUsageTracker, 'markFeatureUsed'>;
 }
 export interface TuneOptions {
@@ -104,13 +108,15 @@ export class LiveTuner extends ChangeNotifier {
 
   /** For the channel lists. Shows a toast when the channel cannot be opened. */
   async playLiveChannel(channel: LiveChannel, options: TuneOptions = {}) {
-    const { featureUsage, texts } = this.services;
+    const { featureUsage, texts, providerHealth } = this.services;
     featureUsage.markFeatureUsed('liveGrouped');
     if (options.replay !== undefined) featureUsage.markFeatureUsed('replay');
     const outcome = await this.tune(channel, { channels: this.#selectedChannels(), ...options });
     const title = channelDisplayName(channel);
-    if (outcome === 'unavailable')
-      showErrorToast(this.services, texts.t('playerControls.cannotLoad', { title }));
+    if (outcome === 'unavailable') {
+      const reason = providerHealth.blocked ? 'playerStall.cause.forbidden' : 'playerControls.cannotLoad';
+      showErrorToast(this.services, texts.t(reason, { title }));
+    }
     return outcome;
   }
 

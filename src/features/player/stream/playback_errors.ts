@@ -69,17 +69,14 @@ export class PlaybackErrors implements PlayerPart {
    * once it can be.
    */
   async diagnoseMissingAddress() {
-    const { texts } = this.page.services;
+    const { texts, providerHealth } = this.page.services;
     const diagnosis = this.#diagnoses.next();
     const { cause } = await this.#probe();
     if (!diagnosis.isCurrent) return;
     const isAway = cause === 'unreachable';
     const { title } = this.page.view;
-    this.page.show({
-      errorMessage: isAway
-        ? texts.t('playerStall.cause.unreachable')
-        : texts.t('playerControls.cannotLoad', { title }),
-    });
+    const refusal = providerHealth.blocked ? 'playerStall.cause.forbidden' : 'playerControls.cannotLoad';
+    this.page.show({ errorMessage: texts.t(isAway ? 'playerStall.cause.unreachable' : refusal, { title }) });
     if (isAway) this.#awaitReturn();
   }
 
