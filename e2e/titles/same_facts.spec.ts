@@ -4,9 +4,9 @@ import { expectSameFacts } from './same_facts.ts';
 test('a film and a series have the same facts through every protocol', async ({ page, app }) => {
   await expectSameFacts(page, app, {
     open: () => page.getByRole('button', { name: 'Search', exact: true }).click(),
-    async openTitle(name) {
+    async openTitle(name, shown) {
       await page.getByRole('textbox', { name: 'Search' }).fill(name);
-      await page.getByRole('button', { name }).first().click({ timeout: 30_000 });
+      await page.getByRole('button', { name: shown }).first().click({ timeout: 30_000 });
     },
     return: async () => void (await page.goBack()),
   });

@@ -25,7 +25,8 @@ export async function expectSameFacts(
   app: App,
   search: {
     open(): Promise<void>;
-    openTitle(name: string): Promise<void>;
+    /** `shown` matches the name of the list and that of TMDB, which takes its place once it is known. */
+    openTitle(name: string, shown: RegExp): Promise<void>;
     return(): Promise<void>;
   },
 ) {
@@ -41,7 +42,7 @@ export async function expectSameFacts(
     await search.open();
     for (const title of TITLES) {
       const name = title.names.fr;
-      await search.openTitle(name);
+      await search.openTitle(name, new RegExp(`${name}|${title.names.en}`));
       await expect(page.getByText(overviewOf(title, 'en')).first(), `${name}, ${type}`).toBeVisible(PATIENT);
       await expect(page.getByText(/^Cast/).first()).toBeAttached(PATIENT);
       await expect.poll(() => readFacts(page, title), `${name}, ${type}`).toContain(name);

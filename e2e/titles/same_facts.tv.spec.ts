@@ -6,11 +6,11 @@ test('a film and a series have the same facts through every protocol', async ({ 
   const bestMatch = page.getByRole('region', { name: 'Best match' });
   await expectSameFacts(page, app, {
     open: () => app.openTab('Search'),
-    async openTitle(name) {
+    async openTitle(name, shown) {
       await expect(input).toBeFocused({ timeout: 30_000 });
       await app.press('Enter');
       await page.keyboard.type(name);
-      await expect(bestMatch).toContainText(name, { timeout: 30_000 });
+      await expect(bestMatch).toContainText(shown, { timeout: 30_000 });
       await app.press('ArrowDown', 'Enter');
     },
     async return() {

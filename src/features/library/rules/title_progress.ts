@@ -43,8 +43,8 @@ export function findMovieProgress(items: Items, movie: Film, version?: PlaylistI
 }
 
 /** The same for a film of which only the TMDB id is known. */
-export const findProgressByTmdbId = (items: Items, tmdbId: number) =>
-  items.find((entry) => entry.mediaType === 'movie' && entry.tmdbId === tmdbId) ?? null;
+export const findProgressByTmdbId = (items: Items, tmdbId: number | null) =>
+  (tmdbId && items.find((entry) => entry.mediaType === 'movie' && entry.tmdbId === tmdbId)) || null;
 
 /** Null when there is nothing to continue: no entry, position 0, or watched to the end. */
 export const resumable = (entry: WatchProgressItem | null) =>

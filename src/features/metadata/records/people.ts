@@ -1,6 +1,7 @@
 import { isObject, objectsOf, type Row, realOf, textOf, wholeNumberOf, yearOf } from '#core/read_values.ts';
+import type { KnownTitle } from '#core/titles.ts';
 import { type ReaderContext, unknownActor, unknownTitle } from './reader_context.ts';
-import { type TmdbTitle, titleKindOf } from './title_kind.ts';
+import { titleKindOf } from './title_kind.ts';
 
 export interface PersonFilmography {
   readonly actor: PersonProfile;
@@ -21,10 +22,7 @@ export interface PersonProfile {
   readonly age: number | null;
 }
 
-interface Credit extends TmdbTitle {
-  readonly title: string;
-  readonly year: number | null;
-  readonly posterUrl: string | null;
+interface Credit extends KnownTitle {
   readonly rating: number | null;
   readonly isAvailableInPlaylist: boolean;
 }
@@ -106,11 +104,12 @@ export function parseSharedFilms(data: Row, context: ReaderContext): SharedFilms
 }
 
 const readCredit = (row: Row, context: ReaderContext): Credit => ({
-  tmdbId: wholeNumberOf(row.tmdbId) ?? 0,
+  tmdbId: wholeNumberOf(row.tmdbId) || null,
   kind: titleKindOf(row.type),
   title: textOf(row.title) ?? unknownTitle(context),
   year: yearOf(row.year),
   posterUrl: context.artworkUrls.tmdb(row.posterPath, 'w500'),
+  backdropUrl: null,
   rating: realOf(row.rating),
   isAvailableInPlaylist: row.isAvailableInPlaylist === true,
 });

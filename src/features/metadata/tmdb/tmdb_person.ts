@@ -41,6 +41,7 @@ export function personFilmographyFromTmdb(
           title: titleOf(row) ?? '',
           year: yearOf(releaseDateOf(row)),
           posterUrl: artworkUrls.tmdb(row.poster_path, 'w500'),
+          backdropUrl: artworkUrls.tmdb(row.backdrop_path, 'w1280'),
           rating: realOf(row.vote_average),
           character: textOf(row.character),
           isAvailableInPlaylist: false,

@@ -12,7 +12,7 @@ const PLAYS_THEMSELVES = /\b((him|her)?self|lui-même|elle-même)\b/i;
 
 /** Credits without an id are told apart by their title. */
 export const creditKey = ({ kind, tmdbId, title }: FilmographyCredit) =>
-  contentKey(kind, tmdbId) + (tmdbId > 0 ? '' : title);
+  tmdbId === null ? `${kind} ${title}` : contentKey(kind, tmdbId);
 
 function firstOfEach(credits: Credits, keyOf: (credit: FilmographyCredit) => string) {
   const seen = new Set<string>();

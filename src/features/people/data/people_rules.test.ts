@@ -7,9 +7,10 @@ import { pickMarathonEntry } from './marathons.ts';
 const credit = (title: string, known: Partial<FilmographyCredit> = {}): FilmographyCredit => ({
   title,
   kind: 'movie',
-  tmdbId: 0,
+  tmdbId: null,
   year: null,
   posterUrl: 'poster',
+  backdropUrl: null,
   rating: null,
   character: 'Ida Marsh',
   isAvailableInPlaylist: false,

@@ -11,14 +11,7 @@ type Credit = FilmographyCredit | SharedFilm;
 /** Returns the test for whether the active playlist has a title. The caller renders again when the answer may change. */
 export function useIsAtHome() {
   const matcher = useCatalogueMatcher();
-  return ({ kind, title, tmdbId, year, isAvailableInPlaylist }: Credit) =>
-    matcher.isInActivePlaylist({
-      kind,
-      title,
-      tmdbId: tmdbId || null,
-      year,
-      isAvailableInPlaylist,
-    });
+  return (credit: Credit) => matcher.isInActivePlaylist(credit);
 }
 
 /** Returns the test for titles that are shown dimmed, because the active playlist is known not to have them. */
@@ -30,14 +23,7 @@ export function useIsMissing() {
 
 export function useOpenCredit() {
   const { titleLinks } = usePeople();
-  return ({ kind, title, tmdbId, year, posterUrl }: Credit) =>
-    void titleLinks.open('title', {
-      kind,
-      title,
-      tmdbId: tmdbId || undefined,
-      year: year ?? undefined,
-      posterUrl: posterUrl ?? undefined,
-    });
+  return ({ rating: _, ...title }: Credit) => void titleLinks.open('title', title);
 }
 
 export function useMarathonEntry(group: CharacterGroup) {

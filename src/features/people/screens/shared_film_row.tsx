@@ -19,14 +19,8 @@ export function SharedFilmRow({
   secondName: string;
 }) {
   const scale = useTvScaleFactor();
-  const { kind, title, tmdbId, year, rating } = film;
-  const available = useCatalogueMatcher().isInActivePlaylist({
-    kind,
-    title,
-    tmdbId,
-    year,
-    isAvailableInPlaylist: film.isAvailableInPlaylist,
-  });
+  const { title, year, rating } = film;
+  const available = useCatalogueMatcher().isInActivePlaylist(film);
   return (
     <PressableSurface shape="list" cornerRadius={16} showRing {...press}>
       {(focused) => (

@@ -23,19 +23,9 @@ export function useActorTitles(page: PlayerScreenState, { id }: XrayCastEntry) {
   const named = (topRatedFilms.length > 0 ? topRatedFilms : filmography).filter(isOther);
   const playable = new Map<string, TitleLink>();
   for (const credit of [...topRatedFilms, ...filmography]) {
-    const { kind, title, tmdbId, year, posterUrl, isAvailableInPlaylist } = credit;
-    const link = {
-      kind,
-      title,
-      tmdbId: tmdbId || undefined,
-      year: year ?? undefined,
-      posterUrl: posterUrl ?? undefined,
-    };
-    if (
-      isOther(credit) &&
-      matcher.isInActivePlaylist({ ...link, isAvailableInPlaylist: isAvailableInPlaylist })
-    )
-      playable.set(`${kind}:${tmdbId || title}`, link);
+    const { rating: _, ...link } = credit;
+    if (isOther(credit) && matcher.isInActivePlaylist(credit))
+      playable.set(`${link.kind}:${link.tmdbId ?? link.title}`, link);
   }
   return {
     alsoIn: [...new Set(named.map(({ title }) => title.trim()))].slice(0, MOST_ALSO_IN),
@@ -50,7 +40,7 @@ export function isCurrentTitle(
 ) {
   if (kind !== titleKind) return false;
   // The playlist's name for a title can be in another language than the credit.
-  if (tmdbId > 0 && tmdbId === vodLaunch?.tmdbId) return true;
+  if (tmdbId !== null && tmdbId === vodLaunch?.tmdbId) return true;
   const [playing, credit] = [normalizeTitleKey(readTitleName(view.title).title), normalizeTitleKey(title)];
   // It also often carries more words.
   return (
