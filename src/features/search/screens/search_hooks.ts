@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { itemYear, knownTitle, linkToTitle } from '#features/catalogue';
 import { openLiveChannel } from '#features/live';
 import { type ActorSpotlight, useMetadata } from '#features/metadata';
@@ -36,14 +36,28 @@ export function usePlayChannel() {
   return (channel: Parameters<typeof openLiveChannel>[2]) => void openLiveChannel(screen, services, channel);
 }
 
+/** While the viewer types, the hits are on their way out again. */
+const ASK_AFTER_MS = 800;
+
 /**
- * What to draw of a hit. A title has the name and the poster that it has on all screens. The request that settles a query
- * brings most of them, so that no tile asks for its own; until then the playlist's are shown.
+ * What to draw of a hit. A title has the name and the poster that it has on all screens, and the playlist's until those are
+ * known. The request that settles a query brings most of them; `asks` is set for tiles in view, which ask for the rest.
  */
-export function useShownHit(hit: SmartSearchItem) {
+export function useShownHit(hit: SmartSearchItem, asks = true) {
   const { films } = useSearch();
   const { shownTitles } = useMetadata();
   const title = hit.kind === 'channels' ? null : knownTitle(hit.item, films.activePlaylistId ?? '');
+  const load = useEffectEvent((signal: AbortSignal) => title && shownTitles.load(title, signal));
+  const unsettled = asks && title && !shownTitles.isSettled(title) ? `${hit.kind} ${hit.id}` : null;
+  useEffect(() => {
+    if (unsettled === null) return;
+    const gone = new AbortController();
+    const timer = setTimeout(() => void load(gone.signal), ASK_AFTER_MS);
+    return () => {
+      gone.abort();
+      clearTimeout(timer);
+    };
+  }, [unsettled]);
   const name = useNotifier(shownTitles, (titles) => (title ? titles.of(title).name : hit.title));
   const image = useNotifier(shownTitles, (titles) => (title ? titles.of(title).posterUrl : hit.image));
   return { name, image };

@@ -72,8 +72,14 @@ export class SearchIndex extends ChangeNotifier {
       ...others,
     ];
     return {
-      ...rankTitles(found, wanted, (entry) =>
-        isSeriesItem(entry) ? (series.copiesOf(entry)[0] ?? entry) : (films.copiesOf(entry)[0] ?? entry),
+      // Like the rows of other screens, no other script than the viewer's.
+      ...rankTitles(
+        found,
+        wanted,
+        (entry) =>
+          (isSeriesItem(entry)
+            ? series.copiesOf(entry).find(series.isRowTitle)
+            : films.copiesOf(entry).find(films.isRowTitle)) ?? entry,
       ),
       channels: this.#channels.rankLabelMatches(wanted, HITS_PER_KIND).map(channelHit),
     };

@@ -15,6 +15,7 @@ interface HitsProps {
 }
 
 const COLLAPSED_CHANNELS = 4;
+const TILES_IN_VIEW = 8;
 
 function useExpansion(isOffered: boolean) {
   const { t } = useTranslation();
@@ -77,8 +78,16 @@ function HitFact({ item, name }: { item: SmartSearchItem; name: string }) {
   return fact && <small dir="auto">{fact}</small>;
 }
 
-function SearchPosterTile({ item, width }: { item: SmartSearchItem; width: number | undefined }) {
-  const shown = useShownHit(item);
+function SearchPosterTile({
+  item,
+  width,
+  isInView,
+}: {
+  item: SmartSearchItem;
+  width: number | undefined;
+  isInView: boolean;
+}) {
+  const shown = useShownHit(item, isInView);
   return (
     <div className={styles.tile} style={{ width }}>
       <SearchPoster shown={shown} width={width} />
@@ -92,9 +101,9 @@ export function SearchPosterSection({ title, items, onTap }: HitsProps & { title
   const { isExpanded, action } = useExpansion(items.length >= 4);
   if (items.length === 0) return null;
   const width = isExpanded ? undefined : 108;
-  const tiles = items.map((item) => (
+  const tiles = items.map((item, at) => (
     <PressableSurface key={item.id} cornerRadius={10} onTap={() => onTap(item)}>
-      {() => <SearchPosterTile item={item} width={width} />}
+      {() => <SearchPosterTile item={item} width={width} isInView={isExpanded || at < TILES_IN_VIEW} />}
     </PressableSurface>
   ));
   return (

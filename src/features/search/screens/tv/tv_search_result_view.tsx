@@ -37,6 +37,7 @@ interface RowProps {
 }
 
 const MOST_ACTORS = 6;
+const POSTERS_IN_VIEW = 6;
 /** A poster and the gap after it. */
 const FILM_STEP = TV_POSTER.width + TV_RAIL.gap;
 
@@ -141,8 +142,8 @@ export function TvSearchResultView({
   );
 }
 
-function HitPoster({ hit, ...tile }: TvTileProps & { hit: SmartSearchItem }) {
-  const { name, image } = useShownHit(hit);
+function HitPoster({ hit, isInView, ...tile }: TvTileProps & { hit: SmartSearchItem; isInView?: boolean }) {
+  const { name, image } = useShownHit(hit, isInView);
   return (
     <TvPosterTile imageUrl={image} title={name} subtitle={useHitFact(hit, name)} {...TV_POSTER} {...tile} />
   );
@@ -201,7 +202,12 @@ function BestMatchRow({
           <h2 className={styles.heading}>{t('tvV2.search.moviesCount', { count: films.length })}</h2>
           <div ref={strip} className={styles.strip}>
             {films.map((film, index) => (
-              <HitPoster key={index} hit={film} onActivate={() => openers.openSearchHit(film)} />
+              <HitPoster
+                key={index}
+                hit={film}
+                isInView={index < POSTERS_IN_VIEW}
+                onActivate={() => openers.openSearchHit(film)}
+              />
             ))}
           </div>
         </section>
