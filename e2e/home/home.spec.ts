@@ -1,3 +1,4 @@
+import { film } from '#local-services/world.ts';
 import { expectMovingPicture } from '../support/moving_picture.ts';
 import { expect, test } from '../support/signed_in.ts';
 
@@ -18,20 +19,31 @@ test('the stored feed is there after a restart while the backend is silent', asy
   await expect(collections).toBeAttached();
 });
 
-test('a begun film resumes from the home, and can be removed', async ({ page, app }) => {
+test('a begun film resumes from the home under the name that all screens use, and can be removed', async ({
+  page,
+  app,
+}) => {
+  // The provider lists it in French.
+  const { tmdbId, names } = film(0);
   const films = `${app.demoAddress}/player_api.php?username=demo&password=demo&action=get_vod_streams`;
-  const [{ stream_id: id, name: title }] = (await (await fetch(films)).json()) as [
-    { stream_id: string; name: string },
-  ];
-  const entry = { streamId: Number(id), mediaType: 'movie', title, playlistId: app.playlistId };
+  const [{ stream_id: id }] = (await (await fetch(films)).json()) as [{ stream_id: string }];
+  const entry = {
+    streamId: Number(id),
+    mediaType: 'movie',
+    title: names.fr,
+    tmdbId,
+    playlistId: app.playlistId,
+  };
   await app.call('PUT /watch-progress', { ...entry, positionMs: 31_000, durationMs: 600_000 });
   await app.open();
   const rail = page.getByRole('region', { name: 'Continue watching' });
   const card = rail.getByRole('button');
   await rail.scrollIntoViewIfNeeded();
   await expect(card).toContainText('min left');
+  await expect(card).toHaveAccessibleName(names.en);
   await card.click();
   await expectMovingPicture(page);
+  await expect(page.getByRole('heading', { level: 1, name: names.en })).toBeAttached();
   await page.goBack();
   await expect(page.locator('canvas')).toHaveCount(0);
 

@@ -7,13 +7,11 @@ test('a shared film recovers from failing servers, lists its collection first an
   app,
 }) => {
   const { tmdbId, names } = film(0);
-  // The demo provider lists the film under its French name, which the English logo replaces once it has loaded.
-  const name = new RegExp(`${names.fr}|${names.en}`);
   await app.open();
   await app.weather.on('action=get_vod_info', { status: 503 });
   await app.weather.on('/player/vod/movie/', { status: 503 });
   await host.openLink(`korvello://share?tmdb=${tmdbId}&type=movie`);
-  await expect(page.getByRole('heading', { level: 1, name })).toBeAttached();
+  await expect(page.getByRole('heading', { level: 1, name: names.en })).toBeAttached();
   await expect(page.getByText('This film could not be loaded')).toBeVisible();
 
   await app.weather.clear();

@@ -2,6 +2,7 @@ import { fireEvent, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
+import { titleById } from '#local-services/world.ts';
 import type { HubEntry } from '../../hub_data/hub.ts';
 import { CatalogueSection } from './catalogue_section.tsx';
 import { HeroActionButtons } from './hero_pieces.tsx';
@@ -32,7 +33,7 @@ it('opens titles and the platform from a row, and keeps its heart in step with t
     openPlatform: vi.fn(),
     openMyList: vi.fn(),
   };
-  const entries = [entry, { ...entry, title: 'A series', isNewEpisode: true }];
+  const entries = [entry, { ...entry, isNewEpisode: true }];
   void services.navigator.push(
     <>
       <CatalogueSection
@@ -44,12 +45,10 @@ it('opens titles and the platform from a row, and keeps its heart in step with t
     </>,
     fadeInRoute,
   );
-  const card = await screen.findByRole('button', { name: 'A film' });
-  expect([card.textContent, screen.getByRole('button', { name: 'A series' }).textContent]).toEqual([
-    '7.0',
-    'New episode',
-  ]);
-  fireEvent.click(card);
+  const { names } = titleById('movie', item.tmdbId!)!;
+  const cards = await screen.findAllByRole('button', { name: names.en }, { timeout: 10_000 });
+  expect(cards.map(({ textContent }) => textContent)).toEqual(['7.0', 'New episode']);
+  fireEvent.click(cards[0]!);
   fireEvent.click(screen.getByRole('button', { name: 'See all' }));
   expect(actions.openTitle).toHaveBeenCalledWith(item);
   expect(actions.openPlatform).toHaveBeenCalledWith('prime');

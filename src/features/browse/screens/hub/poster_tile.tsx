@@ -1,6 +1,5 @@
-import { nameOfTitle } from '#features/catalogue';
-import { useShownTitle } from '#features/metadata';
-import { kindOfTitle } from '#features/posters';
+import { withTmdbId } from '#features/catalogue';
+import { useShownEntry } from '#features/posters';
 import { NetworkImage, type NetworkImageProps } from '#kit/images/network_image.tsx';
 import { TvNetworkImage } from '#kit/images/tv_network_image.tsx';
 import type { HubEntry } from '../../hub_data/hub.ts';
@@ -15,14 +14,14 @@ export const CatalogueImage = ({
 );
 
 interface PosterProps {
-  shown: ReturnType<typeof useShownTitle>;
+  shown: ReturnType<typeof useShownEntry>;
   width: number;
   height: number;
   cornerRadius?: number;
 }
 
-export const useShownHubEntry = ({ entry: item, ...entry }: HubEntry, isNear = true) =>
-  useShownTitle({ ...entry, kind: kindOfTitle(item), listedName: nameOfTitle(item) }, { isNear });
+export const useShownHubEntry = ({ entry, tmdbId }: HubEntry, isNear = true) =>
+  useShownEntry(withTmdbId(entry, tmdbId), { isNear });
 
 /** Without a picture the tile shows the title, unless `isNamed` says that it stands elsewhere. */
 export function PosterTile({ shown, isNamed, ...box }: PosterProps & { isNamed?: boolean }) {
