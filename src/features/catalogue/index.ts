@@ -3,7 +3,7 @@ export { type CatalogueServices, useCatalogue, useCatalogueMatcher } from './cat
 export { EpisodeSeriesMemory } from './details/episode_series_memory.ts';
 export { FilmDetailSources } from './details/film_detail_sources.ts';
 export { hasEpisodes, SeriesDetailSources } from './details/series_detail_sources.ts';
-export { findEpisode, resolveSeriesForEpisode, seriesReleaseYear } from './details/series_details.ts';
+export { findEpisode, resolveSeriesForEpisode } from './details/series_details.ts';
 export { type CatchUpEntry, replayDays } from './guide/catch_up.ts';
 export { GuideService } from './guide/guide_service.ts';
 export { airingProgress, type Programme, readXtreamGuide } from './guide/programme.ts';
@@ -43,6 +43,16 @@ export { SeriesStore } from './stores/series_store.ts';
 export { type CatalogueTitle, idOfTitle, isSeriesItem, nameOfTitle } from './stores/title_index.ts';
 export { ROW_LENGTH } from './stores/title_rows.ts';
 export type { Titles, TmdbImageAt } from './stores/title_store.ts';
+export {
+  catalogueRatingScale,
+  durationMinutesFromText,
+  genresOf,
+  type KnownFacts,
+  normalisedRating,
+  ratingOfTitle,
+  runtimeLabel,
+  yearOfTitle,
+} from './title_facts.ts';
 export {
   type CollectionLink,
   linkToTitle,

@@ -10,13 +10,6 @@ export {
   playButtonEpisode,
   seasonsWithEpisodes,
 } from './rules/episode_lists.ts';
-export {
-  durationMinutesFromText,
-  movieReleaseYear,
-  runtimeLabel,
-  splitGenres,
-  splitSeriesGenres,
-} from './rules/title_facts.ts';
 export type { VersionRow } from './screens/versions_dialog.tsx';
 export type { SeasonPickerEntry, SeriesVersions } from './versions/series_versions.ts';
 export { type VersionChoice, VersionChoices } from './versions/version_choices.ts';

@@ -26,7 +26,6 @@ export {
   textHash,
 } from './records/catalogue_text.ts';
 export { type PlatformStyle, platformStyles } from './records/platform_styles.ts';
-export { catalogueRatingScale, normalisedRating, ratingOfTitle } from './records/title_rating.ts';
 export { useArtworkAccent, warmArtworkAccent } from './tiles/artwork_accent.ts';
 export { ArtworkPrefetcher } from './tiles/artwork_prefetcher.ts';
 export {

@@ -62,6 +62,3 @@ export function resolveSeriesForEpisode({
     null
   );
 }
-
-export const seriesReleaseYear = ({ releaseDate }: Pick<SeriesDetail, 'releaseDate'>) =>
-  /[0-9]{4}/.exec(releaseDate ?? '')?.[0] ?? null;

@@ -1,10 +1,8 @@
 import { numericId } from '#core/titles.ts';
-import { type FilmDetail, nameOfTitle } from '#features/catalogue';
+import { type FilmDetail, genresOf, nameOfTitle, ratingOfTitle } from '#features/catalogue';
 import type { DownloadRequest } from '#features/downloads';
-import { ratingOfTitle } from '#features/posters';
 import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import type { EpisodeRequest, FilmRequest } from '../launch_request.ts';
-import { splitGenres } from '../rules/title_facts.ts';
 import { seriesIdIn } from './episode_choice.ts';
 import { episodeStream } from './episode_launch.ts';
 import { chooseFilm, filmStream } from './film_launch.ts';
@@ -75,7 +73,7 @@ const metadataOf = (detail: FilmDetail | SeriesDetail | null | undefined, rating
     ? {
         overview: detail.plot,
         rating,
-        genres: splitGenres(detail),
+        genres: genresOf(detail),
         cast: detail.tmdbCast,
         xray: detail.xray,
       }

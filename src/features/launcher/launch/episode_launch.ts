@@ -1,13 +1,11 @@
 import { numericId } from '#core/titles.ts';
-import { knownTitle, seriesReleaseYear } from '#features/catalogue';
+import { genresOf, knownTitle, ratingOfTitle, yearOfTitle } from '#features/catalogue';
 import { type OfflinePlaybackTarget, offlineLaunch, wantedEpisode } from '#features/downloads';
 import { type EpisodeNumber, findEpisodeProgress, type PlayedPosition, resumable } from '#features/library';
 import { episodeSubtitle, type VodLaunch } from '#features/player';
-import { ratingOfTitle } from '#features/posters';
 import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import type { LaunchFailure } from '../launch_request.ts';
 import { episodeByNumber, upcomingEpisodesFrom } from '../rules/episode_lists.ts';
-import { splitSeriesGenres } from '../rules/title_facts.ts';
 import type { LocatedEpisode, SeriesVersions } from '../versions/series_versions.ts';
 import type { ChosenEpisode } from './episode_choice.ts';
 import type { LaunchContext } from './launch_parts.ts';
@@ -103,9 +101,9 @@ export class EpisodePlayback {
       posterUrl: shown.posterUrl ?? detail?.cover,
       backdropUrl: detail?.backdropUrl ?? series.backdropUrl,
       plot: episode.plot?.trim() || (detail ?? series).plot || offline?.plot,
-      year: Number(seriesReleaseYear(detail ?? series)) || null,
+      year: yearOfTitle(series, detail),
       rating: ratingOfTitle(series, detail, this.context.services.series.items),
-      genres: splitSeriesGenres(detail ?? series),
+      genres: genresOf(detail ?? series),
       cast: detail?.tmdbCast ?? offline?.cast,
       xrayData: detail?.xray ?? offline?.xrayData,
       containerExtension: episode.containerExtension,

@@ -3,21 +3,22 @@ import { waitAtMost } from '#core/wait_at_most.ts';
 import {
   entryMatchesTitle,
   type FilmDetail,
+  genresOf,
   isTmdbId,
   knownTitle,
   nameOfTitle,
+  ratingOfTitle,
+  runtimeLabel,
   withTmdbId,
+  yearOfTitle,
 } from '#features/catalogue';
 import { type OfflinePlaybackTarget, offlineLaunch, wantedFilm, wantedProgress } from '#features/downloads';
 import { findMovieProgress, resumable, type WatchProgressItem } from '#features/library';
 import { tmdbLookupId } from '#features/metadata';
 import type { VodLaunch } from '#features/player';
-import { ratingOfTitle } from '#features/posters';
 import { placeholderMovie } from '#provider/catalogue/placeholders.ts';
 import type { Film, FilmVersion } from '#provider/catalogue/records.ts';
-import { parseTitleYear } from '#text/title_years.ts';
 import type { FilmRequest, LaunchFailure } from '../launch_request.ts';
-import { movieReleaseYear, runtimeLabel, splitGenres } from '../rules/title_facts.ts';
 import { isViewersChoice, versionInDownload } from '../versions/version_choices.ts';
 import type { LaunchContext } from './launch_parts.ts';
 import type { WantedStream } from './stream_locator.ts';
@@ -162,11 +163,11 @@ async function launchOf(
       tmdbId: movie.tmdbId ?? undefined,
       categoryId: movie.categoryId ?? undefined,
     });
-  const year = movieReleaseYear(detail) ?? parseTitleYear(movie.rawName);
+  const year = yearOfTitle(movie, detail);
   const common = {
     title: shown.name || name,
     subtitle: [year, runtimeLabel(context.t, detail)].filter(Boolean).join(' · ') || undefined,
-    year: Number(year) || null,
+    year,
     tmdbId: movie.tmdbId,
     movieId: streamId,
     playlistId: item.playlistId,
@@ -203,7 +204,7 @@ async function launchOf(
     backdropUrl,
     plot: detail?.plot,
     rating: ratingOfTitle(movie, detail, services.films.items),
-    genres: splitGenres(detail),
+    genres: genresOf(detail),
     cast: detail?.tmdbCast,
     xrayData: detail?.xray,
     lateMovieDetail,

@@ -1,11 +1,11 @@
 import type { i18n } from 'i18next';
 import { numericId, type PlaylistItem } from '#core/titles.ts';
+import { durationMinutesFromText } from '#features/catalogue';
 import { findEpisodeProgress, isCompleted } from '#features/library';
 import { showErrorToast, showInfoToast, showSuccessToast } from '#kit/overlays/toasts.ts';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import type { Series } from '#provider/catalogue/records.ts';
 import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
-import { durationMinutesFromText } from '../rules/title_facts.ts';
 import { seriesIdIn } from './episode_choice.ts';
 import { episodePosition } from './episode_launch.ts';
 import type { LaunchContext } from './launch_parts.ts';

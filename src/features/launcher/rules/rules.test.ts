@@ -1,4 +1,5 @@
 import { afterEach, expect, it, vi } from 'vitest';
+import { durationMinutesFromText } from '#features/catalogue';
 import type { WatchProgressItem } from '#features/library';
 import { groupRows } from '#provider/catalogue/group_rows.ts';
 import { seriesDetailFromJson } from '#provider/catalogue/series_detail.ts';
@@ -6,7 +7,6 @@ import type { ProviderClient } from '#provider/provider_client.ts';
 import { PendingAutoplay } from '../pending_autoplay.ts';
 import { VersionLabels } from '../versions/version_labels.ts';
 import { initialSeason, upcomingEpisodesFrom } from './episode_lists.ts';
-import { durationMinutesFromText } from './title_facts.ts';
 
 afterEach(() => vi.useRealTimers());
 

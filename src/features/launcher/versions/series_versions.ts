@@ -6,7 +6,7 @@ import { descriptiveLabel, seriesQuality } from '#features/player';
 import type { Series, SeriesVersion } from '#provider/catalogue/records.ts';
 import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { episodeByNumber, seasonsWithEpisodes } from '../rules/episode_lists.ts';
-import { withoutBackups } from '../rules/title_facts.ts';
+import { withoutBackups } from './without_backups.ts';
 
 const OTHER_VERSIONS_MS = 8000;
 

@@ -1,5 +1,10 @@
 import type { ReactNode } from 'react';
-import { type CatalogueTitle, isSeriesItem } from '#features/catalogue';
+import {
+  type CatalogueTitle,
+  catalogueRatingScale,
+  isSeriesItem,
+  normalisedRating,
+} from '#features/catalogue';
 import { DownloadedBadge } from '#features/downloads';
 import { homeItemBackdropUrl, type RecommendationItem, useShownTitle } from '#features/metadata';
 import { qualityBadgeColour } from '#kit/controls/quality_tag.tsx';
@@ -13,7 +18,6 @@ import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import type { Film, Series } from '#provider/catalogue/records.ts';
 import { usePosters } from '../poster_services.ts';
 import { primaryQualityLabel } from '../records/catalogue_records.ts';
-import { catalogueRatingScale, normalisedRating } from '../records/title_rating.ts';
 import { BadgeBox, StarRating } from '../tiles/badges.tsx';
 import { PressableCard } from '../tiles/pressable_card.tsx';
 import { useShownEntry } from '../tiles/use_shown_entry.ts';

@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next';
-import { durationMinutesFromText, runtimeLabel } from '#features/launcher';
+import { durationMinutesFromText, runtimeLabel } from '#features/catalogue';
 import { isCompleted, progressFraction, type WatchProgressItem } from '#features/library';
 import type { Series } from '#provider/catalogue/records.ts';
 import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';

@@ -1,30 +1,12 @@
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
-import type { TitleKind } from '#core/titles.ts';
-import { runtimeLabel } from '#features/launcher';
+import { type KnownFacts, runtimeLabel } from '#features/catalogue';
 import { genreLabels } from '#features/metadata';
 import type { Glyph } from '#kit/theme/app_icon.tsx';
 import { formatDuration } from '#kit/theme/formats.ts';
 
 /** Keeps the place of a name while it is looked up. */
 export const NO_NAME = '\u00a0';
-
-/** What is known of a title besides its name and synopsis. */
-export interface KnownFacts {
-  readonly kind: TitleKind;
-  readonly year?: string | number | null | undefined;
-  readonly rating?: number | null | undefined;
-  /** The length of the film, or of an average episode. */
-  readonly minutes?: number | null | undefined;
-  /** The length in the provider's own words, which may say more than `minutes` can. */
-  readonly duration?: string | null | undefined;
-  readonly seasonCount?: number | undefined;
-  readonly episodeCount?: number | undefined;
-  /** Names or TMDB ids. */
-  readonly genres: readonly (string | number)[];
-  readonly director?: string | null | undefined;
-  readonly quality?: string | null | undefined;
-}
 
 export interface TitleFact {
   readonly id: string;

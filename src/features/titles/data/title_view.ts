@@ -13,13 +13,16 @@ export function factsOf(link: TitleLink, { item, streamDetails: stream, chosenVe
     kind: item?.kind ?? link.kind,
     tmdbId: item?.tmdbId ?? link.tmdbId,
     title: stream?.title || item?.title || link.title,
-    year: item?.year ?? link.year,
-    rating: stream?.voteAverage ?? item?.voteAverage ?? item?.rating ?? link.rating,
-    minutes: stream?.runtime ?? item?.runtime ?? undefined,
+    year: item?.year ?? link.year ?? null,
+    rating: stream?.voteAverage ?? item?.voteAverage ?? item?.rating ?? link.rating ?? null,
+    minutes: stream?.runtime ?? item?.runtime ?? null,
+    duration: null,
+    seasonCount: null,
+    episodeCount: null,
     genres: firstFilled(stream?.genres, item?.genres, link.genres),
     overview: stream?.overview || item?.overview || link.overview,
-    quality: chosenVersion?.quality,
-    director: stream?.director ?? item?.director ?? undefined,
+    quality: chosenVersion?.quality ?? null,
+    director: stream?.director ?? item?.director ?? null,
     cast: firstFilled(item?.cast, stream?.cast),
     trailerUrl: stream?.trailerUrl ?? item?.trailerUrl ?? undefined,
     posterUrl: item?.imageUrl ?? link.posterUrl,
@@ -40,7 +43,7 @@ export function availabilityOf(item: MediaItem | null, estimatedArrival: number 
 
 /** A title without a stream in the active playlist is saved under its TMDB id. */
 export function bookmarkOf(facts: TmdbTitleFacts, ownStreamId: string | undefined): NewBookmark | null {
-  const { kind: mediaType, tmdbId, title, posterUrl, backdropUrl, rating } = facts;
+  const { kind: mediaType, tmdbId, title, posterUrl, backdropUrl } = facts;
   if (!tmdbId) return null;
   const streamId = /^\d+$/.test(ownStreamId ?? '') ? Number(ownStreamId) : tmdbId;
   return {
@@ -50,7 +53,7 @@ export function bookmarkOf(facts: TmdbTitleFacts, ownStreamId: string | undefine
     posterUrl: posterUrl ?? undefined,
     backdropUrl: backdropUrl ?? undefined,
     year: facts.year?.toString(),
-    rating,
+    rating: facts.rating ?? undefined,
     tmdbId,
   };
 }

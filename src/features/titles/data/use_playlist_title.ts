@@ -1,21 +1,25 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { type CatalogueTitle, type FilmDetail, idOfTitle, isTmdbId, nameOfTitle } from '#features/catalogue';
 import {
+  type CatalogueTitle,
   durationMinutesFromText,
-  movieReleaseYear,
-  splitGenres,
-  splitSeriesGenres,
-  type TitleRequest,
-} from '#features/launcher';
+  type FilmDetail,
+  genresOf,
+  idOfTitle,
+  isTmdbId,
+  type KnownFacts,
+  nameOfTitle,
+  ratingOfTitle,
+  yearOfTitle,
+} from '#features/catalogue';
+import type { TitleRequest } from '#features/launcher';
 import { findMovieProgress, type NewBookmark, resumable, resumeEpisode } from '#features/library';
 import { recommendationItem } from '#features/metadata';
-import { kindOfTitle, ratingOfTitle, useShownEntry } from '#features/posters';
+import { kindOfTitle, useShownEntry } from '#features/posters';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { Film, Series } from '#provider/catalogue/records.ts';
 import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
-import { parseTitleYear } from '#text/title_years.ts';
 import type { DetailHeaderData } from '../parts/header/detail_header_controller.ts';
 import { showVersionSheet } from '../parts/show_versions.ts';
 import { useTitles } from '../titles_services.ts';
@@ -23,7 +27,7 @@ import { allEpisodes, averageEpisodeMinutes } from './episode_rules.ts';
 import { FilmDetailStore } from './film_detail_store.ts';
 import type { PlaylistTitleStore } from './playlist_title_store.ts';
 import { SeriesDetailStore } from './series_detail_store.ts';
-import { type KnownFacts, NO_NAME } from './title_facts.ts';
+import { NO_NAME } from './title_facts.ts';
 
 /** Everything that a page of a playlist's film shows and does, in either layout. Another film needs a new `key`. */
 export function useMovieDetail(opened: Film) {
@@ -33,14 +37,16 @@ export function useMovieDetail(opened: Film) {
   const movies = useNotifier(services.films, (films) => films.items);
   const { detail, progressItems } = common;
   const movie = page.title;
-  const facts = {
-    kind: 'movie' as const,
+  const facts: KnownFacts & { genres: readonly string[] } = {
+    kind: 'movie',
     rating: ratingOfTitle(movie, detail, movies),
-    year: movieReleaseYear(detail) ?? parseTitleYear(movie.rawName),
+    year: yearOfTitle(movie, detail),
     minutes: Math.floor((detail?.durationSecs ?? 0) / 60) || durationMinutesFromText(detail?.duration),
-    duration: detail?.duration,
-    genres: splitGenres(detail),
-    director: detail?.director,
+    duration: detail?.duration ?? null,
+    seasonCount: null,
+    episodeCount: null,
+    genres: genresOf(detail),
+    director: detail?.director ?? null,
     quality: page.qualityLabel,
   };
   return {
@@ -64,14 +70,15 @@ export function useSeriesDetail(opened: Series) {
   const { detail, progressItems } = common;
   const series = page.title;
   const episodeCount = allEpisodes(detail).length;
-  const facts = {
-    kind: 'series' as const,
+  const facts: KnownFacts & { genres: readonly string[] } = {
+    kind: 'series',
     rating: ratingOfTitle(series, detail, listed),
-    year: movieReleaseYear(detail) ?? movieReleaseYear(series),
+    year: yearOfTitle(series, detail),
     minutes: averageEpisodeMinutes(detail, series),
-    seasonCount: detail?.episodesBySeason.size,
+    duration: null,
+    seasonCount: detail?.episodesBySeason.size ?? null,
     episodeCount,
-    genres: splitSeriesGenres(detail?.genre ? detail : series),
+    genres: genresOf(detail?.genre ? detail : series),
     director: detail?.director || series.director,
     quality: page.qualityLabel,
   };

@@ -2,8 +2,8 @@ import type { TFunction } from 'i18next';
 import { yearOf } from '#core/read_values.ts';
 import type { TitleKind } from '#core/titles.ts';
 import type { FilmDetail } from '#features/catalogue';
-import { runtimeLabel } from '#features/launcher';
-import { normalisedRating, primaryQualityLabel } from '#features/posters';
+import { normalisedRating, runtimeLabel } from '#features/catalogue';
+import { primaryQualityLabel } from '#features/posters';
 import type { Film, Series } from '#provider/catalogue/records.ts';
 import { catalogueItemKey } from '../../hub_data/hub.ts';
 

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import { type CatalogueTitle, type FilmDetail, knownTitle } from '#features/catalogue';
-import { catalogueRatingScale, usePosters } from '#features/posters';
+import { type CatalogueTitle, catalogueRatingScale, type FilmDetail, knownTitle } from '#features/catalogue';
+import { usePosters } from '#features/posters';
 import { useKit } from '#kit/kit_services.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useNotifier } from '#kit/use_notifier.ts';

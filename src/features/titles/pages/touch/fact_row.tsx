@@ -1,5 +1,6 @@
+import type { KnownFacts } from '#features/catalogue';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import { type FactPlace, type KnownFacts, useTitleFacts } from '../../data/title_facts.ts';
+import { type FactPlace, useTitleFacts } from '../../data/title_facts.ts';
 import styles from './fact_row.module.css';
 
 /** The facts of a title on one line, the rating first. */

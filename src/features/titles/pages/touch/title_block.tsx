@@ -1,10 +1,11 @@
 import { useTranslation } from 'react-i18next';
+import type { KnownFacts } from '#features/catalogue';
 import { genreLabels } from '#features/metadata';
 import { qualityIcon } from '#kit/controls/quality_choice_row.tsx';
 import { qualityBadgeColour } from '#kit/controls/quality_tag.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import { type KnownFacts, type TitleFact, useTitleFacts } from '../../data/title_facts.ts';
+import { type TitleFact, useTitleFacts } from '../../data/title_facts.ts';
 import { logoBox } from '../../parts/header/header_image_boxes.ts';
 import { DetailTitle } from '../../parts/header/header_parts.tsx';
 import type { DetailHeader } from '../../parts/header/use_detail_header.ts';

@@ -1,12 +1,12 @@
 import type { ReactNode, UIEvent } from 'react';
 import { useTranslation } from 'react-i18next';
+import type { KnownFacts } from '#features/catalogue';
 import { useArtworkAccent } from '#features/posters';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import type { KnownFacts } from '../../data/title_facts.ts';
 import type { DetailHeaderData } from '../../parts/header/detail_header_controller.ts';
 import { POSTER_CARD_BOX } from '../../parts/header/header_image_boxes.ts';
 import { DetailBackdrop } from '../../parts/header/header_parts.tsx';

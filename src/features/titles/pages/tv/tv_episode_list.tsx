@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import { durationMinutesFromText } from '#features/launcher';
+import { durationMinutesFromText } from '#features/catalogue';
 import { isCompleted, progressFraction, spanMinutes, type WatchProgressItem } from '#features/library';
 import { animateScroll } from '#kit/focus/ensure_visible.ts';
 import type { FocusNode } from '#kit/focus/focus_node.ts';

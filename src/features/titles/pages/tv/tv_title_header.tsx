@@ -1,11 +1,12 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import type { KnownFacts } from '#features/catalogue';
 import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { tvFadeRoute } from '#kit/navigation/routes.tsx';
 import { TvClampedText, TvMetaLine } from '#kit/tv_detail/tv_detail_texts.tsx';
 import { TvTextReader } from '#kit/tv_detail/tv_text_reader.tsx';
-import { type KnownFacts, useTitleFacts } from '../../data/title_facts.ts';
+import { useTitleFacts } from '../../data/title_facts.ts';
 import { useTitles } from '../../titles_services.ts';
 import styles from './tv_title_header.module.css';
 

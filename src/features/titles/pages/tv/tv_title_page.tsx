@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import type { KnownFacts } from '#features/catalogue';
 import type { CastMember } from '#features/metadata';
 import { useListFocus } from '#kit/focus/tv_focus_list.tsx';
 import { TvDetailLoadFailure, TvDetailPageFrame, TvPageHeader } from '#kit/tv_detail/tv_detail_frame.tsx';
 import { TvPosterArt } from '#kit/tv_detail/tv_detail_tiles.tsx';
 import type { RelatedTitle } from '../../data/related_titles.ts';
-import type { KnownFacts } from '../../data/title_facts.ts';
 import type { DetailHeaderData } from '../../parts/header/detail_header_controller.ts';
 import { TvHeroPicture } from './tv_hero_picture.tsx';
 import { type TvAction, TvDetailActionBar } from './tv_title_actions.tsx';

@@ -1,0 +1,2 @@
+export const withoutBackups = <Version extends { isBackup: boolean }>(versions: readonly Version[]) =>
+  versions.filter(({ isBackup }) => !isBackup);
