@@ -63,7 +63,7 @@ test('Back leaves the field before it clears, and the mood roulette returns the 
   await app.press('Escape');
   await expect(inputFrame(page)).toBeFocused();
   await expect(field(page)).toHaveValue('ver');
-  await expect(page.getByText(/^\d\d films$/)).toBeVisible();
+  await expect(page.getByRole('heading', { name: /^\d\d films$/ })).toBeVisible();
   await app.press('ArrowDown', ...Array<string>(7).fill('ArrowRight'));
   await expect(focused(page)).toBeInViewport({ ratio: 0.9 });
   await app.press('Escape');
