@@ -3,27 +3,16 @@ import { focusablesIn, giveFocus } from './focusables.ts';
 
 /** The focus of one list, which `requestFocus()` enters where it was left. */
 export class ListFocus extends FocusNode {
-  /** The index counts while this item does not exist. */
-  #item: HTMLElement | undefined;
-  #index: number;
+  /** Of the item that has the focus, or had it last. */
+  currentIndex: number;
 
   constructor(firstIndex = 0) {
     super();
-    this.#index = firstIndex;
+    this.currentIndex = firstIndex;
   }
 
   get items() {
     return this.element ? focusablesIn(this.element) : [];
-  }
-
-  /** Of the item that has the focus, or had it last, wherever it is in the list by now. */
-  get currentIndex() {
-    const index = this.#item ? this.items.indexOf(this.#item) : -1;
-    return index < 0 ? this.#index : index;
-  }
-  set currentIndex(index) {
-    this.#index = index;
-    this.#item = this.items[index];
   }
 
   /** Returns false if the list is empty. */
@@ -32,5 +21,12 @@ export class ListFocus extends FocusNode {
     const item = items[Math.min(Math.max(0, index), items.length - 1)];
     this.currentIndex = index;
     return !!item && giveFocus(item);
+  }
+
+  /** Called when the items change: the focused one may have another place by now. */
+  follow() {
+    if (!this.hasFocus) return;
+    const index = this.items.findIndex((item) => item.contains(document.activeElement));
+    if (index >= 0) this.currentIndex = index;
   }
 }

@@ -49,9 +49,10 @@ export function TvFocusList({
 }: TvFocusListProps) {
   const own = useListFocus(firstIndex);
   const focus = given ?? own;
-  // The list holds the focus itself while it is empty.
   useLayoutEffect(() => {
+    // The list holds the focus itself while it is empty.
     if (focus.element && document.activeElement === focus.element) focus.focusItem();
+    else focus.follow();
   });
 
   const handleKey = (event: KeyboardEvent<HTMLElement>) => {
