@@ -116,13 +116,13 @@ it('asks a portal for each further page once, and waits for the viewer after a f
     PATIENT,
   );
   const pages = vi.spyOn(portal, 'loadPortalVodPage').mockImplementation(async (categoryId, _, page = 1) => ({
-    films: Array.from({ length: 60 }, (_, at) => ({
-      ...sample!,
-      streamId: 9e6 + page * 100 + at,
-      categoryId,
-      categoryIds: [],
-      versions: [],
-    })),
+    films: Array.from({ length: 60 }, (_, at) => {
+      const streamId = 9e6 + page * 100 + at;
+      const name = `Film ${String.fromCharCode(65 + (at % 26))} ${streamId}`;
+      const versions = [{ ...sample!.versions[0]!, streamId, categoryId }];
+      const names = { name, displayName: null, rawName: name, rawNames: [name], tmdbId: null };
+      return { ...sample!, ...names, streamId, categoryId, categoryIds: [], versions };
+    }),
     total: 180,
     series: [],
     nextPage: page < 3 ? page + 1 : null,
