@@ -120,10 +120,12 @@ test('the offline page waits until the film is over, and goes by itself', async 
 test('after a long pause the session is renewed once', async ({ page }) => {
   await page.clock.install();
   await openShell(page);
+  // The page does not know the test's imports.
+  const path = pathTo('/playlists', { pre_validated: '1' });
   await page.evaluate(
-    async ([email, password]) => {
+    async ({ email, password, path }) => {
       const { auth, session, http, onboarding } = shell.services;
-      await auth.register(email!, password!);
+      await auth.register(email, password);
       await onboarding.markOnboardingCompleted();
       const playlist = {
         name: 'Living room',
@@ -131,12 +133,12 @@ test('after a long pause the session is renewed once', async ({ page }) => {
         url: 'http://127.0.0.1:1/',
         preValidated: true,
       };
-      await http.post(pathTo('/playlists', { pre_validated: '1' }), playlist);
+      await http.post(path, playlist);
       const seen: string[] = [];
       Object.assign(globalThis, { seen });
       session.events.listen((event) => seen.push(event));
     },
-    [EMAIL, PASSWORD],
+    { email: EMAIL, password: PASSWORD, path },
   );
   const setVisibility = (visibility: string) =>
     page.evaluate((now) => {

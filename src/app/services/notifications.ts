@@ -29,25 +29,29 @@ export default {
       openRoute: (link) => openNotificationRoute(link, services),
     });
   },
-  notifsRealtime: ({ realtime, inbox, device, playlists }) =>
-    new NotifsRealtime(realtime, (type) => {
-      // A television has no bell.
-      if (!device.isTvDevice) void inbox.refresh();
-      // The playlist has gone down or come back, so the status on screen is out of date.
-      if (type.startsWith('PLAYLIST_')) void playlists.loadPlaylists({ force: true });
-    }),
-  pushNotifications: ({ platform: { push }, http, session, device, inbox, notificationNavigator }) =>
-    new LocalNotificationService({
-      push,
+  notifsRealtime: (services) => new NotifsRealtime(services.realtime, (type) => followNews(services, type)),
+  pushNotifications(services) {
+    const { platform, http, session, device, notificationNavigator } = services;
+    return new LocalNotificationService({
+      push: platform.push,
       http,
       session,
       device,
-      onMessage: () => void inbox.refresh(),
+      onMessage: ({ notificationType = '' }) => followNews(services, notificationType),
       onTap: (data) => void notificationNavigator.handleNotificationTap(data, 'push'),
-    }),
+    });
+  },
   pushPermission: ({ platform, pushNotifications, device }) =>
     new PushPrePermission(platform, pushNotifications, device),
 } satisfies Builders<NotificationServices>;
+
+/** A notification arrives by realtime, as a push message or both. At a start, either can come before the other listens. */
+function followNews({ inbox, device, playlists }: Services, type: string) {
+  // A television has no bell.
+  if (!device.isTvDevice) void inbox.refresh();
+  // The playlist has gone down or come back, so the status on screen is out of date.
+  if (type.startsWith('PLAYLIST_')) void playlists.loadPlaylists({ force: true });
+}
 
 function listen({ pushPermission, notifsRealtime }: Services) {
   pushPermission.ensureInitializedIfGranted();

@@ -13,7 +13,7 @@ interface LocalNotificationOptions {
   http: Pick<BackendClient, 'post' | 'delete'>;
   session: Pick<SessionStore, 'hasSession' | 'signOutEvents'>;
   device: DeviceRecord;
-  onMessage(): void;
+  onMessage(data: PushMessage['data']): void;
   onTap(data: PushMessage['data']): void;
 }
 
@@ -33,7 +33,7 @@ export class LocalNotificationService {
     this.#stopListening = [
       push.onMessage((message) => {
         push.showNotification(message);
-        onMessage();
+        onMessage(message.data);
       }),
       push.onOpened(({ data }) => onTap(data)),
       // A refused session ends without the features being reset.
