@@ -204,11 +204,12 @@ function tvResumeEntry(items: readonly WatchProgressItem[], hit: SmartSearchItem
 }
 
 function tvResultsCountText(t: TFunction, state: SearchState) {
-  const { results, answer, programmes, phase, awaited } = state;
+  const { results, answer, programmes, phase, awaited, hasFailed } = state;
   const count = hitCount(results);
   if (count > 0 && !state.hasOnlySimilar) return t('tvV2.search.resultsCount', { count });
   const hasOthers = answer.actors.length + programmes.length > 0 || answer.liveEvents !== null;
-  return phase === 'settled' && !awaited && !hasOthers ? t('tvV2.search.resultsNone') : null;
+  const isInVain = phase === 'settled' && !awaited && !hasFailed && !hasOthers;
+  return isInVain ? t('tvV2.search.resultsNone') : null;
 }
 
 function tvSearchHints(t: TFunction, zone: TvSearchZone, isSearching: boolean, resumedTitle?: string | null) {
