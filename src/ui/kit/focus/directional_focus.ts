@@ -16,17 +16,30 @@ const orient: Record<Direction, (rectangle: DOMRect) => OrientedRect> = {
   up: ({ left, right, top, bottom }) => ({ near: -bottom, far: -top, start: left, end: right }),
 };
 
-/** Focuses the area's nearest element in this direction. Returns false if there is none. */
+/** Parts of a page that stand side by side. */
+const COLUMN = '[data-focus-column]';
+
+/**
+ * Focuses the area's nearest element in this direction. Returns false if there is none. Left and Right stay in their row,
+ * unless they lead to another column.
+ */
 export function moveFocus(direction: Direction, area: Element): boolean {
   const focused = document.activeElement;
   if (!focused) return false;
   const from = orient[direction](focused.getBoundingClientRect());
   const isSideways = direction === 'left' || direction === 'right';
+  const column = focused.closest(COLUMN);
+  const isInNextColumn = (element: Element) =>
+    column !== null && ![null, column].includes(element.closest(COLUMN));
   const next = focusablesIn(area)
     .filter((element) => !element.contains(focused) && !focused.contains(element))
     .map((element) => ({
       element,
-      cost: costOf(from, orient[direction](element.getBoundingClientRect()), isSideways),
+      cost: costOf(
+        from,
+        orient[direction](element.getBoundingClientRect()),
+        isSideways && !isInNextColumn(element),
+      ),
     }))
     .filter(({ cost }) => cost < Number.POSITIVE_INFINITY)
     .sort((one, other) => one.cost - other.cost)
@@ -46,12 +59,11 @@ export function entryOf(element: Element, focused: Element) {
 }
 
 /** Sideways offset costs twice as much as distance. Among equals, the most central element wins. */
-function costOf(from: OrientedRect, to: OrientedRect, isSideways: boolean) {
+function costOf(from: OrientedRect, to: OrientedRect, staysInRow: boolean) {
   if (to.near === to.far || (to.near + to.far) / 2 < from.far) return Number.POSITIVE_INFINITY;
   const along = Math.max(0, to.near - from.far);
   const aside = Math.max(0, to.start - from.end, from.start - to.end);
-  // Left and Right stay in the row. A page with columns handles the arrows that lead from one to the next.
-  if (isSideways && aside > 0) return Number.POSITIVE_INFINITY;
+  if (staysInRow && aside > 0) return Number.POSITIVE_INFINITY;
   const offCentre = Math.abs((to.start + to.end) / 2 - (from.start + from.end) / 2);
   return along + 2 * aside + offCentre / 10;
 }

@@ -73,7 +73,7 @@ function PairingCard() {
   }, [pairing]);
   const state = useNotifier(pairing, (p) => p.state);
   return (
-    <section className={styles.card}>
+    <section className={styles.card} data-focus-column>
       <h2>{t('pairing.pairWithPhone')}</h2>
       <div className={styles.picture}>
         {state.kind === 'waiting' ? (
@@ -164,7 +164,7 @@ function EmailCard() {
     setIsBusy(false);
   };
   return (
-    <section className={styles.card}>
+    <section className={styles.card} data-focus-column>
       <h2>{t('pairing.signInHeader')}</h2>
       <div className={styles.fields}>
         <LabeledTextInput
