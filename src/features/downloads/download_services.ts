@@ -1,5 +1,6 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import type { LibraryServices } from '#features/library';
+import type { MetadataServices } from '#features/metadata';
 import type { ActiveProvider, PlaylistStore } from '#features/playlists';
 import type { KitServices } from '#kit/kit_services.ts';
 import { servicesHook } from '#kit/services_context.ts';
@@ -12,7 +13,8 @@ export interface DownloadServices {
 interface DownloadScreenServices
   extends DownloadServices,
     KitServices,
-    Pick<LibraryServices, 'watchProgress'> {
+    Pick<LibraryServices, 'watchProgress'>,
+    Pick<MetadataServices, 'shownTitles'> {
   readonly http: BackendClient;
   readonly playlists: PlaylistStore;
   readonly activeProvider: ActiveProvider;

@@ -1,12 +1,20 @@
 import type { i18n } from 'i18next';
 import { type LibraryServices, resumable } from '#features/library';
+import type { MetadataServices } from '#features/metadata';
 import { openPlayer, type PlayerLaunch } from '#features/player';
 import type { PlaylistStore } from '#features/playlists';
 import type { KitServices } from '#kit/kit_services.ts';
 import { enableEdgeToEdge } from '#kit/navigation/system_ui.ts';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import type { DownloadServices } from './download_services.ts';
-import { episodeOf, isDownloadOf, playedDownload, wantedProgress } from './rules/wanted_download.ts';
+import {
+  episodeOf,
+  episodeTextOf,
+  isDownloadOf,
+  playedDownload,
+  titleOfDownload,
+  wantedProgress,
+} from './rules/wanted_download.ts';
 import type { OfflinePlaybackTarget } from './services/download_entry.ts';
 
 /** Everything the player needs to play a downloaded file from where it stopped, and to save the position. */
@@ -40,7 +48,7 @@ export function offlineLaunch({ downloads }: DownloadServices, { filePath, entry
  * counts on the title's page.
  */
 export async function playDownload(services: PlayServices, t: i18n['t'], entryId: string) {
-  const { downloads, watchProgress, playlists } = services;
+  const { downloads, watchProgress, playlists, shownTitles } = services;
   const target = await downloads.offlineTargetOf(downloads.entry(entryId));
   if (!target) return showErrorToast(services, t('downloads.fileMissing'));
   const { entry } = target;
@@ -62,6 +70,7 @@ export async function playDownload(services: PlayServices, t: i18n['t'], entryId
     : played;
   await openPlayer(services, {
     ...launch,
+    title: shownTitles.of(titleOfDownload(entry)).name + episodeTextOf(entry),
     startPositionMs: saved ? resumable(saved)?.positionMs : launch.startPositionMs,
     onProgress(positionMs, durationMs) {
       launch.onProgress(positionMs, durationMs);
@@ -73,4 +82,5 @@ export async function playDownload(services: PlayServices, t: i18n['t'], entryId
 
 type PlayServices = DownloadServices &
   KitServices &
-  Pick<LibraryServices, 'watchProgress'> & { readonly playlists: Pick<PlaylistStore, 'activePlaylist'> };
+  Pick<LibraryServices, 'watchProgress'> &
+  Pick<MetadataServices, 'shownTitles'> & { readonly playlists: Pick<PlaylistStore, 'activePlaylist'> };

@@ -7,6 +7,7 @@ import {
   versionIdsOf,
   type WatchProgressItem,
 } from '#features/library';
+import type { NamedTitle } from '#features/metadata';
 import type { Film, Series } from '#provider/catalogue/records.ts';
 import { isSavedTitle } from '#text/title_keys.ts';
 import type { DownloadEntry, DownloadKind, DownloadRequest } from '../services/download_entry.ts';
@@ -62,6 +63,18 @@ export const wantedByRequest = (request: Downloaded): WantedDownload => ({
 /** The playlist's name of the film or series. Behind that of a series stands the episode. */
 export const listedNameOf = ({ kind, title }: Pick<Downloaded, 'kind' | 'title'>) =>
   kind === 'movie' ? title : title.replace(/ · S\d+E\d+(?: · .*)?$/s, '');
+
+/** The film or series in it, for the name that all screens use. */
+export const titleOfDownload = (entry: DownloadEntry): NamedTitle => ({
+  kind: entry.kind === 'movie' ? 'movie' : 'series',
+  tmdbId: entry.tmdbId || null,
+  title: listedNameOf(entry),
+  listedName: listedNameOf(entry),
+  posterUrl: entry.posterUrl ?? null,
+});
+
+/** What stands behind that name: nothing, or the episode. */
+export const episodeTextOf = (entry: DownloadEntry) => entry.title.slice(listedNameOf(entry).length);
 
 export const episodeOf = ({ seasonNumber: season, episodeNumber: episodeNum }: Downloaded) =>
   season === undefined || episodeNum === undefined ? null : { season, episodeNum };

@@ -9,6 +9,7 @@ import { useDownloads } from '../download_services.ts';
 import type { DownloadEntry } from '../services/download_entry.ts';
 import { DownloadSummary } from './download_row.tsx';
 import styles from './downloads.module.css';
+import { useDownloadName } from './use_download_name.ts';
 
 /** Offers to play, retry or delete a download. The sheet closes before `onPlay` is called. */
 export async function showDownloadActionsSheet(
@@ -30,7 +31,7 @@ function DownloadActionsSheet({ opened }: { opened: DownloadEntry }) {
     close();
   };
   return (
-    <SheetSurface label={entry.title}>
+    <SheetSurface label={useDownloadName(entry)}>
       <div className={styles.sheet}>
         <DownloadSummary entry={entry} />
         <div className={styles.actions}>

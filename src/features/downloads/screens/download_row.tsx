@@ -12,6 +12,7 @@ import { type DownloadEntry, fractionDone, isUnderWay } from '../services/downlo
 import { DownloadThumbnail } from './download_thumbnail.tsx';
 import styles from './downloads.module.css';
 import { transferErrorText } from './transfer_error_texts.ts';
+import { useDownloadName } from './use_download_name.ts';
 import { useDownloadSpeed } from './use_download_speed.ts';
 
 /** A tap opens the actions sheet. */
@@ -32,18 +33,21 @@ export const DownloadRow = memo(function DownloadRow({ entry }: { entry: Downloa
   );
 });
 
-export const DownloadSummary = ({ entry }: { entry: DownloadEntry }) => (
-  <div className={styles.summary}>
-    <DownloadThumbnail entry={entry} />
-    <div className={styles.facts}>
-      <h3 dir="auto">{entry.title}</h3>
-      {entry.qualityLabel && <span className={styles.quality}>{entry.qualityLabel}</span>}
-      {isUnderWay(entry) ? <TransferState entry={entry} /> : <Outcome entry={entry} />}
+export function DownloadSummary({ entry }: { entry: DownloadEntry }) {
+  const name = useDownloadName(entry);
+  return (
+    <div className={styles.summary}>
+      <DownloadThumbnail entry={entry} />
+      <div className={styles.facts}>
+        <h3 dir="auto">{name}</h3>
+        {entry.qualityLabel && <span className={styles.quality}>{entry.qualityLabel}</span>}
+        {isUnderWay(entry) ? <TransferState entry={entry} name={name} /> : <Outcome entry={entry} />}
+      </div>
     </div>
-  </div>
-);
+  );
+}
 
-function TransferState({ entry }: { entry: DownloadEntry }) {
+function TransferState({ entry, name }: { entry: DownloadEntry; name: string }) {
   const { t } = useTranslation();
   const { formatSize, formatSpeed } = useFormats();
   const speed = useDownloadSpeed(entry);
@@ -54,7 +58,7 @@ function TransferState({ entry }: { entry: DownloadEntry }) {
       <progress
         className={styles.bar}
         value={fractionDone(entry) ?? 0}
-        aria-label={entry.title}
+        aria-label={name}
         data-idle={status !== 'running' || undefined}
       />
       <p className={styles.figures}>
