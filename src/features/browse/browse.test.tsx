@@ -34,7 +34,10 @@ it('fills a platform page with exactly the titles that the playlist has, without
     .filter(({ tmdbId }) => tmdbId && app.services.films.lookups.byTmdbId(tmdbId).length === 1)
     .slice(0, 12);
   const ids = [...shared.map(({ tmdbId }) => tmdbId), 99_000_001, 99_000_002];
-  const items = ids.map((id) => ({ id, t: `Listed ${id}`, v: 5, vc: 10, p: 1, g: [], d: '2005-06-15' }));
+  const items = ids.map((id) => {
+    const { names, releaseDate } = titleById('movie', id!) ?? { names: { en: 'Elsewhere' } };
+    return { id, t: names.en, v: 5, vc: 10, p: 1, g: [], d: releaseDate };
+  });
   const body = JSON.stringify({ genres: {}, platforms: [{ id: 'disney', items }] });
   app.weather.on('/catalog/platforms', { status: 200, body });
   show(app);
@@ -42,12 +45,10 @@ it('fills a platform page with exactly the titles that the playlist has, without
 
   const heading = await screen.findByText('All titles');
   const grid = heading.parentElement!.nextElementSibling as HTMLElement;
-  const titlesOf = (some: typeof shared) => some.map(({ tmdbId }) => `Listed ${tmdbId}`).sort();
+  const titlesOf = (some: typeof shared) =>
+    some.map(({ tmdbId }) => titleById('movie', tmdbId!)!.names.en).sort();
   const shown = () =>
-    within(grid)
-      .queryAllByLabelText(/^Listed/)
-      .map((card) => card.getAttribute('aria-label'))
-      .sort();
+    [...grid.querySelectorAll('button')].map((card) => card.getAttribute('aria-label')).sort();
   await expect.poll(shown, PATIENT).toEqual(titlesOf(shared));
 
   const hidden = shared.find((film) => categoryIdsOf(film).length === 1)!.categoryId!;
