@@ -32,8 +32,14 @@ export function PlainEventPage({ event: opened }: { event: CalendarEvent }) {
   const card = (
     <div className={styles.card}>
       <p className={styles.when}>{labels.relativeDayLabel(event)}</p>
-      <h1 dir="auto">{event.title}</h1>
-      {event.description && <p>{event.description}</p>}
+      <h1>
+        <bdi>{event.title}</bdi>
+      </h1>
+      {event.description && (
+        <p>
+          <bdi>{event.description}</bdi>
+        </p>
+      )}
       {facts.map(
         ([glyph, text]) =>
           text && (

@@ -43,7 +43,9 @@ export function LineupsCard({
         <div className={styles.columns}>
           {sides.map(({ side, team, name }) => (
             <div key={side}>
-              <h4 dir="auto">{name}</h4>
+              <h4>
+                <bdi>{name}</bdi>
+              </h4>
               <i>{[team?.formation, team?.coach].filter(Boolean).join(' · ')}</i>
               <Players players={team?.startingXI.slice(0, showsAll ? undefined : FIRST_STARTERS)} />
             </div>
