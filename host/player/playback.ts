@@ -313,9 +313,9 @@ export class Playback {
     const isCutShort = this.#position < this.#duration - END_TOLERANCE_SECONDS;
     const isLost = this.#film?.isLost || this.#faults.isBrokenOff;
     if (isCutShort && isLost) return this.#fail('connection lost');
-    const { selected } = readTracks(this.#trackList);
-    if (!this.#isEndless && selected.video && !this.#values.get('dwidth'))
-      return this.#fail('unreadable format');
+    // The list of tracks can arrive after the end of a film that shows nothing.
+    const shouldShow = isCutShort || readTracks(this.#trackList).selected.video;
+    if (!this.#isEndless && shouldShow && !this.#values.get('dwidth')) return this.#fail('unreadable format');
     this.#soughtSeconds = null;
     if (!this.#isEndless) {
       this.#hasPlayed = false;
