@@ -1,14 +1,11 @@
 import type { LiveTvStore } from '#features/catalogue';
 import type { LiveTuner } from '#features/player';
-import type { KitServices } from '#kit/kit_services.ts';
-import { showErrorToast } from '#kit/overlays/toasts.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { channelMatchKey } from '#text/channels/match_key.ts';
 
-interface LinkServices extends Pick<KitServices, 'navigator' | 'toasts' | 'snackBars'> {
+interface LinkServices {
   readonly liveTv: Pick<LiveTvStore, 'channels' | 'channelByStreamId' | 'isLoaded'>;
   readonly liveTuner: Pick<LiveTuner, 'tune'>;
-  readonly texts: { t(key: 'explorer.streamError'): string };
 }
 
 /**
@@ -17,7 +14,7 @@ interface LinkServices extends Pick<KitServices, 'navigator' | 'toasts' | 'snack
  * the name matches as well.
  */
 export async function openChannelLink(link: URL, services: LinkServices) {
-  const { liveTv, liveTuner, texts } = services;
+  const { liveTv, liveTuner } = services;
   const id = link.pathname.split('/').filter(Boolean)[1] ?? '';
   if (!/^\d+$/.test(id)) return undefined;
   const key = channelMatchKey(link.searchParams.get('name'));
@@ -30,7 +27,6 @@ export async function openChannelLink(link: URL, services: LinkServices) {
     const hasFallback = liveTv.channels.length > 0 && link.searchParams.get('fb') === 'nextup';
     return hasFallback ? 'missing' : 'later';
   }
-  if ((await liveTuner.tune(channel)) === 'unavailable')
-    showErrorToast(services, texts.t('explorer.streamError'));
+  await liveTuner.tune(channel);
   return undefined;
 }

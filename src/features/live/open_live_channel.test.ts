@@ -27,6 +27,7 @@ function openPhone(address: string | null, { isLoaded = true } = {}) {
       visibleChannels: () => [arena],
     } as unknown as LiveTvStore,
     liveQuality: { pickLiveVariant: async () => 2, asksFor: () => true },
+    providerHealth: { blocked: false },
     streamAddresses: { resolveLiveStreamUrl: async (id: number) => address && `${address}/${id}` },
   };
   const liveTuner = new LiveTuner({

@@ -1,13 +1,11 @@
 import type { LiveTvStore } from '#features/catalogue';
 import type { LiveTuner } from '#features/player';
-import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { isGone, type ScreenContext } from '#kit/screen_context.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 
 interface OpeningServices {
   readonly liveTv: LiveTvStore;
   readonly liveTuner: Pick<LiveTuner, 'tuneAfterLookup'>;
-  readonly texts: { t(key: 'explorer.streamError'): string };
 }
 interface WantedChannel {
   name: string;
@@ -19,12 +17,12 @@ interface WantedChannel {
 /** Opens a channel from screens that only know its stream id and name: agendas, shelves and search results. */
 export async function openLiveChannel(
   screen: ScreenContext,
-  { liveTv, liveTuner, texts }: OpeningServices,
+  { liveTv, liveTuner }: OpeningServices,
   { name, streamId, chooseVariant = false }: WantedChannel,
 ) {
   const standIn = bareChannel(name, streamId);
   // Orientation and system bars only change once the player is open, so a failure has nothing to undo.
-  const outcome = await liveTuner.tuneAfterLookup(standIn, async () => {
+  await liveTuner.tuneAfterLookup(standIn, async () => {
     if (liveTv.channels.length === 0) await liveTv.loadChannels();
     if (isGone(screen)) return null;
     const channel = liveTv.channelByStreamId(streamId) ?? standIn;
@@ -32,7 +30,6 @@ export async function openLiveChannel(
     const isOffered = !channel.otherStreamIds.includes(streamId);
     return [channel, chooseVariant || !isOffered ? { channels, mayAsk: false } : { channels, streamId }];
   });
-  if (outcome === 'unavailable' && !isGone(screen)) showErrorToast(screen, texts.t('explorer.streamError'));
 }
 
 /** Null while the channel is not loaded. */

@@ -1,4 +1,3 @@
-import type { i18n } from 'i18next';
 import type { LiveTvStore } from '#features/catalogue';
 import { openLiveChannel } from '#features/live';
 import type { LiveTuner } from '#features/player';
@@ -11,7 +10,6 @@ import { showChannelChooser } from './channel_chooser.tsx';
 const usePlaybackServices = servicesHook<{
   readonly liveTv: LiveTvStore;
   readonly liveTuner: LiveTuner;
-  readonly texts: i18n;
 }>();
 
 export function useEventPlayback() {

@@ -69,17 +69,20 @@ it('says when there is nothing to play, and is ready for the next one', async ()
   resolve.mockResolvedValueOnce(null).mockRejectedValueOnce(new Error('portal'));
   vi.spyOn(console, 'error').mockReturnValue();
   expect(await tuner.playLiveChannel(one!)).toBe('unavailable');
-  expect(show).toHaveBeenCalledOnce();
   expect(await tuner.tune(one!)).toBe('unavailable');
+  expect(show.mock.calls.map(([text]) => text)).toEqual(Array(2).fill('playerControls.cannotLoad'));
   expect(navigator.canPop).toBe(false);
   expect(await tuner.tune(one!)).toBe('opened');
 });
 
-it('tells a viewer whose provider refuses them that the subscription may have ended', async () => {
+it.each<[string, (tuner: LiveTuner) => unknown]>([
+  ['the list', (tuner) => tuner.playLiveChannel(one!)],
+  ['an agenda or a search', (tuner) => tuner.tuneAfterLookup(one!, async () => [one!, {}])],
+])('says that the provider refuses a channel opened from %s', async (_case, open) => {
   const { tuner, services, resolve, show } = createTuner();
   services.providerHealth.blocked = true;
   resolve.mockResolvedValueOnce(null);
-  await tuner.playLiveChannel(one!);
+  await open(tuner);
   expect(show.mock.lastCall?.[0]).toBe('playerStall.cause.forbidden');
 });
 

@@ -44,7 +44,10 @@ export type LiveTuneOutcome = 'busy' | 'cancelled' | 'opened' | 'unavailable';
 
 const ADDRESS_KEPT_MS = 300_000;
 
-/** Opens channels from anywhere in the application, one at a time, so that an impatient second press is ignored. */
+/**
+ * Opens channels from anywhere in the application, one at a time, so that an impatient second press is ignored. Tells the
+ * viewer when a channel cannot be opened, and why.
+ */
 export class LiveTuner extends ChangeNotifier {
   readonly #requests = new Latest();
   #opening: LiveChannel | null = null;
@@ -64,7 +67,7 @@ export class LiveTuner extends ChangeNotifier {
     return this.#isChoosing;
   }
 
-  /** For links and buttons outside the channel lists. The caller reports failures to the viewer. */
+  /** For links and buttons outside the channel lists. */
   tune(channel: LiveChannel, options: TuneOptions = {}) {
     return this.#whileOpening(channel, (isWanted) =>
       this.#open(channel, { channels: this.#listWith(channel), ...options }, isWanted),
@@ -97,27 +100,25 @@ export class LiveTuner extends ChangeNotifier {
     const isWanted = () => request.isCurrent && navigator.currentPage.id === pageId;
     this.#show(channel);
     try {
-      return await open(isWanted);
+      const outcome = await open(isWanted);
+      if (outcome === 'unavailable') this.#explainFailure(channel);
+      return outcome;
     } catch (error) {
       ignoreExpectedFailure(error);
-      return isWanted() ? 'unavailable' : 'cancelled';
+      if (!isWanted()) return 'cancelled';
+      this.#explainFailure(channel);
+      return 'unavailable';
     } finally {
       if (request.isCurrent) this.#show(null);
     }
   }
 
-  /** For the channel lists. Shows a toast when the channel cannot be opened. */
-  async playLiveChannel(channel: LiveChannel, options: TuneOptions = {}) {
-    const { featureUsage, texts, providerHealth } = this.services;
+  /** For the channel lists. */
+  playLiveChannel(channel: LiveChannel, options: TuneOptions = {}) {
+    const { featureUsage } = this.services;
     featureUsage.markFeatureUsed('liveGrouped');
     if (options.replay !== undefined) featureUsage.markFeatureUsed('replay');
-    const outcome = await this.tune(channel, { channels: this.#selectedChannels(), ...options });
-    const title = channelDisplayName(channel);
-    if (outcome === 'unavailable') {
-      const reason = providerHealth.blocked ? 'playerStall.cause.forbidden' : 'playerControls.cannotLoad';
-      showErrorToast(this.services, texts.t(reason, { title }));
-    }
-    return outcome;
+    return this.tune(channel, { channels: this.#selectedChannels(), ...options });
   }
 
   /** Returns the address that `tune` would open, for a preview; null when there is none. */
@@ -185,6 +186,12 @@ export class LiveTuner extends ChangeNotifier {
     }
     liveQuality.rememberLiveVariant(channel, choice.quality);
     return choice.streamId;
+  }
+
+  #explainFailure(channel: LiveChannel) {
+    const { texts, providerHealth } = this.services;
+    const reason = providerHealth.blocked ? 'playerStall.cause.forbidden' : 'playerControls.cannotLoad';
+    showErrorToast(this.services, texts.t(reason, { title: channelDisplayName(channel) }));
   }
 
   #listWith(channel: LiveChannel) {
