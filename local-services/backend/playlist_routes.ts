@@ -76,6 +76,7 @@ export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
       })
       .get('/playlists/active', (context) => {
         const active = activePlaylistOf(context.var.household, profileOf(context));
+        if (active) context.header('x-playlist-id', active.id);
         return answerWhole(context, {
           success: true,
           activePlaylist: active ? describePlaylist(active) : null,

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest';
 import { TEST_DEVICE } from '#app/testing/open_device.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { startOddServer } from '#host/testing/raw_server.ts';
@@ -6,6 +6,7 @@ import { Failure } from '#platform/contract.ts';
 import { BackendClient } from './backend_client.ts';
 import { deviceNameHeader } from './device_name_header.ts';
 import { describeFailure, errorCodeOf } from './failure_messages.ts';
+import { pathTo } from './path_to.ts';
 import { BackendRefusal, readData } from './response_envelope.ts';
 
 let platform: Awaited<ReturnType<typeof createTestPlatform>>;
@@ -13,6 +14,7 @@ beforeAll(async () => {
   platform = await createTestPlatform();
 });
 afterAll(() => platform.dispose());
+afterEach(() => void vi.restoreAllMocks());
 
 function openClient(backendApiBase: string) {
   return new BackendClient({
@@ -63,6 +65,23 @@ it.each([
   client.currentPlaylistId = 'home';
   const call = client.get('/player/live/recent', { isAboutPlaylist: true });
   await (isTaken ? call : expect(call).rejects.toThrow('another playlist'));
+});
+
+it.each([
+  ['names playlists', 'X-Playlist-Id: away', 'away', true],
+  ['names none, while ours is the active one there', 'X-Other: 1', 'home', true],
+  ['names none, while another one is active there', 'X-Other: 1', 'away', false],
+])('changes a playlist at a backend that %s', async (_, header, activeThere, isSent) => {
+  const body = JSON.stringify({ success: true, data: {}, activePlaylist: { id: activeThere } });
+  await using server = await startOddServer(answer(`200 OK\r\n${header}`, body));
+  const client = openClient(server.address);
+  client.currentPlaylistId = 'home';
+  const requests = vi.spyOn(platform.http, 'request');
+  const call = client.delete(pathTo('/bookmarks/:stream/:type', { stream: 7, type: 'movie' }), undefined, {
+    changesPlaylist: true,
+  });
+  await (isSent ? call : expect(call).rejects.toThrow('another playlist'));
+  expect(requests.mock.calls.some(([{ method }]) => method === 'DELETE')).toBe(isSent);
 });
 
 it.each<[string, string, Partial<BackendRefusal>]>([

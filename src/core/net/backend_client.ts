@@ -20,6 +20,8 @@ export interface CallOptions extends AskOptions {
   withoutToken?: boolean;
   /** The response holds stream ids or what belongs to them, so one about another playlist counts as none. */
   isAboutPlaylist?: boolean;
+  /** The call changes what belongs to stream ids, so it is not sent if the backend would apply it to another playlist. */
+  changesPlaylist?: boolean;
   /** Adds a timestamp and a nonce, so that the request cannot be replayed. */
   isSigned?: boolean;
 }
@@ -68,6 +70,8 @@ export class BackendClient {
   readonly profileFallbackEvents = new EventStream<string>();
   readonly #options: BackendClientOptions;
   #playlistId: string | null = null;
+  /** The backend has named the playlist of a response, so it respects the one that a call names. */
+  #namesPlaylists = false;
   /** The playlist that is active at the backend, for backends whose responses do not name theirs. */
   #activeThere: { askedAt: number; id: Promise<string | null> } | null = null;
 
@@ -151,12 +155,15 @@ export class BackendClient {
         },
         options,
       );
+    if (options.changesPlaylist && playlistId !== null && !(await this.#wouldChange(playlistId)))
+      throw new Failure('unavailable', 'the backend would change another playlist');
     let answer = await ask(token);
     if (answer.status === 401 && token) {
       const renewed = await this.#tokenAfter(token);
       // What one user asked for is never sent in the name of another.
       if (renewed && session.currentUserId() === userId) answer = await ask(renewed);
     }
+    this.#namesPlaylists ||= Boolean(answer.header('x-playlist-id'));
     if (profileId && profileId === this.currentProfileId) this.#applyProfileFallback(answer);
     if (options.isAboutPlaylist && playlistId !== null && !(await this.#isAbout(playlistId, answer)))
       throw new Failure('unavailable', 'the answer is about another playlist');
@@ -168,6 +175,14 @@ export class BackendClient {
     if (answer.status < 200 || answer.status > 299) return true;
     const named = answer.header('x-playlist-id') ?? (await this.#activePlaylistThere());
     return named === null || named === playlistId;
+  }
+
+  /** A backend that does not know the header applies a change to the playlist that is active there at that moment. */
+  async #wouldChange(playlistId: string) {
+    if (this.#namesPlaylists) return true;
+    this.#activeThere = null;
+    const active = await this.#activePlaylistThere();
+    return this.#namesPlaylists || active === null || active === playlistId;
   }
 
   /** Null when the backend does not say. */

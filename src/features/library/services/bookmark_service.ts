@@ -10,18 +10,17 @@ export class BookmarkService {
   constructor(private readonly http: Pick<BackendClient, 'get' | 'post' | 'delete'>) {}
 
   async getBookmarks(signal?: AbortSignal) {
-    const { items } = readMembers(await this.http.get('/bookmarks', { signal }));
+    const { items } = readMembers(await this.http.get('/bookmarks', { signal, isAboutPlaylist: true }));
     return requireRows(items, readBookmark);
   }
 
   async addBookmark(bookmark: NewBookmark) {
     const body = { ...bookmark, createdAt: undefined };
-    checkAccepted(await this.http.post('/bookmarks', body));
+    checkAccepted(await this.http.post('/bookmarks', body, { changesPlaylist: true }));
   }
 
   async removeBookmark(streamId: number, mediaType: Bookmark['mediaType']) {
-    checkSuccess(
-      await this.http.delete(pathTo('/bookmarks/:stream/:type', { stream: streamId, type: mediaType })),
-    );
+    const path = pathTo('/bookmarks/:stream/:type', { stream: streamId, type: mediaType });
+    checkSuccess(await this.http.delete(path, undefined, { changesPlaylist: true }));
   }
 }

@@ -22,7 +22,7 @@ export class WatchProgressService {
   constructor(private readonly http: Pick<BackendClient, 'get' | 'put' | 'delete'>) {}
 
   async getContinueWatchingItems(signal?: AbortSignal) {
-    const { items } = readMembers(await this.http.get('/watch-progress', { signal }));
+    const { items } = readMembers(await this.http.get('/watch-progress', { signal, isAboutPlaylist: true }));
     return {
       items: requireRows(items, (row) => (row.kind === 'caught_up' ? null : readProgressItem(row))),
       caughtUp: readRows(items, (row) => (row.kind === 'caught_up' ? readUpcomingEpisode(row) : null)),
@@ -49,13 +49,12 @@ export class WatchProgressService {
 
   async getSeriesProgress(seriesId: number, tmdbId?: number | null) {
     const path = pathTo('/watch-progress/series/:series', { series: seriesId, tmdbId: tmdbId || null });
-    return requireRows(readData(await this.http.get(path)), readProgressItem);
+    return requireRows(readData(await this.http.get(path, { isAboutPlaylist: true })), readProgressItem);
   }
 
   async removeProgress(streamId: number, mediaType: WatchProgressItem['mediaType']) {
-    checkSuccess(
-      await this.http.delete(pathTo('/watch-progress/:stream/:type', { stream: streamId, type: mediaType })),
-    );
+    const path = pathTo('/watch-progress/:stream/:type', { stream: streamId, type: mediaType });
+    checkSuccess(await this.http.delete(path, undefined, { changesPlaylist: true }));
   }
 
   async removeCaughtUpTile(eventId: string) {

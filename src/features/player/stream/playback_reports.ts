@@ -33,13 +33,17 @@ export class PlaybackReports {
 
   reportFailed({ playlistId, isLive, streamId, type }: FailedPlayback) {
     this.#reportOutcome(playlistId, `${isLive ? 'live' : 'vod'}_${type}`);
-    // This report names no playlist, so the backend takes the stream for one of the active playlist.
+    // The report itself names no playlist.
     if (playlistId !== this.options.activePlaylistId()) return;
     const now = performance.now();
     if (streamId === null || now - this.#reportedAt < BETWEEN_ERRORS_MS) return;
     this.#reportedAt = now;
     this.options.http
-      .post('/player/report-stream-error', { streamId, errorType: type }, { timeoutMs: SEND_MS })
+      .post(
+        '/player/report-stream-error',
+        { streamId, errorType: type },
+        { timeoutMs: SEND_MS, changesPlaylist: true },
+      )
       .catch((error) => log('not told:', toFailure(error).code));
   }
 
