@@ -116,7 +116,7 @@ export const lifeCycle: LifeCycle = {
     ({ agendaStore }) => agendaStore.refreshStaleAgendas(),
     async (services) => {
       await reloadCalendar(services);
-      services.calendar.ensureLivePolling();
+      services.calendar.scorePolling.ensure();
     },
   ],
   resetForPlaylist: [({ agendaStore }) => agendaStore.resetForPlaylist(), resetCalendar],

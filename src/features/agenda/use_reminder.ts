@@ -9,13 +9,13 @@ import { type ReminderKey, type ReminderTitle, reminderKeyOf } from './data/cale
 
 /** Returns a function that tells what the viewer has chosen for a title on any screen; undefined if nothing. */
 export function useChosenReminders() {
-  const chosen = useNotifier(useAgenda().calendar, ({ chosenReminders }) => chosenReminders);
+  const chosen = useNotifier(useAgenda().calendar.reminders, (reminders) => reminders.chosen);
   return (title: ReminderKey) => chosen.get(reminderKeyOf(title));
 }
 
 /** The state and action of a title page's "remind me" controls, with their toasts. Pass null while none is offered. */
 export function useReminder(title: ReminderTitle | null) {
-  const { calendar } = useAgenda();
+  const { reminders } = useAgenda().calendar;
   const { t } = useTranslation();
   const screen = useScreen();
   const chosenReminder = useChosenReminders();
@@ -27,13 +27,13 @@ export function useReminder(title: ReminderTitle | null) {
   useEffect(() => {
     if (!kind || !tmdbId) return;
     const title = { kind, tmdbId };
-    void calendar
-      .fetchReminderStatusOf(title)
+    void reminders
+      .fetchStatus(title)
       .then(
         (isOn) => setFetched((known) => ({ ...known, [reminderKeyOf(title)]: isOn })),
         ignoreExpectedFailure,
       );
-  }, [calendar, kind, tmdbId]);
+  }, [reminders, kind, tmdbId]);
 
   const reminderOn = title !== null && (chosenReminder(title) ?? fetched[reminderKeyOf(title)] ?? false);
   async function toggleReminder() {
@@ -41,7 +41,7 @@ export function useReminder(title: ReminderTitle | null) {
     isChanging.current = true;
     setReminderBusy(true);
     try {
-      const isOn = reminderOn ? await calendar.clearReminder(title) : await calendar.setReminder(title);
+      const isOn = reminderOn ? await reminders.clear(title) : await reminders.set(title);
       if (reminderOn) showInfoToast(screen, t('discovery.agenda.reminderCleared'));
       else if (isOn) showSuccessToast(screen, t('discovery.agenda.reminderSet'));
       else showErrorToast(screen, t('discovery.agenda.reminderFailed'));
@@ -64,7 +64,7 @@ export function useReminder(title: ReminderTitle | null) {
 
 /** For lists of suggestions, where a reminder can be set but not cleared. */
 export function useQuickReminders() {
-  const { calendar } = useAgenda();
+  const { reminders } = useAgenda().calendar;
   const { t } = useTranslation();
   const screen = useScreen();
   const chosenReminder = useChosenReminders();
@@ -79,7 +79,7 @@ export function useQuickReminders() {
     if (isReminded(title) || requested.current.has(key)) return false;
     requested.current.add(key);
     const releaseDate = title.releaseDate ?? (year ? `${year}-01-01` : null);
-    const isOn = await calendar.setReminder({ ...title, releaseDate }).catch(ignoreExpectedFailure);
+    const isOn = await reminders.set({ ...title, releaseDate }).catch(ignoreExpectedFailure);
     requested.current.delete(key);
     if (isOn) showSuccessToast(screen, t('discovery.agenda.reminderSet'));
     else showErrorToast(screen, t('discovery.agenda.reminderFailed'));

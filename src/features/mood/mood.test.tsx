@@ -122,7 +122,7 @@ it('puts the playlist’s own title first on the television, and reminds of a mi
       tmdbId && looksLikeTitle(name) && findTitleShortcut(services, name)?.tmdbId === tmdbId,
   )!;
   weather.on('/mood-pick', answerWith(pickOf({}), pickOf({ tmdbId: film.tmdbId, title: 'The same film' })));
-  const setReminder = vi.spyOn(services.calendar, 'setReminder');
+  const setReminder = vi.spyOn(services.calendar.reminders, 'set');
   void services.navigator.push(
     <TvMoodPrompt isActive initialWish={film.name} onClose={() => {}} />,
     fadeInRoute,

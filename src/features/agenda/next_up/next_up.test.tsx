@@ -140,8 +140,8 @@ it('shows a goal within a minute, although the backend reports it only once', as
   await vi.advanceTimersByTimeAsync(0);
   expect(shownGoals()).toBe(1);
 
-  const release = calendar.holdLivePolling();
-  calendar.ensureLivePolling();
+  const release = calendar.scorePolling.hold();
+  calendar.scorePolling.ensure();
   backend.goals = 2;
   await vi.advanceTimersByTimeAsync(60_000);
   expect(shownGoals()).toBe(2);

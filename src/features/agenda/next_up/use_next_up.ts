@@ -51,12 +51,12 @@ export function useNextUp(isActive: boolean, onReload?: () => void) {
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another playlist has delays of its own
   useEffect(() => void loadNextUp(), [loadNextUp, playlistId]);
-  useEffect(() => calendar.holdLivePolling(), [calendar]);
+  useEffect(() => calendar.scorePolling.hold(), [calendar]);
   useEffect(() => {
     if (isActive && !calendar.isSyncing) void calendar.refreshIfStale();
   }, [calendar, isActive]);
   // After every render, because a match also comes close enough for polling by the mere passing of time.
-  useEffect(() => calendar.ensureLivePolling());
+  useEffect(() => calendar.scorePolling.ensure());
 
   const activeEvents = withoutFinishedMatches(events);
   return {

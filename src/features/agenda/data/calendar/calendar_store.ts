@@ -1,5 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { HOUR_MS, MINUTE_MS } from '#core/days.ts';
+import { MINUTE_MS } from '#core/days.ts';
 import { Resource } from '#core/resource.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
@@ -7,21 +7,12 @@ import { cacheKey, ttlFor } from '#core/storage/cache_type.ts';
 import { userScopedKey } from '#core/storage/user_scoped_key.ts';
 import type { Preferences } from '#platform/platform.ts';
 import type { CalendarEvent } from './calendar_event.ts';
-import {
-  type CalendarService,
-  type ReminderKey,
-  type ReminderTitle,
-  reminderKeyOf,
-} from './calendar_service.ts';
+import type { CalendarService } from './calendar_service.ts';
 import { DEVICE_ZONE } from './calendar_zone.ts';
-import { isEventMatched, isFinished, isRunning } from './event_state.ts';
+import { isWaitingForDelay, type ReleaseDelays, withReleaseDelays } from './release_delays.ts';
+import { Reminders } from './reminders.ts';
+import { ScorePolling } from './score_polling.ts';
 import { type CachedCalendarData, type CalendarViewer, storedCalendar } from './stored_calendar.ts';
-
-/** The days that a playlist's provider usually needs to list a film, by its kind of release. */
-export interface ReleaseDelays {
-  readonly cinema: number | null;
-  readonly streaming: number | null;
-}
 
 export interface CalendarStoreOptions {
   service: CalendarService;
@@ -33,17 +24,13 @@ export interface CalendarStoreOptions {
   releaseDelaysOf: (playlistId: string) => Promise<ReleaseDelays | null>;
 }
 
-const isWaitingForDelay = (event: CalendarEvent) =>
-  event.eventType === 'movieRelease' && event.metadata.delaySource === null && !isEventMatched(event);
-
 const NO_EVENTS: readonly CalendarEvent[] = [];
-const IMMINENT_MS = 2 * HOUR_MS;
-const POLL_RUNNING_MS = MINUTE_MS;
-const POLL_IMMINENT_MS = 15 * MINUTE_MS;
 const STALE_MS = 6 * MINUTE_MS;
 
-/** The calendar of the active profile, with its reminders and the polling of live scores. */
+/** The calendar of the active profile. */
 export class CalendarStore extends ChangeNotifier {
+  readonly reminders: Reminders;
+  readonly scorePolling = new ScorePolling(this);
   readonly #calendar: Resource<CachedCalendarData, CalendarViewer>;
   /** Aborted by a reset, so that nothing started before it has an effect afterwards. */
   #lifetime = new AbortController();
@@ -51,10 +38,7 @@ export class CalendarStore extends ChangeNotifier {
   #isRefreshingScores = false;
   #lastSyncAt: number | null = null;
   #delays: ReleaseDelays | null = null;
-  #chosenReminders: ReadonlyMap<string, boolean> = new Map();
   #withDelays = new WeakMap<readonly CalendarEvent[], readonly CalendarEvent[]>();
-  #poll: ReturnType<typeof setTimeout> | undefined;
-  #liveScreens = 0;
 
   constructor(private readonly options: CalendarStoreOptions) {
     super();
@@ -65,6 +49,7 @@ export class CalendarStore extends ChangeNotifier {
       stored: storedCalendar(options.cache),
     });
     this.#calendar.subscribe(() => this.notifyListeners());
+    this.reminders = new Reminders(options.service, () => this.#calendar.refresh());
   }
 
   /** In the backend's order, finished matches included. */
@@ -91,9 +76,6 @@ export class CalendarStore extends ChangeNotifier {
   }
   get lastSyncAt() {
     return this.#lastSyncAt;
-  }
-  get isLivePolling() {
-    return this.#poll !== undefined;
   }
 
   /** Why the last load failed. The events of an earlier one are still there. */
@@ -142,42 +124,6 @@ export class CalendarStore extends ChangeNotifier {
     return true;
   }
 
-  /**
-   * The reminders that the viewer has set or cleared since the start, by `reminderKeyOf`. They win over the events,
-   * where a title can also be listed for another reason than its reminder.
-   */
-  get chosenReminders() {
-    return this.#chosenReminders;
-  }
-
-  /**
-   * Returns whether the reminder is now set. The calendar is loaded again afterwards. Like the next two methods, it
-   * rejects with a `Failure`.
-   */
-  async setReminder(title: ReminderTitle) {
-    const { signal } = this.#lifetime;
-    const isOn = await this.options.service.postReminder(title);
-    if (!signal.aborted) this.#keepReminder(title, isOn);
-    void this.#calendar.refresh();
-    return isOn;
-  }
-
-  async clearReminder(title: ReminderKey) {
-    const { signal } = this.#lifetime;
-    await this.options.service.deleteReminder(title);
-    if (!signal.aborted) this.#keepReminder(title, false);
-    void this.#calendar.refresh();
-  }
-
-  async fetchReminderStatusOf(title: ReminderKey) {
-    const key = reminderKeyOf(title);
-    const chosen = this.#chosenReminders.get(key);
-    const isOn = await this.options.service.fetchReminderStatus(title);
-    // Another device may have changed it since. What the viewer has chosen during the request is newer.
-    if (chosen !== undefined && chosen === this.#chosenReminders.get(key)) this.#keepReminder(title, isOn);
-    return isOn;
-  }
-
   /** Set when favourites were chosen in bulk, so that Next Up syncs when it opens. */
   async setNeedsCalendarSync(isNeeded: boolean) {
     const { preferences } = this.options;
@@ -202,37 +148,16 @@ export class CalendarStore extends ChangeNotifier {
     if (areNew && this.events.some(isWaitingForDelay)) await this.#calendar.refresh();
   }
 
-  /** Called by a screen that shows scores. Polling ends when the last of them calls the returned function. */
-  holdLivePolling() {
-    this.#liveScreens++;
-    return () => {
-      if (--this.#liveScreens === 0) this.#cancelCalendarPolling();
-    };
-  }
-
-  /** Polls while a match is running or about to start. Polling stops by itself afterwards. */
-  ensureLivePolling() {
-    const delayMs = this.#pollDelayMs();
-    if (this.isLivePolling || delayMs === null || this.isDisposed) return;
-    const poll = setTimeout(async () => {
-      await this.loadCalendarEvents({ force: true });
-      if (this.#poll !== poll) return;
-      this.#poll = undefined;
-      this.ensureLivePolling();
-    }, delayMs);
-    this.#poll = poll;
-  }
-
   /** For a sign-out, another profile and another playlist. */
   async reset() {
     this.#lifetime.abort();
     this.#lifetime = new AbortController();
-    this.#cancelCalendarPolling();
+    this.scorePolling.stop();
     this.#runningSyncs = 0;
     this.#isRefreshingScores = false;
     this.#lastSyncAt = null;
     this.#setDelays(null);
-    this.#chosenReminders = new Map();
+    this.reminders.reset();
     this.#calendar.reset();
     this.notifyListeners();
     await this.#purgeCalendarCache();
@@ -240,7 +165,8 @@ export class CalendarStore extends ChangeNotifier {
 
   override dispose() {
     this.#lifetime.abort();
-    this.#cancelCalendarPolling();
+    this.scorePolling.stop();
+    this.reminders.dispose();
     this.#calendar.dispose();
     super.dispose();
   }
@@ -289,26 +215,6 @@ export class CalendarStore extends ChangeNotifier {
     if (updated) await this.#calendar.refresh();
   }
 
-  #pollDelayMs() {
-    const now = Date.now();
-    if (this.events.some((event) => isRunning(event, now))) return POLL_RUNNING_MS;
-    const kickoffs = this.events
-      .filter((event) => event.eventType === 'match' && !isFinished(event, now))
-      .map(({ eventDate }) => eventDate - now);
-    const nextMs = Math.min(...kickoffs);
-    return nextMs < IMMINENT_MS ? Math.max(POLL_RUNNING_MS, Math.min(POLL_IMMINENT_MS, nextMs)) : null;
-  }
-
-  #cancelCalendarPolling() {
-    clearTimeout(this.#poll);
-    this.#poll = undefined;
-  }
-
-  #keepReminder(title: ReminderKey, isOn: boolean) {
-    this.#chosenReminders = new Map(this.#chosenReminders).set(reminderKeyOf(title), isOn);
-    this.notifyListeners();
-  }
-
   #setDelays(delays: ReleaseDelays | null) {
     this.#delays = delays;
     this.#withDelays = new WeakMap();
@@ -317,12 +223,7 @@ export class CalendarStore extends ChangeNotifier {
   #applyReleaseDelays(events = NO_EVENTS) {
     const delays = this.#delays;
     if (!delays) return events;
-    const withDelay = (event: CalendarEvent) => {
-      const { delaySource } = event.metadata;
-      const delayDays = delaySource === 'cinema' || delaySource === 'streaming' ? delays[delaySource] : null;
-      return delayDays === null ? event : { ...event, metadata: { ...event.metadata, delayDays } };
-    };
-    if (!this.#withDelays.has(events)) this.#withDelays.set(events, events.map(withDelay));
+    if (!this.#withDelays.has(events)) this.#withDelays.set(events, withReleaseDelays(events, delays));
     return this.#withDelays.get(events)!;
   }
 

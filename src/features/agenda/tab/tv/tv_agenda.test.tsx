@@ -95,6 +95,6 @@ it('shows a reminder as the viewer last left it, here or on the page of the titl
   await row.findByText('Reminder on');
   await screen.findByText(/We'll let you know/);
   // As the title's page does.
-  await act(() => services.calendar.clearReminder({ kind: 'movie', tmdbId: 999_999 }));
+  await act(() => services.calendar.reminders.clear({ kind: 'movie', tmdbId: 999_999 }));
   row.getByText('Remind me');
 });

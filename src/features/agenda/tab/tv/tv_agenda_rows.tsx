@@ -178,8 +178,8 @@ export const AgendaNextUpRow = memo(function AgendaNextUpRow({
     isChanging.current = true;
     setWanted(!isReminded);
     const request = isReminded
-      ? calendar.clearReminder(title).then(() => true)
-      : calendar.setReminder({ ...title, title: item.title, poster: item.posterUrl });
+      ? calendar.reminders.clear(title).then(() => true)
+      : calendar.reminders.set({ ...title, title: item.title, poster: item.posterUrl });
     const isDone = await request.catch(ignoreExpectedFailure);
     isChanging.current = false;
     setWanted(null);

@@ -118,7 +118,7 @@ it('sets a reminder for a title that the playlist lacks, also while its details 
   await press('Remind me');
   await button('Reminder on');
   expect(screen.queryByText('Cast and similar titles')).toBeNull();
-  expect(await services.calendar.fetchReminderStatusOf({ kind: 'movie', tmdbId })).toBe(true);
+  expect(await services.calendar.reminders.fetchStatus({ kind: 'movie', tmdbId })).toBe(true);
   await press('Try again');
   await screen.findByRole('region', { name: 'Cast' }, PATIENT);
   screen.getByText('We will tell you when it arrives');
