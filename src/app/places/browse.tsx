@@ -7,26 +7,26 @@ import { useChoosePlaylist } from './playlists.tsx';
 import search from './search.tsx';
 
 const films: PhoneTab = {
-  Page: VodMoviesBrowser,
+  Page: FilmsTab,
   reachesUnderHeader: true,
   warmUp: (s) => void warmUp(s, false),
 };
 const series: PhoneTab = {
-  Page: VodSeriesBrowser,
+  Page: SeriesTab,
   reachesUnderHeader: true,
   warmUp: (s) => void warmUp(s, true),
 };
 
 export default {
   tabs: { movies: films, series },
-  tvTabs: { movies: { Page: VodMoviesBrowser }, series: { Page: VodSeriesBrowser } },
+  tvTabs: { movies: { Page: FilmsTab }, series: { Page: SeriesTab } },
 } satisfies Places;
 
-function VodMoviesBrowser({ isActive }: { isActive: boolean }) {
+function FilmsTab({ isActive }: { isActive: boolean }) {
   return <CatalogueTab isSeries={false} isActive={isActive} />;
 }
 
-function VodSeriesBrowser({ isActive }: { isActive: boolean }) {
+function SeriesTab({ isActive }: { isActive: boolean }) {
   return <CatalogueTab isSeries isActive={isActive} />;
 }
 

@@ -10,12 +10,12 @@ export default {
 } satisfies Places;
 
 function LiveTvPage({ isActive }: { isActive: boolean }) {
-  const addSource = useChoosePlaylist();
+  const choosePlaylist = useChoosePlaylist();
   return (
     <LiveTvScreen
       isActive={isActive}
-      onAddPlaylist={addSource}
-      demoChannels={<DemoChannelsBanner onAddPlaylist={addSource} />}
+      onAddPlaylist={choosePlaylist}
+      demoChannels={<DemoChannelsBanner onAddPlaylist={choosePlaylist} />}
     />
   );
 }

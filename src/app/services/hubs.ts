@@ -4,11 +4,11 @@ import type { WatchProgressItem } from '#features/library';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
 
-interface MatchIndexServices {
+interface HubServices {
   readonly hubs: HubStore<WatchProgressItem>;
 }
 declare module '../services.ts' {
-  interface Services extends MatchIndexServices {}
+  interface Services extends HubServices {}
 }
 
 export default {
@@ -50,7 +50,7 @@ export default {
         ),
     });
   },
-} satisfies Builders<MatchIndexServices>;
+} satisfies Builders<HubServices>;
 
 export const lifeCycle: LifeCycle = {
   tvWarmUp: [

@@ -11,7 +11,7 @@ import { openSettings } from '../open_settings.tsx';
 import type { allPlaces, HeaderButton, HeaderButtonName, OpenPlace } from '../places.ts';
 import { useServices } from '../services.ts';
 import styles from './app_bar.module.css';
-import { HomePrompt } from './explorer_prompt.tsx';
+import { HomePrompt } from './home_prompt.tsx';
 import { headerPlaylistStatus, LIGHTS } from './playlist_light.ts';
 
 type Places = typeof allPlaces;

@@ -21,8 +21,8 @@ export type FeatureDestination =
 /** Opens a tab after closing the pages above it, and any other destination as a new page. */
 export type OpenDestination = (destination: FeatureDestination) => void;
 
-/** Time for the explorer screen to appear after its tab was opened. */
-const EXPLORER_MS = 600;
+/** Time for the home to appear after its tab was opened. */
+const HOME_MS = 600;
 
 /**
  * Opens a tab or settings page from anywhere: `destinations.open('liveTv')`. While no main shell is shown, the last
@@ -39,7 +39,7 @@ export class Destinations extends ChangeNotifier {
     return this.#shell !== null;
   }
 
-  /** A counter; each increment asks the explorer to open the mood roulette. */
+  /** A counter; each increment asks the home to open the mood roulette. */
   get moodRouletteRequests() {
     return this.#moodRouletteRequests;
   }
@@ -50,13 +50,13 @@ export class Destinations extends ChangeNotifier {
     } else if (destination === 'moodRoulette') {
       this.#shell('explorer');
       clearTimeout(this.#moodRoulette);
-      this.#moodRoulette = setTimeout(() => this.requestMoodRoulette(), EXPLORER_MS);
+      this.#moodRoulette = setTimeout(() => this.requestMoodRoulette(), HOME_MS);
     } else {
       this.#shell(destination);
     }
   }
 
-  /** Opens the mood roulette at once, for callers beside an explorer that is already shown. */
+  /** Opens the mood roulette at once, for callers beside a home that is already shown. */
   requestMoodRoulette() {
     this.#moodRouletteRequests++;
     this.notifyListeners();

@@ -26,7 +26,7 @@ function openPhone(address: string | null, { isLoaded = true } = {}) {
       channelsInCategories: ({ categoryIds }: typeof arena) => (categoryIds.length ? [arena] : []),
       visibleChannels: () => [arena],
     } as unknown as LiveTvStore,
-    liveQuality: { pickLiveVariant: async () => 2, asksFor: () => true },
+    liveQuality: { pickLiveVersion: async () => 2, asksFor: () => true },
     providerHealth: { blocked: false },
     streamAddresses: { resolveLiveStreamUrl: async (id: number) => address && `${address}/${id}` },
   };
@@ -34,8 +34,8 @@ function openPhone(address: string | null, { isLoaded = true } = {}) {
     ...services,
     nativePlayer: new NativePlayerBridge(services as never),
   } as never);
-  const open = (streamId: number, chooseVariant = false) =>
-    openLiveChannel(services as never, { ...services, liveTuner }, { name: 'News', streamId, chooseVariant });
+  const open = (streamId: number, chooseVersion = false) =>
+    openLiveChannel(services as never, { ...services, liveTuner }, { name: 'News', streamId, chooseVersion });
   const launch = () => (navigator.current.page as { props: object } | null)?.props;
   return { services, open, launch, show, navigator };
 }

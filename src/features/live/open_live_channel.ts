@@ -11,14 +11,14 @@ interface WantedChannel {
   name: string;
   streamId: number;
   /** Play the viewer's preferred quality of the channel instead of this exact stream. */
-  chooseVariant?: boolean;
+  chooseVersion?: boolean;
 }
 
 /** Opens a channel from screens that only know its stream id and name: agendas, shelves and search results. */
 export async function openLiveChannel(
   screen: ScreenContext,
   { liveTv, liveTuner }: OpeningServices,
-  { name, streamId, chooseVariant = false }: WantedChannel,
+  { name, streamId, chooseVersion = false }: WantedChannel,
 ) {
   const standIn = bareChannel(name, streamId);
   // Orientation and system bars only change once the player is open, so a failure has nothing to undo.
@@ -28,7 +28,7 @@ export async function openLiveChannel(
     const channel = liveTv.channelByStreamId(streamId) ?? standIn;
     const channels = liveTv.channelsInCategories(channel);
     const isOffered = !channel.otherStreamIds.includes(streamId);
-    return [channel, chooseVariant || !isOffered ? { channels, mayAsk: false } : { channels, streamId }];
+    return [channel, chooseVersion || !isOffered ? { channels, mayAsk: false } : { channels, streamId }];
   });
 }
 

@@ -148,7 +148,7 @@ it('finds one programme of the next day per visible channel, the earliest first'
     visibleChannels: () => channels.slice(0, 3),
   };
   expect(searchGuideProgrammes(liveTv, 'news', +at(10))).toMatchObject([
-    { title: 'News now', isLive: true, streamId: 2, pickVariant: true },
+    { title: 'News now', isLive: true, streamId: 2, pickVersion: true },
     { title: 'Evening News', isLive: false, channelName: 'TV 1' },
   ]);
 });

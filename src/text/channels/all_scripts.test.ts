@@ -37,7 +37,7 @@ it.each([
     name: channel,
     category: null,
     epgChannelId: null,
-    variants: [],
+    versions: [],
   }));
   const query = { candidates, categoryPatterns: [], namePatterns: [], limit: 80, country: null };
   expect(selectWantedChannels({ ...query, preferNames: [name] }).map(({ streamId }) => streamId)).toEqual(

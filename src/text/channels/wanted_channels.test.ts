@@ -5,7 +5,7 @@ import {
   type WantedChannelQuery,
 } from './wanted_channels.ts';
 
-const variant = (streamId: number, quality: string, isBackup = false) => ({
+const version = (streamId: number, quality: string, isBackup = false) => ({
   streamId,
   quality,
   label: ` v${streamId} `,
@@ -16,7 +16,7 @@ const candidate = (streamId: number, name: string, more: Partial<WantedChannelCa
   name,
   category: null,
   epgChannelId: null,
-  variants: [],
+  versions: [],
   ...more,
 });
 const select = (query: Partial<WantedChannelQuery>) =>
@@ -52,8 +52,8 @@ it('prefers the names asked for, in the country of the viewer', () => {
 });
 
 it('takes the Full HD stream that is no backup', () => {
-  const variants = [variant(10, '4K'), variant(11, 'FHD', true), variant(12, 'fhd'), variant(13, 'HD')];
-  const candidates = [candidate(1, 'Arcadia', { variants, epgChannelId: ' ' })];
+  const versions = [version(10, '4K'), version(11, 'FHD', true), version(12, 'fhd'), version(13, 'HD')];
+  const candidates = [candidate(1, 'Arcadia', { versions, epgChannelId: ' ' })];
   expect(select({ candidates, preferNames: ['arcadia'] })).toEqual([
     { streamId: 12, name: 'v12', category: null, epgChannelId: null },
   ]);

@@ -6,7 +6,7 @@ export interface WantedChannelCandidate {
   name: string;
   category: string | null;
   epgChannelId: string | null;
-  variants: readonly { streamId: number; quality: string; label: string; isBackup: boolean }[];
+  versions: readonly { streamId: number; quality: string; label: string; isBackup: boolean }[];
 }
 export interface WantedChannelQuery {
   candidates: readonly WantedChannelCandidate[];
@@ -35,12 +35,12 @@ export function selectWantedChannels(query: WantedChannelQuery): SelectedChannel
   if (limit <= 0 || candidates.length === 0) return [];
 
   const index = buildChannelNameIndex(
-    candidates.map(({ streamId, name, category, epgChannelId, variants }) => ({
+    candidates.map(({ streamId, name, category, epgChannelId, versions }) => ({
       streamId,
       name,
       group: category,
       epgId: epgChannelId,
-      alternativeNames: variants.slice(0, MOST_ALTERNATIVE_NAMES).map(({ label }) => label),
+      alternativeNames: versions.slice(0, MOST_ALTERNATIVE_NAMES).map(({ label }) => label),
     })),
   );
   const keyOf = new Map<number, string>();
@@ -76,8 +76,8 @@ export function selectWantedChannels(query: WantedChannelQuery): SelectedChannel
   return [...selected.values()];
 }
 
-function selectedForm({ streamId, name, category, epgChannelId, variants }: WantedChannelCandidate) {
-  const best = bestGuideVariant(variants);
+function selectedForm({ streamId, name, category, epgChannelId, versions }: WantedChannelCandidate) {
+  const best = bestGuideVersion(versions);
   return {
     streamId: best?.streamId ?? streamId,
     name: best?.label.trim() || name,
@@ -88,14 +88,14 @@ function selectedForm({ streamId, name, category, epgChannelId, variants }: Want
 
 /** Full HD comes first, because guides usually know the channel by that stream's name. */
 const GUIDE_QUALITIES = ['FHD', 'HD', 'FHD+', '4K'];
-function guideVariantRank(quality: string) {
+function guideVersionRank(quality: string) {
   const rank = GUIDE_QUALITIES.indexOf(quality.toUpperCase());
   return rank < 0 ? GUIDE_QUALITIES.length : rank;
 }
-const bestGuideVariant = (variants: WantedChannelCandidate['variants']) =>
-  variants.toSorted(
+const bestGuideVersion = (versions: WantedChannelCandidate['versions']) =>
+  versions.toSorted(
     (a, b) =>
-      Number(a.isBackup) - Number(b.isBackup) || guideVariantRank(a.quality) - guideVariantRank(b.quality),
+      Number(a.isBackup) - Number(b.isBackup) || guideVersionRank(a.quality) - guideVersionRank(b.quality),
   )[0];
 
 function compile(patterns: readonly string[]) {

@@ -17,7 +17,7 @@ export function useEventPlayback() {
   const services = usePlaybackServices();
   /** A guessed channel plays in the viewer's preferred quality, a named stream as it is. */
   const playEventChannel = ({ name, streamId, probable }: EventChannel) =>
-    void openLiveChannel(screen, services, { name, streamId, chooseVariant: probable });
+    void openLiveChannel(screen, services, { name, streamId, chooseVersion: probable });
   const chooseChannel = (event: MatchedEvent) =>
     void showChannelChooser(screen, event.watch.channels, playEventChannel);
   return {

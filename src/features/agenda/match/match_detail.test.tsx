@@ -22,7 +22,7 @@ const liveOn = (...channels: EventChannel[]) => ({
   ...parseSportsEvent({ id: 'm', status: 'live', teams: { home: 'Owls', away: 'Larks' } })!,
   channels,
 });
-const variant = (streamId: number, quality: string, isBackup = false) =>
+const version = (streamId: number, quality: string, isBackup = false) =>
   ({ streamId, quality, label: quality, isBackup }) as ChannelVersion;
 
 it.each([
@@ -30,7 +30,7 @@ it.each([
   ['a guessed channel from its best stream', [channel(9, { probable: true })], ['7 FHD', '9 HD']],
   ['each stream once', [channel(7, { quality: 'uhd' }), channel(9), channel(1)], ['7 UHD', '9 HD', '1 null']],
 ])('offers %s, and no backup', (_, channels, expected) => {
-  const held = { streamId: 7, versions: [variant(7, 'FHD'), variant(8, 'FHD', true), variant(9, 'HD')] };
+  const held = { streamId: 7, versions: [version(7, 'FHD'), version(8, 'FHD', true), version(9, 'HD')] };
   const options = matchWatchOptions(withWatch(liveOn(...channels), null, 'FR'), (streamId) =>
     streamId === 1 ? null : held,
   );

@@ -18,8 +18,8 @@ export interface WatchOption {
 
 type PlaylistChannel = Pick<LiveChannel, 'streamId' | 'versions'>;
 
-const explicitQuality = (variant: ChannelVersion | undefined) =>
-  variant && hasExplicitQuality(variant) ? variant.quality : null;
+const explicitQuality = (version: ChannelVersion | undefined) =>
+  version && hasExplicitQuality(version) ? version.quality : null;
 
 /** The event's channels in their order, each followed by its other qualities. A finished event has none. */
 export function matchWatchOptions(
@@ -42,11 +42,11 @@ function streamsOf(channel: EventChannel, held: PlaylistChannel | null) {
     quality,
     ownStream,
   });
-  const variants = held?.versions.filter(({ isBackup }) => !isBackup) ?? [];
-  const others = variants.map((variant) => stream(variant.streamId, explicitQuality(variant)));
+  const versions = held?.versions.filter(({ isBackup }) => !isBackup) ?? [];
+  const others = versions.map((version) => stream(version.streamId, explicitQuality(version)));
   if (channel.probable && held)
     return [stream(held.streamId, explicitQuality(held.versions[0]), true), ...others.slice(1)];
-  const listed = variants.findLast(({ streamId }) => streamId === channel.streamId) ?? held?.versions[0];
+  const listed = versions.findLast(({ streamId }) => streamId === channel.streamId) ?? held?.versions[0];
   return [stream(channel.streamId, channel.quality?.toUpperCase() ?? explicitQuality(listed)), ...others];
 }
 

@@ -9,8 +9,8 @@ import { collectionTitle, pickFallbackPoster, rankMedalColor } from '../collecti
 import { useCollections } from '../collection_services.ts';
 import { useMatchRecommendation, useOpenCollectionItem } from '../use_collection_items.ts';
 import styles from './collection_detail_screen.module.css';
-import { HomeCollectionScreen } from './explorer_collection_screen.tsx';
 import { FilmPoster } from './film_poster.tsx';
+import { HomeCollectionScreen } from './home_collection_screen.tsx';
 import { WideCollection } from './wide_collection.tsx';
 
 export function CollectionDetailScreen({ collection }: { collection: CuratedList }) {

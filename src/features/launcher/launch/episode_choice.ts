@@ -93,7 +93,7 @@ export async function chooseEpisode(
   if (early && (!isViewersChoice(choice) || choice.id === early.at.versionId))
     return chosen(versionsOf(shown), early.at, early.download);
 
-  const picked = version ? choice : await services.versionChoices.pickSeriesVariant(shown);
+  const picked = version ? choice : await services.versionChoices.pickSeriesVersion(shown);
   const versions = versionsOf(withTmdbId(picked.title, shown.tmdbId));
   const asTapped = tapped && { versionId: shownId, episode: tapped };
   let located = picked.id === shownId ? asTapped : null;
@@ -124,7 +124,7 @@ const isEpisodeItem = (episode: EpisodeNumber): episode is EpisodeItem => 'id' i
 
 async function locateFirst(versions: SeriesVersions, preferredIds: readonly number[]) {
   for (const versionId of new Set([...preferredIds, ...versions.ids])) {
-    const detail = await versions.variantDetail(versionId);
+    const detail = await versions.versionDetail(versionId);
     const episode = detail && firstEpisode(detail);
     if (episode) return { versionId, episode };
   }
@@ -188,7 +188,7 @@ async function locateEntry(versions: SeriesVersions, entry: WatchProgressItem, p
     episodeNumber: entry.episodeNumber ?? null,
   };
   const all = versions.loadAll(SETTLE_MS);
-  const own = await waitAtMost(SETTLE_MS, versions.variantDetail(preferred), null);
+  const own = await waitAtMost(SETTLE_MS, versions.versionDetail(preferred), null);
   if (!own || !findEpisode(own, wanted, { strict: true })) await all;
   const details = new Map([preferred, ...versions.ids].map((id) => [id, versions.peek(id)]));
   const versionId = resolveSeriesForEpisode({

@@ -72,7 +72,7 @@ export class EpisodePlayback {
     const streamUrl = address ?? offline?.streamUrl;
     if (!streamUrl) return 'noAddress';
     // The other versions say where else an episode exists, and which seasons can follow.
-    if (versions.ids.length > 1) for (const id of versions.ids) void versions.variantDetail(id);
+    if (versions.ids.length > 1) for (const id of versions.ids) void versions.versionDetail(id);
     const detail = versions.peek(versionId);
     const located = lateLocation?.then((found) => this.#settle(found)) ?? Promise.resolve(versionId);
     const seasonEpisodes =
@@ -118,7 +118,7 @@ export class EpisodePlayback {
       lateSeriesEpisodes: seasonEpisodes
         ? undefined
         : located.then(
-            async (id) => (await versions.variantDetail(id))?.episodesBySeason.get(episode.season) ?? null,
+            async (id) => (await versions.versionDetail(id))?.episodesBySeason.get(episode.season) ?? null,
           ),
       lateSeriesDetail: located.then((id) => this.#detailWithAllSeasons(id)),
       resolveEpisodeUrl: (next) => this.#addressOf(this.#locate(next).episode),
@@ -134,7 +134,7 @@ export class EpisodePlayback {
         versions: offered,
         loadEpisodeVersions: (season, episodeNum) => this.#versionsWithEpisode({ season, episodeNum }),
         resolveVersionUrl: async (id, containerExtension) => {
-          const twin = episodeByNumber(await versions.variantDetail(id), this.#playing.episode);
+          const twin = episodeByNumber(await versions.versionDetail(id), this.#playing.episode);
           return (
             twin &&
             this.#addressOf({ ...twin, containerExtension: twin.containerExtension || containerExtension })

@@ -52,7 +52,7 @@ export class SeriesVersions {
   }
 
   /** Resolves as soon as the episodes are known, or with null when no source has any. */
-  variantDetail(versionId: number) {
+  versionDetail(versionId: number) {
     return this.#load(versionId).first;
   }
 
@@ -63,12 +63,12 @@ export class SeriesVersions {
 
   /** Waits for all versions, but not for ever: one that stays silent counts as having no episodes. */
   async loadAll(timeoutMs = OTHER_VERSIONS_MS) {
-    await waitAtMost(timeoutMs, Promise.all(this.ids.map((id) => this.variantDetail(id))), null);
+    await waitAtMost(timeoutMs, Promise.all(this.ids.map((id) => this.versionDetail(id))), null);
   }
 
   /** Finds an episode in the given version, or else in the best other version that has it. */
   async locate(wanted: EpisodeNumber, versionId: number) {
-    if (!episodeByNumber(await this.variantDetail(versionId), wanted)) await this.loadAll();
+    if (!episodeByNumber(await this.versionDetail(versionId), wanted)) await this.loadAll();
     return this.locateNow(wanted, versionId);
   }
 
@@ -96,19 +96,19 @@ export class SeriesVersions {
     };
     add(versionId, null);
     for (const version of this.#bestFirst())
-      add(version.seriesId, { versionId: version.seriesId, name: this.variantLabel(version) });
+      add(version.seriesId, { versionId: version.seriesId, name: this.versionLabel(version) });
     return [...entries].sort(([a], [b]) => a - b).map(([season, source]) => ({ season, source }));
   }
 
   /** The version's label, corrected by the video sizes of its episodes. Null when neither says anything. */
-  variantLabel({ seriesId, quality, qualityKnown }: SeriesVersion) {
+  versionLabel({ seriesId, quality, qualityKnown }: SeriesVersion) {
     const measured = seriesQuality([...(this.peek(seriesId)?.episodesBySeason.values() ?? [])].flat());
     return qualityKnown && quality.trim() ? descriptiveLabel(quality.trim(), measured) : measured;
   }
 
   #bestFirst() {
     return withoutBackups(this.series.versions)
-      .map((version) => ({ version, score: qualityScore(this.variantLabel(version)) }))
+      .map((version) => ({ version, score: qualityScore(this.versionLabel(version)) }))
       .sort((a, b) => b.score - a.score)
       .map(({ version }) => version);
   }

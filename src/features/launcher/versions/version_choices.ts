@@ -100,7 +100,7 @@ export class VersionChoices extends ChangeNotifier {
   async pickMovieVersion(movie: Film) {
     return this.#afterMeasuring(() => this.movieVersion(movie));
   }
-  async pickSeriesVariant(series: Series) {
+  async pickSeriesVersion(series: Series) {
     return this.#afterMeasuring(() => this.seriesVersion(series));
   }
 

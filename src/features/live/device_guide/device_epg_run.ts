@@ -105,7 +105,7 @@ async function selectCandidates(
     name: channel.name,
     category: liveTv.categoryNameOf(channel),
     epgChannelId: channel.epgChannelId,
-    variants: channel.versions,
+    versions: channel.versions,
   });
   const channels = liveTv.visibleChannels();
   const pieces: string[] = [];

@@ -5,7 +5,7 @@ import { classifyVersion, qualityTier } from '#text/version_menu.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { offeredQualities } from './offered_qualities.ts';
-import { AutoQualityRules, nextLighterVariant } from './quality/auto_quality_rules.ts';
+import { AutoQualityRules, nextLighterVersion } from './quality/auto_quality_rules.ts';
 
 const EVERY_MS = 500;
 const log = createLog('LiveAuto');
@@ -40,7 +40,7 @@ export class AutoQuality implements PlayerPart {
     const { hadPicture: hasPicture, movedAt } = parts.videoReadiness;
     const now = performance.now();
     const isWaiting = hasPicture && movedAt !== null && engine.state.isPlaying && !parts.liveEdge.isPaused;
-    const lighter = nextLighterVariant(offeredQualities(channel), liveStreamId);
+    const lighter = nextLighterVersion(offeredQualities(channel), liveStreamId);
     const action = this.#rules.judge({
       now,
       hasPicture,
@@ -62,14 +62,14 @@ export class AutoQuality implements PlayerPart {
     }
   }
 
-  #stepDown(variant: ChannelVersion, reason: string) {
+  #stepDown(version: ChannelVersion, reason: string) {
     const { texts } = this.page.services;
     const quality =
-      classifyVersion(variant, (key) => texts.t(key)).shortLabel ??
+      classifyVersion(version, (key) => texts.t(key)).shortLabel ??
       texts.t('playerControls.qualityMenu.unknownShort');
     log(`down (${reason}) to ${quality}`);
-    this.#steppedDownTo = { tier: qualityTier(variant) };
+    this.#steppedDownTo = { tier: qualityTier(version) };
     showInfoToast(this.page.services, texts.t('playerControls.qualityMenu.slowDown', { quality }));
-    void this.page.parts.channels.stepDown(variant.streamId);
+    void this.page.parts.channels.stepDown(version.streamId);
   }
 }

@@ -42,17 +42,17 @@ export class ChannelSwitch implements PlayerPart {
     page.parts.otherDevices.registerChannel(channel);
     liveTv.recordRecentChannel(channel);
     this.#isQualityAutomatic = streamId === undefined && liveQuality.isLiveAutoQualityActive(channel);
-    await this.#open(channel, async () => streamId ?? liveQuality.pickLiveVariant(channel));
+    await this.#open(channel, async () => streamId ?? liveQuality.pickLiveVersion(channel));
   }
 
   /** Plays and remembers the quality picked in the menu; null returns to the automatic choice. */
-  async chooseQuality(variant: ChannelVersion | null) {
+  async chooseQuality(version: ChannelVersion | null) {
     const { channel } = this.page.view;
     const { liveQuality } = this.page.services;
     if (!channel) return;
-    if (variant) liveQuality.rememberLiveVariant(channel, variant.quality);
-    else liveQuality.resetLiveVariant(channel);
-    await this.switchChannel(channel, variant?.streamId);
+    if (version) liveQuality.rememberLiveVersion(channel, version.quality);
+    else liveQuality.resetLiveVersion(channel);
+    await this.switchChannel(channel, version?.streamId);
   }
 
   /** Reopens the same channel in a lighter quality. */

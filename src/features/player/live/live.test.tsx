@@ -42,7 +42,7 @@ async function watchChannel(channel = one!, services: Partial<Record<keyof Playe
     services: {
       liveTv: { recordRecentChannel: vi.fn() },
       liveQuality: {
-        pickLiveVariant: async ({ streamId }: LiveChannel) => streamId,
+        pickLiveVersion: async ({ streamId }: LiveChannel) => streamId,
         isLiveAutoQualityActive: () => false,
       },
       streamAddresses: {
@@ -116,15 +116,15 @@ describe('zapping', () => {
   });
 
   it('plays the very stream that the viewer picks, remembers its quality, and leaves it at that', async () => {
-    const rememberLiveVariant = vi.fn();
+    const rememberLiveVersion = vi.fn();
     const { page, opens } = await watchChannel(channelOf(10, ['FHD', 'HD', 'HD']), {
-      liveQuality: { rememberLiveVariant, isLiveAutoQualityActive: () => true },
+      liveQuality: { rememberLiveVersion, isLiveAutoQualityActive: () => true },
     });
     const { channel } = page.view;
     expect(page.parts.channels.isQualityAutomatic).toBe(true);
     await page.parts.channels.chooseQuality(channel!.versions[2]!);
     await seconds(0);
-    expect(rememberLiveVariant).toHaveBeenCalledWith(channel, 'HD');
+    expect(rememberLiveVersion).toHaveBeenCalledWith(channel, 'HD');
     expect(opens().at(-1)).toBe(addressOf(12));
     expect(page.parts.channels.isQualityAutomatic).toBe(false);
   });
@@ -258,7 +258,7 @@ describe('a portal that is away for a while', () => {
 
 it('does not take the time of an error, and of the search for the next address, for a slow connection', async () => {
   const liveQuality = {
-    pickLiveVariant: async ({ streamId }: LiveChannel) => streamId,
+    pickLiveVersion: async ({ streamId }: LiveChannel) => streamId,
     isLiveAutoQualityActive: () => true,
   };
   const { page, players, resolve, opens } = await watchChannel(one, { liveQuality, toasts: { show() {} } });

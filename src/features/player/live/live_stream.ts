@@ -80,7 +80,7 @@ export class LiveStream implements PlayerPart {
       const found = await findOrNull(() => this.findReplay(channel, rest));
       return found ? { ...found, startSeconds: seconds - minutes * 60 } : { address, startSeconds: seconds };
     }
-    const streamId = liveStreamId ?? (await page.services.liveQuality.pickLiveVariant(channel));
+    const streamId = liveStreamId ?? (await page.services.liveQuality.pickLiveVersion(channel));
     // After a replay, or a channel without an address, the old address belongs to something else.
     const old = liveStreamId === null || replay ? null : { address };
     return findAgain(() => this.findChannel(streamId), old);

@@ -13,7 +13,7 @@ const [one, two, hidden] = [channelOf(1), channelOf(2), channelOf(3)];
 function createTuner({ asks = false } = {}) {
   const navigator = new AppNavigator();
   const resolve = vi.fn(async (id: number): Promise<string | null> => `http://tv.example/${id}`);
-  const rememberLiveVariant = vi.fn();
+  const rememberLiveVersion = vi.fn();
   const show = vi.fn();
   const services = {
     ...{ navigator, toasts: { show } },
@@ -25,9 +25,9 @@ function createTuner({ asks = false } = {}) {
       channelsForSelectedCategory: () => [two],
     },
     liveQuality: {
-      pickLiveVariant: async ({ streamId }: LiveChannel) => streamId,
+      pickLiveVersion: async ({ streamId }: LiveChannel) => streamId,
       asksFor: () => asks,
-      rememberLiveVariant,
+      rememberLiveVersion,
     },
     streamAddresses: {
       resolveLiveStreamUrl: resolve,
@@ -41,7 +41,7 @@ function createTuner({ asks = false } = {}) {
   const nativePlayer = new NativePlayerBridge(services as never);
   const tuner = new LiveTuner({ ...services, nativePlayer } as unknown as LiveTunerServices);
   const launch = () => (navigator.current.page as { props: ChannelLaunch } | null)?.props;
-  return { tuner, services, navigator, resolve, rememberLiveVariant, launch, show };
+  return { tuner, services, navigator, resolve, rememberLiveVersion, launch, show };
 }
 
 it('opens one channel at a time, with those that the viewer zaps through', async () => {
@@ -87,7 +87,7 @@ it.each<[string, (tuner: LiveTuner) => unknown]>([
 });
 
 it('asks for the quality first when the viewer wants that', async () => {
-  const { tuner, navigator, launch, rememberLiveVariant } = createTuner({ asks: true });
+  const { tuner, navigator, launch, rememberLiveVersion } = createTuner({ asks: true });
   const tuned = tuner.tune(one!);
   await vi.waitFor(() => expect(navigator.canPop).toBe(true));
   navigator.pop();
@@ -97,7 +97,7 @@ it('asks for the quality first when the viewer wants that', async () => {
   navigator.pop({ streamId: 12, quality: 'HD' });
   expect(await again).toBe('opened');
   expect(launch()).toMatchObject({ streamUrl: 'http://tv.example/12', liveStreamId: 12 });
-  expect(rememberLiveVariant).toHaveBeenCalledWith(one, 'HD');
+  expect(rememberLiveVersion).toHaveBeenCalledWith(one, 'HD');
 });
 
 it('plays a replay once, not in place of the next channel', async () => {

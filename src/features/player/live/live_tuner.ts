@@ -11,7 +11,7 @@ import type { ProviderHealth } from '#provider/provider_health.ts';
 import type { StreamAddresses } from '#provider/streams/stream_addresses.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import type { NativePlayerBridge } from '../native_player_bridge.tsx';
-import { showLiveVariantPicker } from './live_variant_picker.tsx';
+import { showLiveVersionPicker } from './live_version_picker.tsx';
 import type { LiveQuality } from './quality/live_quality.ts';
 import type { ReplayRequest } from './replay_request.ts';
 
@@ -128,7 +128,7 @@ export class LiveTuner extends ChangeNotifier {
     const key = `${playlists.activePlaylist?.id}/${channel.streamId}`;
     const known = this.#addresses.get(key);
     if (known && Date.now() - known.at < ADDRESS_KEPT_MS) return known.address;
-    const address = await streamAddresses.resolveLiveStreamUrl(await liveQuality.pickLiveVariant(channel));
+    const address = await streamAddresses.resolveLiveStreamUrl(await liveQuality.pickLiveVersion(channel));
     if (address) this.#addresses.set(key, { address, at: Date.now() });
     return address;
   }
@@ -139,7 +139,7 @@ export class LiveTuner extends ChangeNotifier {
     isWanted: () => boolean,
   ): Promise<LiveTuneOutcome> {
     const tapTime = Date.now();
-    const liveStreamId = streamId ?? (await this.#chooseLiveVariant(channel, mayAsk, isWanted));
+    const liveStreamId = streamId ?? (await this.#chooseLiveVersion(channel, mayAsk, isWanted));
     if (liveStreamId === null) return 'cancelled';
     const { streamAddresses } = this.services;
     const replay = await wanted;
@@ -170,21 +170,21 @@ export class LiveTuner extends ChangeNotifier {
   }
 
   /** Returns null when the viewer dismisses the quality picker. */
-  async #chooseLiveVariant(channel: LiveChannel, mayAsk: boolean, isWanted: () => boolean) {
+  async #chooseLiveVersion(channel: LiveChannel, mayAsk: boolean, isWanted: () => boolean) {
     const { liveQuality } = this.services;
-    const proposed = await liveQuality.pickLiveVariant(channel);
+    const proposed = await liveQuality.pickLiveVersion(channel);
     if (!isWanted()) return null;
     if (!mayAsk || !liveQuality.asksFor(channel)) return proposed;
     const autoLabel = channel.versions.find(({ streamId }) => streamId === proposed)?.quality;
     this.#showChoosing(true);
-    const choice = await showLiveVariantPicker(this.services, { channel, autoLabel });
+    const choice = await showLiveVersionPicker(this.services, { channel, autoLabel });
     this.#showChoosing(false);
     if (!choice) return null;
     if (choice === 'automatic') {
-      liveQuality.resetLiveVariant(channel);
+      liveQuality.resetLiveVersion(channel);
       return proposed;
     }
-    liveQuality.rememberLiveVariant(channel, choice.quality);
+    liveQuality.rememberLiveVersion(channel, choice.quality);
     return choice.streamId;
   }
 

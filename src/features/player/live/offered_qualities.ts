@@ -7,5 +7,5 @@ import type { ChannelVersion, LiveChannel } from '#provider/catalogue/records.ts
 export function offeredQualities({ versions }: LiveChannel): readonly ChannelVersion[] {
   const regular = versions.filter(({ isBackup }) => !isBackup);
   if (regular.length < 2) return regular;
-  return regular.map((variant) => (variant.quality === 'SD' ? { ...variant, qualityKnown: true } : variant));
+  return regular.map((version) => (version.quality === 'SD' ? { ...version, qualityKnown: true } : version));
 }

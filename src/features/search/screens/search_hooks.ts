@@ -83,7 +83,7 @@ export function useSearchOpeners(session: SearchSession) {
     openSearchHit(hit: SmartSearchItem) {
       lightHaptic();
       rememberQuery();
-      if (hit.kind === 'channels') playChannel({ name: hit.title, streamId: hit.id, chooseVariant: true });
+      if (hit.kind === 'channels') playChannel({ name: hit.title, streamId: hit.id, chooseVersion: true });
       // Films and series are numbered separately, so the id means nothing in the other kind.
       else void titleLinks.open('title', { ...linkToTitle(hit.item), sameKindOnly: true });
     },

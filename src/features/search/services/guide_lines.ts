@@ -14,7 +14,7 @@ export interface TvSearchGuideLine {
   readonly isLive: boolean;
   readonly minute: number | null;
   /** Play the viewer's preferred quality of the channel instead of this exact stream. */
-  readonly pickVariant: boolean;
+  readonly pickVersion: boolean;
 }
 
 const MOST_PROGRAMMES = 6;
@@ -52,7 +52,7 @@ export function searchGuideProgrammes(
       startsAt,
       isLive: startsAt <= now,
       minute: null,
-      pickVariant: true,
+      pickVersion: true,
     });
     if (lines.size === MOST_PROGRAMMES) break;
   }
@@ -66,6 +66,6 @@ export function mergeGuideLines(
   const eventLines = events
     .slice(0, 2)
     .map(recentItemFromEvent)
-    .map((line) => ({ ...line, isLive: line.status === 'live', pickVariant: line.deviceMatched }));
+    .map((line) => ({ ...line, isLive: line.status === 'live', pickVersion: line.deviceMatched }));
   return [...eventLines, ...programmes].slice(0, 3);
 }

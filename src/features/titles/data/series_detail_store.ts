@@ -149,7 +149,7 @@ export class SeriesDetailStore extends PlaylistTitleStore<Series, SeriesDetail> 
     this.update();
     for (const id of versions.ids)
       if (id !== detailId && !versions.peek(id))
-        void versions.variantDetail(id).then(() => {
+        void versions.versionDetail(id).then(() => {
           this.#settledIds.add(id);
           if (load.isCurrent) this.update();
         });

@@ -136,7 +136,7 @@ export class TmdbTitleStore extends ChangeNotifier {
   async loadEpisodes() {
     const request = this.versionRequest();
     if (request?.kind !== 'episode') return null;
-    this.#episodes ??= this.services.launcher.seriesVersions(request).variantDetail(request.series.seriesId);
+    this.#episodes ??= this.services.launcher.seriesVersions(request).versionDetail(request.series.seriesId);
     const pending = this.#episodes;
     const episodes = await pending;
     if (this.#episodes !== pending) return episodes;

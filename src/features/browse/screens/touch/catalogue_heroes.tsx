@@ -170,7 +170,7 @@ const Badges = ({ entry, isSeries, size }: { entry: HubEntry; isSeries: boolean;
   </div>
 );
 
-const hasUhdVariant = ({ entry: item }: HubEntry) =>
+const hasUhdVersion = ({ entry: item }: HubEntry) =>
   !isSeriesItem(item) && item.versions.some(({ quality }) => /4K/i.test(quality ?? ''));
 
 const MetaLine = ({
@@ -181,6 +181,6 @@ const MetaLine = ({
   <p className={styles.meta} style={{ fontSize: size }}>
     {!!entry.rating && <RatingChip rating={entry.rating} fontSize={size} />}
     <span>{entryMetaLine(entry, genreNames)}</span>
-    {hasUhdVariant(entry) && <UhdBadge />}
+    {hasUhdVersion(entry) && <UhdBadge />}
   </p>
 );

@@ -29,7 +29,7 @@ export function groupEventChannels(event: MatchedEvent) {
   return {
     primary,
     sameChannel,
-    variants: sameChannel.filter((option) => option !== primary),
+    versions: sameChannel.filter((option) => option !== primary),
     others: options.filter((option) => !sameChannel.includes(option)),
   };
 }

@@ -24,8 +24,8 @@ it('keeps the qualities of the recommended channel apart from other channels', (
     ],
   })!;
   const watch = { kind: 'inPlaylist', channels, channel: channels[1]!, isGuess: false } as const;
-  const { primary, variants, others } = groupEventChannels({ ...event, channels, watch });
-  expect([primary, variants, others]).toMatchObject([{ streamId: 2 }, [{ streamId: 3 }], [{ streamId: 1 }]]);
+  const { primary, versions, others } = groupEventChannels({ ...event, channels, watch });
+  expect([primary, versions, others]).toMatchObject([{ streamId: 2 }, [{ streamId: 3 }], [{ streamId: 1 }]]);
 });
 
 it.each([

@@ -134,7 +134,7 @@ function WatchActions({ event, isPhone }: { event: MatchedEvent; isPhone: boolea
   const { t } = useTranslation();
   const screen = useScreen();
   const play = useCardPlays().playerFor('live_hero', 0, event);
-  const { primary, sameChannel, variants, others } = groupEventChannels(event);
+  const { primary, sameChannel, versions, others } = groupEventChannels(event);
   const choose = (options: typeof others) => () => void showChannelChooser(screen, options, play);
   if (!primary)
     return others.length > 0 ? (
@@ -146,7 +146,7 @@ function WatchActions({ event, isPhone }: { event: MatchedEvent; isPhone: boolea
     );
 
   const probable = event.watch.isGuess ? t('discovery.live.probableTag') : null;
-  const qualities = variants.flatMap(({ quality }) => quality ?? []);
+  const qualities = versions.flatMap(({ quality }) => quality ?? []);
   return (
     <>
       <div className={styles.actions}>
@@ -161,7 +161,7 @@ function WatchActions({ event, isPhone }: { event: MatchedEvent; isPhone: boolea
           <HeroButton
             label={t('discovery.explorer.otherChannels')}
             trailing={qualities.slice(0, 2).join(' · ')}
-            onTap={choose([...variants, ...others])}
+            onTap={choose([...versions, ...others])}
           />
         )}
       </div>

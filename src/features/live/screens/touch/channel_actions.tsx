@@ -38,7 +38,7 @@ export function useChannelActions(showMenu = showChannelMenu): ChannelActions {
         const choice = await showMenu(screen, { channel, isFavourite: liveTv.isFavouriteChannel(channel) });
         if (!choice) return;
         if (choice === 'favorite') return void liveTv.toggleLiveFavourite(channel);
-        liveQuality.rememberLiveVariant(channel, choice.quality);
+        liveQuality.rememberLiveVersion(channel, choice.quality);
         void liveTuner.playLiveChannel(channel, { streamId: choice.streamId });
       },
     }),

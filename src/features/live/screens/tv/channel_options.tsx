@@ -26,7 +26,7 @@ import styles from './channel_options.module.css';
 /** The viewer's choice: a specific quality, the automatic one, or a past programme. */
 export type ChannelOption =
   | { readonly kind: 'automatic' }
-  | { readonly kind: 'variant'; readonly variant: ChannelVersion }
+  | { readonly kind: 'version'; readonly version: ChannelVersion }
   | { readonly kind: 'replay'; readonly replay: CatchUpEntry };
 
 const sideRoute: RouteStyle = { isOpaque: false, Frame: SideFrame, enterMs: 120, exitMs: 120 };
@@ -58,7 +58,7 @@ function TvLiveOptionsPanel({ channel, remembered }: { channel: LiveChannel; rem
   const options = qualityOptions(channel);
   const current = Math.max(
     0,
-    options.findIndex((variant) => variant && !variant.isBackup && variant.quality === remembered),
+    options.findIndex((version) => version && !version.isBackup && version.quality === remembered),
   );
   const list = useListFocus(current);
   useBackInterceptor(() => {
@@ -116,26 +116,26 @@ function Options({ channel, options, current, list, onReplays }: OptionsProps) {
     isFavourite ? 'playerControls.removeFromFavorites' : 'playerControls.addToFavorites',
   );
   const count = options.length;
-  const noteOf = (variant: ChannelVersion | null, isCurrent: boolean) => {
-    if (!variant) return t('tvV2.live.qAutoNote');
-    if (variant.isBackup) return t('playerControls.qualityBackup');
+  const noteOf = (version: ChannelVersion | null, isCurrent: boolean) => {
+    if (!version) return t('tvV2.live.qAutoNote');
+    if (version.isBackup) return t('playerControls.qualityBackup');
     if (isCurrent) return t('tvV2.live.qKeptNote');
-    return variant.quality === '4K' && isLowTierTv(device) ? t('tvV2.live.qHeavyNote') : undefined;
+    return version.quality === '4K' && isLowTierTv(device) ? t('tvV2.live.qHeavyNote') : undefined;
   };
-  const choose = (variant: ChannelVersion | null) =>
-    close((variant ? { kind: 'variant', variant } : { kind: 'automatic' }) satisfies ChannelOption);
+  const choose = (version: ChannelVersion | null) =>
+    close((version ? { kind: 'version', version } : { kind: 'automatic' }) satisfies ChannelOption);
   return (
     <>
       <TvFocusList axis="vertical" focus={list} className={styles.list}>
         {count === 0 && <p className={styles.text}>{t('tvV2.live.singleQuality')}</p>}
-        {options.map((variant, index) => (
+        {options.map((version, index) => (
           <TvLiveOptionRow
-            key={variant?.streamId ?? 'automatic'}
+            key={version?.streamId ?? 'automatic'}
             leading={<i className={styles.dot} data-on={index === current || undefined} />}
-            label={variant?.quality ?? t('tvV2.live.qAuto')}
-            note={noteOf(variant, index === current)}
+            label={version?.quality ?? t('tvV2.live.qAuto')}
+            note={noteOf(version, index === current)}
             autofocus={index === list.currentIndex}
-            onSelect={() => choose(variant)}
+            onSelect={() => choose(version)}
           />
         ))}
         <hr />

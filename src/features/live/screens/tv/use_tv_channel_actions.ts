@@ -30,15 +30,15 @@ export function useTvChannelActions(
         const isAutomatic = liveQuality.loadLiveQualityMode() === 'auto';
         const option = await showTvChannelOptions(screen, {
           channel,
-          remembered: isAutomatic ? null : liveQuality.loadLiveVariantChoice(channel),
+          remembered: isAutomatic ? null : liveQuality.loadLiveVersionChoice(channel),
         });
         if (!option) return;
         if (option.kind === 'replay')
           return void liveTuner.playLiveChannel(channel, { replay: option.replay, onClosed });
-        if (option.kind === 'variant') liveQuality.rememberLiveVariant(channel, option.variant.quality);
-        else liveQuality.resetLiveVariant(channel);
+        if (option.kind === 'version') liveQuality.rememberLiveVersion(channel, option.version.quality);
+        else liveQuality.resetLiveVersion(channel);
         const streamId =
-          option.kind === 'variant' ? option.variant.streamId : await liveQuality.pickLiveVariant(channel);
+          option.kind === 'version' ? option.version.streamId : await liveQuality.pickLiveVersion(channel);
         if (screen.isMounted()) void liveTuner.playLiveChannel(channel, { streamId, onClosed });
       },
     };

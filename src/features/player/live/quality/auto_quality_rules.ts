@@ -101,17 +101,17 @@ export class AutoQualityRules {
 }
 
 /** The next best quality below the one that plays; null when there is none. */
-export function nextLighterVariant(variants: readonly ChannelVersion[], streamId: number | null) {
-  const regular = variants.filter(({ isBackup }) => !isBackup);
-  const at = regular.findIndex((variant) => variant.streamId === streamId);
+export function nextLighterVersion(versions: readonly ChannelVersion[], streamId: number | null) {
+  const regular = versions.filter(({ isBackup }) => !isBackup);
+  const at = regular.findIndex((version) => version.streamId === streamId);
   const current = regular[at];
   if (!current) return null;
   const tier = qualityTier(current);
   if (tier === null) return regular[at + 1] ?? null;
   let best: ChannelVersion | null = null;
-  for (const variant of regular) {
-    const other = qualityTier(variant) ?? tier;
-    if (other < tier && other > (best ? qualityTier(best)! : 0)) best = variant;
+  for (const version of regular) {
+    const other = qualityTier(version) ?? tier;
+    if (other < tier && other > (best ? qualityTier(best)! : 0)) best = version;
   }
   return best;
 }

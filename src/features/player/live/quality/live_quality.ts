@@ -36,7 +36,7 @@ export class LiveQuality {
   }
 
   /** A quality, "auto", or null while the viewer has not chosen. */
-  loadLiveVariantChoice(channel: LiveChannel) {
+  loadLiveVersionChoice(channel: LiveChannel) {
     for (const key of favouriteKeys(channel)) {
       const choice = this.#load(CHOICE + key);
       if (choice) return choice;
@@ -49,48 +49,48 @@ export class LiveQuality {
     return (
       channel.versions.length > 1 &&
       this.loadLiveQualityMode() === 'ask' &&
-      this.loadLiveVariantChoice(channel) === null
+      this.loadLiveVersionChoice(channel) === null
     );
   }
 
   /** Stores the viewer's pick, and leaves the automatic mode so that it takes effect. */
-  rememberLiveVariant(channel: LiveChannel, quality: string) {
+  rememberLiveVersion(channel: LiveChannel, quality: string) {
     if (this.loadLiveQualityMode() === 'auto') this.saveLiveQualityMode('manual');
     this.#store(CHOICE + favouriteKey(channel), quality);
   }
   /** Returns this channel to the automatic choice. */
-  resetLiveVariant(channel: LiveChannel) {
+  resetLiveVersion(channel: LiveChannel) {
     if (this.loadLiveQualityMode() !== 'auto') this.#store(CHOICE + favouriteKey(channel), AUTOMATIC);
   }
 
   /** Returns the id of the stream to play. */
-  async pickLiveVariant(channel: LiveChannel) {
+  async pickLiveVersion(channel: LiveChannel) {
     if (channel.versions.length <= 1) return channel.streamId;
     return (
-      (this.#chosenVariant(channel) ?? (await this.#pickAutomatically(channel)))?.streamId ?? channel.streamId
+      (this.#chosenVersion(channel) ?? (await this.#pickAutomatically(channel)))?.streamId ?? channel.streamId
     );
   }
 
   /** Whether the quality may change while the channel plays. */
   isLiveAutoQualityActive(channel: LiveChannel) {
-    return regular(channel).length >= 2 && !this.#chosenVariant(channel);
+    return regular(channel).length >= 2 && !this.#chosenVersion(channel);
   }
 
-  #chosenVariant(channel: LiveChannel) {
+  #chosenVersion(channel: LiveChannel) {
     return this.loadLiveQualityMode() === 'auto'
       ? null
-      : variantByLabel(channel, this.loadLiveVariantChoice(channel));
+      : versionByLabel(channel, this.loadLiveVersionChoice(channel));
   }
 
   async #pickAutomatically(channel: LiveChannel) {
     const score = await this.options.network.measure();
     const ceiling = this.options.ceiling.tier;
-    const variants = regular(channel);
-    const fits = (variant: ChannelVersion) => {
-      const tier = qualityTier(variant);
-      return liveQualityRank(variant) <= score && (tier === null || ceiling === null || tier <= ceiling);
+    const versions = regular(channel);
+    const fits = (version: ChannelVersion) => {
+      const tier = qualityTier(version);
+      return liveQualityRank(version) <= score && (tier === null || ceiling === null || tier <= ceiling);
     };
-    return variants.find(fits) ?? variants.at(-1);
+    return versions.find(fits) ?? versions.at(-1);
   }
 
   #load(key: string) {
@@ -105,7 +105,7 @@ export class LiveQuality {
 }
 
 /** Backups play only when they are picked by hand. */
-const variantByLabel = (channel: LiveChannel, quality: string | null) =>
-  regular(channel).find((variant) => variant.quality === quality) ?? null;
+const versionByLabel = (channel: LiveChannel, quality: string | null) =>
+  regular(channel).find((version) => version.quality === quality) ?? null;
 
 const regular = ({ versions }: LiveChannel) => versions.filter(({ isBackup }) => !isBackup);

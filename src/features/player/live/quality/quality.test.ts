@@ -4,7 +4,7 @@ import type { NetworkLink } from '#platform/contract.ts';
 import type { Preferences } from '#platform/platform.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { NetworkCost, rateOf } from '../../stream/network_cost.ts';
-import { type AutoQualityMoment, AutoQualityRules, nextLighterVariant } from './auto_quality_rules.ts';
+import { type AutoQualityMoment, AutoQualityRules, nextLighterVersion } from './auto_quality_rules.ts';
 import { LiveQuality } from './live_quality.ts';
 import { QualityCeiling } from './quality_ceiling.ts';
 
@@ -61,33 +61,33 @@ describe('the quality of a channel', () => {
   ])('is %s', async (_case, asked, score, tier, streamId) => {
     const { quality, ceiling } = createQuality({ score });
     if (tier) ceiling.lowerTo(tier);
-    expect(await quality.pickLiveVariant(asked)).toBe(streamId);
+    expect(await quality.pickLiveVersion(asked)).toBe(streamId);
   });
 
   it('is also the one that was picked while a stream of the channel was listed apart', async () => {
     const { quality } = createQuality();
-    quality.rememberLiveVariant({ ...channel, name: 'Arena ᴴᴰ' }, 'HD');
+    quality.rememberLiveVersion({ ...channel, name: 'Arena ᴴᴰ' }, 'HD');
     const joined = { ...channel, name: 'Arena', formerNames: ['\0', '\0 ᴴᴰ'] };
-    expect(await quality.pickLiveVariant(joined)).toBe(104);
-    quality.rememberLiveVariant(joined, 'SD');
-    expect(await quality.pickLiveVariant(joined)).toBe(105);
+    expect(await quality.pickLiveVersion(joined)).toBe(104);
+    quality.rememberLiveVersion(joined, 'SD');
+    expect(await quality.pickLiveVersion(joined)).toBe(105);
   });
 
   it('is the one that the viewer picked, for him alone, until he leaves it to us', async () => {
     const { quality, viewer } = createQuality();
-    quality.rememberLiveVariant(channel, 'HD');
-    expect(await quality.pickLiveVariant(channel)).toBe(104);
+    quality.rememberLiveVersion(channel, 'HD');
+    expect(await quality.pickLiveVersion(channel)).toBe(104);
     expect(quality.isLiveAutoQualityActive(channel)).toBe(false);
     // The same channel of another playlist may not have it.
-    expect(await quality.pickLiveVariant(channelOf('4K', 'SD'))).toBe(101);
+    expect(await quality.pickLiveVersion(channelOf('4K', 'SD'))).toBe(101);
     viewer.id = 'bob';
-    expect(await quality.pickLiveVariant(channel)).toBe(101);
+    expect(await quality.pickLiveVersion(channel)).toBe(101);
     viewer.id = null;
-    quality.rememberLiveVariant(channel, 'SD');
+    quality.rememberLiveVersion(channel, 'SD');
     expect(quality.loadLiveQualityMode()).toBe('auto');
     viewer.id = 'ada';
-    quality.resetLiveVariant(channel);
-    expect(await quality.pickLiveVariant(channel)).toBe(101);
+    quality.resetLiveVersion(channel);
+    expect(await quality.pickLiveVersion(channel)).toBe(101);
     expect(quality.isLiveAutoQualityActive(channel)).toBe(true);
   });
 
@@ -96,7 +96,7 @@ describe('the quality of a channel', () => {
     quality.saveLiveQualityMode('ask');
     expect(quality.asksFor(channelOf('HD'))).toBe(false);
     expect(quality.asksFor(channel)).toBe(true);
-    quality.resetLiveVariant(channel);
+    quality.resetLiveVersion(channel);
     expect(quality.asksFor(channel)).toBe(false);
   });
 
@@ -217,7 +217,7 @@ describe('the automatic quality', () => {
     ['SD', undefined],
   ])('finds below %s %s', (quality, lighter) => {
     const { versions } = channelOf('4K', 'SD', 'FHD', '(HD)', 'HD');
-    const current = versions.find((variant) => variant.quality === quality && !variant.isBackup)!;
-    expect(nextLighterVariant(versions, current.streamId)?.quality).toBe(lighter);
+    const current = versions.find((version) => version.quality === quality && !version.isBackup)!;
+    expect(nextLighterVersion(versions, current.streamId)?.quality).toBe(lighter);
   });
 });

@@ -32,7 +32,7 @@ async function watch(tier: PerformanceTier = 'high') {
     launch: { kind: 'channel', liveChannel: channels[1]!, zapChannels: channels },
     device: { isTvDevice: true, performanceTier: tier },
     services: {
-      liveQuality: { isLiveAutoQualityActive: () => false, pickLiveVariant: async () => 2 },
+      liveQuality: { isLiveAutoQualityActive: () => false, pickLiveVersion: async () => 2 },
       streamAddresses: { resolveLiveStreamUrl: async () => 'http://tv.example/2' },
       liveTv: { recordRecentChannel() {}, requestEpg },
     } as unknown as Partial<PlayerServices>,

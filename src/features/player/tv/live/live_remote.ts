@@ -216,9 +216,9 @@ export class LiveRemote extends ChangeNotifier implements PlayerControlsHandle {
     this.page.parts.zoom.setAspectMode(mode);
     this.closeMenu();
   }
-  /** A null variant means automatic quality. */
-  chooseQuality(variant: ChannelVersion | null) {
-    void this.page.parts.channels.chooseQuality(variant);
+  /** A null version means automatic quality. */
+  chooseQuality(version: ChannelVersion | null) {
+    void this.page.parts.channels.chooseQuality(version);
     this.closeMenu();
   }
 

@@ -36,18 +36,18 @@ function QualityOptions({ remote, channel }: { remote: LiveRemote; channel: Live
   const isAutomatic = liveQuality.isLiveAutoQualityActive(channel);
   const playingId = useNotifier(remote.page, ({ view }) => view.liveStreamId);
   const offered = offeredQualities(channel);
-  const chosen = liveQuality.loadLiveVariantChoice(channel);
+  const chosen = liveQuality.loadLiveVersionChoice(channel);
   const chosenId = playingId ?? offered.find(({ quality }) => quality === chosen)?.streamId;
   const nameOf = ({ quality, label }: ChannelVersion) => quality || label;
-  const variants = offered.map((variant) => {
-    const namesakes = offered.filter((other) => nameOf(other) === nameOf(variant));
-    const number = namesakes.length > 1 && namesakes.indexOf(variant) + 1;
+  const versions = offered.map((version) => {
+    const namesakes = offered.filter((other) => nameOf(other) === nameOf(version));
+    const number = namesakes.length > 1 && namesakes.indexOf(version) + 1;
     return {
-      key: `${variant.streamId}`,
-      label: number ? `${nameOf(variant)} · ${number}` : nameOf(variant),
-      detail: linesOf(variant.label),
-      isChosen: !isAutomatic && variant.streamId === chosenId,
-      choose: () => remote.chooseQuality(variant),
+      key: `${version.streamId}`,
+      label: number ? `${nameOf(version)} · ${number}` : nameOf(version),
+      detail: linesOf(version.label),
+      isChosen: !isAutomatic && version.streamId === chosenId,
+      choose: () => remote.chooseQuality(version),
     };
   });
   const automatic = {
@@ -57,7 +57,7 @@ function QualityOptions({ remote, channel }: { remote: LiveRemote; channel: Live
     isChosen: isAutomatic,
     choose: () => remote.chooseQuality(null),
   };
-  return <TvOptionList choices={[automatic, ...variants]} />;
+  return <TvOptionList choices={[automatic, ...versions]} />;
 }
 
 /** Extracts a resolution such as "1080p" from a stream's label. */

@@ -14,7 +14,7 @@ function playingQuality({ view, parts, services }: PlayerScreenState) {
   if (!channel || parts.channels.isQualityAutomatic) return AUTO;
   const playing = channel.versions.find(({ streamId }) => streamId === liveStreamId);
   // No stream is known yet while the channel opens.
-  const chosen = playing?.quality ?? services.liveQuality.loadLiveVariantChoice(channel);
+  const chosen = playing?.quality ?? services.liveQuality.loadLiveVersionChoice(channel);
   const isChoice = offeredQualities(channel).length > 1;
   return (isChoice && chosen) || channelQualityLabel(channel) || AUTO;
 }

@@ -46,7 +46,7 @@ export function TvSearchIdleView({
 
   const playLiveLine = ({ status, streamId, channelName, deviceMatched }: RecentSearchItem) => {
     if (status !== 'live' || streamId === null || !channelName) destinations.open('nextUp');
-    else playChannel({ name: channelName, streamId, chooseVariant: deviceMatched });
+    else playChannel({ name: channelName, streamId, chooseVersion: deviceMatched });
   };
   return (
     <>

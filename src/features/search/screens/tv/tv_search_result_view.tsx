@@ -230,10 +230,10 @@ function PeopleAndGuideRow({
   const actors = (pictured.length > 0 ? pictured : state.answer.actors).slice(0, MOST_ACTORS);
   const itemCount = actors.length + lines.length;
 
-  const openGuideLine = ({ streamId, channelName, pickVariant }: TvSearchGuideLine) => {
+  const openGuideLine = ({ streamId, channelName, pickVersion }: TvSearchGuideLine) => {
     openers.rememberQuery();
     if (streamId === null || !channelName) destinations.open('nextUp');
-    else playChannel({ name: channelName, streamId, chooseVariant: pickVariant });
+    else playChannel({ name: channelName, streamId, chooseVersion: pickVersion });
   };
   /** The guide's lines lie one under the other, so Up and Down move between them too. */
   const moveInGuide = (step: number) => {

@@ -5,7 +5,7 @@ import { selectionHaptic } from '#kit/motion/haptics.ts';
 import { useAnimationsDisabled } from '#kit/motion/reduced_motion.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import styles from './explorer_prompt.module.css';
+import styles from './home_prompt.module.css';
 
 const TYPE_MS = 45;
 const READ_MS = 2000;

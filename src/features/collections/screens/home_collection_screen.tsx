@@ -18,7 +18,7 @@ import { TV_GRID_COLUMNS, TV_RAIL } from '#kit/tv_detail/tv_rail.tsx';
 import { collectionPosterItems, collectionTitle, postersOf } from '../collection_facts.ts';
 import { useMatchRecommendation, useOpenCollectionItem } from '../use_collection_items.ts';
 import { CollectionBackdrop, PosterFan, useCollectionBackdrop } from './collection_artwork.tsx';
-import styles from './explorer_collection_screen.module.css';
+import styles from './home_collection_screen.module.css';
 
 /** The television's page of a collection. */
 export function HomeCollectionScreen({ collection }: { collection: CuratedList }) {

@@ -9,9 +9,9 @@ import type { ScreenContext } from '#kit/screen_context.ts';
 import type { ChannelVersion, LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { buildVersionMenu } from '#text/version_menu.ts';
-import styles from './live_variant_picker.module.css';
+import styles from './live_version_picker.module.css';
 
-export type LiveVariantChoice = ChannelVersion | 'automatic';
+export type LiveVersionChoice = ChannelVersion | 'automatic';
 interface PickerProps {
   channel: LiveChannel;
   /** The quality that the automatic choice would play. */
@@ -19,17 +19,17 @@ interface PickerProps {
 }
 
 /** Resolves with undefined when the viewer dismisses it. */
-export const showLiveVariantPicker = (screen: ScreenContext, picker: PickerProps) =>
-  showAdaptiveSheet<LiveVariantChoice>(screen, <LiveVariantPicker {...picker} />);
+export const showLiveVersionPicker = (screen: ScreenContext, picker: PickerProps) =>
+  showAdaptiveSheet<LiveVersionChoice>(screen, <LiveVersionPicker {...picker} />);
 
-function LiveVariantPicker({ channel, autoLabel }: PickerProps) {
+function LiveVersionPicker({ channel, autoLabel }: PickerProps) {
   const { t } = useTranslation();
   const { close } = useRoute();
   const { isTvDevice } = useKit().device;
   const { versions } = channel;
   // Backups come last; the order within each group is kept.
-  const variants = [false, true].flatMap((asked) => versions.filter(({ isBackup }) => isBackup === asked));
-  const { rows } = buildVersionMenu(variants, t);
+  const options = [false, true].flatMap((asked) => versions.filter(({ isBackup }) => isBackup === asked));
+  const { rows } = buildVersionMenu(options, t);
   return (
     <SheetPanel title={channelDisplayName(channel)}>
       <p className={styles.hint}>{t('playerControls.chooseQualityHint')}</p>
@@ -40,16 +40,16 @@ function LiveVariantPicker({ channel, autoLabel }: PickerProps) {
         autofocus
         onPress={() => close('automatic')}
       />
-      {variants.map((variant, i) => {
+      {options.map((version, i) => {
         // Not all providers name their streams.
-        const name = variant.label || rows[i]!.menuLabel;
+        const name = version.label || rows[i]!.menuLabel;
         return (
           <OptionRow
-            key={variant.streamId}
+            key={version.streamId}
             icon="quality"
-            label={variant.isBackup ? `${name} (${t('playerControls.qualityBackup')})` : name}
-            trailing={isTvDevice ? variant.quality : <QualityTag label={variant.quality} />}
-            onPress={() => close(variant)}
+            label={version.isBackup ? `${name} (${t('playerControls.qualityBackup')})` : name}
+            trailing={isTvDevice ? version.quality : <QualityTag label={version.quality} />}
+            onPress={() => close(version)}
           />
         );
       })}
