@@ -54,7 +54,7 @@ await page.evaluate((user) => watch.signIn(user, 'correct horse', 'demo'), email
 const addresses = await page.evaluate(async (count) => {
   const { liveTv, streamAddresses, liveQuality } = watch.services;
   const channels = liveTv.channels.slice(0, count);
-  const ids = await Promise.all(channels.map((channel) => liveQuality.pickLiveVariant(channel)));
+  const ids = await Promise.all(channels.map((channel) => liveQuality.pickLiveVersion(channel)));
   return Promise.all(ids.map((id) => streamAddresses.resolveLiveStreamUrl(id) as Promise<string>));
 }, TIMES);
 console.log(`Load of this machine: ${loadavg()[0]!.toFixed(1)}`);
@@ -125,7 +125,7 @@ await page.evaluate(async () => {
 });
 const [played, wanted] = await page.evaluate(async () => {
   const { channels } = watch.services.liveTv;
-  const streamId = await watch.services.liveQuality.pickLiveVariant(channels[20]!);
+  const streamId = await watch.services.liveQuality.pickLiveVersion(channels[20]!);
   return [
     await watch.players.at(-1)!.get('path'),
     await watch.services.streamAddresses.resolveLiveStreamUrl(streamId),
