@@ -97,11 +97,10 @@ function drawPicture(kind: string, index: number, part: string): Drawing | null 
   if (kind === 'a' && !part) return drawPerson(index);
   if (kind === 'c' && !part) return drawChannel(index);
   const title = kind === 'f' ? film(index) : kind === 's' ? series(index) : null;
+  const draw = { p: drawPoster, b: drawBackdrop, l: drawLogo }[part.slice(0, 1)];
   // "lfr" is the French logo; "l" is the one in the original language.
-  const language = LANGUAGES.find((code) => part === `l${code}`);
-  if (title && language) return drawLogo(title, language);
-  const draw = { p: drawPoster, b: drawBackdrop, l: drawLogo }[part];
-  return title && draw ? draw(title) : null;
+  const language = LANGUAGES.find((code) => code === part.slice(1));
+  return title && draw && (language || part.length === 1) ? draw(title, language) : null;
 }
 
 const svg = (width: number, height: number, content: string): Drawing => ({
@@ -111,11 +110,11 @@ const svg = (width: number, height: number, content: string): Drawing => ({
 });
 const escapeText = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
 
-function drawPoster(title: Title) {
+function drawPoster(title: Title, language = title.originalLanguage) {
   const [width, height] = [600, 900];
   const stars = castOf(title).slice(0, 3);
   const names = stars.map(({ person }) => escapeText(person.name.toUpperCase())).join('   ');
-  const lines = breakLines(title.names[title.originalLanguage], 13);
+  const lines = breakLines(title.names[language], 13);
   const size = Math.min(92, 880 / Math.max(...lines.map((line) => line.length)));
   const top = height - 70 - lines.length * size;
   return svg(

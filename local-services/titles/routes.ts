@@ -123,11 +123,11 @@ export function titleRoutes(key: string, trailerUrl?: () => string) {
       const parts = collectionParts(id);
       const [first] = parts;
       if (!first) throw new NotFound();
-      const { names, posterPath, backdropPath } = first;
+      const { names, backdropPath } = first;
       return context.json({
         id,
         name: names[language],
-        poster_path: posterPath,
+        poster_path: posterIn(first, language),
         backdrop_path: backdropPath,
         parts: parts.map((part) => describe(part, language)),
       });
@@ -147,6 +147,10 @@ function languageOf(context: Context): Language {
   const asked = context.req.query('language')?.slice(0, 2);
   return LANGUAGES.find((language) => language === asked) ?? 'en';
 }
+
+/** Distributors print a poster for each language. */
+const posterIn = ({ posterPath, originalLanguage }: Title, language: Language) =>
+  language === originalLanguage ? posterPath : posterPath.replace('.jpg', `${language}.jpg`);
 
 function describe(title: Title, language: Language) {
   const [name, original] = [title.names[language], title.names[title.originalLanguage]];
@@ -172,7 +176,7 @@ function describe(title: Title, language: Language) {
     popularity: Math.round((title.votes / 40) * 10) / 10,
     vote_average: isRated ? title.rating : 0,
     vote_count: isRated ? title.votes : 0,
-    poster_path: title.posterPath,
+    poster_path: posterIn(title, language),
     backdrop_path: title.backdropPath,
   };
 }
@@ -237,7 +241,7 @@ function describeImages(title: Title) {
   };
   return {
     logos: LANGUAGES.map((code) => picture(title.logoPath.replace('.png', `${code}.png`), code)),
-    posters: [picture(title.posterPath, title.originalLanguage)],
+    posters: LANGUAGES.map((code) => picture(posterIn(title, code), code)),
     backdrops: [picture(title.backdropPath, null)],
   };
 }
