@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { startOddServer } from '#host/testing/raw_server.ts';
+import { startOddServer, startRawServer } from '#host/testing/raw_server.ts';
 import { idOfSeries } from '#text/m3u/entry_ids.ts';
 import { stableNumber } from '#text/stable_number.ts';
 import { M3uList } from './m3u_list.ts';
@@ -43,4 +43,21 @@ it('knows the entries of a list by the ids that devices give them', async () => 
 it('takes no part of a list for the whole', async () => {
   await using server = await serve(`#EXTM3U\n${entry('One', 'http://h/1')}#EXTINF:-1,Tw`);
   await expect(new M3uList({ url: server.address }).count()).rejects.toThrow('broke off');
+});
+
+it('downloads a new list once for all that is read from it, and again to count it anew', async () => {
+  let downloads = 0;
+  await using server = await startRawServer((socket) =>
+    socket.once('data', () => {
+      downloads++;
+      socket.end(`HTTP/1.1 200 OK\r\n\r\n#EXTM3U url-tvg="http://g/"\n${entry('One', 'http://h/1')}`);
+    }),
+  );
+  const open = () => new M3uList({ url: server.address });
+  const [counts, channels] = await Promise.all([open().count(), open().channels()]);
+  expect([counts.channelCount, channels?.length]).toEqual([1, 1]);
+  expect(await open().guides()).toEqual(['http://g/']);
+  expect(downloads).toBe(1);
+  await open().count();
+  expect(downloads).toBe(2);
 });

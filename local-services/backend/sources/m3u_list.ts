@@ -5,6 +5,7 @@ import { guideAddresses, type M3uEntry, m3uParse } from '#text/m3u/m3u_entries.t
 import { readPlaylistText } from '#text/m3u/playlist_text.ts';
 import { stableNumber } from '#text/stable_number.ts';
 import { ask, Interrupted, textOf } from './ask.ts';
+import { downloadList, isDownloaded } from './list_downloads.ts';
 import {
   type ListedTitle,
   type Source,
@@ -14,7 +15,6 @@ import {
 } from './source.ts';
 
 const CHECK_MS = 15_000;
-const LIST_MS = 120_000;
 const FIRST_CHARACTERS = 8192;
 const TITLES_AT_ONCE = 1000;
 const ARCHIVE_DAYS = /\b(?:catchup-days|tvg-rec|timeshift)="(\d+)"/;
@@ -45,7 +45,7 @@ export class M3uList implements Source {
   }
 
   async check(): Promise<SourceState> {
-    const list = await this.#open(CHECK_MS);
+    const list = await this.#open();
     if (!list) return UNREACHABLE;
     let start = '';
     try {
@@ -64,7 +64,7 @@ export class M3uList implements Source {
 
   async count() {
     const counts = { channels: 0, movies: 0, series: 0 };
-    if (!(await this.read(({ kind }) => counts[kind]++))) return {};
+    if (!(await this.read(({ kind }) => counts[kind]++, { isNew: true }))) return {};
     return { channelCount: counts.channels, movieCount: counts.movies, seriesCount: counts.series };
   }
 
@@ -79,7 +79,7 @@ export class M3uList implements Source {
 
   /** Reads the first line, in which some lists name guides. Returns undefined without a response. */
   async guides() {
-    const body = await this.#open(CHECK_MS);
+    const body = await (isDownloaded(this.#address) ? downloadList(this.#address) : this.#open());
     if (!body) return undefined;
     let start = '';
     for await (const piece of textOf(body)) {
@@ -112,16 +112,17 @@ export class M3uList implements Source {
   }
 
   /**
-   * Passes on the list's entries while it arrives; a series is reported once. Only the whole list shows which numbers of
+   * Passes on the list's entries; a series is reported once. Only the whole list shows which numbers of
    * the provider stand for several streams, so an entry's id is certain when `withFinalId` has seen it. Returns undefined
-   * without a response, and throws `Interrupted` when the list does not arrive whole.
+   * without a response, and throws `Interrupted` when the list does not arrive whole. The list may be some minutes old,
+   * unless it has to be new.
    */
-  async read(onEntry: (entry: ListEntry) => void) {
-    const body = await this.#open(LIST_MS);
-    if (!body) return undefined;
+  async read(onEntry: (entry: ListEntry) => void, options?: { isNew: boolean }) {
     const series = new SeriesNames();
     const [liveIds, onDemandIds] = [new EntryIds(), new EntryIds()];
     try {
+      const body = await downloadList(this.#address, options);
+      if (!body) return undefined;
       for await (const entries of m3uParse(readPlaylistText(body)))
         for (const entry of entries) {
           const kind = entryKind(entry);
@@ -143,8 +144,8 @@ export class M3uList implements Source {
     };
   }
 
-  #open(timeoutMs: number) {
-    return ask(this.#address, { timeoutMs, signal: this.#signal });
+  #open() {
+    return ask(this.#address, { timeoutMs: CHECK_MS, signal: this.#signal });
   }
 }
 
