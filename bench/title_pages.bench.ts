@@ -22,7 +22,7 @@ await page.evaluate(() => watch.services.films.loadItems({ force: true }));
 /** Returns the milliseconds until a frame with the film's name and poster has been drawn, and those of an idle frame. */
 const openFilm = (index: number) =>
   page.evaluate(async (at) => {
-    const { films, images, titleLinks } = watch.services;
+    const { films, images, titleLinks, catalogueMatcher } = watch.services;
     const { streamId, name, logo } = films.items.filter((movie) => movie.logo && movie.tmdbId)[at]!;
     const frame = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
     // The tapped card has shown the poster already, in its own size.
@@ -30,7 +30,7 @@ const openFilm = (index: number) =>
     const idleFrom = performance.now();
     await frame();
     const begin = performance.now();
-    void titleLinks.open('title', { kind: 'movie', playlistItemId: streamId, title: name });
+    void titleLinks.open('title', { kind: 'movie', item: catalogueMatcher.itemOf(streamId), title: name });
     do await frame();
     while (!document.querySelector('header:has(h1) img'));
     return { ms: performance.now() - begin, idleMs: begin - idleFrom };

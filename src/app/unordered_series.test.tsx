@@ -32,7 +32,8 @@ it('plays a series from its first episode on, however the provider lists it', as
     });
   });
 
-  act(() => void services.titleLinks.open('title', { kind: 'series', title: 'Lost', playlistItemId: 7 }));
+  const item = { playlistId, id: '7' };
+  act(() => void services.titleLinks.open('title', { kind: 'series', title: 'Lost', item }));
   for (const name of ['Episode 1', 'Tabula Rasa', 'Episode 3']) await screen.findByText(name, {}, PATIENT);
   fireEvent.click(await button('Start watching'));
   await vi.waitFor(() => expect(launched).toHaveLength(1), PATIENT);

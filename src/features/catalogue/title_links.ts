@@ -1,5 +1,5 @@
 import type { WantedTitle } from './matching/find_title.ts';
-import { type CatalogueTitle, idOfTitle, isSeriesItem, nameOfTitle } from './stores/title_index.ts';
+import { type CatalogueTitle, isSeriesItem, nameOfTitle } from './stores/title_index.ts';
 
 /**
  * What a screen knows of the title that it wants to open. With an `entry`, that is the title; anything else needs at
@@ -24,7 +24,6 @@ export interface TitleLink extends WantedTitle {
 export const linkToTitle = (title: CatalogueTitle): TitleLink => ({
   entry: title,
   kind: isSeriesItem(title) ? 'series' : 'movie',
-  playlistItemId: idOfTitle(title),
   tmdbId: title.tmdbId,
   title: nameOfTitle(title),
   posterUrl: isSeriesItem(title) ? title.cover : title.logo,

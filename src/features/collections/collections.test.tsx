@@ -49,7 +49,8 @@ it('chooses posters', () => {
 it('narrows the collections by tag and opens a title of one', async () => {
   const { services } = await renderSignedIn(<div />);
   const open = vi.spyOn(services.titleLinks, 'open').mockResolvedValue();
-  const items = [item('Reef', { type: 'documentary', tmdbId: 9, streamId: '12', playlistId: 'other' })];
+  const stream = { playlistId: 'other', id: '12' };
+  const items = [item('Reef', { type: 'documentary', tmdbId: 9, item: stream })];
   act(
     () =>
       void openAllCollections(services, [
@@ -62,10 +63,7 @@ it('narrows the collections by tag and opens a title of one', async () => {
   expect(screen.queryByRole('button', { name: 'Land' })).toBeNull();
   fireEvent.click(screen.getByRole('button', { name: 'Sea' }));
   fireEvent.click(await screen.findByRole('button', { name: /Reef/ }, PATIENT));
-  expect(open.mock.lastCall).toMatchObject([
-    'title',
-    { kind: 'movie', tmdbId: 9, playlistItemId: 12, playlistId: 'other' },
-  ]);
+  expect(open.mock.lastCall).toMatchObject(['title', { kind: 'movie', tmdbId: 9, item: stream }]);
 });
 
 it('opens a link to a collection of the feed, and says so when there is none', {

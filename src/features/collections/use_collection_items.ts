@@ -26,8 +26,8 @@ export function useOpenCollectionItem() {
       tmdbId: item.tmdbId ?? undefined,
       year: item.year ?? undefined,
       posterUrl: item.imageUrl ?? undefined,
-      playlistItemId: Number(item.streamId) || undefined,
-      playlistId: item.playlistId ?? undefined,
+      item: item.item,
+      includesHidden: true,
     });
   };
 }

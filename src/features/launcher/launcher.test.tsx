@@ -442,10 +442,7 @@ it('resumes on a television through the page of the title, and on no other page'
   await (await start({ ...film(services, 1), version: listed(services, 2) })).leaveAt(9);
   const openPage = vi.spyOn(titleLinks, 'open').mockResolvedValue();
   await launcher.playWatchItem(services, resume(services).entry);
-  expect(openPage).toHaveBeenCalledWith(
-    'title',
-    expect.objectContaining({ kind: 'movie', playlistItemId: 1 }),
-  );
+  expect(openPage).toHaveBeenCalledWith('title', expect.objectContaining({ entry: services.films.byId(1) }));
 
   expect(await launcher.playPendingAutoplay(services, film(services, 3))).toBeNull();
   const { file, launch, leaveAt } = await start(() =>

@@ -61,6 +61,7 @@ export type {
 } from './records/sections.ts';
 export {
   contentKey,
+  readPlaylistItem,
   titleKindOf,
   tmdbLookupId,
 } from './records/title_kind.ts';

@@ -179,10 +179,7 @@ it('opens a hit in its own kind, remembers the query, and offers it again', asyn
   fireEvent.change(field, { target: { value: series.name } });
   const section = await screen.findByRole('region', { name: 'Series' }, PATIENT);
   fireEvent.click(within(section).getAllByText(series.name)[0]!);
-  expect(open).toHaveBeenCalledWith(
-    'title',
-    expect.objectContaining({ kind: 'series', playlistItemId: series.seriesId, sameKindOnly: true }),
-  );
+  expect(open).toHaveBeenCalledWith('title', expect.objectContaining({ entry: series, sameKindOnly: true }));
 
   fireEvent.click(screen.getByRole('button', { name: 'Clear the search' }));
   const recent = screen.getByRole('region', { name: 'Recent searches' });

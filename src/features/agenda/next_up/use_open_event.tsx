@@ -1,4 +1,5 @@
 import { positiveIntOf } from '#core/read_values.ts';
+import { useCatalogue } from '#features/catalogue';
 import { useMetadata } from '#features/metadata';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { useScreen } from '#kit/screen_context.ts';
@@ -11,6 +12,7 @@ import { PlainEventPage } from './plain_event_page.tsx';
 /** Returns a function that opens an event's title, its actor, its match, or else a plain page. */
 export function useOpenEvent() {
   const { titleLinks } = useAgenda();
+  const { catalogueMatcher } = useCatalogue();
   const { artworkUrls } = useMetadata();
   const screen = useScreen();
   return (event: CalendarEvent) => {
@@ -20,8 +22,8 @@ export function useOpenEvent() {
         kind: eventType === 'seriesEpisode' ? 'series' : 'movie',
         tmdbId,
         title,
-        playlistItemId: event.streamId ?? undefined,
-        posterUrl: eventPosterUrl(event, artworkUrls) ?? undefined,
+        item: catalogueMatcher.itemOf(event.streamId),
+        posterUrl: eventPosterUrl(event, artworkUrls),
       });
     } else if (eventType === 'starAppearance' && metadata.actorTmdbId !== null) {
       const actorId = positiveIntOf(metadata.actorTmdbId);

@@ -10,13 +10,13 @@ import type { AgendaEntry, FollowEntity } from '../data/records.ts';
 import { openFollowPicker, openMatchDetailPage, showFollowConfirmSheet } from '../pages.ts';
 import type { AgendaActions } from './agenda_model.ts';
 import { useAgendaLoading } from './use_agenda_loading.ts';
-import { openCalendarAgendaItem } from './use_agenda_titles.ts';
+import { useOpenAgendaTitle } from './use_agenda_titles.ts';
 
 export function useAgendaActions(period: AgendaPeriod): AgendaActions {
   const { t } = useTranslation();
   const screen = useScreen();
   const { isTvDevice } = useKit().device;
-  const { agendaStore, agendaLinks, followEditor, titleLinks } = useAgenda();
+  const { agendaStore, agendaLinks, followEditor } = useAgenda();
   const { reload } = useAgendaLoading(period);
   const { watchEvent } = useEventPlayback();
 
@@ -33,7 +33,7 @@ export function useAgendaActions(period: AgendaPeriod): AgendaActions {
     openFollowAlerts,
     openFollowPicker: () => reloadAfter(openFollowPicker(screen)),
     openFavouriteSeries: isTvDevice ? undefined : () => reloadAfter(agendaLinks.openFavouriteSeries(screen)),
-    openCalendarAgendaItem: (item) => void openCalendarAgendaItem(titleLinks, item),
+    openCalendarAgendaItem: useOpenAgendaTitle(),
     async followPicks(picks) {
       if ((await followEditor.followAll(picks)) === 0)
         showErrorToast(screen, t('discovery.follow.followFailed'));

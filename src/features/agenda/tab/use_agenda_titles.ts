@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import { type CatalogueMatcher, type TitleLinks, useCatalogueMatcher } from '#features/catalogue';
+import { type CatalogueMatcher, useCatalogue, useCatalogueMatcher } from '#features/catalogue';
 import { useMetadata } from '#features/metadata';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useAgenda } from '../agenda_services.ts';
@@ -27,17 +27,20 @@ function findInPlaylist(matcher: CatalogueMatcher, { kind, title, tmdbId, date }
   return film && { addedAt: playlistAddedDate(film.added) };
 }
 
-/** Opens the star's page or the title's. An item that names neither opens nothing. */
-export async function openCalendarAgendaItem(titleLinks: TitleLinks, item: CalendarAgendaItem) {
-  const { kind, actorTmdbId, tmdbId, title } = item;
-  if (kind === 'star' && actorTmdbId !== null)
-    await titleLinks.open('person', { tmdbId: actorTmdbId, name: item.starName ?? title });
-  else if (tmdbId !== null)
-    await titleLinks.open('title', {
-      kind: kind === 'episode' ? 'series' : 'movie',
-      tmdbId,
-      playlistItemId: item.streamId ?? undefined,
-      title,
-      posterUrl: item.posterUrl ?? undefined,
-    });
+/** Returns a function that opens the star's page or the title's. An item that names neither opens nothing. */
+export function useOpenAgendaTitle() {
+  const { titleLinks } = useAgenda();
+  const { catalogueMatcher } = useCatalogue();
+  return ({ kind, actorTmdbId, tmdbId, title, ...item }: CalendarAgendaItem) => {
+    if (kind === 'star' && actorTmdbId !== null)
+      void titleLinks.open('person', { tmdbId: actorTmdbId, name: item.starName ?? title });
+    else if (tmdbId !== null)
+      void titleLinks.open('title', {
+        kind: kind === 'episode' ? 'series' : 'movie',
+        tmdbId,
+        item: catalogueMatcher.itemOf(item.streamId),
+        title,
+        posterUrl: item.posterUrl,
+      });
+  };
 }

@@ -1,7 +1,7 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { dropOldest } from '#core/drop_oldest.ts';
 import { Slots } from '#core/slots.ts';
-import type { TitleKind } from '#core/titles.ts';
+import type { PlaylistItem, TitleKind } from '#core/titles.ts';
 import { contentKey, type TmdbClient, type TmdbNames, titleKindOf } from '#features/metadata';
 import type { ProviderWork } from '#provider/provider_work.ts';
 import { titleLookupKey } from '#text/title_keys.ts';
@@ -86,6 +86,11 @@ export class CatalogueMatcher extends ChangeNotifier {
     const isSeries = titleKindOf(kind) === 'series';
     // Credits and search results can also be of other kinds, such as "person".
     return (isSeries || kind?.toLowerCase() === 'movie') && this.findCatalogueMatch(isSeries, query) !== null;
+  }
+
+  /** The active playlist's title of that id. */
+  itemOf(id: number | null | undefined): PlaylistItem | undefined {
+    return id && id > 0 ? { playlistId: this.films.activePlaylistId ?? '', id: String(id) } : undefined;
   }
 
   /** Finds the entry of a title that the viewer wants to open or play. */

@@ -11,7 +11,7 @@ import { entryOf, type FoundTitle, type WantedTitle } from './find_title.ts';
 import { knownTitle } from './known_title.ts';
 
 const HIDDEN = '9';
-const HIDDEN_ITEM = { playlistId: 'home', id: '4' };
+const home = (id: number) => ({ playlistId: 'home', id: `${id}` });
 const FILMS = [
   { name: 'FR - Dune (1984)' },
   { name: 'Arena', tmdb: 5 },
@@ -90,36 +90,29 @@ it.each<[string, WantedTitle, string, string?]>([
   ['either of two subtitles', film({ title: 'Saga', year: 2022 }), 'missing', 'unsure'],
   ['the first word of a name', film({ title: 'It', year: 2017 }), 'missing', 'unsure'],
   // By the id that the playlist had for it.
-  ['an id', film({ playlistItemId: 3 }), 'film 3'],
-  ['an id of that name', film({ playlistItemId: 1, title: 'Dune' }), 'film 1'],
-  ['an id that has gone to another film', film({ playlistItemId: 3, title: 'Arena', tmdbId: 5 }), 'film 2'],
-  ['an id of another film', film({ playlistItemId: 2, title: 'Up' }), 'missing', 'unsure'],
-  ['an id beyond the list', film({ playlistItemId: 77, title: 'Up' }), 'missing', 'unsure 77'],
-  ['an id of another playlist', film({ playlistItemId: 3, playlistId: 'other' }), 'missing', 'unsure'],
-  ['an item', film({ item: { playlistId: 'home', id: '3' } }), 'film 3'],
-  ['an item of another playlist', film({ item: { playlistId: 'other', id: '3' } }), 'missing', 'unsure'],
-  ['a series taken for a film', film({ playlistItemId: 20, title: 'Fargo' }), 'series 20'],
-  [
-    'a certain kind',
-    film({ playlistItemId: 20, title: 'Fargo', sameKindOnly: true }),
-    'missing',
-    'unsure 20',
-  ],
-  ['an id of another kind, without a name', film({ playlistItemId: 20 }), 'missing', 'unsure 20'],
+  ['an id', film({ item: home(3) }), 'film 3'],
+  ['an id of that name', film({ item: home(1), title: 'Dune' }), 'film 1'],
+  ['an id that has gone to another film', film({ item: home(3), title: 'Arena', tmdbId: 5 }), 'film 2'],
+  ['an id of another film', film({ item: home(2), title: 'Up' }), 'missing', 'unsure'],
+  ['an id beyond the list', film({ item: home(77), title: 'Up' }), 'missing', 'unsure 77'],
+  ['an id of another playlist', film({ item: { playlistId: 'other', id: '3' } }), 'missing', 'unsure'],
+  ['a series taken for a film', film({ item: home(20), title: 'Fargo' }), 'series 20'],
+  ['a certain kind', film({ item: home(20), title: 'Fargo', sameKindOnly: true }), 'missing', 'unsure 20'],
+  ['an id of another kind, without a name', film({ item: home(20) }), 'missing', 'unsure 20'],
   // Of one film in two languages, the viewer has French.
-  [
-    'an item that the backend has chosen',
-    film({ playlistItemId: 12, title: 'The Lake', tmdbId: 7 }),
-    'film 13',
-  ],
-  ['an own item', film({ playlistItemId: 12, title: 'The Lake', tmdbId: 7, isOwn: true }), 'film 12'],
+  ['an item that the backend has chosen', film({ item: home(12), title: 'The Lake', tmdbId: 7 }), 'film 13'],
+  ['an own item', film({ item: home(12), title: 'The Lake', tmdbId: 7, isOwn: true }), 'film 12'],
   // Hidden categories.
   ['a hidden film', film({ title: 'Canal', year: 1957 }), 'missing', 'unsure'],
-  ['a hidden film by its id', film({ playlistItemId: 4, title: 'Canal' }), 'missing', 'unsure'],
-  ['a hidden film by its item', film({ item: HIDDEN_ITEM, title: 'Canal' }), 'missing', 'unsure'],
-  ['a hidden film that a link leads to', film({ item: HIDDEN_ITEM, includesHidden: true }), 'film 4'],
+  ['a hidden film by its id', film({ item: home(4), title: 'Canal' }), 'missing', 'unsure'],
+  ['a hidden film that a link leads to', film({ item: home(4), includesHidden: true }), 'film 4'],
+  [
+    'a hidden film, by a link to another playlist',
+    film({ item: { playlistId: 'other', id: '4' }, title: 'Canal', year: 1957, includesHidden: true }),
+    'missing',
+    'unsure',
+  ],
   ['a hidden film of the viewer', film({ title: 'Canal', year: 1957, isOwn: true }), 'film 4'],
-  ['a hidden film of a link with playlist', film({ playlistItemId: 4, playlistId: 'home' }), 'film 4'],
 ])('finds %s', async (_, wanted, inCompleteList, inPartOfList = inCompleteList) => {
   for (const playlist of ['complete', 'portal', 'capped'] as const) {
     const matcher = await openMatcher(playlist);
@@ -144,12 +137,7 @@ it('gives an entry the TMDB id that it lacks', async () => {
 
 it('knows only ids while the list is still being indexed', async () => {
   const matcher = await openMatcher('indexing');
-  const found = [
-    { title: 'Dune', year: 1984 },
-    { tmdbId: 5 },
-    { playlistItemId: 3 },
-    { playlistItemId: 7777 },
-  ];
+  const found = [{ title: 'Dune', year: 1984 }, { tmdbId: 5 }, { item: home(3) }, { item: home(7777) }];
   expect(found.map((wanted) => summaryOf(matcher.find(film(wanted))))).toEqual([
     'unsure',
     'film 2',

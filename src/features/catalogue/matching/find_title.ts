@@ -28,12 +28,8 @@ export interface WantedTitle extends TitleQuery {
   readonly item?: PlaylistItem | null | undefined;
   /** The playlist's own name, which is searched for first. */
   readonly listedName?: string | undefined;
-  /** Finds the title in hidden categories too, where a link to that very item leads to. */
+  /** Searches hidden categories too, as long as `item` belongs to the active playlist. */
   readonly includesHidden?: boolean | undefined;
-  /** The film's stream id or the series id, for links that do not have an `item` yet. */
-  readonly playlistItemId?: number | undefined;
-  /** The playlist that `playlistItemId` belongs to, if that may not be the active one. */
-  readonly playlistId?: string | null | undefined;
   /** Set when `kind` is certain, so that the id of a film is never looked for among the series or the other way round. */
   readonly sameKindOnly?: boolean | undefined;
   /** Set for the viewer's own progress, favourites and bookmarks, which may lie in hidden categories. */
@@ -65,21 +61,11 @@ export const titlesOf = <Films, Series>(
   kind: TitleKind,
 ) => (kind === 'series' ? series : films);
 
-/** Returns the id if it may be one of the active playlist. */
-function usableId({ films }: Catalogue, wanted: WantedTitle) {
-  const { item } = wanted;
-  if (item) return catalogueIdOf(item, films.activePlaylistId) || undefined;
-  const { playlistItemId: id, playlistId } = wanted;
-  const isOfActive = !playlistId || playlistId === films.activePlaylistId;
-  return isOfActive && id !== undefined && Number.isInteger(id) && id > 0 ? id : undefined;
-}
-
 export function findTitle(catalogue: Catalogue, given: WantedTitle): FoundTitle {
   const wanted = { ...given, year: given.year ?? parseTitleYear(given.title) };
   const titles: Titles = titlesOf(catalogue, wanted.kind);
-  const id = usableId(catalogue, wanted);
-  const includesHidden =
-    wanted.isOwn || wanted.includesHidden || (id !== undefined && Boolean(wanted.playlistId));
+  const id = (wanted.item && catalogueIdOf(wanted.item, catalogue.films.activePlaylistId)) || undefined;
+  const includesHidden = Boolean(wanted.isOwn || (wanted.includesHidden && id));
   const isOffered = (entry: CatalogueTitle) => includesHidden || titles.isVisible(entry);
 
   const held = id ? titles.byId(id) : null;

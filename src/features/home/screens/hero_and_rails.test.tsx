@@ -196,7 +196,7 @@ it("plays tonight's match and episode, and opens the series when the playlist la
     expect(screen.queryByLabelText(/Loading/)).toBeNull();
   });
   fireEvent.click(screen.getByRole('button', { name: /S1 E999/ }));
-  await vi.waitFor(() => expect(open.mock.lastCall?.[1]).toMatchObject({ playlistItemId: seriesId }));
+  await vi.waitFor(() => expect(open.mock.lastCall?.[1]).toMatchObject({ entry: { seriesId } }));
 
   show(<Tonight feed={feedOf({ tonightEmptyReason: 'international_break' })} isActive />);
   await findButton(/International break/);

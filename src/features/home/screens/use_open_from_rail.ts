@@ -11,18 +11,18 @@ import { useHome } from '../home_services.ts';
 export function useOpenFromRail() {
   const { titleLinks } = useHome();
   const open = (link: TitleLink, name: string, position: number) =>
-    void titleLinks.open('title', { ...link, rail: { name, position } });
+    void titleLinks.open('title', { ...link, includesHidden: true, rail: { name, position } });
   return {
     openRecommendation: (
       item: Recommendation,
       position: number,
       rail: 'for_you' | 'actors' | 'because_watched',
-    ) => open({ ...factsOf(item), ...streamOf(item), kind: item.kind }, rail, position),
+    ) => open({ ...factsOf(item), item: item.item, kind: item.kind }, rail, position),
     openFeatured: (item: RecommendationItem, position: number) =>
       open(
         {
           ...factsOf(item),
-          ...streamOf(item),
+          item: item.item,
           kind: kindOfItem(item) ?? 'movie',
           itemId: item.tmdbId ? undefined : item.id,
           genres: item.genres,
@@ -43,9 +43,4 @@ const factsOf = (item: Recommendation | RecommendationItem | TrendingItem) => ({
   year: item.year ?? undefined,
   rating: item.rating ?? undefined,
   overview: item.overview ?? undefined,
-});
-
-const streamOf = ({ streamId, playlistId }: Recommendation | RecommendationItem) => ({
-  playlistItemId: Number(streamId) || undefined,
-  playlistId: playlistId ?? undefined,
 });

@@ -103,10 +103,11 @@ export class NewEpisodeWatcher {
   }
 
   #seriesForProgressEntry({ seriesId, title, tmdbId }: WatchProgressItem) {
+    const { catalogueMatcher } = this.parts;
     const found = entryOf(
-      this.parts.catalogueMatcher.find({
+      catalogueMatcher.find({
         kind: 'series',
-        playlistItemId: seriesId,
+        item: catalogueMatcher.itemOf(seriesId),
         title,
         tmdbId,
         isOwn: true,

@@ -30,7 +30,7 @@ export const withoutPersonalizedLists = (feed: HomeFeed): HomeFeed => ({
 
 /** What can stay on screen while the feed of another playlist loads: the titles, without any claim to have them. */
 export function withoutPlaylistFacts(feed: HomeFeed): HomeFeed {
-  const unchecked = { availability: 'notChecked', streamId: null, playlistId: null } as const;
+  const unchecked = { availability: 'notChecked', item: undefined } as const;
   return {
     ...mapItems(feed, (item) => ({ ...item, ...unchecked, showUnavailableBadge: false })),
     hero: feed.hero && { ...feed.hero, ...unchecked },
@@ -57,8 +57,7 @@ export const refreshAvailability = (
       ...item,
       availability: 'available',
       showUnavailableBadge: false,
-      streamId: match.streamId,
-      playlistId: playlistId ?? item.playlistId,
+      item: { playlistId: playlistId ?? '', id: match.streamId },
     };
   });
 

@@ -301,7 +301,7 @@ export class HomeFeedStore extends ChangeNotifier {
       const streamsOf = (feed: HomeFeed | null) =>
         feed &&
         listedItems(feed)
-          .map(({ streamId, availability }) => `${streamId} ${availability}`)
+          .map(({ item, availability }) => `${item?.id} ${availability}`)
           .join();
       if (streamsOf(matched) === streamsOf(scope.shown)) return;
       scope.shown = matched;

@@ -73,17 +73,17 @@ export class WatchTargetResolver {
     const held = titles.byId(storedId);
     const isGone = tmdbIdsConflict(held?.tmdbId, entry.tmdbId) || (!held && titles.canTrustMiss);
     if (titles.isLoaded && isGone) return null;
-    const { status } = await this.#ask(storedId, wantedBy(entry), SEARCH_MS);
+    const { status } = await this.#ask(storedId, this.#wantedBy(entry), SEARCH_MS);
     return status === 'missing' ? null : stored;
   }
 
   /** The id under which the catalogue has the title. The stored one counts if it is any version, or cannot be checked. */
   async #find(entry: WatchProgressItem, storedId: number) {
     const { films, series, catalogueMatcher } = this.catalogue;
-    let found = catalogueMatcher.find(wantedBy(entry));
+    let found = catalogueMatcher.find(this.#wantedBy(entry));
     if (found.status === 'unsure' && !found.id) {
       await (isEpisodeEntry(entry) ? series : films).titlesIndexed();
-      found = catalogueMatcher.find(wantedBy(entry));
+      found = catalogueMatcher.find(this.#wantedBy(entry));
     }
     if (found.status !== 'listed') return found.status === 'unsure' ? (found.id ?? null) : null;
     return versionIdsOf(found.entry).includes(storedId) ? storedId : idOfTitle(found.entry);
@@ -94,7 +94,7 @@ export class WatchTargetResolver {
     const key = JSON.stringify([this.catalogue.films.activePlaylistId, entry.mediaType, id, entry.title]);
     const check =
       this.#checks.get(key) ??
-      this.#ask(id, wantedBy(entry), CHECK_MS).then(({ status }) => status === 'missing');
+      this.#ask(id, this.#wantedBy(entry), CHECK_MS).then(({ status }) => status === 'missing');
     this.#checks.set(key, check);
     return check;
   }
@@ -103,8 +103,22 @@ export class WatchTargetResolver {
   async #hasLengthOf(entry: WatchProgressItem, id: number) {
     const { films, series } = this.catalogue;
     const listed = (isEpisodeEntry(entry) ? series : films).byId(id);
-    const named = { ...wantedBy(entry), title: listed ? nameOfTitle(listed) : entry.title };
+    const named = { ...this.#wantedBy(entry), title: listed ? nameOfTitle(listed) : entry.title };
     return (await this.#ask(id, named, CHECK_MS)).status !== 'missing';
+  }
+
+  #wantedBy(entry: WatchProgressItem): WantedTitle {
+    const { streamId, title, tmdbId, durationMs, seasonNumber: season = null, episodeNumber = null } = entry;
+    const { catalogueMatcher } = this.catalogue;
+    const saved = { title, tmdbId, durationMs, isOwn: true, sameKindOnly: true };
+    return isEpisodeEntry(entry)
+      ? {
+          ...saved,
+          kind: 'series',
+          item: catalogueMatcher.itemOf(entry.seriesId),
+          episode: { episodeId: streamId, season, episodeNumber },
+        }
+      : { ...saved, kind: 'movie', item: catalogueMatcher.itemOf(streamId) };
   }
 
   #ask(id: number, wanted: WantedTitle, limitMs: number) {
@@ -118,16 +132,3 @@ export const isEpisodeEntry = (
   entry: WatchProgressItem,
 ): entry is WatchProgressItem & { readonly seriesId: number } =>
   entry.mediaType === 'episode' && entry.seriesId !== undefined;
-
-function wantedBy(entry: WatchProgressItem): WantedTitle {
-  const { streamId, title, tmdbId, durationMs, seasonNumber: season = null, episodeNumber = null } = entry;
-  const saved = { title, tmdbId, durationMs, isOwn: true, sameKindOnly: true };
-  return isEpisodeEntry(entry)
-    ? {
-        ...saved,
-        kind: 'series',
-        playlistItemId: entry.seriesId,
-        episode: { episodeId: streamId, season, episodeNumber },
-      }
-    : { ...saved, kind: 'movie', playlistItemId: streamId };
-}

@@ -1,17 +1,13 @@
-import type { TitleLink } from '#features/catalogue';
+import type { CatalogueMatcher, TitleLink } from '#features/catalogue';
+import { titleOfBookmark } from '../rules/saved_titles.ts';
 import type { Bookmark } from './bookmark.ts';
 
-export function bookmarkLink({
-  streamId,
-  mediaType: kind,
-  title,
-  posterUrl,
-  backdropUrl,
-  ...bookmark
-}: Bookmark): TitleLink {
-  const tmdbId = bookmark.tmdbId || undefined;
+export const bookmarkLink = (
+  bookmark: Bookmark,
+  catalogueMatcher: Pick<CatalogueMatcher, 'itemOf'>,
+): TitleLink => ({
+  ...titleOfBookmark(bookmark),
+  isOwn: true,
   // A title that was bookmarked outside the playlist has its TMDB id in both places.
-  const playlistItemId = streamId >= 1 && streamId !== tmdbId ? streamId : undefined;
-  const year = Number(bookmark.year) || undefined;
-  return { kind, isOwn: true, tmdbId, playlistItemId, title, posterUrl, backdropUrl, year };
-}
+  item: bookmark.streamId === bookmark.tmdbId ? undefined : catalogueMatcher.itemOf(bookmark.streamId),
+});

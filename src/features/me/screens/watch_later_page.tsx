@@ -15,13 +15,13 @@ import { MeEmptyState } from './me_empty_state.tsx';
 
 export function WatchLaterPage() {
   const { t } = useTranslation();
-  const { bookmarks, titleLinks } = useMe();
+  const { bookmarks, titleLinks, catalogueMatcher } = useMe();
   const { width } = useLayoutMetrics();
   const list = useNotifier(bookmarks, (b) => b.bookmarks);
   const state = useNotifier(bookmarks, (b) => b.state.kind);
   const openBookmark = (bookmark: Bookmark) => {
     lightHaptic();
-    void titleLinks.open('title', bookmarkLink(bookmark));
+    void titleLinks.open('title', bookmarkLink(bookmark, catalogueMatcher));
   };
   return (
     <TrackedScreen name="bookmarks">

@@ -8,7 +8,7 @@ import {
   wholeNumberOf,
   yearOf,
 } from '#core/read_values.ts';
-import type { TitleKind } from '#core/titles.ts';
+import type { PlaylistItem, TitleKind } from '#core/titles.ts';
 import type { ArtworkUrls } from '../artwork/artwork_urls.ts';
 import type { ReaderContext } from './reader_context.ts';
 import { type ForYouFeed, parseForYouFeed } from './recommendation.ts';
@@ -19,7 +19,7 @@ import {
   type RecommendationItem,
 } from './recommendation_item.ts';
 import { type ActorSpotlight, type CuratedList, parseActorSpotlight, parseCuratedList } from './sections.ts';
-import { titleKindOf } from './title_kind.ts';
+import { readPlaylistItem, titleKindOf } from './title_kind.ts';
 
 export interface HomeFeed {
   readonly hero: HeroItem | null;
@@ -47,8 +47,7 @@ export interface HeroItem {
   readonly imageUrl: string | null;
   readonly useCustomImage: boolean;
   readonly availability: AvailabilityStatus;
-  readonly streamId: string | null;
-  readonly playlistId: string | null;
+  readonly item?: PlaylistItem | undefined;
   readonly tagline: string | null;
   readonly posterUrl: string | null;
   readonly backdropUrl: string | null;
@@ -93,8 +92,7 @@ function parseHeroItem(row: Row, urls: ArtworkUrls): HeroItem {
     imageUrl: customPath ? urls.hosted('hero-images', customPath) : urls.tmdb(row.tmdbPosterPath, 'w500'),
     useCustomImage: customPath !== null,
     availability: availabilityFromJson(row),
-    streamId: textOf(row.streamId),
-    playlistId: textOf(row.playlistId),
+    item: readPlaylistItem(row),
     tagline: textOf(row.tagline),
     posterUrl: textOf(row.posterUrl),
     backdropUrl: textOf(row.backdropUrl),

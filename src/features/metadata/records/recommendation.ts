@@ -8,8 +8,9 @@ import {
   wholeNumberOf,
   yearOf,
 } from '#core/read_values.ts';
+import type { PlaylistItem } from '#core/titles.ts';
 import { type ReaderContext, unknownTitle } from './reader_context.ts';
-import { type TmdbTitle, titleKindOf } from './title_kind.ts';
+import { readPlaylistItem, type TmdbTitle, titleKindOf } from './title_kind.ts';
 
 /** A title chosen for this viewer. */
 export interface Recommendation extends TmdbTitle {
@@ -24,8 +25,7 @@ export interface Recommendation extends TmdbTitle {
   readonly relevanceScore: number;
   readonly basedOn: readonly string[];
   readonly isAvailableInPlaylist: boolean;
-  readonly streamId: string | null;
-  readonly playlistId: string | null;
+  readonly item?: PlaylistItem | undefined;
   readonly quality: string | null;
   readonly reason: RecommendationReason | null;
   readonly actorName: string | null;
@@ -63,8 +63,7 @@ const parseRecommendation = (row: Row, context: ReaderContext): Recommendation =
   relevanceScore: wholeNumberOf(row.relevanceScore) ?? 0,
   basedOn: textsOf(row.basedOn),
   isAvailableInPlaylist: row.isAvailableInPlaylist === true,
-  streamId: textOf(row.streamId),
-  playlistId: textOf(row.playlistId),
+  item: readPlaylistItem(row),
   quality: textOf(row.quality),
   reason: parseRecommendationReason(row.reason),
   actorName: textOf(row.actorName),

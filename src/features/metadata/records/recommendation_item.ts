@@ -1,8 +1,8 @@
 import { toUtcDay } from '#core/days.ts';
 import { dayOf, type Row, realOf, textOf, textsOf, wholeNumberOf, yearOf } from '#core/read_values.ts';
-import type { TitleKind } from '#core/titles.ts';
+import type { PlaylistItem, TitleKind } from '#core/titles.ts';
 import type { ArtworkUrls } from '../artwork/artwork_urls.ts';
-import { titleKindOf } from './title_kind.ts';
+import { readPlaylistItem, titleKindOf } from './title_kind.ts';
 
 export type MediaType = TitleKind | 'actor' | 'documentary' | 'channel';
 
@@ -30,8 +30,7 @@ export interface RecommendationItem {
   readonly showUnavailableBadge: boolean;
   /** Milliseconds since 1970. */
   readonly estimatedArrival: number | null;
-  readonly streamId: string | null;
-  readonly playlistId: string | null;
+  readonly item?: PlaylistItem | undefined;
   readonly quality: string | null;
 }
 
@@ -52,8 +51,6 @@ export const recommendationItem = (
   backdropPath: null,
   showUnavailableBadge: false,
   estimatedArrival: null,
-  streamId: null,
-  playlistId: null,
   quality: null,
   ...known,
 });
@@ -95,8 +92,7 @@ export function parseRecommendationItem(row: Row, urls: ArtworkUrls): Recommenda
     backdropPath: textOf(row.backdropPath ?? row.backdrop_path),
     showUnavailableBadge: row.showUnavailableBadge === true,
     estimatedArrival: dayOf(row.estimatedArrival),
-    streamId: textOf(row.streamId),
-    playlistId: textOf(row.playlistId),
+    item: readPlaylistItem(row),
     quality: textOf(row.quality),
   };
 }
@@ -112,8 +108,10 @@ export const homeItemBackdropUrl = (item: Pick<RecommendationItem, 'backdropPath
   urls.tmdb(item.backdropPath, 'original');
 
 /** The stored form, which `parseRecommendationItem` reads back into an equal item. */
-export const recommendationItemToJson = ({ availability, ...item }: RecommendationItem) => ({
+export const recommendationItemToJson = ({ availability, item: stream, ...item }: RecommendationItem) => ({
   ...item,
+  streamId: stream?.id ?? null,
+  playlistId: stream?.playlistId ?? null,
   year: item.year === null ? null : String(item.year),
   type: item.type.toUpperCase(),
   availabilityStatus: availability.toUpperCase(),

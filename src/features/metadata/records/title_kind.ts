@@ -1,4 +1,5 @@
-import type { TitleKind } from '#core/titles.ts';
+import { type Row, textOf } from '#core/read_values.ts';
+import type { PlaylistItem, TitleKind } from '#core/titles.ts';
 
 /** Films and series are numbered apart at TMDB, so a title needs both members. */
 export interface TmdbTitle {
@@ -9,6 +10,12 @@ export interface TmdbTitle {
 /** "tv", "series", "show" and "episode", in any case, mean a series. Everything else is a film. */
 export const titleKindOf = (value: unknown): TitleKind =>
   /^(tv|series|show|episode)$/i.test(String(value)) ? 'series' : 'movie';
+
+/** The title in a playlist, as the backend names it. An id without its playlist means nothing. */
+export function readPlaylistItem(row: Row): PlaylistItem | undefined {
+  const [playlistId, id] = [textOf(row.playlistId), textOf(row.streamId)];
+  return playlistId && id ? { playlistId, id } : undefined;
+}
 
 /** The kind as TMDB and the backend spell it in paths and queries. */
 export const tmdbKind = (kind: TitleKind): 'tv' | 'movie' => (kind === 'series' ? 'tv' : 'movie');

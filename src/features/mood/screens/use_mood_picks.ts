@@ -19,7 +19,7 @@ export function useMoodPicks(request: MoodRequest, surface: 'phone' | 'tv') {
     picks: useNotifier(provider, (picks) => picks.picks),
     playlistMatch: useNotifier(provider, (picks) => picks.playlistMatch),
     isRerollLocked: useNotifier(provider, (picks) => picks.isRerollLocked),
-    open: (pick: MoodPickItem) => void context.titleLinks.open('title', pick),
+    open: (pick: MoodPickItem) => void context.titleLinks.open('title', { ...pick, includesHidden: true }),
   };
 }
 

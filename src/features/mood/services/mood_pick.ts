@@ -2,7 +2,7 @@ import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
 import { BackendRefusal, readData, readEnvelope } from '#core/net/response_envelope.ts';
 import { isObject, objectsOf, textOf, wholeNumberOf } from '#core/read_values.ts';
-import { titleKindOf } from '#features/metadata';
+import { readPlaylistItem, titleKindOf } from '#features/metadata';
 import { Failure } from '#platform/contract.ts';
 import { describeQuiz, type MoodQuiz } from './mood_quiz.ts';
 
@@ -72,6 +72,5 @@ const readMoodPickItem = (row: Record<string, unknown>) => ({
   overview: textOf(row.overview) || undefined,
   genres: Array.isArray(row.genres) ? row.genres.map(String) : [],
   isAvailableInPlaylist: row.isAvailableInPlaylist === true,
-  playlistItemId: wholeNumberOf(row.streamId) ?? undefined,
-  playlistId: textOf(row.playlistId) || undefined,
+  item: readPlaylistItem(row),
 });

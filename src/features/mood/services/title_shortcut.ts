@@ -49,7 +49,6 @@ export function findTitleShortcut(
     overview: undefined,
     genres: [],
     isAvailableInPlaylist: true,
-    playlistItemId: idOfTitle(title),
-    playlistId: undefined,
+    item: known.item,
   };
 }

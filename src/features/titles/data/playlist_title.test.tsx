@@ -199,7 +199,7 @@ it('opens links to titles, and plays only the film that a resume link names', as
   await openContentLink(new URL('korvello://content/movie/3?resume=1'), services, 0);
   expect(opened.mock.calls.map(([, link]) => link)).toEqual([
     { kind: 'series', tmdbId: 900_003, title: '' },
-    { kind: 'movie', playlistItemId: 3, title: '' },
+    { kind: 'movie', item: services.catalogueMatcher.itemOf(3), title: '' },
   ]);
   openFilm(1);
   await button('Watch');

@@ -205,8 +205,8 @@ export class TmdbTitleStore extends ChangeNotifier {
     const playlistId =
       item.playlistId ||
       item.availablePlaylists[0]?.playlistId ||
-      this.link.playlistId ||
-      this.#onlyPlaylistId;
+      this.link.item?.playlistId ||
+      this.services.playlists.activePlaylist?.id;
     if (!playlistId) return;
     const selection = this.#selections.next();
     await this.#loadStreamDetails(playlistId, selection);
@@ -268,13 +268,14 @@ export class TmdbTitleStore extends ChangeNotifier {
     const activeId = services.playlists.activePlaylist?.id;
     const named =
       this.options.searchesWidely && item?.isAvailableInPlaylist ? [item, ...item.availablePlaylists] : [];
-    const candidates = [...named, { streamId: link.playlistItemId, playlistId: link.playlistId }];
+    const candidates = [...named, { streamId: link.item?.id, playlistId: link.item?.playlistId }];
     const id = activeId && chooseCandidateStream(candidates, activeId, this.#onlyPlaylistId !== undefined);
     if (!id) return null;
-    const wanted = { ...this.#wanted(item), playlistItemId: id, playlistId: activeId };
-    const found = services.catalogueMatcher.find(wanted);
+    const { catalogueMatcher } = services;
+    const wanted = { ...this.#wanted(item), item: catalogueMatcher.itemOf(id), includesHidden: true };
+    const found = catalogueMatcher.find(wanted);
     return entryOf(
-      found.status === 'unsure' && found.id ? await services.catalogueMatcher.confirm(id, wanted) : found,
+      found.status === 'unsure' && found.id ? await catalogueMatcher.confirm(id, wanted) : found,
     );
   }
 

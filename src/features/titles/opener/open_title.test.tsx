@@ -39,10 +39,10 @@ it('opens the playlist entry only when it is the title that the link means', {
   };
 
   const cases: [Partial<TitleLink>, string][] = [
-    [{ playlistItemId: 2 }, 'film 2'],
-    [{ playlistItemId: 2, playlistId: otherPlaylistId }, 'unlisted'],
+    [{ item: { playlistId, id: '2' } }, 'film 2'],
+    [{ item: { playlistId: otherPlaylistId, id: '2' } }, 'unlisted'],
     [{ itemId: 'tmdb_lookup_900001' }, 'film 1'],
-    [{ playlistItemId: 20, title: 'Coast' }, 'series 20'],
+    [{ item: { playlistId, id: '20' }, title: 'Coast' }, 'series 20'],
     [{ title: 'Coast' }, 'unlisted'],
     // What a screen has found is not searched again, whatever the link says.
     [{ entry: series.byId(20)!, title: 'Arena', tmdbId: 900_001 }, 'series 20'],

@@ -26,7 +26,7 @@ export async function openContentLink(
   services: LinkServices,
   attempts: number,
 ) {
-  const { watchProgress, launcher, pendingAutoplay, titleLinks, device } = services;
+  const { watchProgress, launcher, pendingAutoplay, titleLinks, device, catalogueMatcher } = services;
   const [segment, idText] = pathname.split('/').filter(Boolean);
   const kind = segment === 'series' ? 'series' : 'movie';
   const [id, tmdbId] = [idOf(idText), idOf(searchParams.get('tmdb'))];
@@ -46,7 +46,8 @@ export async function openContentLink(
   if (resumes && entry && device.isTvDevice) return void launcher.playWatchItem(services, entry);
   if (resumes) pendingAutoplay.armPendingAutoplay({ contentId: id, isSeries, tmdbId });
   // The entry's name lets the opener notice an id that the provider has given to another title.
-  void titleLinks.open('title', { kind, playlistItemId: id, tmdbId, title: (resumes && entry?.title) || '' });
+  const title = (resumes && entry?.title) || '';
+  void titleLinks.open('title', { kind, item: catalogueMatcher.itemOf(id), tmdbId, title });
   return undefined;
 }
 

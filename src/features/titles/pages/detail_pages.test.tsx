@@ -197,7 +197,7 @@ it('plays a film for which the backend has an address but no stream id', async (
   respond('/versions', { versions: [] });
   // A busy backend refuses the first request.
   app.weather.on('/explorer/stream-details', { status: 503, times: 1 });
-  app.open(linkTo(FILM, { playlistId: app.services.playlists.activePlaylist!.id }));
+  app.open(linkTo(FILM));
   await tap('Watch');
   expect(await app.watch()).toBe('1.mkv');
 });

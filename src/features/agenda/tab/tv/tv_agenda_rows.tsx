@@ -48,7 +48,7 @@ import { openMatchDetailPage } from '../../match/match_detail_page.tsx';
 import { TvLiveTag } from '../../match/tv/tv_match_header.tsx';
 import { useWatchOptions } from '../../match/use_match.ts';
 import { useChosenReminders } from '../../use_reminder.ts';
-import { openCalendarAgendaItem } from '../use_agenda_titles.ts';
+import { useOpenAgendaTitle } from '../use_agenda_titles.ts';
 import styles from './tv_agenda_rows.module.css';
 
 /** More letters than this need two lines, and smaller ones. */
@@ -155,7 +155,8 @@ export const AgendaNextUpRow = memo(function AgendaNextUpRow({
 }: RowProps & { item: CalendarAgendaItem }) {
   const { t } = useTranslation();
   const screen = useScreen();
-  const { calendar, titleLinks } = useAgenda();
+  const { calendar } = useAgenda();
+  const openTitle = useOpenAgendaTitle();
   const chosenReminder = useChosenReminders();
   /** What the viewer wants while the request runs. */
   const [wanted, setWanted] = useState<boolean | null>(null);
@@ -194,7 +195,7 @@ export const AgendaNextUpRow = memo(function AgendaNextUpRow({
     <TvFocusable
       focusNode={node}
       autofocus={autofocus}
-      onActivate={() => void openCalendarAgendaItem(titleLinks, item)}
+      onActivate={() => openTitle(item)}
       onLongPress={() => void toggleAgendaReminder()}
     >
       <TvFocusFrame>

@@ -14,7 +14,7 @@ export function useContinueWatching() {
   const { t } = useTranslation();
   const screen = useScreen();
   const { titleLinks } = useHome();
-  const { series } = useCatalogue();
+  const { series, catalogueMatcher } = useCatalogue();
   const { launcher } = useLauncher();
   const { watchProgress } = useLibrary();
   const unfinished = useNotifier(watchProgress, (progress) => progress.continueWatchingItems);
@@ -27,7 +27,7 @@ export function useContinueWatching() {
     void titleLinks.open('title', {
       kind: 'series',
       sameKindOnly: true,
-      playlistItemId: seriesId,
+      item: catalogueMatcher.itemOf(seriesId),
       title,
       tmdbId,
       posterUrl,

@@ -66,8 +66,8 @@ export function useHeroTitle(
       posterUrl,
       tmdbId: tmdbId || undefined,
       itemId: tmdbId ? undefined : item.id,
-      playlistItemId: Number(item.streamId) || undefined,
-      playlistId: item.playlistId ?? undefined,
+      item: item.item,
+      includesHidden: true,
       year: year ?? undefined,
       rail: { name: 'hero', position: 0 },
     });

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useCatalogue } from '#features/catalogue';
 import { type Bookmark, bookmarkLink, titleOfBookmark, useLibrary } from '#features/library';
 import { type ActorSpotlight, useShownTitle } from '#features/metadata';
 import { StarRating } from '#features/posters';
@@ -47,6 +48,7 @@ function BookmarkCard({ bookmark, focusNode }: { bookmark: Bookmark; focusNode: 
   const isTv = useDiscoveryLayout() === 'tv';
   const { titleLinks } = useHome();
   const { bookmarks } = useLibrary();
+  const { catalogueMatcher } = useCatalogue();
   const shown = useShownTitle(titleOfBookmark(bookmark));
   const name = shown.name ?? '';
   const offerRemoval = async ({ streamId, mediaType }: Bookmark) => {
@@ -58,7 +60,7 @@ function BookmarkCard({ bookmark, focusNode }: { bookmark: Bookmark; focusNode: 
     <ShelfCard
       label={name}
       focusNode={focusNode}
-      onTap={() => void titleLinks.open('title', bookmarkLink(bookmark))}
+      onTap={() => void titleLinks.open('title', bookmarkLink(bookmark, catalogueMatcher))}
       onLongPress={isTv ? undefined : () => void offerRemoval(bookmark)}
     >
       <CinematicCard

@@ -25,8 +25,8 @@ export function useTvPopularTitles(): readonly TitleLink[] {
             title: originalTitles.originalTitleFor(item.tmdbId ?? 0, kind) || item.title,
             posterUrl: item.imageUrl ?? undefined,
             year: item.year ?? undefined,
-            playlistId: item.playlistId ?? undefined,
-            playlistItemId: Number(item.streamId) || undefined,
+            item: item.item,
+            includesHidden: true,
           };
         }),
     [trending, originalTitles],

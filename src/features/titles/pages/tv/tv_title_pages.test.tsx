@@ -52,12 +52,13 @@ async function openTelevision() {
     return [launch.streamUrl.split('/').at(-1), (launch.startPositionMs ?? 0) / MINUTE_MS];
   }
   const open = (link: TitleLink) => act(() => void services.titleLinks.open('title', link));
-  return { services, playlistId, watch, open };
+  const item = (id: number) => ({ playlistId, id: `${id}` });
+  return { services, item, watch, open };
 }
 
 it('plays the chosen version of a film once for two presses, then resumes or restarts it', async () => {
-  const { open, watch } = await openTelevision();
-  open({ kind: 'movie', playlistItemId: 1, title: 'Arena' });
+  const { open, item, watch } = await openTelevision();
+  open({ kind: 'movie', item: item(1), title: 'Arena' });
   await press('HD');
   const main = await button('Watch');
   fireEvent.click(main);
@@ -73,10 +74,9 @@ it.each([
   ['that only the other version has', 3, 'Resume S3 E2 · 40 min left', ['2032.mkv', 10]],
   ['that no version has any more', 4, 'Watch S1 E1', ['1011.mkv', 0]],
 ])('names what the main button plays after an episode %s', async (_, seasonNumber, label, played) => {
-  const { services, playlistId, open, watch } = await openTelevision();
+  const { services, item, open, watch } = await openTelevision();
   services.versionChoices.saveSeriesVersion(services.series.byId(10)!, 10);
-  const item = { playlistId, id: String(2002 + seasonNumber * 10) };
-  const episode = { item, seriesId: 20, seasonNumber, episodeNumber: 2 };
+  const episode = { item: item(2002 + seasonNumber * 10), seriesId: 20, seasonNumber, episodeNumber: 2 };
   const position = { positionMs: 10 * MINUTE_MS, durationMs: 50 * MINUTE_MS };
   await services.watchProgress.saveProgress({
     ...episode,
@@ -85,19 +85,19 @@ it.each([
     title: 'Coast',
     tmdbId: 900_003,
   });
-  open({ kind: 'series', playlistItemId: 10, title: 'Coast' });
+  open({ kind: 'series', item: item(10), title: 'Coast' });
   await button(/^Season 3/);
   await press(label);
   expect(await watch()).toEqual(played);
 });
 
 it('plays a season from the version that has it, and starts a seen episode at its beginning', async () => {
-  const { services, open, watch } = await openTelevision();
+  const { services, item, open, watch } = await openTelevision();
   // A virtual list draws nothing without a height.
   const height = vi.spyOn(Element.prototype, 'clientHeight', 'get').mockReturnValue(442);
   onTestFinished(() => height.mockRestore());
   services.versionChoices.saveSeriesVersion(services.series.byId(10)!, 10);
-  open({ kind: 'series', playlistItemId: 10, title: 'Coast' });
+  open({ kind: 'series', item: item(10), title: 'Coast' });
   await press(/^Season 3\s*4K/);
   await press(/Part 1/);
   expect(await watch(50)).toEqual(['2031.mkv', 0]);
@@ -126,10 +126,10 @@ it('sets a reminder for a title that the playlist lacks, also while its details 
 });
 
 it('resumes the episode that a Watch Next entry names, although a later one has been seen since', async () => {
-  const { services, playlistId, watch } = await openTelevision();
+  const { services, item, watch } = await openTelevision();
   const save = (episodeNumber: number, minutes: number) =>
     services.watchProgress.saveProgress({
-      item: { playlistId, id: `101${episodeNumber}` },
+      item: item(1010 + episodeNumber),
       mediaType: 'episode',
       title: 'Coast',
       tmdbId: 900_003,
