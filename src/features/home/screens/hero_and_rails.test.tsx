@@ -207,6 +207,8 @@ it("plays tonight's match and episode, and opens the series when the playlist la
 
 it("keeps the scores of the hero and of tonight's matches current", async () => {
   const { services, show, feedOf } = await openStage();
+  // What began before five in the morning is not tonight's.
+  vi.setSystemTime(new Date().setHours(21));
   const event = (minute: number) => ({
     id: 'e',
     teams: { home: 'Owls', away: 'Larks' },
