@@ -2,7 +2,8 @@ import { readTitleName } from './title_names.ts';
 
 const NEUTRAL = new Set(['multi', 'vostfr', 'vo']);
 const HEAVY_FORMAT = /4K|HDR|DOLBY|3D/;
-const UNKNOWN_RANK = 4;
+/** Lower ranks are the viewer's language or a related one. */
+export const UNKNOWN_LANGUAGE = 4;
 /** Brazilian and European Portuguese. */
 const RELATED: Readonly<Record<string, string>> = { pt: 'br', br: 'pt' };
 
@@ -35,6 +36,6 @@ export function languageRank({ name, categoryLanguage }: ListedVersion, uiLangua
   let rank = 6;
   if (languages.includes(own)) rank = 0;
   else if (languages.includes(RELATED[own] ?? '')) rank = 2;
-  else if (languages.every((language) => NEUTRAL.has(language))) rank = UNKNOWN_RANK;
+  else if (languages.every((language) => NEUTRAL.has(language))) rank = UNKNOWN_LANGUAGE;
   return quality && HEAVY_FORMAT.test(quality) ? rank + 1 : rank;
 }

@@ -41,6 +41,7 @@ export default {
         const [entry] = titlesOf<FilmStore, SeriesStore>(services, kind).lookups.byTmdbId(tmdbId);
         return entry ? nameOfTitle(entry) : null;
       },
+      translationOf: (title) => titlesOf<FilmStore, SeriesStore>(services, title.kind).translationOf(title),
     }),
   titleArtwork: ({ tmdbApi, artworkUrls, platform, appLanguage, shownTitles }) =>
     new TitleArtwork({

@@ -11,9 +11,13 @@ const seasonOf = ({ rawName, name }: CatalogueTitle) => readTitleName(rawName ??
 export function isOneTitle(a: CatalogueTitle, b: CatalogueTitle) {
   if (isSeriesItem(a) !== isSeriesItem(b)) return false;
   if (idOfTitle(a) === idOfTitle(b)) return true;
-  if (!isTmdbId(a.tmdbId) || a.tmdbId !== b.tmdbId || seasonOf(a) !== seasonOf(b)) return false;
-  const [one, other] = [itemYear(a), itemYear(b)];
-  return one === null || other === null || Math.abs(one - other) <= 1;
+  return isTmdbId(a.tmdbId) && a.tmdbId === b.tmdbId && isOfSeasonAndYear(a, seasonOf(b), itemYear(b));
+}
+
+/** Tells the entries apart that share a TMDB id. Without a year any is possible. */
+export function isOfSeasonAndYear(entry: CatalogueTitle, season: number | null, year: number | null) {
+  const own = itemYear(entry);
+  return seasonOf(entry) === season && (own === null || year === null || Math.abs(own - year) <= 1);
 }
 
 /** The first item of each title, so that a row has one tile for a film that the playlist has in several languages. */

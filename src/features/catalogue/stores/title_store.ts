@@ -1,15 +1,17 @@
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
+import type { KnownTitle } from '#core/titles.ts';
 import type { TmdbClient } from '#features/metadata';
 import type { ActiveProvider } from '#features/playlists';
 import type { FilmDetail } from '#provider/catalogue/film_detail.ts';
 import { withNewTitles } from '#provider/catalogue/listed_in_pages.ts';
 import type { CatalogueItems } from '#provider/catalogue/records.ts';
 import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
-import { languageRank, versionLanguages } from '#text/language_rank.ts';
+import { languageRank, UNKNOWN_LANGUAGE, versionLanguages } from '#text/language_rank.ts';
+import { readTitleName } from '#text/title_names.ts';
 import { languagesToSearch } from '#text/translated_titles.ts';
 import type { DetailOptions } from '../details/tmdb_cast.ts';
 import { languagesOfCategories, listedVersionsOf } from '../matching/listed_versions.ts';
-import { copiesOf } from '../matching/one_title.ts';
+import { copiesOf, isOfSeasonAndYear } from '../matching/one_title.ts';
 import {
   findTitleMatch,
   isTmdbId,
@@ -173,6 +175,22 @@ export abstract class TitleStore<Kind extends TitleList>
   /** The visible entries of the same title, which a playlist can have in several languages. The viewer's comes first. */
   copiesOf(entry: CatalogueItems[Kind]) {
     return copiesOf(this.lookups, entry).filter(this.isVisible);
+  }
+
+  /** What the playlist calls a title in the viewer's language, when it lists the title in several. */
+  translationOf({
+    tmdbId,
+    listedName = '',
+    year = null,
+  }: Partial<Pick<KnownTitle, 'tmdbId' | 'listedName' | 'year'>>) {
+    const rows = isTmdbId(tmdbId) ? this.lookups.byTmdbId(tmdbId) : NO_TITLES;
+    if (rows.every((row) => nameOfTitle(row) === listedName)) return null;
+    const { season } = readTitleName(listedName);
+    const copies = rows.filter((row) => isOfSeasonAndYear(row, season, year));
+    const [best] = copies;
+    const own = copies.find((row) => nameOfTitle(row) === listedName);
+    if (!best || this.#rankOf(best) >= UNKNOWN_LANGUAGE) return null;
+    return own && this.#rankOf(own) < UNKNOWN_LANGUAGE ? null : nameOfTitle(best);
   }
 
   match(query: TitleQuery, { includesHidden = false }: MatchOptions = {}) {

@@ -39,6 +39,24 @@ it('finds the version that the viewer understands also before the list is indexe
   expect(new Set(found)).toEqual(new Set([2]));
 });
 
+it('knows what the playlist calls a title in the language of the viewer', async () => {
+  const { films } = await openFilms(
+    { name: 'EN - The River (2004)', tmdb: 5 },
+    { name: 'FR - La Rivière (2004)', tmdb: 5 },
+    { name: 'FR - Le Fleuve (1951)', tmdb: 5 },
+    { name: 'ES - El puente', tmdb: 6 },
+    { name: 'The Bridge', tmdb: 6 },
+  );
+  const called = (tmdbId: number, listedName: string, year: number | null = null) =>
+    films.translationOf({ tmdbId, listedName, year });
+  expect(called(5, 'The River', 2004)).toBe('La Rivière');
+  expect([called(5, 'La Rivière', 2004), called(5, 'The River', 1990), called(6, 'El puente')]).toEqual([
+    null,
+    null,
+    null,
+  ]);
+});
+
 it('leaves hidden categories out of every view, and hands out the same lists until something changes', async () => {
   const { films, hidden } = await openFilms(
     { name: 'Arena 4K', category_id: 1, added: '1700000002', rating: 4 },

@@ -21,6 +21,7 @@ function start(get: (path: string) => Promise<Row>, disk = new Map<string, Uint8
     },
     language: () => state.language,
     listedNameOf: (_, tmdbId) => LISTED_NAMES[tmdbId] ?? null,
+    translationOf: ({ tmdbId }) => (tmdbId === 6 ? 'The Bridge' : null),
   });
   return { titles, state, disk };
 }
@@ -47,6 +48,8 @@ it.each<[NamedTitle, string]>([
   [{ kind: 'series', tmdbId: 4, title: 'Dune' }, 'Dune\u00a0(2021)'],
   [listed(5, 'Unknown'), 'Unknown'],
   [listed(null, 'Unknown'), 'Unknown'],
+  // Known from another row of the playlist only
+  [listed(6, 'Le Pont'), 'The Bridge'],
 ])('calls %o "%s"', (title, name) => {
   const { titles } = start(async () => ({}));
   const names = ['The River after the Rain', 'Naruto', 'The Office', 'Dune'];

@@ -50,11 +50,13 @@ interface ShownTitlesOptions {
   language: () => string;
   /** What the playlist calls the title with that TMDB id, if it has it. */
   listedNameOf: (kind: TitleKind, tmdbId: number) => string | null;
+  /** The playlist's name for the same title in the viewer's language, if it lists the title in several. */
+  translationOf: (title: NamedTitle) => string | null;
 }
 
 /**
  * What screens call a title, and which poster they show: TMDB's in the viewer's language as soon as they are known, the
- * playlist's until then. Records, requests and stored entries keep the playlist's name, by which they are recognised.
+ * playlist's until then, if possible that of a row in this language. Records, requests and stored entries keep the playlist's name, by which they are recognised.
  */
 export class ShownTitles extends ChangeNotifier {
   /** By title and language, like the next two. */
@@ -86,7 +88,8 @@ export class ShownTitles extends ChangeNotifier {
 
   /** What is known now. Components call `useShownTitle`, so that a name does not change in front of the viewer. */
   of(title: NamedTitle, posterSize: TmdbImageSize = 'w342'): ShownTitle {
-    const { name, poster } = this.#find(title);
+    const { isIdentified, name: known, poster } = this.#find(title);
+    const name = known || (isIdentified && title.listedName && this.options.translationOf(title));
     return {
       name: name ? name + this.#distinctionOf(title, name) : ownNameOf(title),
       posterUrl: this.options.artworkUrls.tmdb(poster, posterSize) ?? title.posterUrl ?? null,
