@@ -170,6 +170,27 @@ it('queues the next episode, ends with one caught-up tile, and restores what the
   expect(counts()).toEqual([0, 1]);
 });
 
+it('removes a title with all its versions, also from Watch Next, and puts back what the backend will not remove', async () => {
+  const { watchProgress, platform, weather, call, film, episode } = await open({
+    launch: { isTelevision: true },
+  });
+  const watchNext = () => JSON.parse(readFileSync(join(platform.folders.own, 'watch_next.json'), 'utf8'));
+  await watchProgress.saveProgress(film(990_000, 6));
+  for (const id of [7, 8]) await watchProgress.saveProgress(film(60_000, id));
+  for (const number of [1, 2]) await watchProgress.saveProgress(episode(number, 60_000));
+  const cards = () => watchProgress.continueWatchingItems.map(({ title }) => title);
+  expect(cards()).toEqual(['Harbour', 'The Ferry']);
+
+  weather.on('/api/watch-progress/8', { method: 'DELETE', status: 503, times: 1 });
+  const remove = () =>
+    Promise.all(watchProgress.continueWatchingItems.map((card) => watchProgress.removeCard(card)));
+  expect([await remove(), cards()]).toEqual([[true, false], ['The Ferry']]);
+  expect([await remove(), cards()]).toEqual([[true], []]);
+  // What was seen to the end stays.
+  expect((await call('GET /watch-progress')).data.items).toMatchObject([{ stream_id: 6 }]);
+  await vi.waitFor(() => expect(watchNext()).toEqual([]), LONG);
+});
+
 it('forgets an unfinished episode that another device has removed', async () => {
   const { watchProgress, call, episode } = await open();
   for (const number of [1, 2]) await watchProgress.saveProgress(episode(number, 60_000));

@@ -59,14 +59,16 @@ it('lists each unfinished title once', () => {
     episode(5, { seriesId: 12, title: 'Fjord', ...done }),
     episode(6, { seriesId: 12, title: 'Fjord' }),
     episode(7, { seriesId: 12, title: 'Fjord' }),
-    film({ streamId: 8, tmdbId: 50 }),
-    film({ streamId: 9, tmdbId: 60 }),
-    film({ streamId: 11, tmdbId: 60 }),
+    film({ streamId: 8, tmdbId: 50, title: 'Bridge' }),
+    film({ streamId: 9, tmdbId: 60, title: 'Canal' }),
+    film({ streamId: 11, tmdbId: 60, title: 'El canal' }),
+    film({ streamId: 12, title: 'Canal' }),
+    film({ streamId: 13, tmdbId: 61, title: 'Canal' }),
     film({ tmdbId: 50, elsewhere: attic('1'), updatedAt: 2, ...done }),
     film({ elsewhere: attic('2') }),
     // Another version of series 12, and another series without a TMDB id.
     episode(9, { seriesId: 13, title: 'Fjord' }),
     episode(10, { seriesId: 14, title: 'Delta' }),
   ];
-  expect(unfinishedTitles(items).map(({ streamId }) => streamId)).toEqual([2, 3, 6, 9, 10]);
+  expect(unfinishedTitles(items).map(({ streamId }) => streamId)).toEqual([2, 3, 6, 9, 13, 10]);
 });

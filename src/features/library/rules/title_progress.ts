@@ -96,26 +96,32 @@ export function isSameWatched(a: WatchProgressItem, b: WatchProgressItem) {
     const number = a.mediaType === 'episode' && episodeNumberOf(a);
     if (a.mediaType === 'movie' || (number && isEntryOfEpisode(b, number))) return true;
   }
-  return !a.elsewhere && !b.elsewhere && a.streamId === b.streamId;
+  if (a.elsewhere || b.elsewhere) return false;
+  return a.streamId === b.streamId || (a.mediaType === 'movie' && hasSameName(a, b));
 }
+
+/** The versions of a title share the name that the playlist shows, which tells it from others. */
+const hasSameName = (a: OfSeries, b: OfSeries) =>
+  !tmdbIdsConflict(a.tmdbId, b.tmdbId) && a.title !== '' && a.title === b.title;
 
 type OfSeries = Pick<WatchProgressItem, 'seriesId' | 'tmdbId' | 'title'>;
 
-/** Whether both are about one series. Its versions have ids of their own, but share the name that the playlist shows. */
+/** Whether both are about one series, whose versions have ids of their own. */
 export const isSameSeries = (a: OfSeries, b: OfSeries) =>
   isTmdbId(a.tmdbId) && isTmdbId(b.tmdbId)
     ? a.tmdbId === b.tmdbId
-    : (a.seriesId !== undefined && a.seriesId === b.seriesId) || (a.title !== '' && a.title === b.title);
+    : (a.seriesId !== undefined && a.seriesId === b.seriesId) || hasSameName(a, b);
 
-const areOfOneSeries = (a: WatchProgressItem, b: WatchProgressItem) =>
-  a.mediaType === 'episode' && b.mediaType === 'episode' && isSameSeries(a, b);
+/** Whether "Continue watching" has one card for both: it shows a film once, and a series once. */
+export const shareCard = (a: WatchProgressItem, b: WatchProgressItem) =>
+  (a.mediaType === 'episode' && b.mediaType === 'episode' && isSameSeries(a, b)) || isSameWatched(a, b);
 
 /** What "Continue watching" shows: the unfinished films, and the newest unfinished episode of each series. */
 export function unfinishedTitles(items: Items) {
   const finishedElsewhere = items.filter((entry) => entry.elsewhere && isCompleted(entry));
   const titles: WatchProgressItem[] = [];
   for (const item of items) {
-    const isListed = titles.some((newer) => areOfOneSeries(newer, item) || isSameWatched(newer, item));
+    const isListed = titles.some((newer) => shareCard(newer, item));
     if (item.elsewhere || isCompleted(item) || isListed) continue;
     const isFinishedSince = finishedElsewhere.some(
       (entry) => entry.updatedAt > item.updatedAt && isSameWatched(entry, item),

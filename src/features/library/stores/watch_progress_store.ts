@@ -8,11 +8,12 @@ import { cacheKey } from '#core/storage/cache_type.ts';
 import { catalogueIdOf, numericId, type PlaylistItem } from '#core/titles.ts';
 import { Turns } from '#core/turns.ts';
 import type { LoadOptions } from '#features/catalogue';
-import { isSameSeries, isSameWatched, unfinishedTitles } from '../rules/title_progress.ts';
+import { isSameWatched, shareCard, unfinishedTitles } from '../rules/title_progress.ts';
 import type { KeptProgress, KeptSave } from '../services/kept_progress.ts';
 import type { Viewer } from '../services/viewer.ts';
 import { type WatchNextBridge, watchNextId } from '../services/watch_next_bridge.ts';
 import {
+  isCompleted,
   type PlayedPosition,
   progressKey,
   type QueuedEpisode,
@@ -47,8 +48,6 @@ const turnOf = ({
   progress,
 }: Pick<KeptSave, 'item'> & { progress: Pick<WatchProgressItem, 'mediaType'> }) =>
   JSON.stringify([item.playlistId, item.id, progress.mediaType]);
-
-const isEpisode = ({ mediaType }: WatchProgressItem) => mediaType === 'episode';
 
 const SHORTEST_POSITION_MS = 30_000;
 const RETRY_AFTER_MS = [5000, 15_000, 45_000];
@@ -185,6 +184,18 @@ export class WatchProgressStore extends ChangeNotifier {
     this.notifyListeners();
     if (isListed) void this.#publishWatchNext(progress);
     if (!save.isSent) await this.#send(viewer, save);
+  }
+
+  /**
+   * Removes what a card of "Continue watching" stands for: all versions of the film, or the series with every unfinished
+   * episode. The next of them would take its place otherwise.
+   */
+  async removeCard(card: WatchProgressItem) {
+    const entries = this.items.filter(
+      (item) => !item.elsewhere && !isCompleted(item) && shareCard(card, item),
+    );
+    const removals = entries.map(({ streamId, mediaType }) => this.removeItem(streamId, mediaType));
+    return (await Promise.all(removals)).every(Boolean);
   }
 
   /** Resolves to false, with the entry back in place, if the backend refuses. */
@@ -345,12 +356,11 @@ export class WatchProgressStore extends ChangeNotifier {
     for (const save of listed) if (!isDone(save)) void this.#send(viewer, save);
   }
 
-  /** A series has one entry there, although its versions have different ids. */
+  /** A title has one entry there, although its versions have different ids. */
   async #publishWatchNext(item: WatchProgressItem) {
     const { watchNext } = this.#options;
-    const episodes = item.mediaType === 'movie' ? [] : this.items.filter(isEpisode);
     const twins = new Map(
-      episodes.filter((other) => isSameSeries(other, item)).map((other) => [watchNextId(other), other]),
+      this.items.filter((other) => shareCard(other, item)).map((other) => [watchNextId(other), other]),
     );
     twins.delete(watchNextId(item));
     await Promise.all([

@@ -54,7 +54,7 @@ export function useContinueWatching() {
         : openUpcomingEpisode(tile.item),
     async remove(tile: ContinueWatchingTile) {
       const isRemoved = await (tile.kind === 'progress'
-        ? watchProgress.removeItem(tile.item.streamId, tile.item.mediaType)
+        ? watchProgress.removeCard(tile.item)
         : watchProgress.removeCaughtUpTile(tile.item.eventId));
       if (!isRemoved) showFailure();
     },
