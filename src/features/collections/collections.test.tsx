@@ -14,8 +14,6 @@ const list = (titleEn: string, known: Partial<CuratedList> = {}): CuratedList =>
   titleEn,
   source: '',
   showRanking: false,
-  displayOrder: 0,
-  isActive: true,
   items: [],
   type: null,
   backdropUrl: null,

@@ -162,17 +162,17 @@ describe('matching progress', () => {
     const { http, requests } = open(respond);
     const matching = new MatchingService(http);
     const readings: string[] = [];
-    matching.progressStream.listen(({ status, error }) => readings.push(error ?? status));
+    matching.statusStream.listen((status) => readings.push(status));
     return { matching, readings, requests, started: matching.startPolling() };
   }
   const running = ok({ status: 'in_progress' });
 
   it.each<[Reply[], string, number]>([
     [[running, { status: 500 }, ok({ status: 'COMPLETED' })], 'completed', 3],
-    [[{ status: 404 }], 'Matching never started (backend not responding)', 3],
-    [[running], 'Matching timed out client-side', 17],
+    [[{ status: 404 }], 'failed', 3],
+    [[running], 'failed', 17],
     // Each silent request takes 15 seconds, and the next one waits for it.
-    [[running, 'silence'], 'Matching timed out client-side', 3],
+    [[running, 'silence'], 'failed', 3],
   ])('ends %j with "%s"', async (replies, last, count) => {
     const { readings, requests, started } = poll(() => (replies.length > 1 ? replies.shift()! : replies[0]!));
     await started;

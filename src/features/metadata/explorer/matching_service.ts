@@ -2,7 +2,7 @@ import { EventStream } from '#core/event_stream.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { pathTo } from '#core/net/path_to.ts';
 import { checkSuccess, readEnvelope } from '#core/net/response_envelope.ts';
-import { isObject, type Row, realOf, textOf, timeOf, wholeNumberOf } from '#core/read_values.ts';
+import { isObject, textOf, wholeNumberOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { Failure } from '#platform/contract.ts';
 import { ExplorerApi, type ExplorerHttp } from './explorer_api.ts';
@@ -14,22 +14,6 @@ const MOST_NOT_STARTED = 3;
 
 export type MatchingStatus = 'notStarted' | 'running' | 'completed' | 'failed' | 'cancelled';
 
-/** How far the backend has got with matching the playlist's titles to TMDB. */
-export interface MatchingProgress {
-  readonly status: MatchingStatus;
-  readonly total: number;
-  readonly matched: number;
-  readonly percentage: number;
-  readonly currentBatch: number | null;
-  readonly estimatedTimeRemaining: number | null;
-  readonly startedAt: number | null;
-  readonly completedAt: number | null;
-  readonly duration: number | null;
-  readonly matchedCount: number | null;
-  readonly matchRate: string | null;
-  readonly error: string | null;
-}
-
 export const isFinalMatchingStatus = (status: MatchingStatus) =>
   status !== 'notStarted' && status !== 'running';
 
@@ -39,31 +23,16 @@ function matchingStatusFromText(value: unknown): MatchingStatus {
   return status === 'completed' || status === 'failed' || status === 'cancelled' ? status : 'notStarted';
 }
 
-function parseMatchingProgress(data: Row): MatchingProgress {
-  const progress = isObject(data.progress) ? data.progress : {};
-  return {
-    status: matchingStatusFromText(data.status),
-    total: wholeNumberOf(progress.total) ?? 0,
-    matched: wholeNumberOf(progress.matched) ?? 0,
-    percentage: realOf(progress.percentage) ?? 0,
-    currentBatch: wholeNumberOf(progress.currentBatch),
-    estimatedTimeRemaining: wholeNumberOf(progress.estimatedTimeRemaining),
-    startedAt: timeOf(data.startedAt),
-    completedAt: timeOf(data.completedAt),
-    duration: wholeNumberOf(data.duration),
-    matchedCount: wholeNumberOf(data.matchedCount),
-    matchRate: textOf(data.matchRate),
-    error: textOf(data.error),
-  };
-}
-
-/** Polls the matching progress for one page until matching ends, never starts or takes too long. */
+/**
+ * Polls the backend's matching of the playlist with TMDB for one page. Matching that never starts or takes too long
+ * counts as failed.
+ */
 export class MatchingService {
-  readonly progressStream = new EventStream<MatchingProgress>();
+  readonly statusStream = new EventStream<MatchingStatus>();
   readonly #runs = new Latest();
   #run: PendingRequest | null = null;
   #timer: ReturnType<typeof setTimeout> | undefined;
-  #current = parseMatchingProgress({});
+  #status: MatchingStatus = 'notStarted';
   #notStartedPolls = 0;
   #startedAt = 0;
 
@@ -73,7 +42,7 @@ export class MatchingService {
   async startPolling() {
     if (this.#run?.isCurrent) return;
     this.#run = this.#runs.next();
-    this.#current = parseMatchingProgress({});
+    this.#status = 'notStarted';
     this.#notStartedPolls = 0;
     this.#startedAt = Date.now();
     await this.#poll(this.#run);
@@ -90,14 +59,17 @@ export class MatchingService {
     );
     if (reading && run.isCurrent) this.#publish(reading);
     if (!run.isCurrent) return;
-    const { status } = this.#current;
+    const status = this.#status;
     this.#notStartedPolls = status === 'notStarted' ? this.#notStartedPolls + 1 : 0;
-    if (isFinalMatchingStatus(status)) this.stopPolling();
-    else if (this.#notStartedPolls >= MOST_NOT_STARTED)
-      this.#giveUp('Matching never started (backend not responding)');
-    else if (status === 'running' && Date.now() - this.#startedAt > LONGEST_RUN_MS)
-      this.#giveUp('Matching timed out client-side');
-    else this.#timer = setTimeout(() => void this.#poll(run), POLL_MS);
+    const isOverdue =
+      this.#notStartedPolls >= MOST_NOT_STARTED ||
+      (status === 'running' && Date.now() - this.#startedAt > LONGEST_RUN_MS);
+    if (!isFinalMatchingStatus(status) && !isOverdue) {
+      this.#timer = setTimeout(() => void this.#poll(run), POLL_MS);
+      return;
+    }
+    this.stopPolling();
+    if (isOverdue) this.#publish('failed');
   }
 
   async #fetch(signal: AbortSignal) {
@@ -105,28 +77,22 @@ export class MatchingService {
       timeoutMs: REQUEST_MS,
       signal,
     });
-    if (response.status === 404) return parseMatchingProgress({});
+    if (response.status === 404) return 'notStarted';
     checkSuccess(response);
     const { success, data } = readEnvelope(response);
     if (success !== true) throw new Failure('format');
-    return parseMatchingProgress(isObject(data) ? data : {});
+    return matchingStatusFromText(isObject(data) ? data.status : null);
   }
 
-  #giveUp(error: string) {
-    this.stopPolling();
-    this.#publish({ ...this.#current, status: 'failed', error });
-  }
-
-  #publish(progress: MatchingProgress) {
-    this.#current = progress;
-    this.progressStream.add(progress);
+  #publish(status: MatchingStatus) {
+    this.#status = status;
+    this.statusStream.add(status);
   }
 }
 
 export interface PlaylistMatchingProgress {
   /** "NOT_STARTED", "RUNNING", "COMPLETED" or "FAILED". */
   readonly status: string;
-  readonly progress: number;
   readonly totalItems: number;
 }
 
@@ -141,7 +107,6 @@ export class PlaylistMatchingService {
       const data = await new ExplorerApi(this.http).get(path, { timeoutMs: REQUEST_MS });
       return {
         status: textOf(data.status) ?? 'UNKNOWN',
-        progress: wholeNumberOf(data.progress) ?? 0,
         totalItems: wholeNumberOf(data.totalItems) ?? 0,
       };
     } catch (error) {

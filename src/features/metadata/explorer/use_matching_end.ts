@@ -9,7 +9,7 @@ export function useMatchingEnd(isChecking: boolean, onEnd: (status: MatchingStat
   useEffect(() => {
     if (!isChecking) return;
     const matching = new MatchingService(http);
-    matching.progressStream.listen(({ status }) => isFinalMatchingStatus(status) && end(status));
+    matching.statusStream.listen((status) => isFinalMatchingStatus(status) && end(status));
     void matching.startPolling();
     return () => matching.stopPolling();
   }, [http, isChecking]);

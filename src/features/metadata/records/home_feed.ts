@@ -45,7 +45,6 @@ export interface HeroItem {
   readonly kind: TitleKind;
   /** The editors' picture, or else the TMDB poster. */
   readonly imageUrl: string | null;
-  readonly useCustomImage: boolean;
   readonly availability: AvailabilityStatus;
   readonly item?: PlaylistItem | undefined;
   readonly tagline: string | null;
@@ -57,7 +56,6 @@ export interface HeroItem {
   readonly runtimeMinutes: number | null;
   readonly seasons: number | null;
   readonly personalized: boolean;
-  readonly themeKey: string | null;
   readonly themeLabel: string | null;
 }
 
@@ -90,7 +88,6 @@ function parseHeroItem(row: Row, urls: ArtworkUrls): HeroItem {
     tmdbId: wholeNumberOf(row.tmdbId),
     kind: titleKindOf(row.type),
     imageUrl: customPath ? urls.hosted('hero-images', customPath) : urls.tmdb(row.tmdbPosterPath, 'w500'),
-    useCustomImage: customPath !== null,
     availability: availabilityFromJson(row),
     item: readPlaylistItem(row),
     tagline: textOf(row.tagline),
@@ -102,7 +99,6 @@ function parseHeroItem(row: Row, urls: ArtworkUrls): HeroItem {
     runtimeMinutes: wholeNumberOf(row.runtimeMinutes),
     seasons: wholeNumberOf(row.seasons),
     personalized: row.personalized === true,
-    themeKey: textOf(row.themeKey),
     themeLabel: textOf(row.themeLabel),
   };
 }

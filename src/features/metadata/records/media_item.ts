@@ -1,12 +1,10 @@
 import {
   dayOf,
-  isObject,
   objectsOf,
   type Row,
   realOf,
   textOf,
   textsOf,
-  timeOf,
   wholeNumberOf,
   yearOf,
 } from '#core/read_values.ts';
@@ -28,23 +26,16 @@ export interface MediaItem {
   readonly releaseDate: string | null;
   /** In minutes. */
   readonly runtime: number | null;
-  readonly originalLanguage: string | null;
   readonly voteAverage: number | null;
-  readonly voteCount: number | null;
-  readonly popularity: number | null;
   readonly cast: readonly CastMember[];
   readonly director: string | null;
   readonly trailerUrl: string | null;
   readonly tmdbId: number | null;
-  readonly imdbId: string | null;
   readonly isAvailableInPlaylist: boolean;
   /** The backend is still matching the title against the playlist. */
   readonly isChecking: boolean;
   readonly wasChecked: boolean;
   readonly availablePlaylists: readonly PlaylistAvailability[];
-  readonly createdAt: number | null;
-  readonly updatedAt: number | null;
-  readonly list: MediaListRef | null;
   readonly streamUrl: string | null;
   readonly streamName: string | null;
   readonly streamId: string | null;
@@ -65,15 +56,6 @@ export interface PlaylistAvailability {
   readonly playlistName: string;
   readonly streamName: string;
   readonly streamId: string | null;
-  readonly category: string | null;
-  readonly matchType: string;
-  readonly confidenceScore: number;
-}
-
-export interface MediaListRef {
-  readonly id: string;
-  readonly title: string;
-  readonly titleEn: string | null;
 }
 
 export const parseMediaItem = (row: Row, context: ReaderContext): MediaItem => ({
@@ -88,15 +70,11 @@ export const parseMediaItem = (row: Row, context: ReaderContext): MediaItem => (
   overview: textOf(row.overview),
   releaseDate: textOf(row.releaseDate),
   runtime: wholeNumberOf(row.runtime),
-  originalLanguage: textOf(row.originalLanguage),
   voteAverage: realOf(row.voteAverage),
-  voteCount: wholeNumberOf(row.voteCount),
-  popularity: realOf(row.popularity),
   cast: readCastList(row.cast, context),
   director: textOf(row.director),
   trailerUrl: textOf(row.trailerUrl),
   tmdbId: wholeNumberOf(row.tmdbId),
-  imdbId: textOf(row.imdbId),
   isAvailableInPlaylist: row.isAvailableInPlaylist === true,
   isChecking: row.isChecking === true,
   wasChecked: row.wasChecked === true,
@@ -104,17 +82,8 @@ export const parseMediaItem = (row: Row, context: ReaderContext): MediaItem => (
     playlistId: textOf(entry.playlistId) ?? '',
     playlistName: textOf(entry.playlistName) ?? '',
     streamId: textOf(entry.streamId),
-    ...readMatch(entry),
+    streamName: textOf(entry.streamName) ?? '',
   })),
-  createdAt: timeOf(row.createdAt),
-  updatedAt: timeOf(row.updatedAt),
-  list: isObject(row.list)
-    ? {
-        id: textOf(row.list.id) ?? '',
-        title: textOf(row.list.title) ?? '',
-        titleEn: textOf(row.list.titleEn),
-      }
-    : null,
   streamUrl: textOf(row.streamUrl),
   streamName: textOf(row.streamName),
   streamId: textOf(row.streamId),
@@ -129,40 +98,26 @@ export const markMediaItemChecked = (item: MediaItem): MediaItem => ({
 });
 
 /** The facts of a title together with the stream that plays it. */
-export interface StreamDetails
-  extends Pick<
-    MediaItem,
-    | 'title'
-    | 'releaseDate'
-    | 'overview'
-    | 'backdropUrl'
-    | 'imageUrl'
-    | 'genres'
-    | 'director'
-    | 'cast'
-    | 'runtime'
-    | 'trailerUrl'
-    | 'voteAverage'
-    | 'tmdbId'
-    | 'streamUrl'
-  > {
-  readonly streamName: string;
-  readonly category: string | null;
-  readonly matchType: string;
-  readonly confidenceScore: number;
-}
+export type StreamDetails = Pick<
+  MediaItem,
+  | 'title'
+  | 'releaseDate'
+  | 'overview'
+  | 'backdropUrl'
+  | 'imageUrl'
+  | 'genres'
+  | 'director'
+  | 'cast'
+  | 'runtime'
+  | 'trailerUrl'
+  | 'voteAverage'
+  | 'tmdbId'
+  | 'streamUrl'
+>;
 
 export const parseStreamDetails = (row: Row, context: ReaderContext): StreamDetails => ({
   ...parseMediaItem(row, context),
   title: textOf(row.title) ?? '',
-  ...readMatch(row),
-});
-
-const readMatch = (row: Row) => ({
-  streamName: textOf(row.streamName) ?? '',
-  category: textOf(row.category),
-  matchType: textOf(row.matchType) ?? 'unknown',
-  confidenceScore: wholeNumberOf(row.confidenceScore) ?? 0,
 });
 
 const readCastList = (value: unknown, { artworkUrls }: ReaderContext) =>

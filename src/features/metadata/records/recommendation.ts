@@ -22,8 +22,6 @@ export interface Recommendation extends TmdbTitle {
   readonly overview: string | null;
   /** Names or TMDB ids; `genreLabel` reads both. */
   readonly genres: readonly string[];
-  readonly relevanceScore: number;
-  readonly basedOn: readonly string[];
   readonly isAvailableInPlaylist: boolean;
   readonly item?: PlaylistItem | undefined;
   readonly quality: string | null;
@@ -60,8 +58,6 @@ const parseRecommendation = (row: Row, context: ReaderContext): Recommendation =
   rating: realOf(row.rating),
   overview: textOf(row.overview),
   genres: textsOf(row.genres),
-  relevanceScore: wholeNumberOf(row.relevanceScore) ?? 0,
-  basedOn: textsOf(row.basedOn),
   isAvailableInPlaylist: row.isAvailableInPlaylist === true,
   item: readPlaylistItem(row),
   quality: textOf(row.quality),

@@ -21,8 +21,6 @@ export interface CuratedList {
   readonly titleEn: string;
   readonly source: string;
   readonly showRanking: boolean;
-  readonly displayOrder: number;
-  readonly isActive: boolean;
   readonly items: readonly RecommendationItem[];
   /** The home does not show lists of the type "PERSONALIZED". */
   readonly type: string | null;
@@ -40,8 +38,6 @@ export function parseCuratedList(row: Row, { artworkUrls }: ReaderContext): Cura
     titleEn: textOf(row.titleEn) ?? title,
     source: textOf(row.source) ?? '',
     showRanking: row.showRanking !== false,
-    displayOrder: wholeNumberOf(row.displayOrder) ?? 0,
-    isActive: row.isActive !== false,
     items: objectsOf(row.items).map((item) => parseRecommendationItem(item, artworkUrls)),
     type: textOf(row.type),
     backdropUrl: textOf(row.backdropUrl),
@@ -131,7 +127,6 @@ export interface TasteProfile {
   readonly topGenres: readonly string[];
   readonly topDecades: readonly number[];
   readonly favoriteActorNames: readonly string[];
-  readonly sampleCount: number;
 }
 export interface WatchedTitle {
   readonly tmdbId: number;
@@ -168,5 +163,4 @@ const parseTasteProfile = (row: Row): TasteProfile => ({
   topGenres: textsOf(row.topGenres),
   topDecades: textsOf(row.topDecades).flatMap((decade) => yearOf(decade) ?? []),
   favoriteActorNames: textsOf(row.favoriteActorNames),
-  sampleCount: wholeNumberOf(row.sampleCount) ?? 0,
 });

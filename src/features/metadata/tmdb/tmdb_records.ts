@@ -150,15 +150,11 @@ export function mediaItemFromTmdbDetails(details: Row, kind: TitleKind, context:
     releaseDate: releaseDateOf(details),
     rating: details.vote_average,
     voteAverage: details.vote_average,
-    voteCount: details.vote_count,
-    popularity: details.popularity,
     genres: objectsOf(details.genres).map(({ name }) => name),
     imageUrl: context.artworkUrls.tmdb(details.poster_path, 'w500'),
     backdropUrl: context.artworkUrls.tmdb(details.backdrop_path, 'w1280'),
     overview: details.overview,
     runtime: details.runtime ?? episodeRuntime,
-    originalLanguage: details.original_language,
-    imdbId: details.imdb_id,
     director: director?.name,
   };
   return { ...parseMediaItem(row, context), cast: readCast(credits, context) };

@@ -137,9 +137,9 @@ it('keeps the details of the version chosen last when responses overtake each ot
   const stop = page.start();
   await until(() => expect(page.state.streamDetails).not.toBeNull());
   const details = page.state.streamDetails!;
-  const respond: ((streamName: string) => void)[] = [];
+  const respond: ((overview: string) => void)[] = [];
   vi.spyOn(services.explorerService, 'getStreamDetails').mockImplementation(
-    () => new Promise((resolve) => respond.push((streamName) => resolve({ ...details, streamName }))),
+    () => new Promise((resolve) => respond.push((overview) => resolve({ ...details, overview }))),
   );
   const best = page.state.chosenVersion!;
   const other = page.state.versions.find((version) => version !== best)!;
@@ -147,7 +147,7 @@ it('keeps the details of the version chosen last when responses overtake each ot
   respond[1]!('chosen last');
   respond[0]!('chosen first');
   await Promise.all(choices);
-  expect(page.state).toMatchObject({ isLoadingStream: false, streamDetails: { streamName: 'chosen last' } });
+  expect(page.state).toMatchObject({ isLoadingStream: false, streamDetails: { overview: 'chosen last' } });
   stop();
 });
 
