@@ -1,4 +1,3 @@
-import type { FocusNode } from '../focus/focus_node.ts';
 import { TvFocusable } from '../focus/tv_focusable.tsx';
 import { useKit } from '../kit_services.ts';
 import { Spinner } from '../motion/spinner.tsx';
@@ -16,7 +15,6 @@ export function ActionButton({
   variant = 'secondary',
   busy = false,
   autofocus,
-  focusNode,
 }: {
   label: string;
   icon?: Glyph | undefined;
@@ -25,7 +23,6 @@ export function ActionButton({
   /** The button's action is still running. */
   busy?: boolean;
   autofocus?: boolean | undefined;
-  focusNode?: FocusNode | undefined;
 }) {
   const { isTvDevice } = useKit().device;
   const act = busy ? undefined : onPress;
@@ -43,7 +40,7 @@ export function ActionButton({
   };
   if (isTvDevice)
     return (
-      <TvFocusable variant="button" onActivate={act} autofocus={autofocus} focusNode={focusNode}>
+      <TvFocusable variant="button" onActivate={act} autofocus={autofocus}>
         {(focused) => <div data-focused={focused || undefined} {...shown} />}
       </TvFocusable>
     );

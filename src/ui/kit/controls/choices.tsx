@@ -144,19 +144,15 @@ export const SegmentedControl = <Value extends string | number>({
   </div>
 );
 
-/** With a remote, Left and Right change the value, and Up and Down move the focus away. */
+/** Chooses a value from 0 to 1. With a remote, Left and Right change it, and Up and Down move the focus away. */
 export function ValueSlider({
   value,
-  minimum = 0,
-  maximum = 1,
-  step = (maximum - minimum) / 20,
+  step = 0.05,
   onChange,
   label,
   valueText,
 }: {
   value: number;
-  minimum?: number;
-  maximum?: number;
   step?: number;
   onChange: (value: number) => void;
   label: string;
@@ -169,22 +165,21 @@ export function ValueSlider({
     // The browser would otherwise change the value on Up and Down too.
     if (direction === 'up' || direction === 'down') return event.preventDefault();
     const sign = (direction === 'right') === isRightToLeft(event.currentTarget) ? -1 : 1;
-    const next = Math.min(maximum, Math.max(minimum, value + sign * step));
+    const next = Math.min(1, Math.max(0, value + sign * step));
     if (next !== value) onChange(next);
     consume(event);
   };
-  const filled = `${((value - minimum) / (maximum - minimum || 1)) * 100}%`;
   return (
     <input
       className={styles.slider}
       type="range"
-      min={minimum}
-      max={maximum}
+      min={0}
+      max={1}
       value={value}
       step={step}
       aria-label={label}
       aria-valuetext={valueText}
-      style={{ '--filled': filled }}
+      style={{ '--filled': `${value * 100}%` }}
       onChange={(event) => onChange(event.target.valueAsNumber)}
       onKeyDown={handleKey}
     />

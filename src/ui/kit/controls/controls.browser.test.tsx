@@ -15,14 +15,14 @@ const SIZES = ['small', 'large'].map((value) => ({ value, label: value }));
 function Settings() {
   const [isOn, setIsOn] = useState(false);
   const [size, setSize] = useState('small');
-  const [volume, setVolume] = useState(50);
+  const [volume, setVolume] = useState(0.5);
   return (
     <FocusScope isOnTop>
       <SwitchRow label="subtitles" value={isOn} onChange={setIsOn} />
       <SegmentedControl label="size" options={SIZES} value={size} onChange={setSize} />
-      <ValueSlider label="volume" value={volume} maximum={100} step={10} onChange={setVolume} />
+      <ValueSlider label="volume" value={volume} step={0.1} onChange={setVolume} />
       <ActionButton label="save" busy onPress={() => setVolume(0)} />
-      <output>{`${isOn} ${size} ${volume}`}</output>
+      <output>{`${isOn} ${size} ${Math.round(volume * 100)}`}</output>
     </FocusScope>
   );
 }

@@ -1,4 +1,3 @@
-import type { FocusNode } from '../focus/focus_node.ts';
 import { PressableSurface } from '../pressable/pressable_surface.tsx';
 import { AppIcon, type Glyph } from '../theme/app_icon.tsx';
 import styles from './icon_button.module.css';
@@ -11,7 +10,6 @@ export const IconButton = ({
   filled = false,
   active,
   autofocus = false,
-  focusNode,
 }: {
   glyph: Glyph;
   /** The accessible name. */
@@ -22,7 +20,6 @@ export const IconButton = ({
   /** The state of a toggle button. */
   active?: boolean | undefined;
   autofocus?: boolean | undefined;
-  focusNode?: FocusNode | undefined;
 }) => (
   <PressableSurface
     shape="circular"
@@ -32,7 +29,6 @@ export const IconButton = ({
     pressed={active}
     label={label}
     autofocus={autofocus}
-    focusNode={focusNode}
   >
     {(focused) => (
       <span

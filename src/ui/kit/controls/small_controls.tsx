@@ -86,12 +86,10 @@ export const StepDotsIndicator = ({
   current,
   total,
   activeColour = 'var(--accent-colour)',
-  inactiveColour = '#2d3748',
 }: {
   current: number;
   total: number;
   activeColour?: string;
-  inactiveColour?: string;
 }) => (
   <div className={styles.steps} aria-hidden>
     {Array.from({ length: total }, (_, step) => (
@@ -99,7 +97,7 @@ export const StepDotsIndicator = ({
         key={step}
         style={{
           width: step === current ? tvScaled(24) : undefined,
-          background: step <= current ? activeColour : inactiveColour,
+          background: step <= current ? activeColour : '#2d3748',
           boxShadow:
             step === current ? `0 0 8px color-mix(in srgb, ${activeColour} 50%, transparent)` : undefined,
         }}

@@ -2,14 +2,12 @@ import type { ReactNode } from 'react';
 import { tvScaled } from '../layout/tv_scale.ts';
 import { AppIcon, type Glyph } from '../theme/app_icon.tsx';
 import { FocusStateSurface } from './faces.tsx';
-import type { FocusNode } from './focus_node.ts';
 import styles from './tv_catalogue_controls.module.css';
 import { TvFocusCard } from './tv_focus_card.tsx';
 
 interface ControlProps {
   label: string;
   onTap: () => void;
-  focusNode?: FocusNode | undefined;
 }
 
 export const TvCatalogueButton = ({
@@ -17,7 +15,6 @@ export const TvCatalogueButton = ({
   label,
   onTap,
   autofocus,
-  focusNode,
 }: ControlProps & { icon: Glyph; autofocus?: boolean | undefined }) => (
   <div className={styles.control}>
     <TvFocusCard
@@ -26,7 +23,6 @@ export const TvCatalogueButton = ({
       scrollAlignment={0.95}
       onSelect={onTap}
       autofocus={autofocus}
-      focusNode={focusNode}
     >
       {(focused) => (
         <FocusStateSurface focused={focused} cornerRadius={8} className={styles.button!}>
@@ -38,21 +34,9 @@ export const TvCatalogueButton = ({
   </div>
 );
 
-export const TvCatalogueChip = ({
-  label,
-  selected,
-  onTap,
-  focusNode,
-}: ControlProps & { selected: boolean }) => (
+export const TvCatalogueChip = ({ label, selected, onTap }: ControlProps & { selected: boolean }) => (
   <div className={styles.control} data-selected={selected || undefined}>
-    <TvFocusCard
-      shape="button"
-      cornerRadius={15}
-      scrollAlignment={0.5}
-      pressed={selected}
-      onSelect={onTap}
-      focusNode={focusNode}
-    >
+    <TvFocusCard shape="button" cornerRadius={15} scrollAlignment={0.5} pressed={selected} onSelect={onTap}>
       {(focused) => (
         <FocusStateSurface focused={focused} selected={selected} cornerRadius={15} className={styles.chip!}>
           {label}

@@ -3,7 +3,7 @@ import { TvNetworkImage } from '../images/tv_network_image.tsx';
 import { tvScaled } from '../layout/tv_scale.ts';
 import { AppIcon, type Glyph } from '../theme/app_icon.tsx';
 import logo from '../theme/logo.svg';
-import { tvTextStyle } from '../theme/text_styles.ts';
+import { tvTextStyle } from '../theme/tv_text_style.ts';
 import { TvCardCaption } from '../tv_detail/tv_card_caption.tsx';
 import type { FocusNode } from './focus_node.ts';
 import styles from './tv_controls.module.css';
@@ -62,14 +62,12 @@ export const TvButton = ({
 export const TvSectionTile = ({
   label,
   selected,
-  focusNode,
   autofocus,
   onFocus,
   onActivate,
 }: {
   label: string;
   selected: boolean;
-  focusNode?: FocusNode | undefined;
   autofocus?: boolean | undefined;
   onFocus?: (() => void) | undefined;
   onActivate?: (() => void) | undefined;
@@ -77,7 +75,6 @@ export const TvSectionTile = ({
   <TvFocusable
     variant="row"
     onFocusChange={(focused) => focused && onFocus?.()}
-    focusNode={focusNode}
     autofocus={autofocus}
     onActivate={onActivate}
   >

@@ -8,11 +8,11 @@ const DETAIL = 160;
 const SOFT_DETAIL = 16;
 
 /** A blurred copy of a poster, used as a background. */
-export function BlurredPosterBackground({ address, blur = 28 }: { address: string; blur?: number }) {
+export function BlurredPosterBackground({ address }: { address: string }) {
   const isSlow = useKit().device.performanceTier === 'low';
   const detail = isSlow ? SOFT_DETAIL : DETAIL;
   const { place } = useNetworkImage(address, { width: detail, height: detail, fit: 'cover' });
-  const filter = isSlow ? undefined : `blur(${blur}px)`;
+  const filter = isSlow ? undefined : 'blur(28px)';
   return (
     <div className={styles.backdrop}>
       {place && <img className={styles.blurred} style={{ filter }} src={place} alt="" />}

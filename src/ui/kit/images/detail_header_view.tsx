@@ -1,6 +1,5 @@
 import { type ReactNode, useState } from 'react';
 import styles from './detail_header_view.module.css';
-import { NetworkImage } from './network_image.tsx';
 
 export type HeroPart = 'backdrop' | 'poster' | 'title' | 'meta' | 'body';
 
@@ -13,10 +12,6 @@ interface DetailHeaderViewProps {
   revealInstantly?: boolean;
   /** The part's position in the staggered entrance. */
   staggerIndex?: number;
-  /** Shown until the backdrop is ready. */
-  placeholderPosterUrl?: string | null | undefined;
-  /** Pulses while loading. */
-  pulse?: boolean;
   children: ReactNode;
 }
 
@@ -27,8 +22,6 @@ export function DetailHeaderView({
   imagesSettled = true,
   revealInstantly = false,
   staggerIndex = 0,
-  placeholderPosterUrl,
-  pulse = false,
   children,
 }: DetailHeaderViewProps) {
   const isBackdrop = part === 'backdrop';
@@ -39,10 +32,7 @@ export function DetailHeaderView({
   const entrance = revealInstantly || isThereFromStart ? '' : isBackdrop ? styles.zoomed : styles.sharpened;
   return (
     <div className={`${styles.part} ${isBackdrop ? styles.backdrop : ''}`}>
-      {isBackdrop && placeholderPosterUrl && (
-        <NetworkImage address={placeholderPosterUrl} className={styles.standIn} />
-      )}
-      {!isBackdrop && !isVisible && pulse && <i className={`${styles.placeholder} ${styles[part]}`} />}
+      {!isBackdrop && !isVisible && <i className={`${styles.placeholder} ${styles[part]}`} />}
       <div
         className={isVisible ? entrance : styles.hidden}
         style={{ animationDelay: isBackdrop ? undefined : `${120 + 60 * staggerIndex}ms` }}

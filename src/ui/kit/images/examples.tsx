@@ -44,11 +44,11 @@ function Header() {
   return (
     <>
       <div className={styles.header}>
-        <DetailHeaderView part="backdrop" ready={ready} placeholderPosterUrl={picture('f12p.jpg')}>
+        <DetailHeaderView part="backdrop" ready={ready}>
           <NetworkImage address={picture('f12b.jpg', 'w1280')} />
         </DetailHeaderView>
         <div className={styles.details}>
-          <DetailHeaderView part="title" ready={ready} pulse>
+          <DetailHeaderView part="title" ready={ready}>
             <TitleLogo
               logoAddress={picture('f12l.png')}
               fallback={<h3 style={sectionTitleStyle({ isTvDevice: false, large: true })}>A film</h3>}
@@ -56,7 +56,7 @@ function Header() {
               maxWidth={280}
             />
           </DetailHeaderView>
-          <DetailHeaderView part="meta" ready={ready} staggerIndex={1} pulse>
+          <DetailHeaderView part="meta" ready={ready} staggerIndex={1}>
             2025 · 1 h 48 · Drama
           </DetailHeaderView>
         </div>

@@ -5,7 +5,7 @@ import { TvFocusFrame } from '../focus/frames.tsx';
 import { TvFocusable } from '../focus/tv_focusable.tsx';
 import { tvScaled } from '../layout/tv_scale.ts';
 import { AppIcon } from '../theme/app_icon.tsx';
-import { tvTextStyle } from '../theme/text_styles.ts';
+import { tvTextStyle } from '../theme/tv_text_style.ts';
 import { focusAndOpenKeyboard, TextField } from './text_field.tsx';
 import styles from './tv_text_input.module.css';
 
@@ -21,13 +21,11 @@ export function TvTextInput({
   onSubmit,
   onLeave,
   fieldNode,
-  frameNode,
   hint,
   height,
   fontSize,
   fontWeight = 500,
   mode,
-  iconSize = 44,
   highlighted = false,
   trailing,
 }: {
@@ -37,20 +35,17 @@ export function TvTextInput({
   /** Called with 1 when the focus should move below the field. */
   onLeave: (step: number) => void;
   fieldNode?: FocusNode | undefined;
-  frameNode?: FocusNode | undefined;
   hint: string;
   height: number;
   fontSize: number;
   fontWeight?: number;
   mode: TvTextInputMode;
-  /** The size of the microphone button. */
-  iconSize?: number;
   highlighted?: boolean;
   trailing?: ReactNode;
 }) {
   const field = useFocusNode(fieldNode);
   return (
-    <TvFocusable focusNode={frameNode} label={hint} onActivate={() => focusAndOpenKeyboard(field)}>
+    <TvFocusable label={hint} onActivate={() => focusAndOpenKeyboard(field)}>
       <TvFocusFrame>
         <div
           className={`${styles.box} ${highlighted ? styles.highlighted : ''}`}
@@ -59,7 +54,7 @@ export function TvTextInput({
           {mode === 'search' ? (
             <AppIcon glyph="search" size={tvScaled(fontSize + 4)} colour="var(--secondary-text-colour)" />
           ) : (
-            <span className={styles.mic} style={{ width: tvScaled(iconSize), height: tvScaled(iconSize) }}>
+            <span className={styles.mic} style={{ width: tvScaled(44), height: tvScaled(44) }}>
               <MdMic />
             </span>
           )}

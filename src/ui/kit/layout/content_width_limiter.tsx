@@ -4,11 +4,9 @@ import { useLayoutMetrics } from './layout_metrics.ts';
 
 /** Keeps long lines and wide rows readable in large windows. */
 export function ContentWidthLimiter({
-  mediumMaximum = 900,
   wideMaximum = 1400,
   children,
 }: {
-  mediumMaximum?: number;
   wideMaximum?: number;
   children: ReactNode;
 }) {
@@ -16,6 +14,6 @@ export function ContentWidthLimiter({
   const { isCompactWidth, responsiveValue } = useLayoutMetrics();
   // The element is the same at all widths, so rotating a tablet does not remount the page.
   if (isCompactWidth || isTvDevice) return <div style={{ display: 'contents' }}>{children}</div>;
-  const maxWidth = responsiveValue(undefined, mediumMaximum, wideMaximum);
+  const maxWidth = responsiveValue(undefined, 900, wideMaximum);
   return <div style={{ width: '100%', height: '100%', maxWidth, marginInline: 'auto' }}>{children}</div>;
 }

@@ -91,14 +91,13 @@ function SheetContent() {
 function SheetExample() {
   const screen = useScreen();
   const [answer, setAnswer] = useState('');
-  const show = async (alignHigh: boolean) => {
-    const chosen = await showAdaptiveSheet<string>(screen, <SheetContent />, { alignHigh });
+  const show = async () => {
+    const chosen = await showAdaptiveSheet<string>(screen, <SheetContent />);
     setAnswer(chosen ?? 'Dismissed');
   };
   return (
     <div className={styles.row}>
-      <ActionButton label="Sheet" onPress={() => void show(false)} />
-      <ActionButton label="Sheet above the middle" onPress={() => void show(true)} />
+      <ActionButton label="Sheet" onPress={() => void show()} />
       <output>{answer}</output>
     </div>
   );

@@ -17,24 +17,14 @@ export const sheetRoute: RouteStyle = {
   exitMs: 220,
   barrier: { opacity: 0.7, isDismissible: true },
 };
-/** The content extends under the keyboard and screen edge, and adds its own padding for them. */
-export const fullBleedSheetRoute: RouteStyle = { ...sheetRoute, Frame: FullBleedSheetFrame };
 
 /** Share of the sheet's height, or pixels per millisecond, from which a drag closes it. */
 const FAR_ENOUGH = 0.3;
 const FAST_ENOUGH = 0.6;
 const EASE_OUT = [0.2, 0.9, 0.25, 1] as const;
 
-function SheetFrame(props: RouteFrameProps) {
+function SheetFrame({ style, children }: RouteFrameProps) {
   const keyboard = useKeyboardInset();
-  return <Sheet {...props} bottom={`max(var(--bottom-inset), ${keyboard}px)`} />;
-}
-
-function FullBleedSheetFrame(props: RouteFrameProps) {
-  return <Sheet {...props} />;
-}
-
-function Sheet({ style, children, bottom }: RouteFrameProps & { bottom?: string }) {
   const { navigator } = useKit();
   const route = use(RouteContext)!;
   const sheet = useRef<HTMLDivElement>(null);
@@ -72,7 +62,7 @@ function Sheet({ style, children, bottom }: RouteFrameProps & { bottom?: string 
           className={styles.sheet}
           role="dialog"
           aria-modal
-          style={{ y, paddingBottom: bottom }}
+          style={{ y, paddingBottom: `max(var(--bottom-inset), ${keyboard}px)` }}
           {...(bindDrag() as object)}
         >
           {children}

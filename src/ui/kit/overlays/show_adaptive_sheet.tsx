@@ -3,15 +3,12 @@ import { layoutMetrics } from '../layout/layout_metrics.ts';
 import { isGone, type ScreenContext } from '../screen_context.ts';
 import { AdaptiveDialogPanel } from './adaptive_dialog_panel.tsx';
 import { dialogRoute } from './dialog_frame.tsx';
-import { fullBleedSheetRoute, sheetRoute } from './sheet_frame.tsx';
+import { sheetRoute } from './sheet_frame.tsx';
 
+/** For the dialog. */
 interface AdaptiveSheetOptions {
-  /** The first three options apply to the dialog only. */
   maxWidth?: number;
   heightFactor?: number;
-  alignHigh?: boolean;
-  /** Sheet only: the content adds its own padding for the keyboard and bottom edge. */
-  fullBleed?: boolean;
 }
 
 const InsideAppSheet = createContext(false);
@@ -26,14 +23,14 @@ export const useIsInsideAppSheet = () => use(InsideAppSheet);
 export async function showAdaptiveSheet<Result>(
   screen: ScreenContext,
   content: ReactNode,
-  { maxWidth = 520, heightFactor = 0.8, alignHigh = false, fullBleed = false }: AdaptiveSheetOptions = {},
+  { maxWidth = 520, heightFactor = 0.8 }: AdaptiveSheetOptions = {},
 ): Promise<Result | undefined> {
   if (isGone(screen)) return undefined;
   if (layoutMetrics({ width: innerWidth, isTvDevice: false }).isCompactWidth)
-    return screen.navigator.push<Result>(content, fullBleed ? fullBleedSheetRoute : sheetRoute);
+    return screen.navigator.push<Result>(content, sheetRoute);
   return screen.navigator.push<Result>(
     <InsideAppSheet value>
-      <AdaptiveDialogPanel maxWidth={maxWidth} heightFactor={heightFactor} alignHigh={alignHigh}>
+      <AdaptiveDialogPanel maxWidth={maxWidth} heightFactor={heightFactor}>
         {content}
       </AdaptiveDialogPanel>
     </InsideAppSheet>,

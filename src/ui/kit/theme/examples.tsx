@@ -8,7 +8,7 @@ import {
 import { AppIcon, GLYPH_NAMES } from './app_icon.tsx';
 import { AppTheme } from './app_theme.ts';
 import styles from './examples.module.css';
-import { catalogueTextStyle, tvTextStyle } from './text_styles.ts';
+import { tvTextStyle } from './tv_text_style.ts';
 
 const Colours = () => (
   <ul className={styles.swatches}>
@@ -27,7 +27,6 @@ const TextStyles = () => (
     <p style={sectionTitleStyle({ isTvDevice: false })}>Section title</p>
     <p style={responsiveTitleStyle}>Responsive title</p>
     <p style={responsiveBodyStyle}>Responsive body text</p>
-    <p style={catalogueTextStyle({ size: 15, colour: AppTheme.secondaryTextColour })}>Catalogue text, 15</p>
     <p style={tvTextStyle({ size: 20, weight: 600, tabularFigures: true })}>Television text, 20 · 11:08</p>
     <p style={{ ...rankStyle, fontSize: 64 }}>1 2 3</p>
   </div>

@@ -89,7 +89,6 @@ export function TvTitledRail({
   above,
   count,
   tileWidth,
-  tileWidthOf,
   rowHeight,
   spacing = TV_RAIL.gap,
   revealAt = 0.18,
@@ -102,8 +101,6 @@ export function TvTitledRail({
   above?: ReactNode;
   count: number;
   tileWidth: number;
-  /** For tiles that differ from `tileWidth`. */
-  tileWidthOf?: (index: number) => number | undefined;
   rowHeight: number;
   spacing?: number;
   /** How far down the screen the focused rail starts, from 0 to 1. */
@@ -114,11 +111,9 @@ export function TvTitledRail({
   const scale = useTvScaleFactor();
   const focus = useVirtualListFocus();
   const rail = useRef<HTMLElement>(null);
-  const widthOf = (index: number) => (tileWidthOf?.(index) ?? tileWidth) * scale;
   const alignTile = (index: number) => {
     const row = focus.view?.element.parentElement;
-    let start = index * spacing * scale;
-    for (let before = 0; before < index; before++) start += widthOf(before);
+    const start = index * (tileWidth + spacing) * scale;
     if (row) animateScroll(row, { left: isRightToLeft(row) ? -start : start }, SCROLL_MS);
     onFocus?.(index);
   };
@@ -136,7 +131,7 @@ export function TvTitledRail({
         axis="horizontal"
         focus={focus}
         itemCount={count}
-        itemExtent={tileWidthOf ? widthOf : tileWidth * scale}
+        itemExtent={tileWidth * scale}
         spacing={spacing * scale}
         padding={{ start: TV_RAIL.margin * scale, end: TV_RAIL.margin * scale }}
         height={(TV_RAIL.top + rowHeight + TV_RAIL.bottom) * scale}

@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react';
 import { TvFocusList, useListFocus } from '../focus/tv_focus_list.tsx';
 import { TvFocusable } from '../focus/tv_focusable.tsx';
 import { splitParagraphs } from './split_paragraphs.ts';
@@ -6,24 +5,12 @@ import { revealInPage, TvDetailPageFrame, TvPageHeader } from './tv_detail_frame
 import styles from './tv_text_reader.module.css';
 
 /** A page for a synopsis or a biography. A remote cannot scroll text, so each block of it takes the focus. */
-export function TvTextReader({
-  heading,
-  title,
-  text,
-  above,
-}: {
-  heading: string;
-  title: string;
-  text: string;
-  /** Shown above the heading. */
-  above?: ReactNode;
-}) {
+export function TvTextReader({ heading, title, text }: { heading: string; title: string; text: string }) {
   const list = useListFocus();
   const chunks = splitParagraphs(text);
   return (
     <TvDetailPageFrame>
       <TvPageHeader className={styles.header}>
-        {above && <div className={styles.above}>{above}</div>}
         <small>{heading}</small>
         <h1>{title}</h1>
       </TvPageHeader>

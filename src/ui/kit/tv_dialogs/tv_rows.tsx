@@ -4,7 +4,7 @@ import type { FocusNode } from '../focus/focus_node.ts';
 import { TvFocusList } from '../focus/tv_focus_list.tsx';
 import { TvFocusable } from '../focus/tv_focusable.tsx';
 import { tvScaled } from '../layout/tv_scale.ts';
-import { tvTextStyle } from '../theme/text_styles.ts';
+import { tvTextStyle } from '../theme/tv_text_style.ts';
 import { TvEnsureVisible } from './tv_ensure_visible.tsx';
 import styles from './tv_rows.module.css';
 

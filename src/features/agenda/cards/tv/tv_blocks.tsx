@@ -1,4 +1,3 @@
-import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { TvLogoBadge, TvMiniLogo } from '#kit/focus/tv_controls.tsx';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
@@ -13,7 +12,6 @@ import styles from './tv_blocks.module.css';
 interface TvFilterChipProps {
   label: string;
   selected: boolean;
-  focusNode?: FocusNode | undefined;
   onActivate?: (() => void) | undefined;
 }
 

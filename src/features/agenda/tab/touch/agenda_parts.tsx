@@ -1,6 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { useKit } from '#kit/kit_services.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useAnimationsDisabled } from '#kit/motion/reduced_motion.ts';
@@ -69,12 +68,10 @@ export function FollowedCrestsButton({
   follows,
   onTap,
   large = false,
-  focusNode,
 }: {
   follows: readonly FollowEntity[];
   onTap: () => void;
   large?: boolean;
-  focusNode?: FocusNode;
 }) {
   const { t } = useTranslation();
   return (
@@ -84,7 +81,6 @@ export function FollowedCrestsButton({
       shape="button"
       showRing={false}
       label={t('discovery.agenda.manage')}
-      focusNode={focusNode}
     >
       {(focused) => (
         <span className={styles.crests} data-large={large || undefined} data-focused={focused || undefined}>

@@ -1,7 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { genreKeyOf, genreLabel } from '#features/metadata';
-import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
 import { animationsDisabled } from '#kit/motion/reduced_motion.ts';
@@ -13,7 +12,6 @@ interface ChoiceProps {
   label: string;
   selected: boolean;
   onTap: () => void;
-  focusNode?: FocusNode | undefined;
 }
 
 /** An entry of the browsers' side panel. */
@@ -23,16 +21,8 @@ export const SideNavItem = ({
   count = 0,
   selected,
   onTap,
-  focusNode,
 }: ChoiceProps & { icon?: Glyph | undefined; count?: number | undefined }) => (
-  <PressableSurface
-    shape="list"
-    cornerRadius={10}
-    showRing={false}
-    pressed={selected}
-    onTap={onTap}
-    focusNode={focusNode}
-  >
+  <PressableSurface shape="list" cornerRadius={10} showRing={false} pressed={selected} onTap={onTap}>
     {(focused) => (
       <span
         className={styles.navItem}
@@ -47,20 +37,13 @@ export const SideNavItem = ({
   </PressableSurface>
 );
 
-export function SortChip({ label, icon, selected, onTap, focusNode }: ChoiceProps & { icon: Glyph }) {
+export function SortChip({ label, icon, selected, onTap }: ChoiceProps & { icon: Glyph }) {
   const tap = () => {
     selectionHaptic();
     onTap();
   };
   return (
-    <PressableSurface
-      shape="button"
-      cornerRadius={20}
-      showRing={false}
-      pressed={selected}
-      onTap={tap}
-      focusNode={focusNode}
-    >
+    <PressableSurface shape="button" cornerRadius={20} showRing={false} pressed={selected} onTap={tap}>
       {(focused) => (
         <span
           className={styles.sortChip}

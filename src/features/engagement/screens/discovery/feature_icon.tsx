@@ -3,8 +3,8 @@ import type { FeatureEntry } from '../../services/feature_catalogue.ts';
 import styles from './feature_icon.module.css';
 
 /** The feature's icon on a tinted square. The parent may set `--icon-size`. */
-export const FeatureIcon = ({ feature, isGrey = false }: { feature: FeatureEntry; isGrey?: boolean }) => (
-  <span className={styles.icon} style={{ color: isGrey ? 'var(--secondary-text-colour)' : feature.colour }}>
+export const FeatureIcon = ({ feature }: { feature: FeatureEntry }) => (
+  <span className={styles.icon} style={{ color: feature.colour }}>
     <AppIcon glyph={feature.icon} size="55%" />
   </span>
 );

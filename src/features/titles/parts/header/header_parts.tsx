@@ -11,20 +11,17 @@ import type { DetailHeader } from './use_detail_header.ts';
 /** Holds its content back until the header is ready, and then reveals it in turn. */
 export const HeaderSlot = ({
   header,
-  pulse = true,
   ...slot
 }: {
   header: DetailHeader;
   part: HeroPart;
   staggerIndex?: number;
-  pulse?: boolean;
   children: ReactNode;
 }) => (
   <DetailHeaderView
     ready={header.ready}
     imagesSettled={header.imagesSettled}
     revealInstantly={header.revealInstantly}
-    pulse={pulse}
     {...slot}
   />
 );
