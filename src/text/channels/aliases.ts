@@ -8,11 +8,11 @@ const ALIASES: readonly (readonly [pattern: RegExp, spelling: string])[] = [
   [/\bbein\b(?! sports)/g, 'bein sports'],
   [/\bbein sports (\d+) max\b/g, 'bein sports max $1'],
   [/\bsport ?\.? ?tv\b|\bsporttv\b/g, 'sport tv'],
-  [/\b(sport tv|sports?) ?\+/g, '$1 plus'],
+  [/\bxtra\b/g, 'extra'],
   [/\bsports ?net\b/g, 'sportsnet'],
   [/\bsn ?(one|1|360|east|west|ontario|pacific)\b/g, 'sportsnet $1'],
   [/\bsportsnet 1\b/g, 'sportsnet one'],
-  [/^m ?\.\s+|^m\+\s*|\bmovistar ?\+\s*|\bmovistar plus\s+/g, 'movistar '],
+  [/^m ?\.\s+|^m\+\s*|\bmovistar ?\+\s*|\bmovistar plus ?\+?\s+/g, 'movistar '],
   [/\bla ?liga\b(?: ?tv\b)?/g, 'laliga'],
   [/\bliga dos campeoes\b/g, 'liga de campeones'],
   [/\b(la chaine )?l ?'? ?equipe\b|\blequipe\b/g, 'lequipe'],
@@ -23,7 +23,7 @@ const ALIASES: readonly (readonly [pattern: RegExp, spelling: string])[] = [
   [/\bsony ?six\b/g, 'sony sports ten 5'],
   [/\bsony sports ten 3 hindi\b/g, 'sony sports ten 3'],
   [/\b(disney ?\+? ?hotstar|jio ?hotstar|jio ?cinema|hotstar)\b/g, 'jiohotstar'],
-  [/\bwillow ?(tv )?(xtra|extra|2)\b/g, 'willow xtra'],
+  [/\bwillow ?(tv )?(extra|2)\b/g, 'willow extra'],
   [/\bwillow (tv|cricket|sports?)\b/g, 'willow'],
   [/\bfox sports 501\b/g, 'fox cricket'],
   [/\bkayo sports?\b/g, 'kayo'],
@@ -51,6 +51,11 @@ const ALIASES: readonly (readonly [pattern: RegExp, spelling: string])[] = [
   [/\bnovasports\b/g, 'nova sports'],
   [/\babu dhabi sports?\b/g, 'ad sports'],
   [/\bal kass\b/g, 'alkass'],
+  [/\b(alkass|ssc|dazn) sports?\b/g, '$1'],
+  // These send nothing but news.
+  [/\b(al jazeera|al arabiya|bbc world|i ?24) news\b/g, '$1'],
+  // "ESPN+", "LIGUE 1+ 6" and "TF1 +1"
+  [/(?<!\bcanal) ?\+/g, ' plus '],
 ];
 
 /** Spells the families of (mostly sports) channels in one way. Expects lower case. */

@@ -20,6 +20,24 @@ it.each([
   ['ARD', ['DAS ERSTE'], 0],
   ['SRF zwei', ['SRF 1', 'SRF 2 HD'], 1],
   ['HD', ['HD'], null],
+  // Channels of one broadcaster
+  ['Polsat Sport 1', ['PL: Polsat Sport Extra 1', 'PL: Polsat Sport 1 HD'], 1],
+  ['Polsat Sport Extra 1', ['PL: Polsat Sport 1', 'PL: Polsat Sport'], null],
+  ['ESPN', ['ESPN+', 'ESPN Plus', 'ESPN Extra', 'ESPN Premium', 'ESPN News', 'ESPN +1'], null],
+  ['ESPN+', ['US: ESPN HD'], null],
+  ['ESPN Plus', ['US: ESPN', 'US: ESPN+ HD'], 1],
+  ['MBC Drama', ['AR: MBC DRAMA + HD', 'AR: MBC DRAMA HD'], 1],
+  ['beIN SPORTS 1', ['beIN SPORTS MAX 1', 'beIN SPORTS XTRA 1'], null],
+  ['beIN SPORTS Extra 1', ['beIN SPORTS 1', 'beIN SPORTS XTRA 1'], 1],
+  ['Sky Sports', ['Sky Sports Action', 'Sky Sports News'], null],
+  ['MTV', ['MTV Live HD'], null],
+  ['TF1 +1', ['TF1', 'Boomerang +1'], null],
+  ['Boomerang +1', ['Boomerang'], null],
+  ['TVA', ['TVA Sports'], null],
+  ['TVP 1', ['TVP Info'], null],
+  ['SSC 1', ['SSC SPORTS 1 HD'], 0],
+  ['Al Jazeera', ['AL JAZEERA NEWS'], 0],
+  ['M+ LaLiga', ['ES: MOVISTAR PLUS+ LALIGA'], 0],
 ])('looks for "%s" in %j', (name, channels, position) => {
   const index = buildChannelNameIndex(
     channels.map((channel, streamId) => ({

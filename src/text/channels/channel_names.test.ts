@@ -51,6 +51,7 @@ it.each([
   ['|.UK.FHD| SKY ONE FHD', '|UK| SKY ONE', 'FHD'],
   ['FR: RMC SPORT 1 4K+', 'FR: RMC SPORT 1', '4K'],
   ['TF1 FHD VIP', 'TF1', 'FHD'],
+  ['MBC DRAMA + HD', 'MBC DRAMA +', 'HD'],
   ['RTL HEVC', 'RTL', 'HEVC'],
   ['FR: 4K', 'FR: 4K', null],
   ['4K HD', '4K', 'HD'],

@@ -17,10 +17,10 @@ export interface ParsedChannelName {
   number: string | null;
 }
 
-const PLUS_HOURS = /(^|[\s(])\+ ?[12]\s*(h|\))?\s*$/;
 const IS_TIMESHIFT = /(^|[\s(])\+ ?[12]\s*(h|\))?\s*$|\btimeshift\b|\(\+1\)/i;
+/** "Live" belongs to the name of some: "MTV" and "MTV Live" are two channels. */
 const NOISE_WORDS =
-  /\b(h ?26[45]|hevc|extra|backup|bkp|repuesto|alt|multi(screen)? audio|audio|vip|raw|fps|\d{2,3} ?fps|1080[pi]?|720[pi]?|2160p?|4k|uhd|fhd|hd|sd|low|hq|lq|hdr|dolby|exclusive|exclusif|chaine exclusive|direct|live|en direct|\d{3,4}p|tv ?hd|plus ?hd)\b/g;
+  /\b(h ?26[45]|hevc|backup|bkp|repuesto|alt|multi(screen)? audio|audio|vip|raw|fps|\d{2,3} ?fps|1080[pi]?|720[pi]?|2160p?|4k|uhd|fhd|hd|sd|low|hq|lq|hdr|dolby|exclusive|exclusif|chaine exclusive|direct|(?<!\b(?:mtv|mezzo|canal\+|c more|sport) )live|en direct|\d{3,4}p|tv ?hd|plus ?hd)\b/g;
 /** Channels whose own name begins with a country. */
 const IS_NATIONAL = /^(france ?\d|france (info|tv|o)|italia 1|canada ?(hd)?$)/;
 const NUMBERS = ['one', 'two', 'three', 'four', 'five', 'six', 'seven', 'eight', 'nine'];
@@ -83,7 +83,7 @@ export function channelOwnName(name: string) {
 
 /** Only letters, digits and "+", with families of channels spelled in one way. */
 function comparableText(name: string) {
-  const base = latinLetters(normaliseChannelText(name)).replace(PLUS_HOURS, ' ').replaceAll('(+1)', ' ');
+  const base = latinLetters(normaliseChannelText(name));
   const words = applyChannelAliases(base)
     .replace(/([\p{L}+])(\d)/gu, '$1 $2')
     .replace(/(\d)(\p{L})/gu, '$1 $2')

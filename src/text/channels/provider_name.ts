@@ -75,6 +75,12 @@ export function readChannelName(name: string): ChannelReading {
       continue;
     }
     const isMarkAt = (place: number) => place > first && IS_MARK.test(wordOf(tokens[place] ?? ''));
+    // "MBC DRAMA +" is another channel than "MBC DRAMA".
+    if (token === '+' && isEnd && at > first && !isMarkAt(at - 1)) {
+      kept.push(token);
+      words.push(token);
+      continue;
+    }
     if (!HAS_NAME.test(token)) {
       if (!isEnd && at > 0) kept.push(token);
       // "BBC ONE HD ◉ LONDON"
@@ -113,6 +119,7 @@ const keyOf = (text: string) =>
   text
     .toLowerCase()
     .replace(/[\s|:-]+/g, ' ')
+    .replace(' +', '+')
     .trim();
 
 /** The channel's own first word, after "FR:", "|UK|", "US -" or "[DE]". */

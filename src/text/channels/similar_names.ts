@@ -3,10 +3,14 @@ const MOST_LENGTH_DIFFERENCE = 0.3;
 const MOST_FOUND = 4;
 /** So many channels have these words that they say nothing about which one is meant. */
 const GENERIC_WORDS = new Set(['sport', 'sports', 'tv', 'channel', 'قناه', 'kanal']);
+/** These tell apart the channels of one broadcaster: "ESPN" is neither "ESPN+" nor "ESPN News". */
+const TELLING_WORDS = new Set(['+', 'plus', 'extra', 'premium', 'max', 'news', 'action', 'live']);
 
 interface Name {
   readonly key: string;
   readonly words: readonly string[];
+  readonly tellingWords: string;
+  readonly isSport: boolean;
   readonly numbers: string;
 }
 
@@ -42,18 +46,28 @@ export class SimilarNames {
   }
 }
 
-const readName = (key: string): Name => ({
-  key,
-  words: (key.match(/[\p{L}\p{M}]+/gu) ?? []).filter((word) => !GENERIC_WORDS.has(word)),
-  numbers: key.match(/\d+/g)?.map(Number).join(' ') ?? '',
-});
+function readName(key: string): Name {
+  const words = key.match(/[\p{L}\p{M}]+|\+/gu) ?? [];
+  const telling = new Set(words.filter((word) => TELLING_WORDS.has(word)));
+  return {
+    key,
+    words: words.filter((word) => !GENERIC_WORDS.has(word) && !telling.has(word)),
+    tellingWords: [...telling].sort().join(' '),
+    isSport: /\bsports?\b/.test(key),
+    numbers: key.match(/\d+/g)?.map(Number).join(' ') ?? '',
+  };
+}
 
 const startsOf = ({ words }: Name) => [...new Set(words.map((word) => word.slice(0, 2)))];
 
 /** Similar spelling is not enough: "Arena Sports 4" is neither "Arena Sports 1" nor "Sky Sports 4". */
 function couldBeMeant(wanted: Name, other: Name) {
-  // "Eurosport" and "Eurosport 1" are one channel.
-  if ((wanted.numbers || '1') !== (other.numbers || '1')) return false;
+  if (wanted.tellingWords !== other.tellingWords || wanted.isSport !== other.isSport) return false;
+  if (wanted.numbers !== other.numbers) {
+    // "Eurosport" and "Eurosport 1" are one channel, "TVP 1" and "TVP Info" are two.
+    const isFirst = (wanted.numbers || '1') === (other.numbers || '1');
+    if (!isFirst || wanted.words.length !== other.words.length) return false;
+  }
   return closeWords(wanted, other) > wanted.words.length / 2;
 }
 
