@@ -6,7 +6,6 @@ import { moveFocus } from '../focus/directional_focus.ts';
 import type { FocusNode } from '../focus/focus_node.ts';
 import { consume, directionOf, isBackKey, isOkKey } from '../focus/remote_keys.ts';
 import { useKit } from '../kit_services.ts';
-import { AfterFrame } from '../navigation/after_frame.ts';
 import {
   type KeyboardPage,
   type KeyboardType,
@@ -23,11 +22,13 @@ const OPEN_KEYBOARD = 'openkeyboard';
 export function focusAndOpenKeyboard(node: FocusNode) {
   if (!node.hasFocus) node.requestFocus();
   const textBefore = textOf(node);
-  new AfterFrame().run(() => {
+  const open = () => {
     // Whoever types on a physical keyboard meanwhile does not need this one.
     const hasTyped = textBefore !== undefined && textOf(node) !== textBefore;
     if (node.hasFocus && !hasTyped) node.element?.dispatchEvent(new Event(OPEN_KEYBOARD));
-  });
+  };
+  // Callbacks of a frame run before it is drawn, a task that they start runs after it.
+  requestAnimationFrame(() => setTimeout(open));
 }
 
 const textOf = ({ element }: FocusNode) => (element as HTMLInputElement | null)?.value;

@@ -30,7 +30,6 @@ function Openers() {
 }
 
 function Page({ name }: { name: string }) {
-  const { navigator } = useKit();
   const { close } = useRoute();
   const [isGuarded, setIsGuarded] = useState(false);
   useBackInterceptor(() => {
@@ -43,10 +42,6 @@ function Page({ name }: { name: string }) {
       <Openers />
       <div className={styles.row}>
         <ActionButton label="Close with a result" onPress={() => close('A result')} />
-        <ActionButton
-          label="Replace"
-          onPress={() => void navigator.replace(<Page name="Replaced" />, fadeRoute)}
-        />
         <ActionButton
           label={isGuarded ? 'Keeps Back to itself once' : 'Closes with Back'}
           onPress={() => setIsGuarded(!isGuarded)}

@@ -34,8 +34,6 @@ export interface Route {
 export interface NavigatorObserver {
   didPush?(route: Route): void;
   didPop?(route: Route): void;
-  /** The old route ended without a result. */
-  didReplace?(oldRoute: Route, newRoute: Route): void;
 }
 
 /** Returns true if it handled Back. */
@@ -79,22 +77,12 @@ export class AppNavigator extends ChangeNotifier {
     return this.current.id === route.id;
   }
 
-  /** Resolves with the page's result, or with undefined after Back or a replacement. */
+  /** Resolves with the page's result, or with undefined after Back. */
   push<Result>(page: ReactNode, style: RouteStyle): Promise<Result | undefined> {
     const { route, result } = this.#create<Result>(page, style);
     this.#show([...this.#routes, route]);
     for (const observer of [...this.#observers]) observer.didPush?.(route);
     return result;
-  }
-
-  /** Replaces the top page. */
-  replace<Result>(page: ReactNode, style: RouteStyle): Promise<Result | undefined> {
-    return this.#replaceFrom(this.#routes.length - 1, page, style);
-  }
-
-  /** Replaces the whole stack. */
-  replaceAll<Result>(page: ReactNode, style: RouteStyle): Promise<Result | undefined> {
-    return this.#replaceFrom(0, page, style);
   }
 
   /** Closes the top page without consulting its Back interceptors. The home page stays. */
@@ -150,17 +138,6 @@ export class AppNavigator extends ChangeNotifier {
     for (const route of this.#routes) this.#end(route);
     this.#observers.clear();
     super.dispose();
-  }
-
-  #replaceFrom<Result>(index: number, page: ReactNode, style: RouteStyle) {
-    const { route, result } = this.#create<Result>(page, style);
-    const replaced = this.#routes.slice(index);
-    this.#show([...this.#routes.slice(0, index), route]);
-    for (const old of replaced.reverse()) {
-      this.#end(old);
-      for (const observer of [...this.#observers]) observer.didReplace?.(old, route);
-    }
-    return result;
   }
 
   #create<Result>(page: ReactNode, style: RouteStyle) {

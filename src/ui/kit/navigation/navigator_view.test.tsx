@@ -51,30 +51,19 @@ it('hands back results, keeps the pages below and gives them their focus again',
   expect(home.textContent).toBe('home 1');
 });
 
-it('replaces pages without a result and tells observers', async () => {
-  const { services } = await renderApp('home');
-  const { navigator } = services;
+it('closes every page but the first, and tells observers', async () => {
+  const navigator = new AppNavigator();
   const seen: string[] = [];
   navigator.observe({
     didPush: () => seen.push('push'),
     didPop: () => seen.push('pop'),
-    didReplace: (old) => seen.push(`replace ${old.id}`),
   });
-  const first = navigator.push('first', fadeInRoute);
-  const second = navigator.replace('second', fadeInRoute);
-  expect(await first).toBeUndefined();
-  const third = navigator.replaceAll('third', fadeInRoute);
-  expect(await second).toBeUndefined();
-  await screen.findByText('third');
-  await waitFor(() => expect(screen.queryByText('home')).toBeNull());
-
   navigator.pop('nothing lies below');
   expect(navigator.canPop).toBe(false);
-  const fourth = navigator.push('fourth', fadeInRoute);
+  const page = navigator.push('page', fadeInRoute);
   navigator.pop(4);
-  expect(await fourth).toBe(4);
-  expect(seen).toEqual(['push', 'replace 1', 'replace 2', 'replace 0', 'push', 'pop']);
-  expect(await Promise.race([third, 'still open'])).toBe('still open');
+  expect(await page).toBe(4);
+  expect(seen).toEqual(['push', 'pop']);
 });
 
 it('closes the dialogs of a page with it, and leaves the pages above', () => {
