@@ -24,19 +24,13 @@ export function readTracks(text: string) {
 
 function readTrack(row: Record<string, unknown>): Track {
   const text = (name: string) => (typeof row[name] === 'string' ? row[name] : null);
-  const number = (name: string) => (typeof row[name] === 'number' ? row[name] : null);
   return {
     id: String(row.id),
     kind: KINDS[String(row.type)]!,
     title: text('title'),
     language: text('lang'),
     codec: text('codec'),
-    isDefault: row.default === true,
     isForced: row.forced === true,
     isExternal: row.external === true,
-    channels: number('demux-channel-count'),
-    width: number('demux-w'),
-    height: number('demux-h'),
-    framesPerSecond: number('demux-fps'),
   };
 }

@@ -11,7 +11,6 @@ export default {
   emailAlreadyExists: 'يوجد حساب بهذا البريد الإلكتروني بالفعل',
   emailNotConfirmed: 'أكّد بريدك الإلكتروني أولاً: الرابط في صندوق الوارد',
   emailVerificationRequired: 'تم إنشاء الحساب. أكّد بريدك الإلكتروني لتسجيل الدخول.',
-  guestFailed: 'تعذّر البدء من دون حساب',
   invalidCredentials: 'لا يمكن تسجيل الدخول بهذه البيانات',
   invalidEmail: 'هذا البريد الإلكتروني غير صالح',
   invalidFormat: 'تعذّرت قراءة رد الخدمة',

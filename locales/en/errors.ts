@@ -11,7 +11,6 @@ const errors = {
   emailAlreadyExists: 'There is already an account with this e-mail address',
   emailNotConfirmed: 'Please confirm your e-mail address first: the link is in your inbox',
   emailVerificationRequired: 'Account created. Confirm your e-mail address to sign in.',
-  guestFailed: 'Could not start without an account',
   invalidCredentials: 'Signing in is not possible with these details',
   invalidEmail: 'This e-mail address is not valid',
   invalidFormat: 'The service gave an unreadable answer',

@@ -11,7 +11,6 @@ export default {
   emailAlreadyExists: 'Ya existe una cuenta con este correo electrónico',
   emailNotConfirmed: 'Confirma primero tu correo electrónico: el enlace está en tu bandeja de entrada',
   emailVerificationRequired: 'Cuenta creada. Confirma tu correo electrónico para iniciar sesión.',
-  guestFailed: 'No se ha podido empezar sin cuenta',
   invalidCredentials: 'No es posible iniciar sesión con estos datos',
   invalidEmail: 'Este correo electrónico no es válido',
   invalidFormat: 'La respuesta del servicio no se puede leer',

@@ -11,7 +11,6 @@ export default {
   emailAlreadyExists: 'Un compte existe déjà avec cette adresse e-mail',
   emailNotConfirmed: 'Confirmez d’abord votre adresse e-mail : le lien est dans votre boîte de réception',
   emailVerificationRequired: 'Compte créé. Confirmez votre adresse e-mail pour vous connecter.',
-  guestFailed: 'Impossible de commencer sans compte',
   invalidCredentials: 'Impossible de se connecter avec ces informations',
   invalidEmail: 'Cette adresse e-mail n’est pas valide',
   invalidFormat: 'La réponse du service est illisible',

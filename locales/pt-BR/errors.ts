@@ -11,7 +11,6 @@ export default {
   emailAlreadyExists: 'Já existe uma conta com este e-mail',
   emailNotConfirmed: 'Confirme primeiro seu e-mail: o link está na sua caixa de entrada',
   emailVerificationRequired: 'Conta criada. Confirme seu e-mail para entrar.',
-  guestFailed: 'Não foi possível começar sem uma conta',
   invalidCredentials: 'Não é possível entrar com estes dados',
   invalidEmail: 'Este e-mail não é válido',
   invalidFormat: 'A resposta do serviço não pode ser lida',

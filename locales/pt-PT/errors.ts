@@ -11,7 +11,6 @@ export default {
   emailAlreadyExists: 'Já existe uma conta com este e-mail',
   emailNotConfirmed: 'Confirme primeiro o seu e-mail: a ligação está na sua caixa de entrada',
   emailVerificationRequired: 'Conta criada. Confirme o seu e-mail para iniciar sessão.',
-  guestFailed: 'Não foi possível começar sem uma conta',
   invalidCredentials: 'Não é possível iniciar sessão com estes dados',
   invalidEmail: 'Este e-mail não é válido',
   invalidFormat: 'Não é possível ler a resposta do serviço',

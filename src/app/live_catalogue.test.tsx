@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest';
 import { HOUR_MS } from '#core/days.ts';
 import { pathTo } from '#core/net/path_to.ts';
+import { GuideService } from '#features/catalogue';
 import { type Services, startServices } from '#local-services/index.ts';
 import { MemoryStore } from '#local-services/store.ts';
 import { renderApp } from './testing/render_app.tsx';
@@ -153,7 +154,8 @@ it('shows programmes at the time of the viewer, and replays them by the clock of
     expect(liveTv.nextProgrammeFor(id)!.startTime).toEqual(current.endTime);
   }
 
-  const lists = await Promise.all(ids.map((id) => liveTv.fetchCatchupProgrammes(id)));
+  const guide = new GuideService(services);
+  const lists = await Promise.all(ids.map((id) => guide.fetchCatchupProgrammes(id)));
   const at = lists.findIndex((list) => list!.length > 0);
   const [last] = lists[at]!;
   const [entry] = (await liveTv.buildCatchupList(ids[at]!))!;

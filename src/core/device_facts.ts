@@ -9,7 +9,6 @@ export type DeviceType = 'TV' | 'TABLET' | 'MOBILE';
 export interface DeviceRecord {
   readonly isTvDevice: boolean;
   readonly deviceRamMb: number;
-  readonly deviceCpuCores: number;
   readonly performanceTier: PerformanceTier;
   /** Version, "+" and build number. */
   readonly appVersionString: string | null;
@@ -50,7 +49,6 @@ export async function readDeviceRecord(
   return {
     isTvDevice,
     deviceRamMb,
-    deviceCpuCores,
     performanceTier,
     appVersionString: facts && `${facts.version}+${facts.build}`,
     deviceId: facts?.installationId ?? `fallback-${Date.now()}`,

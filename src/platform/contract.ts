@@ -285,13 +285,8 @@ export interface Track {
   title: string | null;
   language: string | null;
   codec: string | null;
-  isDefault: boolean;
   isForced: boolean;
   isExternal: boolean;
-  channels: number | null;
-  width: number | null;
-  height: number | null;
-  framesPerSecond: number | null;
 }
 export type PlayerEvent =
   /**

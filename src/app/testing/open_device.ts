@@ -12,7 +12,6 @@ import { createEnvConfig } from '../env_config.ts';
 export const TEST_DEVICE: DeviceRecord = {
   isTvDevice: false,
   deviceRamMb: 4096,
-  deviceCpuCores: 4,
   performanceTier: 'mid',
   appVersionString: '1.0.0+50',
   deviceId: 'device-1',

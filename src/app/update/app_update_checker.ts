@@ -7,7 +7,6 @@ import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { Platform } from '#platform/platform.ts';
 
 export interface AppUpdateInfo {
-  readonly currentBuild: number;
   readonly latestBuild: number;
   /** The installed build no longer works with the backend. */
   readonly required: boolean;
@@ -93,7 +92,6 @@ export class AppUpdateChecker extends ChangeNotifier {
     const currentBuild = appBuildNumber(device);
     if (!isBuild(latestBuild) || !isBuild(currentBuild)) return;
     const info: AppUpdateInfo = {
-      currentBuild,
       latestBuild,
       required: isBuild(minBuild) && currentBuild < minBuild && currentBuild < latestBuild,
       storeUrl: textOf(rowOf(links)[STORE_LINKS[platformKey] ?? '']),

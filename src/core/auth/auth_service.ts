@@ -82,13 +82,6 @@ export class AuthService {
     return this.#signInOutside('apple');
   }
 
-  async signInAsGuest(): Promise<AuthResult> {
-    const { error } = await this.#accounts.signInAnonymously();
-    if (error) return { success: false, errorMessage: this.#options.texts.t('errors.guestFailed') };
-    void this.refreshMe();
-    return succeeded(null);
-  }
-
   /** After every sign-in, also one that came by a link. Never fails. */
   async refreshMe() {
     const { http, reachability, partnerCodes } = this.#options;

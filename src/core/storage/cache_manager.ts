@@ -28,8 +28,6 @@ interface CachedData {
   type: CacheType;
   data: unknown;
   savedAt: number;
-  metadata?: Record<string, unknown>;
-  etag?: string;
   /** Not fresh any more, whatever its age. */
   isOutdated?: boolean;
 }
@@ -99,13 +97,8 @@ export class CacheManager {
   }
 
   /** Resolves when written. */
-  async setCached(
-    key: string,
-    data: unknown,
-    type: CacheType,
-    facts: Pick<CachedData, 'metadata' | 'etag'> = {},
-  ) {
-    const entry: CachedData = { type, data, savedAt: this.#now(), ...facts };
+  async setCached(key: string, data: unknown, type: CacheType) {
+    const entry: CachedData = { type, data, savedAt: this.#now() };
     await this.#inBox(async (box) => {
       this.#updates.delete(key);
       await box.put(key, entry);

@@ -3,12 +3,10 @@ import type { BackendClient } from '#core/net/backend_client.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
 import type { PlaybackActivity } from '#core/services/playback_activity.ts';
 import type { TitleLinks } from '#features/catalogue';
-import type { LiveTuner } from '#features/player';
 import type { PlaylistStore } from '#features/playlists';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import { servicesHook } from '#kit/services_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
-import type { ProviderWork } from '#provider/provider_work.ts';
 import type { AgendaStore } from './data/agenda_store.ts';
 import type { CalendarService } from './data/calendar/calendar_service.ts';
 import type { CalendarStore } from './data/calendar/calendar_store.ts';
@@ -44,8 +42,6 @@ export const useAgenda = servicesHook<
   AgendaServices & {
     readonly http: BackendClient;
     readonly titleLinks: TitleLinks;
-    readonly liveTuner: LiveTuner;
-    readonly providerWork: ProviderWork;
     readonly featureUsage: FeatureUsageTracker;
     readonly playlists: PlaylistStore;
     readonly playback: PlaybackActivity;

@@ -3,7 +3,7 @@ import type { CatalogueServices, TitleLinks } from '#features/catalogue';
 import type { LauncherServices } from '#features/launcher';
 import type { LibraryServices } from '#features/library';
 import type { MetadataServices } from '#features/metadata';
-import type { MeasuredQualities, NetworkCost } from '#features/player';
+import type { MeasuredQualities } from '#features/player';
 import type { PlaylistStore } from '#features/playlists';
 import type { KitServices } from '#kit/kit_services.ts';
 import { servicesHook } from '#kit/services_context.ts';
@@ -20,6 +20,5 @@ export interface TitlesServices
   readonly environment: KitServices['environment'] & { readonly webSiteUrl: string | null };
   readonly playlists: PlaylistStore;
   readonly measuredQualities: MeasuredQualities;
-  readonly networkCost: NetworkCost;
 }
 export const useTitles = servicesHook<TitlesServices>();

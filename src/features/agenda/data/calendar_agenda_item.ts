@@ -18,7 +18,6 @@ export interface CalendarAgendaItem {
   readonly episode: number | null;
   readonly date: number;
   readonly posterUrl: string | null;
-  readonly backdropUrl: string | null;
   /** The playlist holds the title. */
   readonly available: boolean;
   readonly streamId: number | null;
@@ -62,7 +61,6 @@ export function calendarAgendaItemFrom(event: CalendarEvent, artwork: Artwork): 
       metadata.posterUrl?.startsWith('http') ? metadata.posterUrl : metadata.posterPath,
       'w300',
     ),
-    backdropUrl: artwork.tmdb(metadata.backdropPath, 'w780'),
     available,
     streamId: event.streamId,
     tmdbId: event.tmdbId,
@@ -119,7 +117,6 @@ export function agendaSuggestionItems(
       episode: null,
       date: date ?? now,
       posterUrl: artwork.tmdb(posterPath, 'w300'),
-      backdropUrl: null,
       available: false,
       streamId: null,
       tmdbId,

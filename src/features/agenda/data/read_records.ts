@@ -111,11 +111,10 @@ const nameOf = (value: unknown) => trimmedOrNull(isObject(value) ? value.name : 
 function parseCandidate(value: unknown): BroadcastCandidate | null {
   const name = nameOf(value);
   if (!name) return null;
-  const { country, source, confidence } = rowOf(value);
+  const { country, confidence } = rowOf(value);
   return {
     name,
     country: trimmedOrNull(country),
-    source: trimmedOrNull(source),
     confidence: realOf(confidence),
   };
 }
@@ -238,10 +237,7 @@ export function parseMatchDetail(value: unknown): MatchDetail | null {
     competitionLogoUrl: trimmedOrNull(competition.logoUrl),
     homeForm: readFormList(form.home),
     awayForm: readFormList(form.away),
-    why: objectsOf(row.why).flatMap((reason) => {
-      const name = trimmedOrNull(reason.name);
-      return name ? [{ code: trimmedOrNull(reason.code) ?? 'followed_team', name }] : [];
-    }),
+    followed: objectsOf(row.why).flatMap(({ name }) => trimmedOrNull(name) ?? []),
     broadcast: parseBroadcast(row.broadcast),
     score: isObject(row.score) ? parseScore({ score: row.score, minute: row.minute }) : null,
     minute: wholeNumberOf(row.minute),

@@ -15,7 +15,6 @@ export type BroadcastStatus = 'confirmed' | 'likely' | 'toConfirm' | 'unavailabl
 export interface BroadcastCandidate {
   readonly name: string;
   readonly country: string | null;
-  readonly source: string | null;
   readonly confidence: number | null;
 }
 
@@ -134,11 +133,6 @@ export interface FollowSuggestion {
 
 export type FormResult = 'W' | 'D' | 'L';
 
-export interface MatchReason {
-  readonly code: string;
-  readonly name: string;
-}
-
 export interface MatchDetail {
   readonly venue: string | null;
   readonly round: string | null;
@@ -148,7 +142,8 @@ export interface MatchDetail {
   readonly competitionLogoUrl: string | null;
   readonly homeForm: readonly FormResult[];
   readonly awayForm: readonly FormResult[];
-  readonly why: readonly MatchReason[];
+  /** The names of the follows that put the match on the agenda. */
+  readonly followed: readonly string[];
   readonly broadcast: Broadcast | null;
   readonly score: LiveScore | null;
   readonly minute: number | null;

@@ -247,10 +247,6 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
     this.#guide.resetEpgState();
     this.markChanged();
   }
-  /** Programmes of the last day that can be watched from their start, from the provider or the backend. */
-  fetchCatchupProgrammes(streamId: number) {
-    return this.#parts.guideService.fetchCatchupProgrammes(streamId);
-  }
   /** Lists replays for a menu, from whichever stream has the archive. Returns null when the requests failed. */
   buildCatchupList(streamId: number) {
     return this.#replays.listFor(streamId);

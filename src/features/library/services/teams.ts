@@ -4,11 +4,9 @@ export interface FavouriteTeam {
   /** The id of the favourite, not of the team. */
   readonly id: string | undefined;
   readonly teamName: string;
-  readonly sport: string;
   readonly league: string | undefined;
   readonly teamLogo: string | undefined;
   readonly externalId: string | undefined;
-  readonly externalApi: string | undefined;
 }
 
 /** A team of the popular list or of a search. */
@@ -27,11 +25,9 @@ export function readFavouriteTeam(row: Record<string, unknown>): FavouriteTeam |
   return {
     id: idOf(row.id),
     teamName,
-    sport: textOf(row.sport) ?? '',
     league: textOf(row.league),
     teamLogo: textOf(row.team_logo ?? row.teamLogo),
     externalId: idOf(row.external_id ?? row.externalId),
-    externalApi: textOf(row.external_api ?? row.externalApi),
   };
 }
 

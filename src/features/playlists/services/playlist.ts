@@ -23,9 +23,6 @@ export interface Playlist {
   readonly seriesCount: number;
   /** An ISO date. */
   readonly lastUpdate: string | null;
-  readonly categories: readonly string[];
-  readonly isValidated: boolean;
-  readonly serverLocation: string | null;
   readonly expirationDate: string | null;
   readonly qualityScore: number;
   readonly tmdbIntegration: string | null;
@@ -58,11 +55,6 @@ export function readPlaylist(value: unknown): Playlist | null {
     movieCount: count('movieCount'),
     seriesCount: count('seriesCount'),
     lastUpdate: text('lastUpdate'),
-    categories: Array.isArray(value.categories)
-      ? value.categories.filter((each) => typeof each === 'string')
-      : [],
-    isValidated: value.isValidated === true,
-    serverLocation: text('serverLocation'),
     expirationDate: text('expirationDate'),
     qualityScore: realOf(value.qualityScore) ?? 0,
     tmdbIntegration: text('tmdbIntegration'),

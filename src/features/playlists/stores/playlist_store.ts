@@ -353,13 +353,7 @@ export class PlaylistStore extends ChangeNotifier {
       playlists: this.#playlists.map(storedPlaylist),
       activePlaylist: this.#activePlaylist && storedPlaylist(this.#activePlaylist),
     };
-    const metadata = {
-      playlistCount: stored.playlists.length,
-      activePlaylistId: stored.activePlaylist?.id ?? null,
-    };
-    await this.options.cache
-      .setCached(CACHE_KEY, stored, 'playlists', { metadata })
-      .catch(ignoreExpectedFailure);
+    await this.options.cache.setCached(CACHE_KEY, stored, 'playlists').catch(ignoreExpectedFailure);
   }
 
   async #readCache() {

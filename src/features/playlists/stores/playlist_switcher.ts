@@ -17,7 +17,6 @@ export interface PlaylistSwitchState {
   readonly target: string | null;
   /** A translated message. */
   readonly error: string | null;
-  readonly durationMs: number | null;
 }
 
 export interface PlaylistSwitcherOptions {
@@ -39,7 +38,7 @@ interface Request {
   done: Promise<PlaylistSwitchState>;
 }
 
-const IDLE: PlaylistSwitchState = { phase: 'idle', target: null, error: null, durationMs: null };
+const IDLE: PlaylistSwitchState = { phase: 'idle', target: null, error: null };
 
 /**
  * Changes the active playlist. A switch that has started always runs to its end; of the queued switches,
@@ -141,10 +140,8 @@ export class PlaylistSwitcher extends ChangeNotifier {
     const startedAt = Date.now();
     const logStep = (...args: unknown[]) => log(`gen=${generation}`, ...args, `${Date.now() - startedAt}ms`);
     const generation = ++this.#generation;
-    const show = (phase: PlaylistSwitchPhase, error: string | null = null) => {
-      const isOver = phase === 'success' || phase === 'failed';
-      return this.#show({ phase, target, error, durationMs: isOver ? Date.now() - startedAt : null });
-    };
+    const show = (phase: PlaylistSwitchPhase, error: string | null = null) =>
+      this.#show({ phase, target, error });
     if (commits) {
       show('committing');
       const result = await this.options.playlists.setActivePlaylist(target);

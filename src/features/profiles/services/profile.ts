@@ -14,7 +14,6 @@ export interface Profile {
   readonly position: number;
   /** What the viewer chose for a stream, by the player's key of that stream: see `TrackChoice`. */
   readonly trackPreferences: Readonly<Record<string, unknown>>;
-  readonly createdAt: string;
 }
 
 /** Returns null for a value that is not a profile. */
@@ -30,7 +29,6 @@ export function readProfile(value: unknown): Profile | null {
     activePlaylistId: textOf(value.activePlaylistId),
     position: Number.isInteger(value.position) ? (value.position as number) : 0,
     trackPreferences: isObject(value.trackPreferences) ? { ...value.trackPreferences } : {},
-    createdAt: textOf(value.createdAt) ?? new Date().toISOString(),
   };
 }
 
@@ -39,7 +37,6 @@ export interface AvatarOption {
   /** Its first letter is shown if the picture fails to load. */
   readonly name: string;
   readonly url: string;
-  readonly category: string;
 }
 /** The avatars by category, in display order. */
 export type AvatarCatalogue = ReadonlyMap<string, readonly AvatarOption[]>;

@@ -18,7 +18,7 @@ const press = (name: string) => fireEvent.click(screen.getByRole('button', { nam
 async function openGuest() {
   const app = await renderApp(<GuestUpgradeCard />, { launch: { settings: embedded.settings } });
   expect(screen.queryByText('Keep what you have set up')).toBeNull();
-  await app.services.auth.signInAsGuest();
+  await app.services.session.api.client.signInAnonymously();
   await screen.findByText('Keep what you have set up');
   return { ...app, id: app.services.session.currentUserId() };
 }

@@ -98,7 +98,7 @@ function Match({ entry, layout, zone, onFollowAlerts }: MatchDetailViewProps) {
           <MatchInfosCard
             venue={facts.venue}
             detail={detail}
-            why={(detail?.why[0] ?? entry.followedBy[0])?.name}
+            why={detail?.followed[0] ?? entry.followedBy[0]?.name}
           />
           {detail && <RecentFormCard event={event} detail={detail} showsNames={layout === 'screen'} />}
         </div>

@@ -110,7 +110,7 @@ export function TvSettingsScreen({
         </TvKeyHandler>
         <FocusArea key={selected} node={panel} onKey={handlePanelKey} className={styles.panel}>
           <TvFocusScope>
-            <Panel openSection={openSection} />
+            <Panel />
           </TvFocusScope>
         </FocusArea>
       </div>

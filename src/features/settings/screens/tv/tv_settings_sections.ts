@@ -12,14 +12,9 @@ export const TV_SETTINGS_SECTION_NAMES = [
 ] as const;
 export type TvSettingsSectionName = (typeof TV_SETTINGS_SECTION_NAMES)[number];
 
-/** The props that a section's panel receives. */
-export interface TvSettingsHost {
-  /** Shows another section and focuses its first item. */
-  openSection: (name: TvSettingsSectionName) => void;
-}
 export interface TvSettingsSection {
   /** The content only. The settings supply the list of sections, scrolling and key hints. */
-  Panel: ComponentType<TvSettingsHost>;
+  Panel: ComponentType;
 }
 /** The registered sections. The others are hidden. */
 export type TvSettingsSections = { readonly [Name in TvSettingsSectionName]?: TvSettingsSection };
