@@ -5,8 +5,10 @@ import type { GuideAnswer, GuideProgramme, GuideQuestion } from './guide_process
 
 /** Tests of pages would turn a literal `new URL` into a web address. */
 const fileBeside = (name: string) => new URL(name, import.meta.url);
-/** In megabytes. A guide of 330 MB needs about 250 for 2,000 channels. */
+/** In megabytes. A guide of 305 MB needs about 160 for 2,000 channels. */
 const MOST_MEMORY = 600;
+/** In megabytes. More room for short-lived objects costs 50 MB and saves no time. */
+const YOUNG_MEMORY = 2;
 
 /**
  * Reads an XMLTV guide in another process. `take` receives the programmes of one of its channels at a time. Returns, for
@@ -20,7 +22,11 @@ export async function readGuide(
   const child = fork(fileBeside('./guide_process.ts'), {
     serialization: 'advanced',
     stdio: ['pipe', 'ignore', 'ignore', 'ipc'],
-    execArgv: [...process.execArgv, `--max-old-space-size=${MOST_MEMORY}`],
+    execArgv: [
+      ...process.execArgv,
+      `--max-old-space-size=${MOST_MEMORY}`,
+      `--max-semi-space-size=${YOUNG_MEMORY}`,
+    ],
     env: { ...process.env, MALLOC_ARENA_MAX: '2' },
   });
   try {
