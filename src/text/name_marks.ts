@@ -67,7 +67,7 @@ add('always', 'vo', { language: 'vo' });
 add('name', 'ov', { language: 'vo' });
 add('word', 'french', { language: 'fr' });
 const SEVERAL =
-  'multisub multisubs multi_sub multi_subs multiaudio multi_audio dualaudio dual_audio multivf multilang multi_lang';
+  'multisub multisubs multi_sub multi_subs multiaudio multi_audio multi_áudio dualaudio dual_audio dual_áudio multivf multilang multi_lang';
 add('always', SEVERAL, { language: 'multi' });
 add('word', 'multi', { language: 'multi' });
 add('name', 'dual', { language: 'multi' });
@@ -75,15 +75,16 @@ add('name', 'dual', { language: 'multi' });
 /** Spoken or written in the language of the list. */
 const DUBBED = {
   pt: 'legendado legendada dublado dublada',
-  es: 'vose subtitulado subtitulada español_latino audio_latino',
-  it: 'sub_ita',
-  de: 'omu untertitel german_dl',
-  tr: 'dublaj altyazı altyazılı altyazili türkçe_dublaj türkçe_altyazılı türkçe_altyazili tr_dublaj tr_altyazılı tr_altyazili',
-  pl: 'lektor_pl napisy_pl dubbing_pl',
+  es: 'vose subtitulado subtitulada sub_español español_latino audio_latino doblada doblado doblaje doblaje_latino',
+  it: 'sub_ita subita',
+  de: 'omu omdu untertitel german_dl',
+  tr: 'turkce_dublaj turkce_altyazi turkce_altyazili dublaj altyazı altyazılı altyazili türkçe_dublaj türkçe_altyazı türkçe_altyazılı türkçe_altyazili tr_dublaj tr_altyazı tr_altyazılı tr_altyazili',
+  pl: 'lektor_pl napisy_pl dubbing_pl polski_lektor polski_dubbing polskie_napisy',
   nl: 'nl_gesproken nederlands_gesproken ondertiteld',
   da: 'dansk_tale',
   no: 'norsk_tale',
   sv: 'svenskt_tal svensk_tal',
+  ro: 'dublat subtitrat dublat_ro subtitrat_ro',
   ar: 'مترجم مدبلج مترجم_عربي مدبلج_عربي مدبلج_للعربية',
 };
 for (const [language, words] of Object.entries(DUBBED)) add('always', words, { language });
@@ -136,7 +137,11 @@ const LANGUAGES = {
   sq: 'albanian',
   uk: 'ukrainian',
 };
-for (const [language, words] of Object.entries(LANGUAGES)) add('name', words, { language });
+for (const [language, words] of Object.entries(LANGUAGES)) {
+  add('name', words, { language });
+  for (const word of words.split(' ').filter((name) => name.length > 4))
+    add('always', `${word}_dubbed ${word}_dub ${word}_subbed ${word}_subs`, { language });
+}
 
 /** Countries that tell titles apart when they stand behind them: "The Office (US)". */
 const COUNTRIES: Readonly<Record<string, string>> = {
@@ -155,6 +160,7 @@ const SOURCES = new Set(
     'nf netflix amz amzn amazon prime d+ dsnp disney disney+ a+ atv atv+ atvp apple apple+ appletv+ p+ prmt paramount ' +
     'paramount+ pmt+ max hbo hbomax hmax hulu pcok peacock sky crunchyroll cr starz stz mubi canal canal+ c+ sc marvel dc ' +
     'pixar anime kids vod vip film films movie movies serie series cinema tv+ video plus new top xmas shahid osn tod ' +
+    'neu nuevo estreno novo lançamento nouveau nouveauté nuovo yeni kino ' +
     'viaplay hotstar zee5 blutv gain exxen globoplay asia rakuten skyshowtime star+ discovery+ amc+ fx cw ' +
     'docu documentary documentaire miniseries'
   ).split(' '),
@@ -173,7 +179,7 @@ const CODES = new Map(
     zh: 'cn chi',
     fa: 'ir per',
     uk: 'ua ukr',
-    hr: 'exyu yu cro',
+    hr: 'exyu ex-yu yu cro',
     ro: 'ro rom',
     hu: 'hu hun',
     fi: 'fi fin',
@@ -206,8 +212,8 @@ const CODES = new Map(
   }).flatMap(([language, codes]) => codes.split(' ').map((code) => [code, language] as const)),
 );
 
-/** "İ" keeps its dot in lower case. */
-const keyOf = (word: string) => word.toLowerCase().replace(/\u0307|[.’'-]/g, '');
+/** "İ" keeps its dot in lower case. Some lists write "*4K*" or "«FR»". */
+const keyOf = (word: string) => word.toLowerCase().replace(/[\u0307.’'*~=#^"<>‹›«»【】•★☆✪-]/g, '');
 
 const LONGEST_MARK = 24;
 const DIVIDERS = /[/+&,-]/;
@@ -233,8 +239,9 @@ export const mayEndMark = (word: string) =>
 export const countryOf = (word: string) => COUNTRIES[keyOf(word)];
 export const isSource = (word: string) => SOURCES.has(word.toLowerCase());
 /** The language of a code such as "GR" in front of a title. Undefined for others, such as "V" for films in "V|DE: Dark". */
-export const languageOfCode = (code: string) => MARKS.get(keyOf(code))?.language ?? CODES.get(keyOf(code));
-export const isKnownCode = (code: string) => CODES.has(keyOf(code));
+export const languageOfCode = (code: string) =>
+  MARKS.get(keyOf(code))?.language ?? CODES.get(code.toLowerCase());
+export const isKnownCode = (code: string) => CODES.has(code.toLowerCase());
 
 /** Takes out all words that can be marks, whatever stands around them. */
 export const withoutMarkWords = (text: string) =>

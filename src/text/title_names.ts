@@ -50,6 +50,8 @@ const CLEAR_SOURCE = /^(?:netflix|disney|hulu|marvel|pixar|prime|video|.*\+)$/i;
 /** "(Part 2)" and "(2ème partie)" tell a film from its first part. */
 const PART =
   /^(?:(?:part(?:i?e)?|teil|vol(?:ume)?|chapter|chapitre|cap[ií]tulo|kapitel)\.?\s*(?:\d+|[ivx]+|one|two|three|une?|deux|trois|uno|d[ou]s|tres|tre|due|dois)|\S+ (?:part(?:i?e)?|teil)|الجزء \S+)$/i;
+/** Between two marks: "VF et VOSTFR". */
+const JOINS = /^(?:&|and|et|e|y|i|und|ve|و)$/i;
 /** "Birdman or (The Unexpected Virtue of Ignorance)" */
 const UNFINISHED = /\s(?:or|and|of|the|ou|et|oder|und)\s*$/i;
 /** But "II" is no remark. */
@@ -101,6 +103,10 @@ export const qualifierOf = ({ country, addition }: TitleName) =>
 const NONE: readonly string[] = [];
 const including = (list: readonly string[], item: string | undefined) =>
   item === undefined || list.includes(item) ? list : [...list, item];
+
+/** Whether the word says what a version is wherever it stands beside other marks. */
+const isClear = (word: NameWord | undefined) =>
+  word?.marks?.every(({ sureness }) => sureness !== 'name') === true;
 
 class NameReading {
   #words: NameWord[];
@@ -276,8 +282,17 @@ class NameReading {
     }
     if (isKnownCode(text)) return word.isCapitals;
     const parts = text.split(/[-/&]/);
-    if (parts.length > 1)
-      return parts.every((part) => isSource(part) || isKnownCode(part) || marksOf(part) !== null);
+    if (parts.length > 1) {
+      // "D-EN": a platform may be only a letter.
+      const hasLanguage = parts.some(languageOfCode);
+      return parts.every(
+        (part) =>
+          isSource(part) ||
+          isKnownCode(part) ||
+          marksOf(part) !== null ||
+          (hasLanguage && /^[A-Z]$/.test(part)),
+      );
+    }
     const longest = separator === '|' ? 3 : 2;
     if (text.length > longest || !/^[A-Z]+$/.test(text) || BEGINS_TITLE.test(text)) return false;
     const isMixed = this.#words.slice(rest).some((other) => /[^\P{L}\p{Lu}]/u.test(other.text));
@@ -317,7 +332,7 @@ class NameReading {
   /** "4K Inception", "FR Inception": few codes are clear without a separator. */
   #endOfBareCode() {
     const first = this.#words[this.#start];
-    if (!first || !/^(?:4K|UHD|FHD|FR|VF|VOSTFR|EN|MULTI)$/.test(first.text)) return null;
+    if (!first || !/^(\W*)(?:4K|UHD|FHD|FR|VF|VOSTFR|EN|MULTI)\1$/.test(first.text)) return null;
     const rest = this.#words.slice(this.#start + 1);
     if (!rest.some(({ text, isCapitals }) => !isCapitals && /\p{L}/u.test(text))) return null;
     this.#take(first.marks!);
@@ -367,6 +382,10 @@ class NameReading {
       }
       if (this.#end - this.#start === 1) return;
       const before = this.#words[this.#end - 2]!;
+      if (isNextToMark && before.marks && JOINS.test(text)) {
+        this.#end--;
+        continue;
+      }
       const mayBePair = (word.mayEndMark || before.mayBeginMark) && this.#end - this.#start > 2;
       const pair = mayBePair ? marksOf(`${before.text} ${text}`) : null;
       if (pair?.every(({ sureness }) => sureness === 'always')) {
@@ -402,12 +421,13 @@ class NameReading {
 
   #isMarkAtEnd(word: NameWord, before: NameWord, isNextToMark: boolean) {
     if (word.isSureMark || before.isSeparator || before.isSureMark) return true;
+    // "Türkçe Dublaj & Altyazı"
+    if (JOINS.test(before.text) && isClear(word) && isClear(this.#words[this.#end - 3])) return true;
     // Subtitled in Portuguese, also where the whole name is in capitals.
     if (word.text === 'LEG' && !ARTICLE.test(before.text)) return true;
     if (this.#isBehindEnd()) return true;
     if (!/\d/.test(word.text) && this.#isCapitalsBesideOthers(word)) return true;
-    const isWord = word.marks!.every(({ sureness }) => sureness !== 'name');
-    return isNextToMark && isWord && !(this.#end - this.#start === 2 && ARTICLE.test(before.text));
+    return isNextToMark && isClear(word) && !(this.#end - this.#start === 2 && ARTICLE.test(before.text));
   }
 
   /** Only marks stand between this word and a year or separator: "Hindi Dubbed" in "Jailer 2023 Hindi Dubbed". */
@@ -511,9 +531,13 @@ function trimMarks(text: string) {
 const NUMBERED_SEASON = new RegExp(`(?<=\\b${SEASON}) ?# ?(?=\\d)`, 'i');
 const SEASON_BEHIND_NUMBER = new RegExp(`(?<!\\S)(\\d{1,2})[ªº°.] ?(${SEASON})(?!\\S)`, 'i');
 
+/** "Dune *NEU*" */
+const REMARK_IN_STARS = /(?<=\S) \*+ ?([^*]{2,30}?) ?\*+(?!\S)/g;
+
 /** Puts blanks where names have bars, underscores, or the dots of a file name: "Dune.Part.Two.2024". */
 function spaceOut(name: string) {
   let text = name;
+  if (text.includes('*')) text = text.replace(REMARK_IN_STARS, ' [$1]');
   if (/[_▀▄®™{}«]/.test(text)) text = text.replace(/[_▀▄®™«]+/g, ' ').replace(/\{([^{}]*)\}/g, '($1)');
   text = text.replaceAll('|', ' | ');
   if (text.includes('#')) text = text.replace(NUMBERED_SEASON, ' ');
