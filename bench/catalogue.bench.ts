@@ -172,8 +172,7 @@ await inApplication(host, async (page) => {
     await playlists.loadPlaylists({ force: true });
     await catalogueStart.loadCatalogue();
   }, provider.address);
-  // Three lists, and the packed copy of the channels.
-  while (readdirSync(files).filter((name) => !name.endsWith('.tmp')).length < 4)
+  while (readdirSync(files).filter((name) => !name.endsWith('.tmp')).length < 3)
     await page.waitForTimeout(100);
 });
 const channelFile = readdirSync(files).find((name) => /live_channels.*json$/.test(name))!;

@@ -29,13 +29,13 @@ test('what goes wrong in a worker reaches whoever waits', async ({ page }) => {
   const outcomes = await page.evaluate(async () => {
     const { work, missingWork } = globalThis.tools;
     const describe = (error: Error & { code?: string }) => [error.name, error.code, error.message];
-    const missing = { path: 'cache/none.json', kind: 'movies', limit: null } as const;
+    const missing = { path: 'cache/none.json' } as const;
     const stop = new AbortController();
     const stopped = work.run('fail', undefined, stop.signal).catch(describe);
     stop.abort();
     return [
       await work.run('fail', undefined).catch(describe),
-      await work.list('readCatalogueList', missing).catch(describe),
+      await work.list('readStoredList', missing).catch(describe),
       await stopped,
       await missingWork.run('fail', undefined).catch(describe),
     ];

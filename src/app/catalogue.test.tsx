@@ -16,8 +16,8 @@ afterEach(() => embedded.weather.clear());
 
 type App = Awaited<ReturnType<typeof renderApp>>;
 const FOLDER = 'cache/catalog_cache';
-/** Three lists, and the packed copy of the channels. */
-const FILES_A_PLAYLIST = 4;
+/** Films, series and channels. */
+const FILES_A_PLAYLIST = 3;
 const open = (device: { data?: string; ramMb?: number } = {}) =>
   renderApp('', { launch: { settings: embedded.settings }, ...device });
 

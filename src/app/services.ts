@@ -1,6 +1,6 @@
 import type { i18n } from 'i18next';
 import { type DeviceRecord, readDeviceRecord } from '#core/device_facts.ts';
-import type { ListUnderWay } from '#core/storage/urgent_list.ts';
+import type { ListUnderWay } from '#core/storage/stored_items.ts';
 import { servicesHook } from '#kit/services_context.ts';
 import type { Platform } from '#platform/platform.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';

@@ -2,8 +2,10 @@ import { CatalogueDiskCache } from '#core/storage/catalogue_disk_cache.ts';
 import { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
 import { createWork } from '#core/workers/work.ts';
 import { connectPlatform } from '#platform/bridge.ts';
+import type { CatalogueItems } from '#provider/catalogue/records.ts';
+import { storedForms } from '#provider/catalogue/stored_forms.ts';
 import { measure } from '../measure.ts';
-import { createFilms, type Film } from './films.ts';
+import { createFilms } from './films.ts';
 
 const platform = await connectPlatform();
 const work = createWork(
@@ -16,15 +18,15 @@ const missingWork = createWork(
   () => import('./film_jobs.ts'),
   () => new Worker('missing.js', { type: 'module' }),
 );
-const folder = new CatalogueFolder(platform.files);
-const lists = new CatalogueDiskCache<{ movies: Film; series: Film; channels: Film }>({
+const lists = new CatalogueDiskCache<CatalogueItems>({
   files: platform.files,
-  folder,
+  folder: new CatalogueFolder(platform.files),
   cacheManager: { takeLegacyCatalogueList: async () => null },
   work,
+  forms: storedForms,
 });
 
-const listTools = { platform, work, missingWork, folder, lists, createFilms, measure };
+const listTools = { platform, work, missingWork, lists, createFilms, measure };
 export type ListTools = typeof listTools;
 declare global {
   var tools: ListTools;

@@ -1,6 +1,6 @@
 import { cacheKey } from '#core/storage/cache_type.ts';
 import { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
-import { type ListUnderWay, readListHere } from '#core/storage/urgent_list.ts';
+import { type ListUnderWay, readListHere } from '#core/storage/stored_items.ts';
 import type { Platform } from '#platform/platform.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { storedForms } from '#provider/catalogue/stored_forms.ts';

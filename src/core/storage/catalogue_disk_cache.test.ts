@@ -2,60 +2,69 @@ import { afterEach, beforeEach, describe, expect, it } from 'vitest';
 import { DAY_MS, HOUR_MS } from '#core/days.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { Failure, type FilePath } from '#platform/contract.ts';
-import { createWork, type Work } from '../workers/work.ts';
+import { createWork } from '../workers/work.ts';
 import { CacheManager } from './cache_manager.ts';
 import { catalogueCacheAge } from './catalogue_cache_age.ts';
-import { CatalogueDiskCache } from './catalogue_disk_cache.ts';
+import { CatalogueDiskCache, type CatalogueDiskCacheOptions } from './catalogue_disk_cache.ts';
 import { CatalogueFolder } from './catalogue_folder.ts';
-import { type CatalogueJobs, createCatalogueJobs, type ItemForm } from './catalogue_jobs.ts';
 import type { CatalogueKind } from './catalogue_keys.ts';
+import type { ItemForm } from './packed_items.ts';
 
 const FILMS = 'cache_player_vod_movies_a';
 const CHANNELS = 'cache_player_live_channels_a';
 
 interface Item {
   id: number;
+  isOld: boolean;
+  versions: readonly object[];
 }
 type Items = Record<CatalogueKind, Item>;
 /** Stored as `{ number }`, so that a form that was left out shows. */
 const form: ItemForm<Item> = {
-  toJson: ({ id }) => ({ number: id }),
-  fromJson({ number }) {
+  toJson: ({ id, isOld }) => ({ number: id, isOld }),
+  fromJson({ number, isOld }) {
     if (number === 'bad') throw new TypeError('no number');
-    return typeof number === 'number' ? { id: number } : null;
+    return typeof number === 'number' ? { id: number, isOld: isOld === true, versions: [] } : null;
   },
+  own: { numbers: ['id'], texts: [], versionId: 'id' },
 };
-const items = (count: number, first = 0) => Array.from({ length: count }, (_, i) => ({ id: first + i }));
+const forms = { movies: form, series: form, channels: form };
+const items = (count: number, first = 0) =>
+  Array.from({ length: count }, (_, i): Item => ({ id: first + i, isOld: i % 3 === 0, versions: [] }));
 
 let platform: Awaited<ReturnType<typeof createTestPlatform>>;
 let folder: CatalogueFolder;
 let cacheManager: CacheManager;
 let lists: CatalogueDiskCache<Items>;
 let now: number;
-/** Called before each chunk is written. */
-let onChunk: () => unknown;
-let work: Work<CatalogueJobs>;
+/** Called before each part of a file is written. */
+let onWrite: () => unknown;
+let cacheOptions: CatalogueDiskCacheOptions<Items>;
 
 beforeEach(async () => {
   platform = await createTestPlatform();
   now = Date.now();
-  onChunk = () => {};
+  onWrite = () => {};
   const clock = () => now;
   folder = new CatalogueFolder(platform.files, clock);
   cacheManager = new CacheManager({ platform, catalogueFolder: folder, backendOrigin: '', now: clock });
   await cacheManager.initialize();
-  const jobs = createCatalogueJobs({ movies: form, series: form, channels: form });
-  const load = async () => ({
-    ...jobs,
-    async writeCatalogueList(...given: Parameters<typeof jobs.writeCatalogueList>) {
-      await onChunk();
-      return jobs.writeCatalogueList(...given);
+  const work = createWork(
+    platform,
+    () => import('./stored_list_jobs.ts'),
+    () => {
+      throw new Error('no workers here');
     },
-  });
-  work = createWork(platform, load, () => {
-    throw new Error('no workers here');
-  });
-  lists = new CatalogueDiskCache({ files: platform.files, folder, cacheManager, work, now: clock });
+  );
+  const files: typeof platform.files = {
+    ...platform.files,
+    async write(...given) {
+      await onWrite();
+      return platform.files.write(...given);
+    },
+  };
+  cacheOptions = { files, folder, cacheManager, work, forms, now: clock };
+  lists = new CatalogueDiskCache(cacheOptions);
 });
 afterEach(() => platform.dispose());
 
@@ -65,12 +74,9 @@ const textOf = async (path: FilePath) => new TextDecoder().decode(await platform
 const fileNames = async () =>
   (await platform.files.list('cache/catalog_cache')).map(({ path }) => path.split('/').at(-1));
 
-it('gives back a list of several chunks, stored as one JSON array', async () => {
-  let chunks = 0;
-  onChunk = () => chunks++;
+it('gives back a list of several pieces, stored as one JSON array', async () => {
   await lists.writeList(FILMS, items(9_000));
-  expect(chunks).toBe(9);
-  expect(JSON.parse(await textOf(folder.catalogueFilePath(FILMS)))[8_999]).toEqual({ number: 8_999 });
+  expect(JSON.parse(await textOf(folder.catalogueFilePath(FILMS)))).toHaveLength(9);
   expect((await lists.readCatalogueDiskCache(FILMS, 'movies', HOUR_MS))?.items).toEqual(items(9_000));
   expect((await lists.readCatalogueDiskCache(FILMS, 'movies', HOUR_MS, { limit: 5_000 }))?.items).toEqual(
     items(5_000),
@@ -120,10 +126,8 @@ describe('writes that overlap', () => {
     ['deleted', () => cacheManager.deleteCached(FILMS)],
     ['deleted by prefix', () => cacheManager.deleteCachedByPrefix('cache_player_vod_movies_')],
   ])('vanish when the list is %s meanwhile, also while it takes its place', async (_, remove) => {
-    let chunks = 0;
-    onChunk = () => ++chunks === 2 && remove();
+    onWrite = remove;
     await lists.writeList(FILMS, items(9_000));
-    expect(chunks).toBe(2);
     expect(await fileNames()).toEqual([]);
 
     const stagedPath = folder.stagingPath(FILMS);
@@ -135,7 +139,7 @@ describe('writes that overlap', () => {
 
   it('leave the old list when they fail', async () => {
     await lists.writeList(FILMS, items(2));
-    onChunk = () => Promise.reject(new Failure('other', 'disk full'));
+    onWrite = () => Promise.reject(new Failure('other', 'disk full'));
     await lists.writeList(FILMS, items(3));
     expect((await lists.readCatalogueDiskCache(FILMS, 'movies', HOUR_MS))?.items).toEqual(items(2));
     expect(await fileNames()).toHaveLength(1);
@@ -151,7 +155,9 @@ it.each([
   now += age;
   expect(await catalogueCacheAge('catalog12h', 'a', { cacheManager, catalogueFolder: folder })).toBe(age);
   const answer = await lists.readCatalogueDiskCache(FILMS, 'movies', 7 * DAY_MS);
-  expect(answer).toEqual(isMoved ? { ageMs: age, items: [{ id: 1 }, { id: 2 }] } : null);
+  expect(answer && { ...answer, items: answer.items.map(({ id }) => id) }).toEqual(
+    isMoved ? { ageMs: age, items: [1, 2] } : null,
+  );
   expect(await catalogueCacheAge('catalog12h', 'a', { cacheManager, catalogueFolder: folder })).toEqual(
     isMoved ? age : null,
   );
@@ -194,19 +200,10 @@ it('keeps keys inside its folder', () => {
 it('takes a list that is being read already once, and for its own key only', async () => {
   await lists.writeList(CHANNELS, items(3));
   await lists.writeList('cache_player_live_channels_b', items(2));
-  const forms = { movies: form, series: form, channels: form };
   const early = { path: folder.catalogueFilePath(CHANNELS), items: Promise.resolve(items(1)) };
   const countOf = async (cache: typeof lists, key: string) =>
     (await cache.readCatalogueDiskCache(key, 'channels', HOUR_MS, { isUrgent: true }))?.items.length;
-  const open = () =>
-    new CatalogueDiskCache<Items>({
-      files: platform.files,
-      folder,
-      cacheManager,
-      work,
-      forms,
-      underWay: early,
-    });
+  const open = () => new CatalogueDiskCache<Items>({ ...cacheOptions, underWay: early });
   const cache = open();
   expect([await countOf(cache, CHANNELS), await countOf(cache, CHANNELS)]).toEqual([1, 3]);
   expect(await countOf(open(), 'cache_player_live_channels_b')).toBe(2);

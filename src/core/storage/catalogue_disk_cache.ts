@@ -1,29 +1,29 @@
 import type { FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
 import { createLog } from '../log.ts';
+import { isObject } from '../read_values.ts';
 import { toFailure } from '../services/failure.ts';
+import { TimeSlices } from '../time_slices.ts';
 import { Turns } from '../turns.ts';
 import type { Work } from '../workers/work.ts';
 import type { CacheManager } from './cache_manager.ts';
 import { shouldDelete } from './cache_type.ts';
 import type { CatalogueFolder } from './catalogue_folder.ts';
-import type { CatalogueJobs, ItemForms } from './catalogue_jobs.ts';
 import { CATALOGUE_TYPES, type CatalogueKind, catalogueKindOfKey } from './catalogue_keys.ts';
-import { packedPathOf } from './packed_list.ts';
-import { type ListUnderWay, readListHere } from './urgent_list.ts';
+import { DamagedList, writeList } from './list_file.ts';
+import { type ItemForms, packItems } from './packed_items.ts';
+import { itemsReader, type ListUnderWay, readListHere } from './stored_items.ts';
+import type { readStoredList } from './stored_list_jobs.ts';
 
 const log = createLog('CatalogueDiskCache');
-/** Sending this many to a worker takes a few milliseconds; four times as many took over 50 on a busy machine. */
-const ITEMS_A_CHUNK = 1000;
 
 export interface CatalogueDiskCacheOptions<Items extends Record<CatalogueKind, unknown>> {
   files: Files;
   folder: CatalogueFolder;
   /** Still holds the lists of older versions. */
   cacheManager: Pick<CacheManager, 'takeLegacyCatalogueList'>;
-  work: Work<CatalogueJobs>;
-  /** Needed to read urgent lists on the page's thread. */
-  forms?: ItemForms<Items>;
+  work: Work<{ readStoredList: typeof readStoredList }>;
+  forms: ItemForms<Items>;
   /** A read that start-up began before this cache existed. */
   underWay?: ListUnderWay<Items[CatalogueKind]> | null;
   now?: () => number;
@@ -34,8 +34,8 @@ export class CatalogueDiskCache<Items extends Record<CatalogueKind, unknown>> {
   readonly #files: Files;
   readonly #folder: CatalogueFolder;
   readonly #cacheManager: CatalogueDiskCacheOptions<Items>['cacheManager'];
-  readonly #work: Work<CatalogueJobs>;
-  readonly #forms: ItemForms<Items> | undefined;
+  readonly #work: CatalogueDiskCacheOptions<Items>['work'];
+  readonly #forms: ItemForms<Items>;
   #underWay: ListUnderWay<Items[CatalogueKind]> | null;
   readonly #now: () => number;
   /** Operations on the same key run in sequence. */
@@ -54,7 +54,7 @@ export class CatalogueDiskCache<Items extends Record<CatalogueKind, unknown>> {
 
   /**
    * Returns null when no list is young enough. `limit` truncates the list while it is read. An urgent list is read on
-   * the page's thread in short steps, which takes half the time of a worker.
+   * the page's thread in short steps, because starting a worker would take longer.
    */
   async readCatalogueDiskCache<Kind extends CatalogueKind>(
     key: string,
@@ -67,9 +67,7 @@ export class CatalogueDiskCache<Items extends Record<CatalogueKind, unknown>> {
       const ageMs = await this.#folder.catalogueCacheFileAge(key);
       if (ageMs === null) return await this.#moveFromBox(key, kind, maxAgeMs, limit);
       if (ageMs < maxAgeMs) {
-        const items = await (isUrgent && this.#forms
-          ? this.#readHere(path, kind, this.#forms)
-          : this.#read(path, kind, limit));
+        const items = await (isUrgent ? this.#readHere(path, kind) : this.#read(path, kind, limit));
         if (items) return { ageMs, items };
         await this.#folder.deleteList(path);
       } else if (shouldDelete(CATALOGUE_TYPES[kind], ageMs)) await this.#folder.deleteList(path);
@@ -82,12 +80,13 @@ export class CatalogueDiskCache<Items extends Record<CatalogueKind, unknown>> {
 
   /** Replaces the list of that key; an empty one leaves it as it is. */
   async writeList<Kind extends CatalogueKind>(key: string, items: readonly Items[Kind][]) {
-    if (items.length === 0) return;
+    const kind = catalogueKindOfKey(key) as Kind | null;
+    if (items.length === 0 || kind === null) return;
     const generation = this.#folder.writeGeneration;
     await this.#turns.take(key, async () => {
       const stagedPath = this.#folder.stagingPath(key);
       try {
-        await this.#write(stagedPath, catalogueKindOfKey(key), items, generation);
+        await writeList(this.#files, stagedPath, this.#pack(this.#forms[kind], items, generation));
       } catch (error) {
         log('not written:', toFailure(error).code);
         return this.#folder.discardStagedFile(stagedPath);
@@ -101,52 +100,43 @@ export class CatalogueDiskCache<Items extends Record<CatalogueKind, unknown>> {
     return this.#turns.take(key, () => this.#commit(stagedPath, key, generation));
   }
 
-  /** Puts a list in its place, and then its packed copy if its kind has one. */
-  async #commit(stagedPath: FilePath, key: string, generation: number) {
-    const path = this.#folder.catalogueFilePath(key);
-    await this.#folder.commit(stagedPath, path, generation);
-    const kind = catalogueKindOfKey(key);
-    if (!kind || !this.#forms?.[kind].packed || generation !== this.#folder.writeGeneration) return;
-    const stagedCopy = this.#folder.stagingPath(key);
-    try {
-      await this.#work.run('packCatalogueList', { path, kind, stagedPath: stagedCopy });
-    } catch (error) {
-      log('not copied:', toFailure(error).code);
-      return this.#folder.discardStagedFile(stagedCopy);
+  #commit(stagedPath: FilePath, key: string, generation: number) {
+    return this.#folder.commit(stagedPath, this.#folder.catalogueFilePath(key), generation);
+  }
+
+  /** Packs in short steps, and only until the list is deleted. */
+  async *#pack<Item>(form: ItemForms<Items>[CatalogueKind], items: readonly Item[], generation: number) {
+    const slices = new TimeSlices();
+    for (const piece of packItems(form, items as never)) {
+      if (generation !== this.#folder.writeGeneration) return;
+      yield piece;
+      await slices.rest();
     }
-    await this.#folder.commit(stagedCopy, packedPathOf(path), generation);
   }
 
   async #read<Kind extends CatalogueKind>(path: FilePath, kind: Kind, limit: number | null) {
-    const { items, answer } = await this.#work.list('readCatalogueList', { path, kind, limit });
-    return answer ? (items as Items[Kind][]) : null;
+    const toItems = itemsReader(this.#forms[kind]);
+    let left = limit ?? Number.POSITIVE_INFINITY;
+    const receive = (elements: readonly unknown[]) => {
+      const items = left > 0 ? toItems(elements).slice(0, left) : [];
+      left -= items.length;
+      return items;
+    };
+    try {
+      const { items, answer } = await this.#work.list('readStoredList', { path }, undefined, receive);
+      return answer ? items : null;
+    } catch (error) {
+      if (error instanceof DamagedList) return null;
+      throw error;
+    }
   }
 
-  #readHere<Kind extends CatalogueKind>(path: FilePath, kind: Kind, forms: ItemForms<Items>) {
+  #readHere<Kind extends CatalogueKind>(path: FilePath, kind: Kind) {
     const underWay = this.#underWay;
     this.#underWay = null;
     return underWay?.path === path
       ? (underWay.items as Promise<Items[Kind][] | null>)
-      : readListHere(this.#files, path, forms[kind]);
-  }
-
-  async #write(
-    path: FilePath,
-    kind: CatalogueKind | null,
-    items: readonly unknown[],
-    generation = this.#folder.writeGeneration,
-  ) {
-    for (let from = 0; from < items.length; from += ITEMS_A_CHUNK) {
-      if (generation !== this.#folder.writeGeneration) return;
-      const to = from + ITEMS_A_CHUNK;
-      await this.#work.run('writeCatalogueList', {
-        path,
-        kind,
-        json: JSON.stringify(items.slice(from, to)),
-        isFirst: from === 0,
-        isLast: to >= items.length,
-      });
-    }
+      : readListHere(this.#files, path, this.#forms[kind]);
   }
 
   async #moveFromBox<Kind extends CatalogueKind>(
@@ -162,7 +152,7 @@ export class CatalogueDiskCache<Items extends Record<CatalogueKind, unknown>> {
 
     const generation = this.#folder.writeGeneration;
     const stagedPath = this.#folder.stagingPath(key);
-    await this.#write(stagedPath, null, legacy.list, generation);
+    await writeList(this.#files, stagedPath, legacy.list.filter(isObject));
     await this.#files.touch(stagedPath, legacy.savedAt);
     const items = await this.#read(stagedPath, kind, limit);
     if (!items) {

@@ -2,7 +2,6 @@ import type { FileFacts, FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
 import { cacheKey, shouldDelete, ttlFor } from './cache_type.ts';
 import { CATALOGUE_TYPES, canStartCatalogueKey, catalogueKindOfKey } from './catalogue_keys.ts';
-import { packedPathOf } from './packed_list.ts';
 
 const FOLDER = 'cache/catalog_cache';
 /** Long enough for the slowest write; a staged file of that age was left by a process that ended. */
@@ -69,9 +68,9 @@ export class CatalogueFolder {
     await this.deleteList(this.catalogueFilePath(key));
   }
 
-  /** Also deletes the packed copy. Writes that are under way are still committed. */
+  /** Writes that are under way are still committed. */
   async deleteList(path: FilePath) {
-    await Promise.all([this.#delete(path), this.#delete(packedPathOf(path))]);
+    await this.#delete(path);
   }
 
   async deleteCatalogueFilesByPrefix(prefix: string) {
@@ -124,6 +123,7 @@ export class CatalogueFolder {
   async #lists() {
     const found = await this.files.list(FOLDER).catch(() => []);
     return found.flatMap((file) => {
+      // Earlier versions kept a second copy of the channels, which ended with ".packed".
       const key = /([^/]+)\.json(\.packed)?$/.exec(file.path)?.[1] ?? '';
       const kind = catalogueKindOfKey(key);
       return kind ? [{ path: file.path, key, type: CATALOGUE_TYPES[kind], ageMs: this.#ageOf(file) }] : [];

@@ -7,36 +7,34 @@ const MOST_BUFFERED_CHARACTERS = 2 ** 20;
 /** Encoded JSON contains no line breaks, so a reader can split the elements without parsing them. */
 const BETWEEN = ',\n';
 
-/** Writes a list, or a part of it, as one JSON array; the parts of a file come one after another. */
+/** Writes a list as one JSON array. */
 export async function writeList(
   files: Files,
   path: FilePath,
-  objects: Iterable<object>,
-  { isFirst = true, isLast = true } = {},
+  objects: Iterable<object> | AsyncIterable<object>,
 ) {
-  let text = isFirst ? '[' : '';
-  let between = isFirst ? '' : BETWEEN;
+  let text = '[';
+  let between = '';
   const flush = async () => {
     await files.write(path, new TextEncoder().encode(text), { append: true });
     text = '';
   };
-  if (isFirst) await files.delete(path);
-  for (const object of objects) {
+  await files.delete(path);
+  for await (const object of objects) {
     text += between + JSON.stringify(object);
     between = BETWEEN;
     if (text.length > MOST_BUFFERED_CHARACTERS) await flush();
   }
-  if (isLast) text += ']';
+  text += ']';
   await flush();
 }
 
 /** Yields the elements while the file is read. Throws a DamagedList when it is not a list or is cut off. */
-export async function* readList(files: Files, path: FilePath, limit = Number.POSITIVE_INFINITY) {
+export async function* readList(files: Files, path: FilePath) {
   const { body } = await files.open(path);
   const decoder = new TextDecoder('utf-8', { fatal: true });
   let start = ''; // the first chunk already starts with the bracket
   let text = '';
-  let left = limit;
   for await (const bytes of smallPiecesOf(body)) {
     const piece = orDamaged(() => decoder.decode(bytes, { stream: true }));
     const cut = piece.lastIndexOf(BETWEEN);
@@ -44,14 +42,11 @@ export async function* readList(files: Files, path: FilePath, limit = Number.POS
       text += piece;
       continue;
     }
-    const elements = parseList(`${start}${text}${piece.slice(0, cut)}]`);
-    yield elements.slice(0, left);
-    left -= elements.length;
-    if (left <= 0) return;
+    yield parseList(`${start}${text}${piece.slice(0, cut)}]`);
     start = '[';
     text = piece.slice(cut + BETWEEN.length);
   }
-  yield parseList(start + text + orDamaged(() => decoder.decode())).slice(0, left);
+  yield parseList(start + text + orDamaged(() => decoder.decode()));
 }
 
 export class DamagedList extends Error {}

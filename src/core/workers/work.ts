@@ -11,17 +11,15 @@ export interface Work<J extends Jobs> {
     signal?: AbortSignal,
   ): Promise<AnswerOf<J[Name]>>;
   /** For jobs that yield a list: it arrives in pieces, so that the page stays quick however long it is. */
-  list<Name extends keyof J & string>(
+  list<Name extends keyof J & string, Item = ItemOf<J[Name]>>(
     name: Name,
     input: InputOf<J[Name]>,
     signal?: AbortSignal,
-    reuseItem?: ReuseItem,
-  ): Promise<{ items: ItemOf<J[Name]>[]; answer: AnswerOf<J[Name]> }>;
+    /** Called with each piece as it arrives. Returns what is put into the list instead. */
+    receive?: (piece: readonly ItemOf<J[Name]>[]) => readonly Item[],
+  ): Promise<{ items: Item[]; answer: AnswerOf<J[Name]> }>;
   dispose(): void;
 }
-
-/** Returns the received item, or an equal one that is already in memory so that the copy can be freed. */
-export type ReuseItem = <Item>(item: Item) => Item;
 
 /** Starts one job; `onItems` gets each piece of its list. */
 export type StartJob = (
@@ -49,10 +47,10 @@ export function createWork<J extends Jobs>(
     });
   return {
     run: (name, input, signal) => unlessAborted(signal, (until) => start(name, input, until, () => {})),
-    async list(name, input, signal, reuseItem = (item) => item) {
+    async list(name, input, signal, receive = (piece) => piece as never) {
       const items: unknown[] = [];
       const answer = await unlessAborted(signal, (until) =>
-        start(name, input, until, (piece) => items.push(...piece.map(reuseItem))),
+        start(name, input, until, (piece) => items.push(...receive(piece as never))),
       );
       return { items, answer } as never;
     },

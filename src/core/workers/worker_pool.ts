@@ -76,7 +76,12 @@ export class WorkerPool {
     const helper: Helper = { worker: this.startWorker(), running: new Map() };
     helper.worker.onmessage = ({ data }: MessageEvent<FromWorker>) => {
       const job = helper.running.get(data.id);
-      if (data.kind === 'items') job?.onItems(data.items);
+      if (data.kind === 'items')
+        try {
+          job?.onItems(data.items);
+        } catch (error) {
+          job?.reject(error);
+        }
       else if (data.kind === 'answer') job?.resolve(data.answer);
       else job?.reject(data.code ? new Failure(data.code, String(data.error)) : data.error);
     };

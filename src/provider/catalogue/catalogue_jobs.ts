@@ -1,5 +1,4 @@
 import type { Row } from '#core/read_values.ts';
-import { createCatalogueJobs } from '#core/storage/catalogue_jobs.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { type ChannelIndexInput, keyChannels } from '#text/channels/channel_index.ts';
 import { readChannelName } from '#text/channels/provider_name.ts';
@@ -10,9 +9,6 @@ import { decodeCatalogueAnswer } from './backend_lists.ts';
 import { groupRows } from './group_rows.ts';
 import { parsePlatformCatalogue } from './platform_catalogue.ts';
 import type { LiveChannel } from './records.ts';
-import { storedForms } from './stored_forms.ts';
-
-export const { readCatalogueList, writeCatalogueList, packCatalogueList } = createCatalogueJobs(storedForms);
 
 export async function keyTitles(titles: readonly string[]) {
   return indexKeysOf(titles);

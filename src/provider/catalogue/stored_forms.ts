@@ -1,6 +1,5 @@
 import { isObject, type Row, realOf, textOf, wholeNumberOf } from '#core/read_values.ts';
-import type { ItemForm, ItemForms } from '#core/storage/catalogue_jobs.ts';
-import { packedChannels } from './packed_channels.ts';
+import type { ItemForm, ItemForms } from '#core/storage/packed_items.ts';
 import type {
   CatalogueItems,
   ChannelVersion,
@@ -190,8 +189,27 @@ const toStored = <Item extends { versions: readonly { quality: string; qualityKn
 });
 
 export const storedForms: ItemForms<CatalogueItems> = {
-  movies: { toJson: toStored, fromJson: filmFromJson } satisfies ItemForm<Film>,
-  series: { toJson: toStored, fromJson: seriesFromJson } satisfies ItemForm<Series>,
+  movies: {
+    toJson: toStored,
+    fromJson: filmFromJson,
+    own: {
+      numbers: ['streamId', 'rating', 'tmdbId'],
+      texts: ['name', 'logo', 'backdropUrl', 'added', 'rawName', 'rawNames'],
+      versionId: 'streamId',
+    },
+  } satisfies ItemForm<Film>,
+  series: {
+    toJson: toStored,
+    fromJson: seriesFromJson,
+    own: {
+      numbers: ['seriesId', 'rating', 'tmdbId'],
+      texts: [
+        ...(['name', 'cover', 'backdropUrl', 'plot', 'cast', 'director', 'genre'] as const),
+        ...(['releaseDate', 'lastModified', 'episodeRunTime', 'rawName', 'rawNames'] as const),
+      ],
+      versionId: 'seriesId',
+    },
+  } satisfies ItemForm<Series>,
   channels: {
     toJson: ({ versions, otherStreamIds, formerNames, ...channel }) => ({
       ...channel,
@@ -200,6 +218,10 @@ export const storedForms: ItemForms<CatalogueItems> = {
       formerNames,
     }),
     fromJson: liveChannelFromJson,
-    packed: packedChannels,
+    own: {
+      numbers: ['streamId', 'otherStreamIds'],
+      texts: ['name', 'logo', 'epgChannelId'],
+      versionId: 'streamId',
+    },
   } satisfies ItemForm<LiveChannel>,
 };

@@ -3,10 +3,9 @@ import { createLog } from '#core/log.ts';
 import { toFailure } from '#core/services/failure.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { TimeSlices } from '#core/time_slices.ts';
-import type { ReuseItem } from '#core/workers/work.ts';
 import type { FilePath } from '#platform/contract.ts';
 import type { GroupingOptions } from '../catalogue/group_rows.ts';
-import type { CatalogueItems } from '../catalogue/records.ts';
+import { type ReuseItem, receiveItems } from '../catalogue/send_items.ts';
 import type { ProviderWork } from '../provider_work.ts';
 import type { ShelvedCatalogue } from './catalogue_shelf.ts';
 
@@ -40,8 +39,9 @@ export class M3uCatalogue {
     { reuseItem, ...options }: GroupingOptions & { path?: FilePath | null; reuseItem?: ReuseItem },
   ) {
     const question = { directory: this.directory, kind, ...options };
-    const list = await this.#read(this.#work.list('readM3uList', question, undefined, reuseItem));
-    return list && { items: list.items as CatalogueItems[Kind][], storedAt: list.answer };
+    const receive = receiveItems(kind, reuseItem);
+    const list = await this.#read(this.#work.list('readM3uList', question, undefined, receive));
+    return list && { items: list.items, storedAt: list.answer };
   }
 
   categories(kind: CatalogueKind) {

@@ -5,8 +5,8 @@ import type { JobTools } from '#core/workers/jobs.ts';
 import { Failure, type FilePath } from '#platform/contract.ts';
 import { type GroupingOptions, RowGrouping } from '../catalogue/group_rows.ts';
 import type { CategoryRow } from '../catalogue/rows.ts';
+import { sendItems } from '../catalogue/send_items.ts';
 import { seasonEpisodeEntries } from '../catalogue/series_detail.ts';
-import { storeItems } from '../catalogue/store_items.ts';
 import { type BuildRequest, buildCatalogue } from './build_catalogue.ts';
 import { type CatalogueDirectory, catalogueFiles, SHARDS } from './catalogue_files.ts';
 import { m3uDownload } from './download.ts';
@@ -59,9 +59,7 @@ export async function* readM3uList(
   } catch (error) {
     throw error instanceof DamagedList ? damaged() : error;
   }
-  const items = grouping.items();
-  yield items;
-  return storeItems({ files, signal }, path, kind, items);
+  return yield* sendItems(kind, grouping.items(), path, { files, signal });
 }
 
 export async function readM3uCategories(

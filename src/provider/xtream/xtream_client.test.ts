@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { readListHere } from '#core/storage/stored_items.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { type Provider, startProvider } from '#local-services/provider/index.ts';
 import { Failure } from '#platform/contract.ts';
 import { providerUserAgents } from '#text/provider_agents.ts';
+import { storedForms } from '../catalogue/stored_forms.ts';
 import { ProviderHealth } from '../provider_health.ts';
 import { createProviderWork } from '../provider_work.ts';
 import { XtreamClient } from './xtream_client.ts';
@@ -36,10 +38,7 @@ it('reads the lists of a provider that welcomes few players, and stores them', a
   const films = await client.fetchList('movies', { path });
   expect(films?.items.length).toBeGreaterThan(50);
   expect(films?.storedAt).toBe(path);
-  const stored = JSON.parse(new TextDecoder().decode(await platform.files.read(path)));
-  expect(stored.map(({ streamId }: { streamId: number }) => streamId)).toEqual(
-    films?.items.map(({ streamId }) => streamId),
-  );
+  expect(await readListHere(platform.files, path, storedForms.movies)).toEqual(films?.items);
   expect(client.bytesByAction.get('get_vod_streams')).toBeGreaterThan(10_000);
   expect(health.blocked).toBe(false);
   expect(health.lastSuccessAt).toBe(now);

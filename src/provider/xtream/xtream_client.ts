@@ -4,13 +4,13 @@ import { askWhole } from '#core/net/whole_answer.ts';
 import { isObject } from '#core/read_values.ts';
 import { orNull } from '#core/services/failure.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
-import type { ReuseItem } from '#core/workers/work.ts';
 import { Failure, type FilePath, type HttpRequest } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
 import { askAsKnownPlayer } from '#text/provider_agents.ts';
 import { filmDetailFromXtreamInfo } from '../catalogue/film_detail.ts';
 import type { GroupingOptions } from '../catalogue/group_rows.ts';
 import type { CatalogueItems } from '../catalogue/records.ts';
+import { type ReuseItem, receiveItems } from '../catalogue/send_items.ts';
 import { xtreamSizeLimit } from '../m3u/m3u_size_limit.ts';
 import type { ProviderClient } from '../provider_client.ts';
 import { ACCOUNT, ProviderHealth } from '../provider_health.ts';
@@ -145,9 +145,9 @@ export class XtreamClient implements ProviderClient {
         'fetchXtreamList',
         { question: patient, kind, mostBytes: this.#mostBytes, ...rest },
         signal,
-        reuseItem,
+        receiveItems(kind, reuseItem),
       );
-      return { ...answer, items: items as CatalogueItems[Kind][] };
+      return { ...answer, items };
     });
     if (reply?.kind === 'too-large') throw new Failure('too-large');
     return reply?.kind === 'ok' ? { items: reply.items, storedAt: reply.storedAt } : null;

@@ -3,7 +3,7 @@ import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import type { JobTools } from '#core/workers/jobs.ts';
 import type { FilePath, HttpRequest } from '#platform/contract.ts';
 import { type GroupingOptions, RowGrouping } from '../catalogue/group_rows.ts';
-import { storeItems } from '../catalogue/store_items.ts';
+import { sendItems } from '../catalogue/send_items.ts';
 import { partsOf } from './long_answer.ts';
 import { readXtreamAnswer, readXtreamList } from './xtream_answer.ts';
 
@@ -27,9 +27,8 @@ export async function* fetchXtreamList(
   const grouping = new RowGrouping(kind, options);
   const answer = readXtreamList(whole, (rows) => grouping.add(rows));
   if (answer !== 'ok') return { ...facts, kind: answer, storedAt: null };
-  const items = grouping.items();
-  yield items;
-  return { ...facts, kind: answer, storedAt: await storeItems({ files, signal }, path, kind, items) };
+  const storedAt = yield* sendItems(kind, grouping.items(), path, { files, signal });
+  return { ...facts, kind: answer, storedAt };
 }
 
 /** Parses a response that would block the page for too long. */

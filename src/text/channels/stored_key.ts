@@ -34,7 +34,9 @@ export function storedNames(channel: StoredChannel): readonly string[] {
 /** `favouriteKey`, followed by those under which the channel's favourite and choices may have been stored earlier. */
 export function favouriteKeys(channel: StoredChannel): readonly string[] {
   const keys = storedNames(channel).map(storedKey);
-  return [...new Set([...keys, ...otherFormOf(keys[0]!)])];
+  const all = [...keys, ...otherFormOf(keys[0]!)];
+  // Most channels have one name, whose two forms differ.
+  return keys.length > 1 ? [...new Set(all)] : all;
 }
 
 /** "fr tf1" for "fr: tf1" and the other way round, because lists change between "FR: TF1" and "FR - TF1". */

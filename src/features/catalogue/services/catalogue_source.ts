@@ -1,9 +1,9 @@
 import { deviceFailureKey } from '#core/net/failure_messages.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
-import type { ReuseItem } from '#core/workers/work.ts';
 import type { ActiveProvider } from '#features/playlists';
 import type { Failure, FilePath } from '#platform/contract.ts';
 import type { CatalogueItems, Category } from '#provider/catalogue/records.ts';
+import type { ReuseItem } from '#provider/catalogue/send_items.ts';
 import type { ProviderClient } from '#provider/provider_client.ts';
 
 export interface CatalogueFetch<Item> {

@@ -8,6 +8,7 @@ import { createTestPlatform } from '#host/testing/platform.ts';
 import { Failure } from '#platform/contract.ts';
 import { groupRows } from '#provider/catalogue/group_rows.ts';
 import type { CatalogueItems, Category, Film } from '#provider/catalogue/records.ts';
+import { storedForms } from '#provider/catalogue/stored_forms.ts';
 import { createProviderWork } from '#provider/provider_work.ts';
 import type { HiddenCategoriesService } from '../hidden/hidden_categories_service.ts';
 import { HiddenCategoriesStore } from '../hidden/hidden_categories_store.ts';
@@ -73,7 +74,10 @@ async function openCatalogue(data?: string) {
     }),
     sources: source as CatalogueSource,
     gate: new CatalogueLoadGate(false),
-    disk: new CatalogueDiskCache<CatalogueItems>({ files, folder, cacheManager, work }),
+    disk: new CatalogueDiskCache<CatalogueItems>({
+      ...{ files, folder, cacheManager, work },
+      forms: storedForms,
+    }),
     itemLimit: null,
     work,
     uiLanguage: () => 'fr',

@@ -7,11 +7,11 @@ import { type CacheType, cacheKey, KEPT_MS, ttlFor } from '#core/storage/cache_t
 import type { CatalogueDiskCache } from '#core/storage/catalogue_disk_cache.ts';
 import type { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
 import { CATALOGUE_TYPES, type CatalogueKind } from '#core/storage/catalogue_keys.ts';
-import type { ReuseItem } from '#core/workers/work.ts';
 import type { PlaylistStore } from '#features/playlists';
 import type { Failure } from '#platform/contract.ts';
 import { categoryFromJson } from '#provider/catalogue/backend_lists.ts';
 import type { CatalogueItems, Category } from '#provider/catalogue/records.ts';
+import type { ReuseItem } from '#provider/catalogue/send_items.ts';
 import type { ProviderWork } from '#provider/provider_work.ts';
 import type { HiddenCategoryKind } from '../hidden/hidden_categories.ts';
 import type { HiddenCategoriesStore } from '../hidden/hidden_categories_store.ts';
@@ -447,8 +447,13 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
     const key = ticket.playlistId && cacheKey(CATALOGUE_TYPES[this.kind], ticket.playlistId);
     const isWanted = () => !this.isStale(ticket);
     const held = () => this.#items;
-    const reuseItem: ReuseItem = (item) =>
-      withUnchangedOf(this.itemById(this.idsOf(item as CatalogueItems[Kind])[0]!), item);
+    const reuseItem: ReuseItem = (item) => {
+      if (this.#items.length === 0) return item;
+      const held = this.itemById(this.idsOf(item as CatalogueItems[Kind])[0]!);
+      const kept = withUnchangedOf(held, item);
+      // The texts of packed items are parts of a long one, which a few new items would keep in memory after each refresh.
+      return kept === (held as unknown) ? kept : structuredClone(kept);
+    };
     const { writeGeneration } = folder;
     const fetchNumber = ++this.#fetchCount;
     const fetched = await gate.runCatalogueLoadGate(

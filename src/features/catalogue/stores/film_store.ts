@@ -143,7 +143,7 @@ export class FilmStore extends TitleStore<'movies'> {
   }
 
   protected override idsOf({ streamId, versions }: Film) {
-    return [streamId, ...versions.map((version) => version.streamId)];
+    return versions.length < 2 ? [streamId] : [streamId, ...versions.map((version) => version.streamId)];
   }
 
   /**

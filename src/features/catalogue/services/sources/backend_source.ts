@@ -40,7 +40,9 @@ export class BackendSource implements CatalogueSource {
     if (answer.status !== 200) throw refusal(answer);
     const limit = kind === 'channels' ? null : this.limit;
     const request = { kind, bytes: answer.bytes, limit };
-    const list = await this.work.list('decodeBackendList', request, undefined, reuseItem);
+    const list = await this.work.list('decodeBackendList', request, undefined, (items) =>
+      items.map(reuseItem),
+    );
     if (!list.answer) throw refusal(answer);
     return { items: list.items as CatalogueItems[Kind][], stagedFile: null };
   }

@@ -1,0 +1,50 @@
+import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
+import { writeList } from '#core/storage/list_file.ts';
+import { type ItemForm, type PackedItems, PackedReader, packItems } from '#core/storage/packed_items.ts';
+import type { JobTools } from '#core/workers/jobs.ts';
+import type { FilePath } from '#platform/contract.ts';
+import type { CatalogueItems } from './records.ts';
+import { storedForms } from './stored_forms.ts';
+
+/** Returns the received item, or an equal one that is already in memory so that the copy can be freed. */
+export type ReuseItem = <Item>(item: Item) => Item;
+
+/**
+ * Sends a list that a worker has built to the page, and stores the same pieces in a staging file. Returns its path, or
+ * null when there is none: a full disk is no reason to go without the list.
+ */
+export async function* sendItems<Kind extends CatalogueKind>(
+  kind: Kind,
+  items: readonly CatalogueItems[Kind][],
+  path: FilePath | null,
+  { files, signal }: Pick<JobTools, 'files' | 'signal'>,
+) {
+  const pieces: PackedItems[] = [];
+  for (const piece of packItems(formOf(kind), items)) {
+    pieces.push(piece);
+    yield [piece];
+  }
+  if (path === null || items.length === 0) return null;
+  const isWritten = await writeList(files, path, pieces).then(
+    () => true,
+    () => false,
+  );
+  if (isWritten && !signal.aborted) return path;
+  // A caller that cancels does not wait for the job, so its own clean-up may have run before the file existed.
+  await files.delete(path).catch(() => {
+    // The next sweep of the folder removes abandoned staging files.
+  });
+  return null;
+}
+
+/** Makes items again of what `sendItems` sends. */
+export function receiveItems<Kind extends CatalogueKind>(
+  kind: Kind,
+  reuseItem: ReuseItem = (item) => item,
+): (pieces: readonly PackedItems[]) => CatalogueItems[Kind][] {
+  const reader = new PackedReader(formOf(kind));
+  return (pieces) => pieces.flatMap((piece) => reader.read(piece)).map(reuseItem);
+}
+
+const formOf = <Kind extends CatalogueKind>(kind: Kind) =>
+  storedForms[kind] as ItemForm<CatalogueItems[Kind]>;
