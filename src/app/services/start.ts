@@ -47,6 +47,11 @@ export default {
     const { platform, environment, device, playlists, coldStart, coldStartProgress, playlistHealth } =
       services;
     const { session, profiles, onboarding, onboardingState, navigator, texts, featureHints } = services;
+    const showLoss = (otherwise: 'AUTH_EXPIRED' | 'AUTH_FORGOTTEN') =>
+      showErrorToast(
+        services,
+        texts.t(environment.hasLostAccounts ? 'error.AUTH_LOST' : `error.${otherwise}`),
+      );
     return new AppStart({
       session,
       profiles,
@@ -66,12 +71,9 @@ export default {
       },
       onLeft(cause) {
         playlistHealth.resetPlaylistHealthThrottle();
-        if (cause === 'refused')
-          showErrorToast(
-            services,
-            texts.t(environment.hasLostAccounts ? 'error.AUTH_LOST' : 'error.AUTH_EXPIRED'),
-          );
+        if (cause === 'refused') showLoss('AUTH_EXPIRED');
       },
+      explainLoss: () => showLoss('AUTH_FORGOTTEN'),
     });
   },
 } satisfies Builders<StartServices>;

@@ -31,7 +31,10 @@ export interface AppStartParts {
   isTvDevice: boolean;
   /** When the page was opened, in milliseconds since 1970. */
   openedAt: number;
-  session: Pick<SessionStore, 'hasSession' | 'currentUserId' | 'refreshSession' | 'events' | 'signOutEvents'>;
+  session: Pick<
+    SessionStore,
+    'hasSession' | 'isLost' | 'currentUserId' | 'refreshSession' | 'events' | 'signOutEvents'
+  >;
   networkLinks(): Promise<NetworkLink[]>;
   onboarding: OnboardingMemory;
   onboardingState: OnboardingStateService;
@@ -49,6 +52,8 @@ export interface AppStartParts {
   readonly restart: () => void;
   /** Called after a sign-out, to explain it unless the user asked for it. */
   onLeft(cause: SignOutCause): void;
+  /** Called once the sign-in page is open although somebody had been signed in. */
+  explainLoss(): void;
 }
 
 const NETWORK_MS = 500;
@@ -104,7 +109,11 @@ export class AppStart extends ChangeNotifier {
     const { session, profiles, progress } = this.#parts;
     const decision = this.#begin();
     log(`decide: isAuthenticated=${session.hasSession()}, isTV=${this.#parts.isTvDevice}`);
-    if (!session.hasSession()) return this.#showSignInRoad(decision);
+    if (!session.hasSession()) {
+      await this.#showSignInRoad(decision);
+      if (session.isLost && decision.isCurrent) this.#parts.explainLoss();
+      return;
+    }
     progress.begin();
     if (this.#page.kind === 'opening') void this.#explainWait(decision);
     else this.#show(decision, { kind: 'coldStart' });

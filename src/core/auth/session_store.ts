@@ -91,6 +91,7 @@ export class SessionStore extends ChangeNotifier {
   #renewal: ReturnType<typeof setTimeout> | undefined;
   readonly #stopListening: () => void;
   #recoversPassword = false;
+  #isLost = false;
 
   constructor({ platform, environment, resetFeatures }: SupabaseServiceOptions) {
     super();
@@ -129,6 +130,11 @@ export class SessionStore extends ChangeNotifier {
 
   hasSession() {
     return this.#session !== null;
+  }
+
+  /** Somebody was signed in when the application ended, but the device cannot read the stored session any more. */
+  get isLost() {
+    return this.#isLost && this.#session === null;
   }
 
   /** The signed-in user, or the last one while nobody else signs in. */
@@ -257,8 +263,18 @@ export class SessionStore extends ChangeNotifier {
     this.#lastUser = readUser(parseJson(await secrets.read(USER_KEY)));
     const session = await this.#readStored();
     if (session) await this.#activate(session);
+    else if (project === this.#project && !leaving) await this.#noticeLoss();
     // Refreshing now gets the token ready for the first screen.
     if (session && !this.hasFreshToken()) void this.refreshSession();
+  }
+
+  async #noticeLoss() {
+    const id = this.#signedInElsewhere;
+    if (!id) return;
+    this.#isLost = true;
+    // Whoever signs in next may be somebody else.
+    this.#lastUser ??= readUser({ id });
+    await this.#save();
   }
 
   async #refresh(occasion: RefreshOccasion): Promise<SessionRefreshKind> {
