@@ -2,7 +2,7 @@ import { act, fireEvent, screen, within } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { categoryIdsOf } from '#features/catalogue';
-import { recommendationItem } from '#features/metadata';
+import { backendTitle } from '#features/metadata';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
 import { titleById } from '#local-services/world.ts';
@@ -82,9 +82,7 @@ it('resumes from its row, opens favourites only by a real match, and returns to 
     [99_000_001, 'The'],
   ] as const)
     await act(() =>
-      services.favourites.toggleVodFavourite(
-        recommendationItem({ id: `${id}`, tmdbId: id, title, type: 'movie' }),
-      ),
+      services.favourites.toggleVodFavourite(backendTitle({ id: `${id}`, tmdbId: id, title, kind: 'movie' })),
     );
   fireEvent.click(
     within(await screen.findByLabelText('Favourites', { selector: 'section' })).getByText('See all'),

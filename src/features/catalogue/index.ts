@@ -55,6 +55,7 @@ export {
 } from './title_facts.ts';
 export {
   type CollectionLink,
+  linkToBackendTitle,
   linkToTitle,
   type PersonLink,
   type TitleLink,

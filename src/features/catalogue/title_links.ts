@@ -1,3 +1,4 @@
+import type { BackendTitle } from '#features/metadata';
 import type { WantedTitle } from './matching/find_title.ts';
 import { type CatalogueTitle, isSeriesItem, nameOfTitle } from './stores/title_index.ts';
 
@@ -11,10 +12,10 @@ export interface TitleLink extends WantedTitle {
   readonly title: string;
   /** Shown until the page has loaded its own. */
   readonly genres?: readonly string[] | undefined;
-  readonly overview?: string | undefined;
-  readonly rating?: number | undefined;
+  readonly overview?: string | null | undefined;
+  readonly rating?: number | null | undefined;
   /** The day on which the playlist is expected to get the title, as its local midnight. */
-  readonly estimatedArrival?: number | undefined;
+  readonly estimatedArrival?: number | null | undefined;
   /** The backend's id of the title, as notifications carry it. It can stand in for both other ids. */
   readonly itemId?: string | undefined;
   /** The home rail that was tapped, such as "for_you". The click is reported for the recommendations. */
@@ -28,6 +29,13 @@ export const linkToTitle = (title: CatalogueTitle): TitleLink => ({
   title: nameOfTitle(title),
   posterUrl: isSeriesItem(title) ? title.cover : title.logo,
   backdropUrl: title.backdropUrl,
+});
+
+/** The backend may name an item of a category that is hidden on this device. */
+export const linkToBackendTitle = (title: BackendTitle): TitleLink => ({
+  ...title,
+  itemId: title.tmdbId ? undefined : title.id || undefined,
+  includesHidden: true,
 });
 
 export interface PersonLink {

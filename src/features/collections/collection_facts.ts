@@ -1,12 +1,12 @@
-import { type CuratedList, contentKey, type RecommendationItem } from '#features/metadata';
+import { type BackendTitle, type CuratedList, contentKey } from '#features/metadata';
 
-type Items = readonly RecommendationItem[];
+type Items = readonly BackendTitle[];
 
 /** Collections are named in French and in English. Every other language gets the English name. */
 export const collectionTitle = ({ title, titleEn }: CuratedList, language: string) =>
   language.startsWith('fr') ? title || titleEn : titleEn || title;
 
-export const postersOf = (items: Items) => items.flatMap(({ imageUrl }) => imageUrl || []);
+export const postersOf = (items: Items) => items.flatMap(({ posterUrl }) => posterUrl || []);
 
 export const collectionCover = ({ backdropUrl, items }: CuratedList) =>
   backdropUrl || (postersOf(items)[0] ?? null);
@@ -20,9 +20,9 @@ export const collectionTags = (collections: readonly CuratedList[]) =>
 /** The items that have a poster, each title once. */
 export function collectionPosterItems(items: Items) {
   const seen = new Set<string>();
-  return items.filter(({ imageUrl, tmdbId, type }) => {
-    if (!imageUrl || !tmdbId) return !!imageUrl;
-    const key = contentKey(type === 'series' ? 'series' : 'movie', tmdbId);
+  return items.filter(({ posterUrl, tmdbId, kind }) => {
+    if (!posterUrl || !tmdbId) return !!posterUrl;
+    const key = contentKey(kind, tmdbId);
     return !seen.has(key) && seen.add(key);
   });
 }

@@ -1,13 +1,13 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
-import { type CuratedList, recommendationItem } from '#features/metadata';
+import { backendTitle, type CuratedList } from '#features/metadata';
 import { collectionPosterItems, collectionTitle, pickFallbackPoster } from './collection_facts.ts';
 import { openAllCollections } from './open_collection.tsx';
 
 const PATIENT = { timeout: 90_000 };
 const item = (title: string, known: object = {}) =>
-  recommendationItem({ id: title, title, type: 'movie', imageUrl: `${title}.jpg`, ...known });
+  backendTitle({ id: title, title, kind: 'movie', posterUrl: `${title}.jpg`, ...known });
 const list = (titleEn: string, known: Partial<CuratedList> = {}): CuratedList => ({
   id: titleEn,
   title: 'En français',
@@ -33,8 +33,8 @@ it.each([
 it('chooses posters', () => {
   const items = [
     item('a', { tmdbId: 1 }),
-    item('b', { tmdbId: 1, type: 'series' }),
-    item('c', { imageUrl: null }),
+    item('b', { tmdbId: 1, kind: 'series' }),
+    item('c', { posterUrl: null }),
     item('d', { tmdbId: 1 }),
     item('e'),
     item('e'),
@@ -48,7 +48,7 @@ it('narrows the collections by tag and opens a title of one', async () => {
   const { services } = await renderSignedIn(<div />);
   const open = vi.spyOn(services.titleLinks, 'open').mockResolvedValue();
   const stream = { playlistId: 'other', id: '12' };
-  const items = [item('Reef', { type: 'documentary', tmdbId: 9, item: stream })];
+  const items = [item('Reef', { tmdbId: 9, item: stream })];
   act(
     () =>
       void openAllCollections(services, [

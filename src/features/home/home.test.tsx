@@ -129,7 +129,7 @@ it('asks again for another playlist, and shows no availability of the former mea
   await services.playlists.loadPlaylists({ force: true });
   late.resolve(first);
   await refresh;
-  expect(feed.feed?.trending).toMatchObject([{ availability: 'notChecked', item: undefined }]);
+  expect(feed.feed?.trending).toMatchObject([{ isAvailableInPlaylist: null, item: undefined }]);
   next.resolve({ ...first, trending: [{ ...first.trending[0]!, title: 'Fresh' }] });
   await eventually(() => expect(titles()).toEqual(['Fresh']));
   expect(fetch.mock.calls[1]?.[0]?.forceRefresh).toBe(true);
@@ -177,7 +177,7 @@ it('marks and reports what the device finds in the playlist', async () => {
   feed.start();
   await eventually(() => {
     expect(feed.feed?.trending[0]).toMatchObject({
-      availability: 'available',
+      isAvailableInPlaylist: true,
       item: { id: String(streamId) },
     });
     const report = post.mock.calls.find(([path]) => path === '/explorer/client-matches')?.[1];

@@ -2,7 +2,7 @@ import { fireEvent, screen, within } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { curatedMovieIds, curatedPeopleIds, FavouriteSearch } from '#features/library';
-import { recommendationItem } from '#features/metadata';
+import { backendTitle } from '#features/metadata';
 import { showFavouritesScreen } from './index.ts';
 
 const SMALL = { embedded: { provider: { entries: 600 } } };
@@ -70,7 +70,7 @@ it('keeps the results of the latest search when responses overtake each other', 
   const search = new FavouriteSearch({
     searchVod: (title) =>
       new Promise((resolve) =>
-        respond.set(title, () => resolve([recommendationItem({ id: '1', title, type: 'movie' })])),
+        respond.set(title, () => resolve([backendTitle({ id: '1', title, kind: 'movie' })])),
       ),
     searchFavouriteTeams: async () => [],
   });
@@ -83,7 +83,7 @@ it('keeps the results of the latest search when responses overtake each other', 
 it('fills the pickers in the demo', async () => {
   const { services } = await renderSignedIn(null, SMALL);
   const { favouriteSuggestions } = services;
-  expect((await favouriteSuggestions.loadPicksRail())!.map(({ type }) => type[0]).join('')).toBe(
+  expect((await favouriteSuggestions.loadPicksRail())!.map(({ kind }) => kind[0]).join('')).toBe(
     'mms'.repeat(8),
   );
   expect(await favouriteSuggestions.loadCuratedItems(curatedMovieIds, 'movie')).toHaveLength(60);

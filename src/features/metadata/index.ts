@@ -15,6 +15,13 @@ export {
 } from './explorer/matching_service.ts';
 export { useMatchingEnd } from './explorer/use_matching_end.ts';
 export { type MetadataServices, useMetadata } from './metadata_services.ts';
+export {
+  type BackendTitle,
+  backendTitle,
+  backendTitleToJson,
+  parseBackendTitle,
+  type RecommendationReason,
+} from './records/backend_title.ts';
 export { genreKeyOf, genreLabel, genreLabels } from './records/genres.ts';
 export { type HeroItem, type HomeFeed, parseHomeFeed } from './records/home_feed.ts';
 export {
@@ -39,16 +46,6 @@ export {
   sortPlaylistVersions,
 } from './records/playlist_version.ts';
 export type { ReaderContext } from './records/reader_context.ts';
-export type { Recommendation, RecommendationReason } from './records/recommendation.ts';
-export {
-  homeItemBackdropUrl,
-  kindOfItem,
-  type MediaType,
-  parseRecommendationItem,
-  type RecommendationItem,
-  recommendationItem,
-  recommendationItemToJson,
-} from './records/recommendation_item.ts';
 export type {
   ActorSpotlight,
   BecauseYouWatchedFeed,
@@ -57,7 +54,6 @@ export type {
   FavouriteActorsFeed,
   TasteProfile,
   TrendingFeed,
-  TrendingItem,
 } from './records/sections.ts';
 export {
   contentKey,

@@ -44,7 +44,7 @@ it('gives tiles and pages what the embedded services know of a title', async () 
     ).toBe(true);
   }, 10_000);
   const feed = await explorerService.fetchExplorerAll();
-  expect(feed.hero).toMatchObject({ availability: 'available', logoUrl: expect.any(String) });
+  expect(feed.heroes[0]).toMatchObject({ isAvailableInPlaylist: true, logoUrl: expect.any(String) });
   await vi.waitFor(async () =>
     expect((await explorerService.readExplorerCache())?.lists).toEqual(feed.lists),
   );

@@ -4,7 +4,6 @@ export {
   POSTER_CARD_TEXT_HEIGHT,
   PosterTileBody,
   SeriesPosterCard,
-  titleOfFavourite,
 } from './rails/browser_cards.tsx';
 export { MovieRail, PosterRail, SeriesRail } from './rails/browser_rails.tsx';
 export { CollectionCarousel } from './rails/collection_carousel.tsx';

@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest';
+import type { TitleKind } from '#core/titles.ts';
 import { type CatalogueTitle, idOfTitle } from '#features/catalogue';
-import { type CuratedList, type HomeFeed, type MediaType, recommendationItem } from '#features/metadata';
+import { backendTitle, type CuratedList, type HomeFeed } from '#features/metadata';
 import { posterOfTitle } from '#features/posters';
 import { Failure } from '#platform/contract.ts';
 import type { Film } from '#provider/catalogue/records.ts';
@@ -108,22 +109,22 @@ it('sorts a long list in steps, like the built-in stable sort', () => {
 });
 
 it('takes curated lists of its kind from the stored feed, then from the backend, and none when that fails', async () => {
-  const list = (id: string, types: MediaType[], type: string | null = null) =>
+  const list = (id: string, kinds: TitleKind[], type: string | null = null) =>
     ({
       id,
       type,
-      items: types.map((one) => recommendationItem({ id: one, title: one, type: one })),
+      items: kinds.map((kind) => backendTitle({ id: kind, title: kind, kind })),
     }) as unknown as CuratedList;
   const feedOf = (...lists: CuratedList[]) => ({ lists }) as unknown as HomeFeed;
   const explorer = {
     readExplorerCache: async () =>
-      feedOf(list('mine', ['series'], 'PERSONALIZED'), list('films', ['movie', 'documentary'])),
+      feedOf(list('mine', ['series'], 'PERSONALIZED'), list('films', ['movie', 'movie'])),
     fetchExplorerAll: vi.fn(async () => feedOf(list('mixed', ['movie', 'series']))),
   };
   expect(await loadCuratedLists(explorer, false)).toMatchObject([{ id: 'films', items: { length: 2 } }]);
   expect(explorer.fetchExplorerAll).not.toHaveBeenCalled();
   expect(await loadCuratedLists(explorer, true)).toMatchObject([
-    { id: 'mixed', items: [{ type: 'series' }] },
+    { id: 'mixed', items: [{ kind: 'series' }] },
   ]);
   explorer.fetchExplorerAll.mockRejectedValue(new Failure('timeout'));
   expect(await loadCuratedLists(explorer, true)).toEqual([]);

@@ -1,6 +1,6 @@
 import { createLog } from '#core/log.ts';
 import { toFailure } from '#core/services/failure.ts';
-import type { CuratedList, MediaType, MetadataServices } from '#features/metadata';
+import type { CuratedList, MetadataServices } from '#features/metadata';
 
 const log = createLog('Browse');
 
@@ -9,11 +9,11 @@ export async function loadCuratedLists(
   explorer: Pick<MetadataServices['explorerService'], 'readExplorerCache' | 'fetchExplorerAll'>,
   isSeries: boolean,
 ) {
-  const types: readonly MediaType[] = isSeries ? ['series'] : ['movie', 'documentary'];
+  const wanted = isSeries ? 'series' : 'movie';
   const ofKind = (lists: readonly CuratedList[] = []) =>
     lists
       .filter(({ type }) => type !== 'PERSONALIZED')
-      .map((list): CuratedList => ({ ...list, items: list.items.filter(({ type }) => types.includes(type)) }))
+      .map((list): CuratedList => ({ ...list, items: list.items.filter(({ kind }) => kind === wanted) }))
       .filter(({ items }) => items.length > 0);
   try {
     const stored = ofKind((await explorer.readExplorerCache())?.lists);

@@ -6,7 +6,7 @@ import {
   oneOfEachTitle,
   splitCategoryIds,
 } from '#features/catalogue';
-import type { RecommendationItem } from '#features/metadata';
+import type { BackendTitle } from '#features/metadata';
 import { catalogueDisplayTitle, posterOfTitle, primaryQualityLabel } from '#features/posters';
 import { comparableWords, hasWords } from '#text/plain_letters.ts';
 import type { HubEntry } from '../hub_data/hub.ts';
@@ -49,7 +49,7 @@ export function* sortTitles(titles: readonly CatalogueTitle[], mode: SortMode): 
 }
 
 export interface Favourite {
-  readonly item: RecommendationItem;
+  readonly item: BackendTitle;
   /** The same title in the playlist. */
   readonly match: CatalogueTitle | null;
 }

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import { homeItemBackdropUrl, type RecommendationItem } from '#features/metadata';
+import type { BackendTitle } from '#features/metadata';
 import { usePosters } from '#features/posters';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useKit } from '#kit/kit_services.ts';
@@ -44,8 +44,8 @@ export function CollectionBackdrop({ address }: { address: string | null | undef
 }
 
 /** A backdrop for a collection's header. It comes from a later film if possible, because the fan shows the first ones. */
-export function useCollectionBackdrop(films: readonly RecommendationItem[]) {
-  const { explorerService, artworkUrls } = usePosters();
+export function useCollectionBackdrop(films: readonly BackendTitle[]) {
+  const { explorerService } = usePosters();
   const [found, setFound] = useState<{ films: unknown; address: string }>();
   useEffect(() => {
     let isCurrent = true;
@@ -53,16 +53,16 @@ export function useCollectionBackdrop(films: readonly RecommendationItem[]) {
       for (const film of films.length > 2 ? films.slice(2, 6) : films) {
         if (!film.tmdbId) continue;
         const images = await explorerService
-          .getTmdbImages(film.tmdbId, film.type === 'series' ? 'series' : 'movie')
+          .getTmdbImages(film.tmdbId, film.kind)
           .catch(ignoreExpectedFailure);
         if (!isCurrent) return;
-        const address = images?.backdrops[0] ?? homeItemBackdropUrl(film, artworkUrls);
+        const address = images?.backdrops[0] ?? film.backdropUrl;
         if (address) return setFound({ films, address });
       }
     })();
     return () => {
       isCurrent = false;
     };
-  }, [films, explorerService, artworkUrls]);
+  }, [films, explorerService]);
   return found?.films === films ? found.address : null;
 }

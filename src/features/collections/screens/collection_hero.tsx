@@ -1,12 +1,11 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { type CuratedList, genreLabels, homeItemBackdropUrl } from '#features/metadata';
+import { type CuratedList, genreLabels } from '#features/metadata';
 import { StarRating } from '#features/posters';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { averageCollectionRating, collectionTitle, pickFallbackPoster } from '../collection_facts.ts';
-import { useCollections } from '../collection_services.ts';
 import styles from './collection_hero.module.css';
 import { FilmPoster } from './film_poster.tsx';
 
@@ -28,10 +27,9 @@ const FLOAT_PERIOD_S = 25;
 /** The header of the wide layout. It takes its colour from `--collection-accent`; `hasAccent` sets off the burst. */
 export function CollectionHero({ collection, hasAccent }: { collection: CuratedList; hasAccent: boolean }) {
   const { t, i18n } = useTranslation();
-  const { artworkUrls } = useCollections();
   const { isCurrent } = useRoute();
   const { items, source, tags } = collection;
-  const [backdrop] = items.slice(3, 7).flatMap((item) => homeItemBackdropUrl(item, artworkUrls) ?? []);
+  const [backdrop] = items.slice(3, 7).flatMap((item) => item.backdropUrl ?? []);
   const genres = [
     ...new Set(
       genreLabels(
@@ -54,7 +52,7 @@ export function CollectionHero({ collection, hasAccent }: { collection: CuratedL
         {items.length >= FLOATING_SLOTS.length &&
           FLOATING_SLOTS.map(
             ({ width, height, right, bottom, tilt, speed }, slot) =>
-              items[slot]!.imageUrl && (
+              items[slot]!.posterUrl && (
                 <div
                   key={slot}
                   className={styles.floating}
@@ -62,7 +60,7 @@ export function CollectionHero({ collection, hasAccent }: { collection: CuratedL
                   style={{ right, bottom, '--tilt': `${tilt}rad`, '--period': `${FLOAT_PERIOD_S / speed}s` }}
                 >
                   <FilmPoster
-                    address={items[slot]!.imageUrl}
+                    address={items[slot]!.posterUrl}
                     width={width}
                     height={height}
                     radius={10}
@@ -112,9 +110,9 @@ function ThumbnailStrip({ collection: { items, showRanking } }: { collection: Cu
   };
   return (
     <div className={styles.strip}>
-      {items.slice(0, 12).map(({ title, imageUrl }, index) => (
+      {items.slice(0, 12).map(({ title, posterUrl }, index) => (
         <button key={index} type="button" aria-pressed={index === selected} onClick={() => select(index)}>
-          <NetworkImage address={imageUrl} width={120} height={76} />
+          <NetworkImage address={posterUrl} width={120} height={76} />
           {showRanking && <small>{`#${index + 1}`}</small>}
           <b dir="auto">{title}</b>
         </button>

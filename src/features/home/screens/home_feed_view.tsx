@@ -60,7 +60,7 @@ export function HomeFeedView({
         />
         {!hasPlaylist && <DemoChannelsBanner onAddPlaylist={onAddPlaylist} />}
         <ContinueWatchingRail />
-        <ForYouRail items={feed.forYou.items} />
+        <ForYouRail items={feed.forYou} />
         {lacksRecommendations && <QuickLikeRail />}
         {feed.trending.length > 0 && <FeaturedCarousel items={feed.trending} />}
         <LiveTrendingRail />

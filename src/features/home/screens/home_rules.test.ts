@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next';
 import { expect, it } from 'vitest';
 import type { UpcomingEpisode, WatchProgressItem } from '#features/library';
-import type { Recommendation } from '#features/metadata';
+import type { BackendTitle } from '#features/metadata';
 import {
   continueWatchingEntries,
   nextEpisodeLabel,
@@ -36,7 +36,7 @@ it('makes the commonest reason the headline, the first on a tie', () => {
 it("takes the actors' films in turn, each once", () => {
   const rail = (actorName: string, ids: number[]) => ({
     actorName,
-    items: ids.map((tmdbId) => ({ tmdbId, kind: 'movie', actorName: null }) as Recommendation),
+    items: ids.map((tmdbId) => ({ tmdbId, kind: 'movie', actorName: null }) as BackendTitle),
   });
   const shown = (...rails: ReturnType<typeof rail>[]) =>
     interleaveActorFilms(rails).map(({ tmdbId, actorName }) => `${tmdbId} ${actorName}`);

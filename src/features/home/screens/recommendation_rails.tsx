@@ -1,13 +1,13 @@
 import { useTranslation } from 'react-i18next';
 import { useCatalogueMatcher } from '#features/catalogue';
-import type { FavouriteActorRail, Recommendation } from '#features/metadata';
+import type { BackendTitle, FavouriteActorRail } from '#features/metadata';
 import { HomePosterRail } from './rails/home_poster_rail.tsx';
 import { interleaveActorFilms, reasonLines } from './recommendation_rules.ts';
 import { useOpenFromRail } from './use_open_from_rail.ts';
 
-export function ForYouRail({ items }: { items: readonly Recommendation[] }) {
+export function ForYouRail({ items }: { items: readonly BackendTitle[] }) {
   const { t } = useTranslation();
-  const { openRecommendation } = useOpenFromRail();
+  const openFromRail = useOpenFromRail();
   const { headline, lines } = reasonLines(t, items);
   return (
     <HomePosterRail
@@ -15,14 +15,14 @@ export function ForYouRail({ items }: { items: readonly Recommendation[] }) {
       subtitle={headline}
       stackSubtitle
       items={useTiles(items, lines)}
-      onTap={(index) => openRecommendation(items[index]!, index, 'for_you')}
+      onTap={(index) => openFromRail(items[index]!, 'for_you', index)}
     />
   );
 }
 
 export function ActorsFilmsRow({ actors }: { actors: readonly FavouriteActorRail[] }) {
   const { t } = useTranslation();
-  const { openRecommendation } = useOpenFromRail();
+  const openFromRail = useOpenFromRail();
   const items = interleaveActorFilms(actors);
   const lines = items.map(
     ({ actorName: actor }) => actor && t('discovery.explorer.withActorLine', { actor }),
@@ -31,18 +31,17 @@ export function ActorsFilmsRow({ actors }: { actors: readonly FavouriteActorRail
     <HomePosterRail
       title={t('discovery.explorer.withYourActors')}
       items={useTiles(items, lines)}
-      onTap={(index) => openRecommendation(items[index]!, index, 'actors')}
+      onTap={(index) => openFromRail(items[index]!, 'actors', index)}
     />
   );
 }
 
 /** A tile without a line of its own shows its year. */
-function useTiles(items: readonly Recommendation[], lines: readonly (string | null)[]) {
+function useTiles(items: readonly BackendTitle[], lines: readonly (string | null | undefined)[]) {
   const matcher = useCatalogueMatcher();
   return items.map((item, index) => ({
     ...item,
-    posterUrl: item.imageUrl,
-    inPlaylist: matcher.isInActivePlaylist({ ...item }),
+    inPlaylist: matcher.isInActivePlaylist(item),
     subtitle: lines[index] || item.year?.toString(),
   }));
 }

@@ -1,17 +1,16 @@
 import type { TFunction } from 'i18next';
 import {
-  contentKey,
+  type BackendTitle,
   type FavouriteActorRail,
   genreLabel,
-  type Recommendation,
   type RecommendationReason,
 } from '#features/metadata';
 
 const MOST_ACTOR_FILMS = 15;
 
 /** The commonest reason becomes the rail's headline; only the other reasons are shown under their titles. */
-export function reasonLines(t: TFunction, items: readonly Pick<Recommendation, 'reason'>[]) {
-  const lines = items.map(({ reason }) => reason && reasonOf(t, reason));
+export function reasonLines(t: TFunction, items: readonly Pick<BackendTitle, 'reason'>[]) {
+  const lines = items.map(({ reason }) => (reason ? reasonOf(t, reason) : null));
   const counts = new Map<string, number>();
   for (const line of lines) if (line) counts.set(line, (counts.get(line) ?? 0) + 1);
   const headline = [...counts].sort(([, one], [, other]) => other - one)[0]?.[0] ?? null;
@@ -33,8 +32,8 @@ export function interleaveActorFilms(actors: readonly FavouriteActorRail[]) {
   const rails = actors.filter(({ items }) => items.length > 0);
   // A single entry may stand for several actors, and then does not say who plays in which film.
   const isMerged = rails.length === 1 && rails[0]!.actorName.includes(',');
-  const taken = new Map<string, Recommendation>();
-  const keyOf = ({ kind, tmdbId }: Recommendation) => contentKey(kind, tmdbId);
+  const taken = new Map<string, BackendTitle>();
+  const keyOf = ({ kind, tmdbId, title }: BackendTitle) => `${kind} ${tmdbId ?? title}`;
   for (let round = 0; round < MOST_ACTOR_FILMS; round++)
     for (const { actorName, items } of rails) {
       const next = items.find((item) => !taken.has(keyOf(item)));

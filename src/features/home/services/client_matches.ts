@@ -1,19 +1,12 @@
 import type { TitleKind } from '#core/titles.ts';
 import { type CatalogueServices, compareClientMatchItems, titlesOf } from '#features/catalogue';
-import { contentKey } from '#features/metadata';
+import { type BackendTitle, contentKey } from '#features/metadata';
 import { titleMatchKey } from '#text/title_keys.ts';
 import { type ReportHttp, sendReport } from './send_report.ts';
 
 const MOST_ITEMS = 500;
 
-export interface MatchCandidate {
-  readonly kind: TitleKind;
-  readonly tmdbId: number;
-  readonly title: string;
-  readonly year: number | null;
-  /** What the backend believes. */
-  readonly isAvailableInPlaylist: boolean;
-}
+type Candidate = Pick<BackendTitle, 'kind' | 'tmdbId' | 'title' | 'year' | 'isAvailableInPlaylist'>;
 
 interface ClientMatchParts {
   http: ReportHttp;
@@ -31,7 +24,7 @@ export class ClientMatchReporter {
   constructor(private readonly parts: ClientMatchParts) {}
 
   /** A report like the playlist's last one is not sent, unless that failed. Never rejects. */
-  async sendClientMatches(candidates: readonly MatchCandidate[]) {
+  async sendClientMatches(candidates: readonly Candidate[]) {
     const { http, catalogueMatcher, films, series, activePlaylistId } = this.parts;
     const playlistId = activePlaylistId();
     if (!playlistId || !films.isLoaded || !series.isLoaded) return;
@@ -46,17 +39,19 @@ export class ClientMatchReporter {
     if (!isSent && this.#sent.get(playlistId) === signature) this.#sent.delete(playlistId);
   }
 
-  #itemsOf(candidates: readonly MatchCandidate[]) {
+  #itemsOf(candidates: readonly Candidate[]) {
     const { catalogueMatcher } = this.parts;
     const items = new Map<string, { tmdbId: number; type: TitleKind; serverAvailable: boolean }>();
-    for (const { kind, tmdbId, title, year, isAvailableInPlaylist: serverAvailable } of candidates) {
+    for (const { kind, tmdbId, title, year, isAvailableInPlaylist } of candidates) {
       if (items.size === MOST_ITEMS) break;
+      if (tmdbId === null) continue;
       const key = contentKey(kind, tmdbId);
       if (items.has(key) || !titlesOf(this.parts, kind).canTrustMiss) continue;
       const query = { tmdbId, title, year, computeKeyNow: true };
       const match = catalogueMatcher.findCatalogueMatch(kind === 'series', query);
       // A title without a key could not be looked up by name, so a miss proves nothing.
-      if (match || titleMatchKey(title)) items.set(key, { tmdbId, type: kind, serverAvailable, ...match });
+      if (match || titleMatchKey(title))
+        items.set(key, { tmdbId, type: kind, serverAvailable: isAvailableInPlaylist === true, ...match });
     }
     return [...items.values()];
   }

@@ -1,4 +1,4 @@
-import { collectMatchCandidates, collectTitles, listedItems, type SecondaryRails } from './feed_content.ts';
+import { type SecondaryRails, titlesOnHome } from './feed_content.ts';
 import type { Scope } from './feed_scope.ts';
 import type { HomeFeedParts } from './home_feed_store.ts';
 
@@ -45,13 +45,13 @@ export class FeedFollowUp {
   #prepareTitles({ received, rails }: Scope) {
     if (!received) return;
     const { catalogueMatcher, originalTitles, shownTitles } = this.parts;
-    const candidates = collectMatchCandidates(received, rails);
-    void catalogueMatcher.warmTitleIndex([...listedItems(received), ...candidates].map(({ title }) => title));
-    shownTitles.learn(collectTitles(received, rails));
+    const titles = titlesOnHome(received, rails);
+    void catalogueMatcher.warmTitleIndex(titles.map(({ title }) => title));
+    shownTitles.learn([...received.heroes, ...titles]);
     originalTitles.enqueueTitles([
       ...received.heroes,
-      ...candidates,
-      ...received.favoriteActors.map((actor) => ({ tmdbId: actor.featuredTmdbId, kind: actor.featuredKind })),
+      ...titles,
+      ...received.favoriteActors.map(({ title }) => title),
     ]);
   }
 
@@ -91,8 +91,7 @@ export class FeedFollowUp {
     const { clientMatches, newEpisodes } = this.parts;
     this.later(
       'matchReport',
-      ({ received, rails }) =>
-        received && clientMatches.sendClientMatches(collectMatchCandidates(received, rails)),
+      ({ received, rails }) => received && clientMatches.sendClientMatches(titlesOnHome(received, rails)),
     );
     this.later('newEpisodes', () => newEpisodes.checkNewEpisodes());
   }

@@ -94,7 +94,7 @@ export class HomeFeedStore extends ChangeNotifier {
   }
   /** True when the backend knows too little about the viewer to recommend anything. */
   get lacksRecommendations() {
-    return !!this.#current?.isFull && this.feed?.forYou.items.length === 0;
+    return !!this.#current?.isFull && this.feed?.forYou.length === 0;
   }
   get becauseYouWatched() {
     return this.#current?.rails.becauseYouWatched ?? null;
@@ -183,7 +183,7 @@ export class HomeFeedStore extends ChangeNotifier {
       if (!scope || !this.#isWanted(scope)) return;
       const forYou = await this.parts.explorerService.getForYou();
       if (!scope.received || !this.#isWanted(scope)) return;
-      if (forYou.items.length > 0) return this.#apply(scope, { ...scope.received, forYou });
+      if (forYou.length > 0) return this.#apply(scope, { ...scope.received, forYou });
     }
   }
 
@@ -257,7 +257,7 @@ export class HomeFeedStore extends ChangeNotifier {
       const quick = await explorerService
         .fetchExplorerAll({ cacheOnly: true, signal })
         .catch(ignoreExpectedFailure);
-      if (quick && (quick.hero || quick.trending.length > 0)) this.#apply(scope, quick);
+      if (quick && quick.heroes.length + quick.trending.length > 0) this.#apply(scope, quick);
     }
     if (!this.#isWanted(scope)) return;
     try {
@@ -301,7 +301,7 @@ export class HomeFeedStore extends ChangeNotifier {
       const streamsOf = (feed: HomeFeed | null) =>
         feed &&
         listedItems(feed)
-          .map(({ item, availability }) => `${item?.id} ${availability}`)
+          .map(({ item, isAvailableInPlaylist }) => `${item?.id} ${isAvailableInPlaylist}`)
           .join();
       if (streamsOf(matched) === streamsOf(scope.shown)) return;
       scope.shown = matched;

@@ -1,24 +1,21 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { RecommendationItem } from '#features/metadata';
 import { showErrorToast, showInfoToast, showSuccessToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useLibrary } from '../library_services.ts';
 import type { NewBookmark } from '../services/bookmark.ts';
+import type { FavouriteItem } from '../services/favourite_item.ts';
 
 /**
  * The state and action of a title page's heart. `item` is null while the title is unknown. `removalToast` is the style
  * of the toast after a removal.
  */
-export function useDetailFavourite(
-  item: RecommendationItem | null,
-  removalToast: 'info' | 'success' = 'success',
-) {
+export function useDetailFavourite(item: FavouriteItem | null, removalToast: 'info' | 'success' = 'success') {
   const { favourites } = useLibrary();
   const { t } = useTranslation();
   const screen = useScreen();
-  const isFavourite = useNotifier(favourites, (f) => item !== null && f.isFavourite(item.tmdbId, item.type));
+  const isFavourite = useNotifier(favourites, (f) => item !== null && f.isFavourite(item.tmdbId, item.kind));
   const [isBusy, setIsBusy] = useState(false);
 
   async function toggleDetailFavourite() {

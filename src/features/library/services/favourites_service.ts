@@ -4,18 +4,31 @@ import { pathTo } from '#core/net/path_to.ts';
 import { checkSuccess, readData } from '#core/net/response_envelope.ts';
 import { retryTransient } from '#core/net/retry_transient.ts';
 import { requireRows, rowOf } from '#core/read_values.ts';
-import { type ArtworkUrls, parseRecommendationItem, type RecommendationItem } from '#features/metadata';
+import type { ArtworkUrls, BackendTitle } from '#features/metadata';
 import { Failure } from '#platform/contract.ts';
 import { checkAccepted } from './check_accepted.ts';
+import {
+  type FavouriteActor,
+  type FavouriteItem,
+  type FavouriteKind,
+  readFavouriteActor,
+  readFavouriteTitle,
+} from './favourite_item.ts';
 import { textOf } from './read_fields.ts';
 import { readFavouriteTeam, readTeamResult, type TeamResult } from './teams.ts';
 
-export type FavouriteKind = 'movie' | 'series' | 'actor';
 export type CuratedKind = 'movie' | 'tv' | 'person';
-export type VodFavourites = { readonly [Kind in FavouriteKind]: readonly RecommendationItem[] };
+export interface VodFavourites {
+  readonly movie: readonly BackendTitle[];
+  readonly series: readonly BackendTitle[];
+  readonly actor: readonly FavouriteActor[];
+}
 
 const SHORTEST_QUERY = 2;
-const CURATED_TYPES = { movie: 'movie', tv: 'series', person: 'actor' } as const;
+const readerOf = (
+  kind: FavouriteKind | CuratedKind,
+): ((row: Record<string, unknown>, urls: ArtworkUrls) => FavouriteItem) =>
+  kind === 'actor' || kind === 'person' ? readFavouriteActor : readFavouriteTitle;
 
 /** The backend's favourites and its suggestions for them. Every operation rejects with a `Failure` unless it succeeded. */
 export class FavouritesService {
@@ -30,8 +43,8 @@ export class FavouritesService {
       retryTransient(() => this.#get('/favorites/vod', signal), signal),
       this.getFavouriteStarItems(signal),
     ]);
-    const read = (list: unknown, type: FavouriteKind) =>
-      this.#readItems(rowOf(list).data, (row) => ({
+    const read = (list: unknown, type: 'movie' | 'series') =>
+      this.#readItems(rowOf(list).data, readFavouriteTitle, (row) => ({
         ...row,
         type,
         id: row.id ?? row.tmdbId,
@@ -43,22 +56,20 @@ export class FavouritesService {
 
   async getFavouriteStarItems(signal?: AbortSignal) {
     const { stars } = await retryTransient(() => this.#get('/favorites/stars', signal), signal);
-    return this.#readItems(stars, ({ id, tmdbId, starName, starPhoto, starType }) => ({
+    return this.#readItems(stars, readFavouriteActor, ({ id, tmdbId, starName, starPhoto, starType }) => ({
       id,
       tmdbId,
-      type: 'actor',
       title: starName,
       posterPath: starPhoto,
       overview: textOf(starType) ?? this.texts.t('favorites.artist'),
     }));
   }
 
-  async addVodFavourite({ type, tmdbId, title, posterPath, imageUrl, releaseDate }: RecommendationItem) {
-    // Items from some lists have only the complete address.
-    const address = posterPath ?? imageUrl;
-    const picture = address && this.urls.tmdbPath(address);
+  async addVodFavourite(item: FavouriteItem) {
+    const { tmdbId, title, posterUrl } = item;
+    const picture = posterUrl && this.urls.tmdbPath(posterUrl);
     const send = () => {
-      if (type === 'actor')
+      if (item.kind === 'actor')
         return this.http.post('/favorites/stars', {
           starName: title,
           starType: 'ACTOR',
@@ -66,7 +77,8 @@ export class FavouritesService {
           tmdbId,
         });
       if (tmdbId === null) throw new Failure('format', 'a favourite needs its TMDB id');
-      return this.http.post(type === 'series' ? '/favorites/series' : '/favorites/movies', {
+      const { kind, releaseDate } = item;
+      return this.http.post(kind === 'series' ? '/favorites/series' : '/favorites/movies', {
         tmdbId,
         title,
         name: title,
@@ -87,21 +99,22 @@ export class FavouritesService {
   async getCuratedItems(ids: readonly number[], kind: CuratedKind, signal?: AbortSignal) {
     if (ids.length === 0) return [];
     const response = await this.http.post('/favorites/curated', { ids, type: kind }, { signal });
-    return this.#readItems(rowOf(readData(response)).results, (row) => ({
+    return this.#readItems(rowOf(readData(response)).results, readerOf(kind), (row) => ({
       ...row,
       id: row.tmdbId,
-      type: CURATED_TYPES[kind],
+      type: kind,
     }));
   }
 
   async searchVod(query: string, kind: FavouriteKind, signal?: AbortSignal) {
     if (query.length < SHORTEST_QUERY) return [];
     const { items } = await this.#get(pathTo('/favorites/search/vod', { q: query, type: kind }), signal);
-    return this.#readItems(items);
+    return this.#readItems(items, readerOf(kind));
   }
 
   async getTrending(kind: FavouriteKind, signal?: AbortSignal) {
-    return this.#readItems((await this.#get(pathTo('/favorites/trending', { type: kind }), signal)).results);
+    const { results } = await this.#get(pathTo('/favorites/trending', { type: kind }), signal);
+    return this.#readItems(results, readerOf(kind));
   }
 
   async getFavouriteTeams(signal?: AbortSignal) {
@@ -137,9 +150,13 @@ export class FavouritesService {
   }
 
   /** `reshape` gives a row the field names of the general form. */
-  #readItems(rows: unknown, reshape = (row: Record<string, unknown>) => row) {
+  #readItems<Item extends FavouriteItem>(
+    rows: unknown,
+    read: (row: Record<string, unknown>, urls: ArtworkUrls) => Item,
+    reshape = (row: Record<string, unknown>) => row,
+  ) {
     return requireRows(rows, (row) => {
-      const item = parseRecommendationItem(reshape(row), this.urls);
+      const item = read(reshape(row), this.urls);
       return item.title || item.tmdbId ? item : null;
     });
   }

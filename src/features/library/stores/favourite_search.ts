@@ -1,13 +1,13 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import type { RecommendationItem } from '#features/metadata';
-import type { FavouriteKind, FavouritesService } from '../services/favourites_service.ts';
+import type { FavouriteItem, FavouriteKind } from '../services/favourite_item.ts';
+import type { FavouritesService } from '../services/favourites_service.ts';
 import type { TeamResult } from '../services/teams.ts';
 
 export interface FavouriteSearchState {
   readonly status: 'idle' | 'searching' | 'done' | 'failed';
-  readonly searchResults: readonly RecommendationItem[];
+  readonly searchResults: readonly FavouriteItem[];
   readonly teamSearchResults: readonly TeamResult[];
 }
 

@@ -1,16 +1,16 @@
 import { Resource } from '#core/resource.ts';
 import { orNull } from '#core/services/failure.ts';
 import { shuffled } from '#core/shuffled.ts';
-import type { RecommendationItem } from '#features/metadata';
 import { curatedMovieIds, curatedPeopleIds, curatedSeriesIds } from '../services/curated_ids.ts';
-import type { CuratedKind, FavouriteKind, FavouritesService } from '../services/favourites_service.ts';
+import type { FavouriteItem, FavouriteKind } from '../services/favourite_item.ts';
+import type { CuratedKind, FavouritesService } from '../services/favourites_service.ts';
 import type { TeamResult } from '../services/teams.ts';
 import type { FavouritesStore } from './favourites_store.ts';
 
 const SAMPLED_STARS = 10;
 const PICKS = { films: 30, series: 15, shown: 24 };
 
-type Titles = Resource<readonly RecommendationItem[]>;
+type Titles = Resource<readonly FavouriteItem[]>;
 
 /** What is offered as new favourites: trending lists and curated candidates. */
 export class FavouriteSuggestions {
@@ -53,9 +53,9 @@ export class FavouriteSuggestions {
     ]);
     if (lists.every((items) => items === null)) return null;
     const [films = [], series = []] = lists.map((items) =>
-      (items ?? []).filter(({ tmdbId, type }) => tmdbId && !this.favourites.isFavourite(tmdbId, type)),
+      (items ?? []).filter(({ tmdbId, kind }) => tmdbId && !this.favourites.isFavourite(tmdbId, kind)),
     );
-    const picks: RecommendationItem[] = [];
+    const picks: FavouriteItem[] = [];
     while (films.length + series.length > 0) picks.push(...films.splice(0, 2), ...series.splice(0, 1));
     return picks.slice(0, PICKS.shown);
   }

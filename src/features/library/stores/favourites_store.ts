@@ -8,14 +8,15 @@ import type { InteractionService } from '#core/services/interaction_service.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
 import { cacheKey, ttlFor } from '#core/storage/cache_type.ts';
 import { storedInCache } from '#core/storage/stored_in_cache.ts';
+import type { ArtworkUrls } from '#features/metadata';
 import {
-  type ArtworkUrls,
-  type MediaType,
-  parseRecommendationItem,
-  type RecommendationItem,
-  recommendationItemToJson,
-} from '#features/metadata';
-import type { FavouriteKind, FavouritesService, VodFavourites } from '../services/favourites_service.ts';
+  type FavouriteItem,
+  type FavouriteKind,
+  readFavouriteActor,
+  readFavouriteTitle,
+  writeFavourite,
+} from '../services/favourite_item.ts';
+import type { FavouritesService, VodFavourites } from '../services/favourites_service.ts';
 import type { FavouriteTeam, TeamResult } from '../services/teams.ts';
 import type { Viewer } from '../services/viewer.ts';
 
@@ -31,16 +32,13 @@ export interface FavouritesStoreOptions {
 const NO_TITLES: VodFavourites = { movie: [], series: [], actor: [] };
 const NO_TEAMS: readonly FavouriteTeam[] = [];
 
-/** The backend keeps documentaries and the like among the films. */
-const kindOf = (type: MediaType): FavouriteKind => (type === 'series' || type === 'actor' ? type : 'movie');
-
 /** The profile's favourite films, series, actors and teams. No operation rejects; changes resolve to whether they held. */
 export class FavouritesStore extends ChangeNotifier {
   readonly #options: FavouritesStoreOptions;
   readonly #titles: OptimisticResource<VodFavourites, Viewer>;
   readonly #teams: OptimisticResource<readonly FavouriteTeam[], Viewer>;
   /** Every heart on a screen asks, so each list is indexed once. */
-  readonly #ids = new WeakMap<readonly RecommendationItem[], ReadonlySet<number | null>>();
+  readonly #ids = new WeakMap<readonly FavouriteItem[], ReadonlySet<number | null>>();
   #lastLocalWrite = 0;
 
   constructor(options: FavouritesStoreOptions) {
@@ -63,11 +61,11 @@ export class FavouritesStore extends ChangeNotifier {
   }
 
   get favouriteMovies() {
-    return this.favouritesOf('movie');
+    return this.#titles.shown.movie;
   }
 
   get favouriteSeries() {
-    return this.favouritesOf('series');
+    return this.#titles.shown.series;
   }
 
   get favoriteActors() {
@@ -92,14 +90,14 @@ export class FavouritesStore extends ChangeNotifier {
     return this.#lastLocalWrite;
   }
 
-  favouritesOf(kind: FavouriteKind) {
+  favouritesOf(kind: FavouriteKind): readonly FavouriteItem[] {
     return this.#titles.shown[kind];
   }
 
-  /** The type is needed because a film, a series and a person can have the same TMDB id. */
-  isFavourite(tmdbId: number | null | undefined, type: MediaType) {
+  /** A film, a series and a person can have the same TMDB id. */
+  isFavourite(tmdbId: number | null | undefined, kind: FavouriteKind) {
     if (!tmdbId) return false;
-    const items = this.favouritesOf(kindOf(type));
+    const items = this.favouritesOf(kind);
     const ids = this.#ids.get(items) ?? new Set(items.map((item) => item.tmdbId));
     this.#ids.set(items, ids);
     return ids.has(tmdbId);
@@ -118,41 +116,39 @@ export class FavouritesStore extends ChangeNotifier {
     return this.#teams.refresh();
   }
 
-  async toggleVodFavourite(item: RecommendationItem) {
+  async toggleVodFavourite(item: FavouriteItem) {
     if (!item.tmdbId) return false;
-    return this.isFavourite(item.tmdbId, item.type)
-      ? this.removeFavouriteItem(item.tmdbId, item.type)
+    return this.isFavourite(item.tmdbId, item.kind)
+      ? this.removeFavouriteItem(item.tmdbId, item.kind)
       : this.addFavouriteItem(item);
   }
 
-  async addFavouriteItem(item: RecommendationItem) {
+  async addFavouriteItem(item: FavouriteItem) {
     const { service, interactions, engagement } = this.#options;
-    const { tmdbId, type, genres } = item;
+    const { tmdbId, kind } = item;
     if (!tmdbId) return false;
-    if (this.isFavourite(tmdbId, type)) return true;
-    const kind = kindOf(type);
+    if (this.isFavourite(tmdbId, kind)) return true;
     const isAdded = await this.#edit(
       kind,
       tmdbId,
       (items) => (items.some((each) => each.tmdbId === tmdbId) ? items : [...items, item]),
       () => service.addVodFavourite(item),
     );
-    if (isAdded && kind !== 'actor') {
+    if (isAdded && item.kind !== 'actor') {
       engagement.add('favoriteAdded');
       interactions.trackInteraction({
         tmdbId,
         interactionType: 'FAVORITE_ADD',
-        mediaType: trackedType(kind),
-        metadata: { genres },
+        mediaType: trackedType(item.kind),
+        metadata: { genres: item.genres },
       });
     }
     return isAdded;
   }
 
   /** An actor always stays, because the backend has no call that removes one. */
-  async removeFavouriteItem(tmdbId: number, type: MediaType) {
+  async removeFavouriteItem(tmdbId: number, kind: FavouriteKind) {
     const { service, interactions } = this.#options;
-    const kind = kindOf(type);
     if (kind === 'actor') return false;
     const isRemoved = await this.#edit(
       kind,
@@ -205,7 +201,7 @@ export class FavouritesStore extends ChangeNotifier {
   #edit(
     kind: FavouriteKind,
     tmdbId: number,
-    change: (items: readonly RecommendationItem[]) => readonly RecommendationItem[],
+    change: (items: readonly FavouriteItem[]) => readonly FavouriteItem[],
     send: () => Promise<void>,
   ) {
     this.#lastLocalWrite = Date.now();
@@ -220,18 +216,17 @@ export class FavouritesStore extends ChangeNotifier {
 const trackedType = (kind: 'movie' | 'series') => (kind === 'movie' ? 'MOVIE' : 'SERIES');
 
 function cachedCopy({ cache, urls }: FavouritesStoreOptions): StoredCopy<VodFavourites, Viewer> {
-  const readItems = (rows: unknown) => readRows(rows, (row) => parseRecommendationItem(row, urls));
+  const readTitles = (rows: unknown) => readRows(rows, (row) => readFavouriteTitle(row, urls));
   const copy = storedInCache<VodFavourites, Viewer>(cache, 'favorites', {
     id: ({ profileId }) => profileId ?? '',
     read(json) {
       const { movie, series, actor } = rowOf(json);
-      const lists = { movie: readItems(movie), series: readItems(series), actor: readItems(actor) };
+      const actors = readRows(actor, (row) => readFavouriteActor(row, urls));
+      const lists = { movie: readTitles(movie), series: readTitles(series), actor: actors };
       return Object.values(lists).some((items) => items.length > 0) ? lists : null;
     },
     write: (lists) =>
-      Object.fromEntries(
-        Object.entries(lists).map(([kind, items]) => [kind, items.map(recommendationItemToJson)]),
-      ),
+      Object.fromEntries(Object.entries(lists).map(([kind, items]) => [kind, items.map(writeFavourite)])),
   });
   return { read: copy.read, write: async (viewer, lists) => viewer.profileId && copy.write(viewer, lists) };
 }

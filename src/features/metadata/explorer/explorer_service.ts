@@ -16,12 +16,12 @@ import { parseMediaItem, parseStreamDetails, parseTmdbImages } from '../records/
 import { type PersonFilmography, parseSharedFilms, personFilmographyFromJson } from '../records/people.ts';
 import { parsePlaylistVersion } from '../records/playlist_version.ts';
 import type { ReaderContext } from '../records/reader_context.ts';
-import { parseForYouFeed } from '../records/recommendation.ts';
 import {
   type ActorSpotlight,
   parseActorSpotlight,
   parseBecauseYouWatchedFeed,
   parseFavouriteActorsFeed,
+  parseRecommendations,
   parseTrendingFeed,
 } from '../records/sections.ts';
 import { contentKey, tmdbIdOfLookup, tmdbKind } from '../records/title_kind.ts';
@@ -154,8 +154,8 @@ export class ExplorerService {
   }
 
   async getForYou() {
-    return parseForYouFeed(
-      (await this.#getRail(pathTo('/explorer/for-you', { limit: 20 }))) ?? {},
+    return parseRecommendations(
+      await this.#getRail(pathTo('/explorer/for-you', { limit: 20 })),
       this.options,
     );
   }
@@ -169,7 +169,7 @@ export class ExplorerService {
   async getCommunityTrending() {
     const path = pathTo('/explorer/community-trending', { type: 'all', period: '48h' });
     const data = await this.#getRail(path, 12_000);
-    return data && parseTrendingFeed(data);
+    return data && parseTrendingFeed(data, this.options);
   }
 
   async getWithFavouriteActors() {

@@ -1,33 +1,21 @@
-import {
-  isObject,
-  objectsOf,
-  type Row,
-  realOf,
-  textOf,
-  textsOf,
-  wholeNumberOf,
-  yearOf,
-} from '#core/read_values.ts';
-import type { PlaylistItem, TitleKind } from '#core/titles.ts';
+import { isObject, objectsOf, type Row, realOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 import type { ArtworkUrls } from '../artwork/artwork_urls.ts';
+import { type BackendTitle, parseBackendTitle, parseBackendTitles } from './backend_title.ts';
 import type { ReaderContext } from './reader_context.ts';
-import { type ForYouFeed, parseForYouFeed } from './recommendation.ts';
 import {
-  type AvailabilityStatus,
-  availabilityFromJson,
-  parseRecommendationItem,
-  type RecommendationItem,
-} from './recommendation_item.ts';
-import { type ActorSpotlight, type CuratedList, parseActorSpotlight, parseCuratedList } from './sections.ts';
-import { readPlaylistItem, titleKindOf } from './title_kind.ts';
+  type ActorSpotlight,
+  type CuratedList,
+  parseActorSpotlight,
+  parseCuratedList,
+  parseRecommendations,
+} from './sections.ts';
 
 export interface HomeFeed {
-  readonly hero: HeroItem | null;
   readonly heroes: readonly HeroItem[];
-  readonly trending: readonly RecommendationItem[];
+  readonly trending: readonly BackendTitle[];
   readonly lists: readonly CuratedList[];
   readonly favoriteActors: readonly ActorSpotlight[];
-  readonly forYou: ForYouFeed;
+  readonly forYou: readonly BackendTitle[];
   /** `liveHero` and `tonight` are still JSON, because their readers belong to the agenda. */
   readonly liveHero: Row | null;
   readonly tonight: readonly Row[];
@@ -35,24 +23,10 @@ export interface HomeFeed {
 }
 
 /** The large card at the top of the home. */
-export interface HeroItem {
-  readonly id: string;
-  readonly title: string;
-  readonly year: number | null;
-  readonly description: string;
-  readonly genres: readonly string[];
-  readonly tmdbId: number | null;
-  readonly kind: TitleKind;
-  /** The editors' picture, or else the TMDB poster. */
-  readonly imageUrl: string | null;
-  readonly availability: AvailabilityStatus;
-  readonly item?: PlaylistItem | undefined;
+export interface HeroItem extends BackendTitle {
   readonly tagline: string | null;
-  readonly posterUrl: string | null;
-  readonly backdropUrl: string | null;
   readonly logoUrl: string | null;
   readonly accentColor: string | null;
-  readonly tmdbRating: number | null;
   readonly runtimeMinutes: number | null;
   readonly seasons: number | null;
   readonly personalized: boolean;
@@ -62,15 +36,13 @@ export interface HeroItem {
 /** Unreadable entries are left out; they never fail the feed. */
 export function parseHomeFeed(data: Row, context: ReaderContext): HomeFeed {
   const urls = context.artworkUrls;
-  const hero = isObject(data.hero) ? parseHeroItem(data.hero, urls) : null;
-  const heroes = objectsOf(data.heroes).map((row) => parseHeroItem(row, urls));
+  const heroes = objectsOf(data.heroes);
   return {
-    hero,
-    heroes: heroes.length === 0 && hero ? [hero] : heroes,
-    trending: objectsOf(data.trending).map((row) => parseRecommendationItem(row, urls)),
+    heroes: (heroes.length > 0 ? heroes : objectsOf([data.hero])).map((row) => parseHeroItem(row, urls)),
+    trending: parseBackendTitles(data.trending, urls),
     lists: objectsOf(data.lists).flatMap((row) => parseCuratedList(row, context) ?? []),
     favoriteActors: objectsOf(data.favoriteActors).map((row) => parseActorSpotlight(row, context)),
-    forYou: parseForYouFeed(data.forYou, context),
+    forYou: parseRecommendations(data.forYou, context),
     liveHero: isObject(data.liveHero) ? data.liveHero : null,
     tonight: objectsOf(isObject(data.tonight) ? data.tonight.items : data.tonight),
     tonightEmptyReason: textOf(data.tonightEmptyReason),
@@ -78,24 +50,17 @@ export function parseHomeFeed(data: Row, context: ReaderContext): HomeFeed {
 }
 
 function parseHeroItem(row: Row, urls: ArtworkUrls): HeroItem {
-  const customPath = row.useCustomImage === true ? textOf(row.customImagePath) : null;
+  const customPath = row.useCustomImage === true && textOf(row.customImagePath);
+  const title = parseBackendTitle(row, urls);
   return {
-    id: textOf(row.id) ?? '',
-    title: textOf(row.title) ?? '',
-    year: yearOf(row.year),
-    description: textOf(row.description ?? row.descriptionFr ?? row.descriptionEn) ?? '',
-    genres: textsOf(row.genres),
-    tmdbId: wholeNumberOf(row.tmdbId),
-    kind: titleKindOf(row.type),
-    imageUrl: customPath ? urls.hosted('hero-images', customPath) : urls.tmdb(row.tmdbPosterPath, 'w500'),
-    availability: availabilityFromJson(row),
-    item: readPlaylistItem(row),
+    ...title,
+    posterUrl:
+      textOf(row.posterUrl) || (customPath ? urls.hosted('hero-images', customPath) : title.posterUrl),
+    overview: textOf(row.description ?? row.descriptionFr ?? row.descriptionEn),
+    rating: realOf(row.tmdbRating),
     tagline: textOf(row.tagline),
-    posterUrl: textOf(row.posterUrl),
-    backdropUrl: textOf(row.backdropUrl),
     logoUrl: textOf(row.logoUrl),
     accentColor: textOf(row.accentColor),
-    tmdbRating: realOf(row.tmdbRating),
     runtimeMinutes: wholeNumberOf(row.runtimeMinutes),
     seasons: wholeNumberOf(row.seasons),
     personalized: row.personalized === true,

@@ -1,30 +1,41 @@
 import { expect, it } from 'vitest';
 import { testContext } from '../testing.ts';
+import { backendTitleToJson, parseBackendTitle, parseBackendTitles } from './backend_title.ts';
 import { genreLabels } from './genres.ts';
 import { parseHomeFeed } from './home_feed.ts';
 import { parsePlaylistVersion, sortPlaylistVersions } from './playlist_version.ts';
-import { parseRecommendationItem, recommendationItemToJson } from './recommendation_item.ts';
 
 const urls = testContext.artworkUrls;
 
 it.each([
-  [{ type: 'tv' }, { type: 'series' }],
-  [{ type: 'Person' }, { type: 'actor' }],
+  [{ type: 'tv' }, { kind: 'series' }],
+  [
+    { type: 'Documentary', tmdbId: 0 },
+    { kind: 'movie', tmdbId: null },
+  ],
   [
     { name: 'A', first_air_date: '2019-05-02', tmdbId: '603' },
-    { title: 'A', year: 2019, tmdbId: 603, type: 'movie' },
+    { title: 'A', year: 2019, tmdbId: 603, kind: 'movie' },
   ],
-  [{ imageUrl: '/x.jpg', poster_path: '/p.jpg' }, { imageUrl: 'https://img.example/t/p/w500/p.jpg' }],
+  [{ imageUrl: '/x.jpg', poster_path: '/p.jpg' }, { posterUrl: 'https://img.example/t/p/w500/p.jpg' }],
   [
     { useCustomImage: true, customImagePath: 'c.jpg', posterPath: '/p.jpg' },
-    { imageUrl: 'https://hosted.example/storage/v1/object/public/recommendations/c.jpg' },
+    { posterUrl: 'https://hosted.example/storage/v1/object/public/recommendations/c.jpg' },
   ],
-  [{ isAvailableInPlaylist: false, verificationStatus: 'AVAILABLE' }, { availability: 'unavailable' }],
-  [{ availabilityStatus: 'available', estimatedArrival: '2030-01-02' }, { availability: 'available' }],
-])('reads the item %j, also from its stored form', (row, expected) => {
-  const item = parseRecommendationItem(row, urls);
-  expect(item).toMatchObject(expected);
-  expect(parseRecommendationItem(recommendationItemToJson(item), urls)).toEqual(item);
+  [{ backdropPath: '/b.jpg' }, { backdropUrl: 'https://img.example/t/p/original/b.jpg' }],
+  [{ streamId: 7, playlistId: 'home' }, { item: { playlistId: 'home', id: '7' } }],
+  [{ isAvailableInPlaylist: false, verificationStatus: 'AVAILABLE' }, { isAvailableInPlaylist: false }],
+  [{ availabilityStatus: 'available', estimatedArrival: '2030-01-02' }, { isAvailableInPlaylist: true }],
+  [{ availabilityStatus: 'NOTCHECKED' }, { isAvailableInPlaylist: null }],
+])('reads the title %j, also from its stored form', (row, expected) => {
+  const title = parseBackendTitle(row, urls);
+  expect(title).toMatchObject(expected);
+  expect(parseBackendTitle(backendTitleToJson(title), urls)).toEqual(title);
+});
+
+it('leaves people and channels out of lists of titles', () => {
+  const rows = ['MOVIE', 'Person', 'ACTOR', 'channel', 'SERIES'].map((type) => ({ type }));
+  expect(parseBackendTitles(rows, urls).map(({ kind }) => kind)).toEqual(['movie', 'series']);
 });
 
 it('leaves unreadable entries out of the feed and keeps the rest', () => {
@@ -43,9 +54,9 @@ it('leaves unreadable entries out of the feed and keeps the rest', () => {
     testContext,
   );
   expect(feed).toMatchObject({
-    heroes: [{ title: 'Hero', kind: 'series', description: 'fr', availability: 'notChecked' }],
+    heroes: [{ title: 'Hero', kind: 'series', overview: 'fr', isAvailableInPlaylist: null }],
     lists: [{ id: 'b', showRanking: true, items: [{ title: 'One' }] }],
-    forYou: { items: [{ kind: 'series', title: 'contentMessages.unknownTitle', reason: null }] },
+    forYou: [{ kind: 'series', title: 'contentMessages.unknownTitle', reason: null }],
     tonight: [{ id: 'match' }],
   });
 });

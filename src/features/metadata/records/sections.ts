@@ -3,16 +3,23 @@ import {
   objectsOf,
   type Row,
   realOf,
+  rowOf,
   textOf,
   textsOf,
   wholeNumberOf,
   yearOf,
 } from '#core/read_values.ts';
-import type { TitleKind } from '#core/titles.ts';
+import type { KnownTitle } from '#core/titles.ts';
+import { type BackendTitle, parseBackendTitles } from './backend_title.ts';
 import { type ReaderContext, unknownActor, unknownTitle } from './reader_context.ts';
-import { parseRecommendations, type Recommendation } from './recommendation.ts';
-import { parseRecommendationItem, type RecommendationItem } from './recommendation_item.ts';
-import { type TmdbTitle, titleKindOf } from './title_kind.ts';
+import { titleKindOf } from './title_kind.ts';
+
+/** The titles of a rail that is made for this viewer. */
+export const parseRecommendations = (rail: unknown, context: ReaderContext) =>
+  parseBackendTitles(rowOf(rail).items, context.artworkUrls).map((title) => ({
+    ...title,
+    title: title.title || unknownTitle(context),
+  }));
 
 /** A collection chosen by the editors. */
 export interface CuratedList {
@@ -21,7 +28,7 @@ export interface CuratedList {
   readonly titleEn: string;
   readonly source: string;
   readonly showRanking: boolean;
-  readonly items: readonly RecommendationItem[];
+  readonly items: readonly BackendTitle[];
   /** The home does not show lists of the type "PERSONALIZED". */
   readonly type: string | null;
   readonly backdropUrl: string | null;
@@ -38,49 +45,44 @@ export function parseCuratedList(row: Row, { artworkUrls }: ReaderContext): Cura
     titleEn: textOf(row.titleEn) ?? title,
     source: textOf(row.source) ?? '',
     showRanking: row.showRanking !== false,
-    items: objectsOf(row.items).map((item) => parseRecommendationItem(item, artworkUrls)),
+    items: parseBackendTitles(row.items, artworkUrls),
     type: textOf(row.type),
     backdropUrl: textOf(row.backdropUrl),
     tags: textsOf(row.tags),
   };
 }
 
-/** An actor whom the viewer likes, with one featured title. */
+/** An actor whom the viewer likes, with one of their titles. */
 export interface ActorSpotlight {
   readonly actorId: number;
   readonly actorName: string;
   readonly actorPhoto: string | null;
-  readonly featuredTitle: string;
-  readonly featuredPoster: string | null;
-  readonly featuredBackdrop: string | null;
-  readonly featuredLogo: string | null;
-  readonly featuredRating: number | null;
-  readonly genres: readonly string[];
-  readonly featuredTmdbId: number | null;
-  readonly featuredKind: TitleKind;
-  readonly isAvailableInPlaylist: boolean;
-  readonly featuredTagline: string | null;
+  readonly title: KnownTitle;
+  readonly logoUrl: string | null;
+  readonly rating: number | null;
+  readonly tagline: string | null;
 }
 
 export const parseActorSpotlight = (row: Row, context: ReaderContext): ActorSpotlight => ({
   actorId: wholeNumberOf(row.actorId) ?? 0,
   actorName: textOf(row.actorName) ?? unknownActor(context),
   actorPhoto: textOf(row.actorPhoto),
-  featuredTitle: textOf(row.featuredTitle) ?? unknownTitle(context),
-  featuredPoster: textOf(row.featuredPoster),
-  featuredBackdrop: textOf(row.featuredBackdrop),
-  featuredLogo: textOf(row.featuredLogo),
-  featuredRating: realOf(row.featuredRating),
-  genres: textsOf(row.genres),
-  featuredTmdbId: wholeNumberOf(row.featuredTmdbId),
-  featuredKind: titleKindOf(row.featuredType),
-  isAvailableInPlaylist: row.isAvailableInPlaylist === true,
-  featuredTagline: textOf(row.featuredTagline),
+  title: {
+    kind: titleKindOf(row.featuredType),
+    tmdbId: wholeNumberOf(row.featuredTmdbId) || null,
+    title: textOf(row.featuredTitle) ?? unknownTitle(context),
+    year: null,
+    posterUrl: textOf(row.featuredPoster),
+    backdropUrl: textOf(row.featuredBackdrop),
+  },
+  logoUrl: textOf(row.featuredLogo),
+  rating: realOf(row.featuredRating),
+  tagline: textOf(row.featuredTagline),
 });
 
 export interface FavouriteActorRail {
   readonly actorName: string;
-  readonly items: readonly Recommendation[];
+  readonly items: readonly BackendTitle[];
 }
 export interface FavouriteActorsFeed {
   readonly actors: readonly FavouriteActorRail[];
@@ -89,38 +91,19 @@ export interface FavouriteActorsFeed {
 export const parseFavouriteActorsFeed = (data: Row, context: ReaderContext): FavouriteActorsFeed => ({
   actors: objectsOf(data.actors).map((rail) => ({
     actorName: textOf(rail.actorName) ?? '',
-    items: parseRecommendations(rail.items, context),
+    items: parseRecommendations(rail, context),
   })),
 });
 
-export interface TrendingItem extends TmdbTitle {
-  readonly rank: number;
-  readonly title: string;
-  readonly year: number | null;
-  readonly imageUrl: string | null;
-  readonly rating: number | null;
-  readonly overview: string | null;
-  readonly isAvailableInPlaylist: boolean;
-}
 export interface TrendingFeed {
-  readonly items: readonly TrendingItem[];
+  readonly items: readonly BackendTitle[];
   /** "community" when the list comes from what viewers watch, else "tmdb". */
   readonly source: string;
 }
 
-export const parseTrendingFeed = (data: Row): TrendingFeed => ({
+export const parseTrendingFeed = (data: Row, { artworkUrls }: ReaderContext): TrendingFeed => ({
   source: textOf(data.source) ?? 'tmdb',
-  items: objectsOf(data.items).map((row) => ({
-    rank: wholeNumberOf(row.rank) ?? 0,
-    tmdbId: wholeNumberOf(row.tmdbId) ?? 0,
-    kind: titleKindOf(row.type),
-    title: textOf(row.title) ?? '',
-    year: yearOf(row.year),
-    imageUrl: textOf(row.imageUrl),
-    rating: realOf(row.rating),
-    overview: textOf(row.overview),
-    isAvailableInPlaylist: row.isAvailableInPlaylist === true,
-  })),
+  items: parseBackendTitles(data.items, artworkUrls),
 });
 
 export interface TasteProfile {
@@ -135,7 +118,7 @@ export interface WatchedTitle {
 }
 export interface BecauseYouWatchedSection {
   readonly source: WatchedTitle;
-  readonly items: readonly Recommendation[];
+  readonly items: readonly BackendTitle[];
   readonly basedOn: TasteProfile;
 }
 export interface BecauseYouWatchedFeed {
@@ -144,7 +127,7 @@ export interface BecauseYouWatchedFeed {
 
 /** A section that does not say which title it starts from is left out. */
 export const parseBecauseYouWatchedFeed = (data: Row, context: ReaderContext): BecauseYouWatchedFeed => ({
-  sections: objectsOf(data.sections).flatMap(({ source, items, basedOn }) =>
+  sections: objectsOf(data.sections).flatMap(({ source, basedOn, ...rail }) =>
     isObject(source)
       ? {
           source: {
@@ -152,7 +135,7 @@ export const parseBecauseYouWatchedFeed = (data: Row, context: ReaderContext): B
             title: textOf(source.title) ?? '',
             posterUrl: textOf(source.posterUrl),
           },
-          items: parseRecommendations(items, context),
+          items: parseRecommendations(rail, context),
           basedOn: parseTasteProfile(isObject(basedOn) ? basedOn : {}),
         }
       : [],

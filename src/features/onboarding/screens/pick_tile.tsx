@@ -1,16 +1,16 @@
 import type { ReactNode } from 'react';
 import { FollowAvatar, type FollowTileData } from '#features/agenda';
-import type { RecommendationItem } from '#features/metadata';
+import type { FavouriteItem } from '#features/library';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import styles from './pick_tile.module.css';
 
 /** A poster, or an actor's round photo, with its name and a check mark once it is picked. */
-export const PickTile = ({ item, isPicked }: { item: RecommendationItem; isPicked: boolean }) => (
-  <Tile name={item.title} isRound={item.type === 'actor'} isPicked={isPicked}>
+export const PickTile = ({ item, isPicked }: { item: FavouriteItem; isPicked: boolean }) => (
+  <Tile name={item.title} isRound={item.kind === 'actor'} isPicked={isPicked}>
     <NetworkImage
       gapless
-      address={item.imageUrl}
+      address={item.posterUrl}
       fallback={<b>{[...item.title][0]?.toUpperCase() ?? '?'}</b>}
     />
   </Tile>

@@ -6,10 +6,10 @@ import {
   curatedMovieIds,
   curatedPeopleIds,
   curatedSeriesIds,
+  type FavouriteItem,
   type FavouriteKind,
   type FavouritesService,
 } from '#features/library';
-import type { RecommendationItem } from '#features/metadata';
 
 /** The taste steps, in their order. */
 export const PICKED_KINDS = ['movie', 'series', 'actor'] as const;
@@ -21,7 +21,7 @@ const PREFETCHED_IDS = 30;
 /** Where the picks of one profile go. */
 export interface TasteTarget {
   readonly service: Pick<FavouritesService, 'getCuratedItems' | 'searchVod' | 'searchFavouriteTeams'>;
-  addFavouriteItem(item: RecommendationItem): Promise<unknown>;
+  addFavouriteItem(item: FavouriteItem): Promise<unknown>;
   removeFavouriteItem(tmdbId: number, kind: FavouriteKind): Promise<unknown>;
   /** Runs after the picks of each step have been saved. */
   reload?(): Promise<unknown>;
@@ -29,15 +29,15 @@ export interface TasteTarget {
 
 /** What the taste steps of one wizard offer, and the saving of their picks, which outlives the steps. */
 export class TastePicks {
-  readonly candidates: Record<FavouriteKind, Resource<readonly RecommendationItem[]>>;
-  readonly #picked = new Map<FavouriteKind, readonly RecommendationItem[]>();
+  readonly candidates: Record<FavouriteKind, Resource<readonly FavouriteItem[]>>;
+  readonly #picked = new Map<FavouriteKind, readonly FavouriteItem[]>();
   #followed: readonly FollowTileData[] = [];
   readonly #follows = new Map<string, NonNullable<Awaited<ReturnType<FollowEditor['follow']>>>>();
   #saved: Promise<unknown> = Promise.resolve();
 
   constructor(readonly target: TasteTarget) {
     const listOf = (ids: readonly number[], type: 'movie' | 'tv' | 'person') =>
-      new Resource<readonly RecommendationItem[]>({
+      new Resource<readonly FavouriteItem[]>({
         scope: () => type,
         async fetch(_, signal) {
           const ask = (wanted: readonly number[]) => target.service.getCuratedItems(wanted, type, signal);
@@ -91,7 +91,7 @@ export class TastePicks {
   }
 
   /** Sends the picks one after the other, behind those of earlier steps. One that fails does not stop the rest. */
-  save(kind: FavouriteKind, items: readonly RecommendationItem[]) {
+  save(kind: FavouriteKind, items: readonly FavouriteItem[]) {
     const dropped = this.pickedOf(kind).filter((old) => items.every(({ tmdbId }) => tmdbId !== old.tmdbId));
     this.#picked.set(kind, items);
     this.#saved = this.#saved.then(async () => {

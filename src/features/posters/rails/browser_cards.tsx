@@ -6,7 +6,7 @@ import {
   normalisedRating,
 } from '#features/catalogue';
 import { DownloadedBadge } from '#features/downloads';
-import { homeItemBackdropUrl, type RecommendationItem, useShownTitle } from '#features/metadata';
+import { type BackendTitle, useShownTitle } from '#features/metadata';
 import { qualityBadgeColour } from '#kit/controls/quality_tag.tsx';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
@@ -181,27 +181,13 @@ export function SeriesLandscapeCard({ series, children, ...card }: CardProps & {
   );
 }
 
-/** A favourite is saved under the name that it was shown with. */
-export const titleOfFavourite = ({ type, tmdbId, title, year, imageUrl }: RecommendationItem) =>
-  ({
-    kind: type === 'series' ? 'series' : 'movie',
-    // People are numbered apart.
-    tmdbId: type === 'actor' ? null : tmdbId,
-    title,
-    listedName: title,
-    year,
-    posterUrl: imageUrl,
-  }) as const;
-
 /** The landscape card of a favourite or a recommendation. */
-export function PosterTileBody({ item, ...card }: CardProps & { item: RecommendationItem }) {
-  const { artworkUrls } = usePosters();
-  const isFilm = item.type === 'movie';
-  const shown = useShownTitle(titleOfFavourite(item));
+export function PosterTileBody({ item, ...card }: CardProps & { item: BackendTitle }) {
+  const isFilm = item.kind === 'movie';
   return (
     <LandscapeCard
-      shown={shown}
-      backdropUrl={homeItemBackdropUrl(item, artworkUrls)}
+      shown={useShownTitle(item)}
+      backdropUrl={item.backdropUrl}
       glyph={isFilm ? 'filmPlaceholder' : 'television'}
       rating={item.rating}
       detail={item.year}

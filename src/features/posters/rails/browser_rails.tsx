@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { RecommendationItem } from '#features/metadata';
+import type { BackendTitle } from '#features/metadata';
 import { SeeAllButton } from '#kit/controls/small_controls.tsx';
 import { useKit } from '#kit/kit_services.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
@@ -42,7 +42,7 @@ export function SeriesRail(rail: BrowserRailProps<Series>) {
 }
 
 /** The rail of favourites. */
-export function PosterRail(rail: Omit<BrowserRailProps<RecommendationItem>, 'ranked' | 'newBadge'>) {
+export function PosterRail(rail: Omit<BrowserRailProps<BackendTitle>, 'ranked' | 'newBadge'>) {
   return (
     <LandscapeRail
       {...rail}

@@ -43,7 +43,7 @@ export function CollectionCarousel({
         {(collection, _, focusNode) => {
           const { items, backdropUrl } = collection;
           const title = i18n.language.startsWith('fr') ? collection.title : collection.titleEn;
-          const isSeries = items.length > 0 && items.every(({ type }) => type === 'series');
+          const isSeries = items.length > 0 && items.every(({ kind }) => kind === 'series');
           return (
             <CardSurface
               label={title}
@@ -55,7 +55,7 @@ export function CollectionCarousel({
               onTap={() => openCollection(collection)}
             >
               <NetworkImage
-                address={backdropUrl || items.find(({ imageUrl }) => imageUrl)?.imageUrl}
+                address={backdropUrl || items.find(({ posterUrl }) => posterUrl)?.posterUrl}
                 width={width}
                 height={height}
                 fallback={<AppIcon glyph="collections" size={tvScaled(40)} className={styles.placeholder} />}

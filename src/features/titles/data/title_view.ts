@@ -1,6 +1,6 @@
 import type { TitleLink } from '#features/catalogue';
 import type { NewBookmark } from '#features/library';
-import { type MediaItem, recommendationItem, tmdbLookupId } from '#features/metadata';
+import { backendTitle, type MediaItem, tmdbLookupId } from '#features/metadata';
 import type { TmdbTitleState } from './tmdb_title_store.ts';
 
 export type TmdbTitleFacts = ReturnType<typeof factsOf>;
@@ -34,7 +34,10 @@ export function factsOf(link: TitleLink, { item, streamDetails: stream, chosenVe
 
 export type Availability = 'available' | 'checking' | 'expected' | 'unavailable' | 'pending';
 
-export function availabilityOf(item: MediaItem | null, estimatedArrival: number | undefined): Availability {
+export function availabilityOf(
+  item: MediaItem | null,
+  estimatedArrival: number | null | undefined,
+): Availability {
   if (item?.isAvailableInPlaylist) return 'available';
   if (item?.isChecking) return 'checking';
   if (!item?.wasChecked) return 'pending';
@@ -60,15 +63,16 @@ export function bookmarkOf(facts: TmdbTitleFacts, ownStreamId: string | undefine
 
 export const favouriteOf = ({ tmdbId, title, kind, year, rating, genres, posterUrl }: TmdbTitleFacts) =>
   tmdbId
-    ? recommendationItem({
+    ? backendTitle({
         id: tmdbLookupId(tmdbId),
-        type: kind,
+        kind,
         tmdbId,
         title,
+        listedName: title,
         genres,
         year: year ?? null,
         rating: rating ?? null,
-        imageUrl: posterUrl ?? null,
+        posterUrl: posterUrl ?? null,
       })
     : null;
 

@@ -13,7 +13,7 @@ import {
 } from '#features/catalogue';
 import type { TitleRequest } from '#features/launcher';
 import { findMovieProgress, type NewBookmark, resumable, resumeEpisode } from '#features/library';
-import { recommendationItem } from '#features/metadata';
+import { backendTitle } from '#features/metadata';
 import { kindOfTitle, useShownEntry } from '#features/posters';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { useScreen } from '#kit/screen_context.ts';
@@ -189,12 +189,13 @@ function useDescription(
     tmdbId,
   };
   const favourite = tmdbId
-    ? recommendationItem({
+    ? backendTitle({
         id: String(tmdbId),
         tmdbId,
         title: listedName,
-        type: kind,
-        imageUrl: posterUrl,
+        listedName,
+        kind,
+        posterUrl,
         year: Number(facts.year) || null,
         rating: facts.rating ?? null,
         genres: facts.genres,

@@ -31,8 +31,8 @@ export const railContextOf = ({ rail }: TitleLink) =>
   rail && { rail: rail.name, position: Math.max(0, rail.position) };
 
 function trackOpening({ interactions }: TitlesServices, link: TitleLink, isUnlisted: boolean) {
-  const { tmdbId, genres, rating, year } = link;
-  const releaseYear = year ?? undefined;
+  const { tmdbId, genres } = link;
+  const [rating, releaseYear] = [link.rating ?? undefined, link.year ?? undefined];
   if (!tmdbId) return;
   const mediaType = link.kind === 'series' ? 'SERIES' : 'MOVIE';
   const track = (interactionType: InteractionType, metadata: Record<string, unknown>) =>

@@ -1,6 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { type NewBookmark, useDetailFavourite, useWatchLater } from '#features/library';
-import type { RecommendationItem } from '#features/metadata';
+import { type FavouriteItem, type NewBookmark, useDetailFavourite, useWatchLater } from '#features/library';
 import { openTrailer } from '#features/player';
 import { useKit } from '#kit/kit_services.ts';
 import { lightHaptic } from '#kit/motion/haptics.ts';
@@ -26,7 +25,7 @@ interface ActionTarget {
   /** As the page shows it. */
   readonly name: string;
   readonly bookmark: NewBookmark | null;
-  readonly favourite: RecommendationItem | null;
+  readonly favourite: FavouriteItem | null;
   readonly trailerUrl: string | null | undefined;
   /** False while a later source may still know a better trailer. */
   readonly isSettled: boolean;

@@ -1,7 +1,7 @@
 import { AnimatePresence, motion } from 'motion/react';
 import { useTranslation } from 'react-i18next';
 import { idOfTitle, nameOfTitle } from '#features/catalogue';
-import { recommendationItem, useResolvedArtwork } from '#features/metadata';
+import { backendTitle, useResolvedArtwork } from '#features/metadata';
 import {
   BadgeBox,
   kindOfTitle,
@@ -84,14 +84,15 @@ export function useMyList({ entry: item, tmdbId, year, rating, posterUrl }: HubE
   if (tmdbId === null) return null;
   const toggle = () =>
     void favourites.toggleVodFavourite(
-      recommendationItem({
+      backendTitle({
         id: String(idOfTitle(item)),
-        type: kind,
+        kind,
         tmdbId,
         title: nameOfTitle(item),
+        listedName: nameOfTitle(item),
         year,
         rating,
-        imageUrl: posterUrl,
+        posterUrl,
       }),
     );
   return { isInList, toggle };

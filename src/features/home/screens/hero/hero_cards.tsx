@@ -56,7 +56,7 @@ export function PhoneHeroCard({ hero }: { hero: HeroTitle }) {
       </div>
       <div className={styles.panel}>
         <p className={styles.description} dir="auto">
-          {item.description}
+          {item.overview}
         </p>
         <div className={styles.buttons}>
           <MainButton hero={hero} />

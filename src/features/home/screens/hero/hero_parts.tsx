@@ -29,7 +29,7 @@ export function HeroMetaLine({ item, withGenres = false }: { item: HeroItem; wit
   const facts = [item.year, withGenres && heroGenres(t, item, 2).join(', '), heroLength(t, item)].filter(
     Boolean,
   );
-  const rating = item.tmdbRating ?? 0;
+  const rating = item.rating ?? 0;
   if (facts.length === 0 && rating <= 0) return null;
   return (
     <p className={styles.meta}>

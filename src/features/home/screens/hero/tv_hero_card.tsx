@@ -33,7 +33,7 @@ export function TvHeroCard({ hero, index, count, preview }: TvHeroCardProps) {
           <HeroTagline hero={hero} />
           <HeroMetaLine item={item} />
           <p className={styles.description}>
-            <bdi>{item.description}</bdi>
+            <bdi>{item.overview}</bdi>
           </p>
         </div>
         {count > 1 && (

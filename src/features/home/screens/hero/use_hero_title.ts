@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { pause } from '#core/wait_at_most.ts';
-import { nameOfTitle, useCatalogueMatcher } from '#features/catalogue';
+import { linkToBackendTitle, nameOfTitle, useCatalogueMatcher } from '#features/catalogue';
 import { useWatchLater } from '#features/library';
 import { type HeroItem, type TmdbImages, useHeroName, useMetadata } from '#features/metadata';
 import { openTrailer } from '#features/player';
@@ -29,8 +29,8 @@ export function useHeroTitle(
   const { explorerService } = useMetadata();
   const matcher = useCatalogueMatcher();
   const name = useHeroName(item, images, item.logoUrl);
-  const posterUrl = item.posterUrl || item.imageUrl || undefined;
-  const listed = kind === 'movie' && tmdbId ? matcher.matchMovie({ tmdbId, title: item.title, year }) : null;
+  const posterUrl = item.posterUrl ?? undefined;
+  const listed = kind === 'movie' && tmdbId ? matcher.matchMovie(item) : null;
   const { isBookmarked, toggleWatchLater } = useWatchLater(
     listed
       ? {
@@ -60,17 +60,7 @@ export function useHeroTitle(
     await beforeAction();
     if (!screen.isMounted()) return;
     recordHeroClick(action);
-    await titleLinks.open('title', {
-      kind,
-      title: item.title,
-      posterUrl,
-      tmdbId: tmdbId || undefined,
-      itemId: tmdbId ? undefined : item.id,
-      item: item.item,
-      includesHidden: true,
-      year: year ?? undefined,
-      rail: { name: 'hero', position: 0 },
-    });
+    await titleLinks.open('title', { ...linkToBackendTitle(item), rail: { name: 'hero', position: 0 } });
   }
 
   async function playHeroTrailer() {
@@ -98,15 +88,7 @@ export function useHeroTitle(
     void toggleWatchLater();
   }
 
-  const isPlayable =
-    listed !== null ||
-    matcher.isInActivePlaylist({
-      kind,
-      tmdbId,
-      year,
-      title: item.title,
-      isAvailableInPlaylist: item.availability === 'available',
-    });
+  const isPlayable = listed !== null || matcher.isInActivePlaylist(item);
   return {
     item,
     /** Null until it is known whether there is a logo. */

@@ -20,7 +20,7 @@ export function usePreloadedArtwork(item: HeroItem | null, found: TmdbImages | n
       void (address && images.preload(address, { width, height, fit: 'cover' }));
     const timer = setTimeout(() => {
       const backdrop = item.backdropUrl || found?.backdrops[0];
-      if (layout === 'phone') preload(item.posterUrl || item.imageUrl, 214, 320);
+      if (layout === 'phone') preload(item.posterUrl, 214, 320);
       preload(
         backdrop && layout === 'desktop' ? inOriginalSize(backdrop) : backdrop,
         innerWidth,

@@ -1,15 +1,7 @@
 import { type ComponentProps, type ReactNode, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useMatchRecommendation } from '#features/collections';
-import {
-  genreLabel,
-  homeItemBackdropUrl,
-  kindOfItem,
-  type RecommendationItem,
-  type TmdbImages,
-  useHeroName,
-  useMetadata,
-} from '#features/metadata';
+import { useCatalogueMatcher } from '#features/catalogue';
+import { type BackendTitle, genreLabel, type TmdbImages, useHeroName } from '#features/metadata';
 import { AvailabilityBadge, StarRating, useHeroImages, useIsNear } from '#features/posters';
 import { stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
@@ -24,13 +16,11 @@ import styles from './featured_carousel.module.css';
 import { RailHeader } from './home_poster_rail.tsx';
 import { PageDots } from './page_dots.tsx';
 
-const titleOf = (item: RecommendationItem) => ({ tmdbId: item.tmdbId, kind: kindOfItem(item) ?? 'movie' });
-
 /** Large pages of the trending titles, of which there must be at least one. Only those near the view are filled. */
-export function FeaturedCarousel({ items }: { items: readonly RecommendationItem[] }) {
+export function FeaturedCarousel({ items }: { items: readonly BackendTitle[] }) {
   const { t } = useTranslation();
   const { isTvDevice } = useKit().device;
-  const { openFeatured } = useOpenFromRail();
+  const openFromRail = useOpenFromRail();
   const isStill = useAnimationsDisabled();
   const edge = useLayoutMetrics().pageEdgePadding * useTvScaleFactor();
   const { box, isNear } = useIsNear();
@@ -38,7 +28,7 @@ export function FeaturedCarousel({ items }: { items: readonly RecommendationItem
   const [page, setPage] = useState(0);
   const current = Math.min(page, items.length - 1);
   const isFilled = (index: number) => isNear && index >= current - 1 && index <= current + 2;
-  const imagesOf = useHeroImages(items.filter((_, index) => isFilled(index)).map(titleOf));
+  const imagesOf = useHeroImages(items.filter((_, index) => isFilled(index)));
 
   /** The distance between two pages, which is negative in right-to-left text. */
   const pageStep = () => {
@@ -60,7 +50,7 @@ export function FeaturedCarousel({ items }: { items: readonly RecommendationItem
       }
     >
       {items.map((item, index) => {
-        const face = isFilled(index) && <FeaturedPage item={item} images={imagesOf(titleOf(item))} />;
+        const face = isFilled(index) && <FeaturedPage item={item} images={imagesOf(item)} />;
         const shared = { className: styles.page, 'data-current': index === current || undefined };
         return isTvDevice ? (
           <div key={index} {...shared}>
@@ -71,8 +61,8 @@ export function FeaturedCarousel({ items }: { items: readonly RecommendationItem
             key={index}
             {...shared}
             item={item}
-            images={imagesOf(titleOf(item))}
-            onClick={() => openFeatured(item, index)}
+            images={imagesOf(item)}
+            onClick={() => openFromRail(item, 'trending', index)}
           >
             {face}
           </PageButton>
@@ -81,13 +71,13 @@ export function FeaturedCarousel({ items }: { items: readonly RecommendationItem
     </div>
   );
   const shown = items[current]!;
-  const name = useFeaturedName(shown, imagesOf(titleOf(shown)));
+  const name = useHeroName(shown, imagesOf(shown));
   return (
     <section ref={box} aria-label={t('explorer.featured')}>
       <RailHeader title={t('explorer.featured')} />
       <FeaturedPagerFocus
         label={name ?? shown.title}
-        onOpen={() => openFeatured(shown, current)}
+        onOpen={() => openFromRail(shown, 'trending', current)}
         onStep={(step) => {
           if (items[current + step]) turnTo(current + step);
           return !!items[current + step];
@@ -106,15 +96,12 @@ export function FeaturedCarousel({ items }: { items: readonly RecommendationItem
 
 type Images = TmdbImages | null | undefined;
 
-const useFeaturedName = (item: RecommendationItem, images: Images) =>
-  useHeroName({ ...item, ...titleOf(item) }, images);
-
 const PageButton = ({
   item,
   images,
   ...button
-}: ComponentProps<'button'> & { item: RecommendationItem; images: Images }) => (
-  <button type="button" aria-label={useFeaturedName(item, images) ?? item.title} {...button} />
+}: ComponentProps<'button'> & { item: BackendTitle; images: Images }) => (
+  <button type="button" aria-label={useHeroName(item, images) ?? item.title} {...button} />
 );
 
 interface FeaturedPagerFocusProps {
@@ -142,17 +129,16 @@ const FeaturedPagerFocus = ({ label, onOpen, onStep, children }: FeaturedPagerFo
   </TvFocusCard>
 );
 
-function FeaturedPage({ item, images }: { item: RecommendationItem; images: Images }) {
+function FeaturedPage({ item, images }: { item: BackendTitle; images: Images }) {
   const { t } = useTranslation();
-  const { artworkUrls } = useMetadata();
   const scale = useTvScaleFactor();
-  const name = useFeaturedName(item, images);
-  const isAvailable = useMatchRecommendation()(item);
+  const name = useHeroName(item, images);
+  const isAvailable = useCatalogueMatcher().isInActivePlaylist(item);
   const [genre] = item.genres;
   return (
     <>
       <NetworkImage
-        address={images?.backdrops[0] ?? homeItemBackdropUrl(item, artworkUrls) ?? item.imageUrl}
+        address={images?.backdrops[0] ?? item.backdropUrl ?? item.posterUrl}
         alignment="50% 25%"
         className={styles.picture}
         gapless

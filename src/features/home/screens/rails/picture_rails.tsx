@@ -87,12 +87,12 @@ export function ActorSpotlightRail({ spotlights }: { spotlights: readonly ActorS
     useDiscoveryLayout() === 'tv'
       ? { width: 340, height: 212 }
       : { width: responsiveValue(300, 340, 380), height: responsiveValue(200, 220, 260), gap: 14 };
-  const open = ({ actorId, actorName, actorPhoto, featuredBackdrop }: ActorSpotlight) =>
+  const open = ({ actorId, actorName, actorPhoto, title }: ActorSpotlight) =>
     void titleLinks.open('person', {
       tmdbId: actorId,
       name: actorName,
       photoUrl: actorPhoto ?? undefined,
-      backdropUrl: featuredBackdrop ?? undefined,
+      backdropUrl: title.backdropUrl ?? undefined,
     });
   return (
     <Shelf title={t('explorer.yourActors')} items={spotlights} size={size}>
@@ -106,21 +106,16 @@ export function ActorSpotlightRail({ spotlights }: { spotlights: readonly ActorS
 }
 
 function ActorSpotlightCard({ spotlight }: { spotlight: ActorSpotlight }) {
-  const { actorName, featuredRating: rating, featuredTagline: tagline } = spotlight;
+  const { actorName, title, rating, tagline } = spotlight;
   const scale = useTvScaleFactor();
-  const { name } = useShownTitle({
-    kind: spotlight.featuredKind,
-    tmdbId: spotlight.featuredTmdbId,
-    title: spotlight.featuredTitle,
-    posterUrl: spotlight.featuredPoster,
-  });
+  const { name } = useShownTitle(title);
   return (
     <CinematicCard
-      imageUrl={spotlight.featuredBackdrop || spotlight.featuredPoster}
+      imageUrl={title.backdropUrl || title.posterUrl}
       badge={!!rating && rating > 0 && <StarRating rating={rating} />}
     >
       <TitleLogo
-        logoAddress={spotlight.featuredLogo}
+        logoAddress={spotlight.logoUrl}
         maxWidth={220 * scale}
         maxHeight={44 * scale}
         fallback={<h3 dir="auto">{name}</h3>}

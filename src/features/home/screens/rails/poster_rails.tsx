@@ -1,13 +1,7 @@
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
 import { linkToTitle, useCatalogue, useCatalogueMatcher } from '#features/catalogue';
-import {
-  genreLabel,
-  type Recommendation,
-  type TasteProfile,
-  type TrendingItem,
-  useShownTitle,
-} from '#features/metadata';
+import { type BackendTitle, genreLabel, type TasteProfile, useShownTitle } from '#features/metadata';
 import { AvailabilityBadge, MovieRail, StarRating } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { NetworkImage } from '#kit/images/network_image.tsx';
@@ -38,7 +32,7 @@ const RATED_SIZES = {
 /** What the community watches most. A list that merely repeats TMDB's is not shown. */
 export function TrendingRail() {
   const { t } = useTranslation();
-  const { openCommunityTitle } = useOpenFromRail();
+  const openFromRail = useOpenFromRail();
   const trending = useNotifier(useHome().homeFeed, (feed) => feed.communityTrending);
   return (
     <Shelf
@@ -50,7 +44,11 @@ export function TrendingRail() {
       {(item, index, focusNode) => (
         <div className={styles.ranked}>
           <span className={styles.rank}>{item.rank}</span>
-          <PosterCard item={item} onTap={() => openCommunityTitle(item, index)} focusNode={focusNode} />
+          <PosterCard
+            item={item}
+            onTap={() => openFromRail(item, 'live_popular', index)}
+            focusNode={focusNode}
+          />
         </div>
       )}
     </Shelf>
@@ -59,7 +57,7 @@ export function TrendingRail() {
 
 export function BecauseYouWatchedRail() {
   const { t } = useTranslation();
-  const { openRecommendation } = useOpenFromRail();
+  const openFromRail = useOpenFromRail();
   const size = RATED_SIZES[useDiscoveryLayout()];
   const scale = useTvScaleFactor();
   const section = useNotifier(useHome().homeFeed, ({ becauseYouWatched }) =>
@@ -90,7 +88,7 @@ export function BecauseYouWatchedRail() {
       {(item, index, focusNode) => (
         <PosterCard
           item={item}
-          onTap={() => openRecommendation(item, index, 'because_watched')}
+          onTap={() => openFromRail(item, 'because_watched', index)}
           focusNode={focusNode}
           showsRating
         />
@@ -106,19 +104,16 @@ function tasteLine(t: TFunction, { topGenres, topDecades: [decade], favoriteActo
 }
 
 interface PosterCardProps {
-  item: Recommendation | TrendingItem;
+  item: BackendTitle;
   onTap: () => void;
   focusNode: FocusNode;
   showsRating?: boolean;
 }
 
 function PosterCard({ item, onTap, focusNode, showsRating = false }: PosterCardProps) {
-  const shown = useShownTitle({ ...item, posterUrl: item.imageUrl });
+  const shown = useShownTitle(item);
   const title = shown.name ?? '';
-  const isAvailable = useCatalogueMatcher().isInActivePlaylist({
-    ...item,
-    isAvailableInPlaylist: item.isAvailableInPlaylist,
-  });
+  const isAvailable = useCatalogueMatcher().isInActivePlaylist(item);
   return (
     <div className={styles.tile}>
       <PressableSurface shape="poster" cornerRadius={10} label={title} onTap={onTap} focusNode={focusNode}>

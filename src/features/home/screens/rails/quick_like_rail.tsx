@@ -1,7 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { type FavouritesStore, useLibrary } from '#features/library';
-import type { RecommendationItem } from '#features/metadata';
+import { type FavouriteItem, type FavouritesStore, useLibrary } from '#features/library';
 import { Rail } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
@@ -38,7 +37,7 @@ export function QuickLikeRail() {
   const { width, gap, margin } = SIZES[useDiscoveryLayout()];
   const { homeFeed } = useHome();
   const { favourites, favouriteSuggestions } = useLibrary();
-  const [candidates, setCandidates] = useState<readonly RecommendationItem[] | null>(null);
+  const [candidates, setCandidates] = useState<readonly FavouriteItem[] | null>(null);
   const [isUnlocking, setIsUnlocking] = useState(false);
   const reload = useRef<Promise<void> | null>(null);
   const [hasFailed, setHasFailed] = useState(false);
@@ -54,9 +53,9 @@ export function QuickLikeRail() {
     return undefined;
   }, [favouriteSuggestions, hasFailed]);
 
-  async function toggleLike(item: RecommendationItem) {
+  async function toggleLike(item: FavouriteItem) {
     lightHaptic();
-    const wasLiked = favourites.isFavourite(item.tmdbId, item.type);
+    const wasLiked = favourites.isFavourite(item.tmdbId, item.kind);
     if (!(await favourites.toggleVodFavourite(item)))
       return showErrorToast(screen, t('favorites.changeFailed'));
     if (wasLiked || reload.current || countLikes(favourites) < LIKES_NEEDED) return;
@@ -127,24 +126,17 @@ function QuickLikeHeader({ isUnlocking }: { isUnlocking: boolean }) {
   );
 }
 
-function QuickLikeCard({
-  item,
-  ...card
-}: {
-  item: RecommendationItem;
-  onTap: () => void;
-  focusNode: FocusNode;
-}) {
+function QuickLikeCard({ item, ...card }: { item: FavouriteItem; onTap: () => void; focusNode: FocusNode }) {
   const { t } = useTranslation();
   const isLiked = useNotifier(useLibrary().favourites, (favourites) =>
-    favourites.isFavourite(item.tmdbId, item.type),
+    favourites.isFavourite(item.tmdbId, item.kind),
   );
   const action = t(isLiked ? 'explorer.quickLike.unlike' : 'explorer.quickLike.like');
   return (
     <PressableSurface {...card} shape="poster" cornerRadius={12} label={`${action} ${item.title}`}>
       {() => (
         <div className={styles.card} data-liked={isLiked || undefined}>
-          <ArtworkImage imageUrl={item.imageUrl} title={item.title} />
+          <ArtworkImage imageUrl={item.posterUrl} title={item.title} />
           <i>
             <AppIcon glyph={isLiked ? 'favouriteOn' : 'favouriteOff'} size="1.3em" />
           </i>

@@ -11,12 +11,11 @@ import styles from './tv_home_screen.module.css';
 import { useHeroPreview } from './use_hero_preview.tsx';
 
 const EMPTY_FEED: HomeFeed = {
-  hero: null,
   heroes: [],
   trending: [],
   lists: [],
   favoriteActors: [],
-  forYou: { items: [] },
+  forYou: [],
   liveHero: null,
   tonight: [],
   tonightEmptyReason: null,

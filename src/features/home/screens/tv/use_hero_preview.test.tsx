@@ -45,11 +45,11 @@ async function focusHero({ tier = 'high' as PerformanceTier, type = 'movie' } = 
   const { services } = app;
   const resolve = vi.spyOn(services.streamAddresses, 'resolveMovieStreamUrl').mockResolvedValue(ADDRESS);
   const { tmdbId, name } = services.films.items.find((film) => film.tmdbId && !film.isAdult)!;
-  const { hero } = parseHomeFeed({ hero: { id: 'a', title: name, tmdbId, type } }, services);
+  const { heroes } = parseHomeFeed({ hero: { id: 'a', title: name, tmdbId, type } }, services);
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
   const focus = (item: HeroItem | null) => home.preview.onFocusChange(item);
-  act(() => focus(hero));
+  act(() => focus(heroes[0]!));
   return { ...app, home, calls, resolve, focus, emit: (event: PlayerEvent) => emit(event) };
 }
 type Hero = Awaited<ReturnType<typeof focusHero>>;

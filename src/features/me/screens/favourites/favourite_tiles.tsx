@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { TeamResult } from '#features/library';
-import type { RecommendationItem } from '#features/metadata';
+import type { FavouriteItem, TeamResult } from '#features/library';
+import type { BackendTitle } from '#features/metadata';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useIsInsideAppSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import { useHold } from '#kit/pressable/hold.ts';
@@ -12,7 +12,7 @@ type Shape = 'poster' | 'star' | 'team';
 type Size = readonly [width: number, height: number];
 
 interface CardProps {
-  item: RecommendationItem;
+  item: FavouriteItem;
   isFavourite: boolean;
   onTap: () => void;
   onToggleFavourite: () => void;
@@ -100,13 +100,13 @@ export function RemovableFavouriteTile({
 export function FavouriteResultCard({ onTap, ...heart }: CardProps) {
   const { t } = useTranslation();
   const { item, isFavourite } = heart;
-  const isStar = item.type === 'actor';
+  const isStar = item.kind === 'actor';
   return (
     <div className={styles.result} data-favourite={isFavourite || undefined}>
       <button type="button" className={styles.line} onClick={onTap}>
         <Picture
           shape={isStar ? 'star' : 'poster'}
-          address={item.imageUrl}
+          address={item.posterUrl}
           size={isStar ? [48, 48] : [42, 62]}
         />
         <Texts title={item.title} subtitle={isStar ? (item.overview ?? t('favorites.artist')) : item.year} />
@@ -155,12 +155,12 @@ const Texts = ({ title, subtitle }: { title: string; subtitle: string | number |
   </span>
 );
 
-export function FavouritePosterCard({ onTap, ...heart }: CardProps) {
+export function FavouritePosterCard({ onTap, ...heart }: CardProps & { item: BackendTitle }) {
   const { item, isFavourite } = heart;
   return (
     <div className={styles.posterCard} data-favourite={isFavourite || undefined}>
       <button type="button" className={styles.column} onClick={onTap}>
-        <Picture shape="poster" address={item.imageUrl} size={[130, 175]} />
+        <Picture shape="poster" address={item.posterUrl} size={[130, 175]} />
         <Texts title={item.title} subtitle={item.year} />
       </button>
       {!!item.rating && item.rating > 0 && (
@@ -177,7 +177,7 @@ export function FavouritePosterCard({ onTap, ...heart }: CardProps) {
 export const FavouriteStarCard = ({ onTap, ...heart }: CardProps) => (
   <div className={styles.starCard} data-favourite={heart.isFavourite || undefined}>
     <button type="button" className={styles.column} onClick={onTap}>
-      <Picture shape="star" address={heart.item.imageUrl} size={[72, 72]} />
+      <Picture shape="star" address={heart.item.posterUrl} size={[72, 72]} />
       <span className={styles.name} dir="auto">
         {heart.item.title}
       </span>

@@ -60,7 +60,7 @@ function FavouritesScreen({ initialTab }: { initialTab: Tab }) {
       ) : (
         <NoResults />
       );
-    const items = state.searchResults.filter(({ type }) => type === tab);
+    const items = state.searchResults.filter(({ kind }) => kind === tab);
     return items.length > 0 ? <MediaSearchResults items={items} actions={actions} /> : <NoResults />;
   }
 

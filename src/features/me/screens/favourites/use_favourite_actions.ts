@@ -1,7 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { FavouriteTeam, TeamResult } from '#features/library';
-import type { RecommendationItem } from '#features/metadata';
+import type { FavouriteItem, FavouriteTeam, TeamResult } from '#features/library';
 import { heavyHaptic, lightHaptic, mediumHaptic } from '#kit/motion/haptics.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { showConfirmDialog } from '#kit/overlays/show_confirm_dialog.tsx';
@@ -38,7 +37,7 @@ export function useFavouriteActions() {
     );
   }
 
-  async function add(item: RecommendationItem, successText: string) {
+  async function add(item: FavouriteItem, successText: string) {
     if (!(await favourites.addFavouriteItem(item))) return showFailure();
     showSuccessToast(screen, successText);
     scheduleCalendarRefresh();
@@ -58,21 +57,21 @@ export function useFavouriteActions() {
   }
 
   return {
-    open(item: RecommendationItem) {
+    open(item: FavouriteItem) {
       lightHaptic();
       close();
       openFavouriteItem(services, item);
     },
 
-    async toggleFavouriteFromScreen(item: RecommendationItem) {
-      if (!item.tmdbId || !favourites.isFavourite(item.tmdbId, item.type)) {
+    async toggleFavouriteFromScreen(item: FavouriteItem) {
+      if (!item.tmdbId || !favourites.isFavourite(item.tmdbId, item.kind)) {
         mediumHaptic();
         return add(item, t('favorites.addedSuccess', { name: item.title }));
       }
-      if (item.type === 'actor') return keepActor();
+      if (item.kind === 'actor') return keepActor();
       heavyHaptic();
       const profileId = profiles.active?.id;
-      if (!(await favourites.removeFavouriteItem(item.tmdbId, item.type))) return showFailure();
+      if (!(await favourites.removeFavouriteItem(item.tmdbId, item.kind))) return showFailure();
       scheduleCalendarRefresh();
       showUndoSnackBar(screen, t('common.favoriteRemoved'), {
         label: t('common.undo'),
@@ -81,12 +80,12 @@ export function useFavouriteActions() {
       });
     },
 
-    async removeTitle({ tmdbId, type, title }: RecommendationItem) {
-      if (type === 'actor') keepActor();
+    async removeTitle({ tmdbId, kind, title }: FavouriteItem) {
+      if (kind === 'actor') keepActor();
       else
         await confirmThenRemove(
           `"${title}"`,
-          async () => tmdbId !== null && favourites.removeFavouriteItem(tmdbId, type),
+          async () => tmdbId !== null && favourites.removeFavouriteItem(tmdbId, kind),
         );
     },
 

@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { type FavouriteKind, FavouriteSearch } from '#features/library';
-import type { RecommendationItem } from '#features/metadata';
+import { type FavouriteItem, type FavouriteKind, FavouriteSearch } from '#features/library';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { comparableWords, hasWords } from '#text/plain_letters.ts';
 import { FEWEST_PICKS, MOST_PICKS, type TastePicks } from '../../stores/taste_picks.ts';
@@ -61,7 +60,7 @@ export function FavouritePickerStep({
       loadingText={t(variant.loading)}
       emptyText={t(variant.nothing)}
       {...usePickerItems(picks, kind, text.trim())}
-      idOf={({ tmdbId }: RecommendationItem) => tmdbId}
+      idOf={({ tmdbId }: FavouriteItem) => tmdbId}
       tile={(item, isPicked) => <PickTile item={item} isPicked={isPicked} />}
       fewest={FEWEST_PICKS[kind]}
       saved={picks.pickedOf(kind)}

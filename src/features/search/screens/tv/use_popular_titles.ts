@@ -1,6 +1,5 @@
 import { useEffect, useMemo } from 'react';
-import { linkToTitle, type TitleLink } from '#features/catalogue';
-import { kindOfItem, useMetadata } from '#features/metadata';
+import { linkToBackendTitle, linkToTitle, type TitleLink } from '#features/catalogue';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useSearch } from '../../search_services.ts';
 
@@ -9,27 +8,15 @@ const MOST_TITLES = 12;
 /** The trending titles of the home that the playlist has, or else TMDB's, films and series in turn. */
 export function useTvPopularTitles(): readonly TitleLink[] {
   const { homeFeed, films, series } = useSearch();
-  const { originalTitles } = useMetadata();
   const trending = useNotifier(homeFeed, ({ feed }) => feed?.trending);
   const filmRow = useNotifier(films, (store) => store.trendingRow);
   const seriesRow = useNotifier(series, (store) => store.trendingRow);
   const fromFeed = useMemo(
     () =>
       (trending ?? [])
-        .filter(({ availability, imageUrl }) => availability === 'available' && imageUrl)
-        .map((item): TitleLink => {
-          const kind = kindOfItem(item) ?? 'movie';
-          return {
-            kind,
-            tmdbId: item.tmdbId ?? undefined,
-            title: originalTitles.originalTitleFor(item.tmdbId ?? 0, kind) || item.title,
-            posterUrl: item.imageUrl ?? undefined,
-            year: item.year ?? undefined,
-            item: item.item,
-            includesHidden: true,
-          };
-        }),
-    [trending, originalTitles],
+        .filter(({ isAvailableInPlaylist, posterUrl }) => isAvailableInPlaylist && posterUrl)
+        .map(linkToBackendTitle),
+    [trending],
   );
   const needsFallback = fromFeed.length === 0;
   useEffect(() => {

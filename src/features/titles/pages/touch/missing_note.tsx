@@ -30,7 +30,7 @@ export function MissingNote({
       {availability === 'checking' ? <Spinner size={16} /> : <AppIcon glyph="information" size={16} />}
       <span>
         {t(`mediaDetail.${isReminderOn ? 'remindOn' : TEXTS[availability]}`)}
-        {estimatedArrival !== undefined &&
+        {!!estimatedArrival &&
           ` ${t('mediaDetail.estimatedArrival')} ~${formatDateLocalized('yMMMMd', new Date(estimatedArrival))}`}
       </span>
     </>

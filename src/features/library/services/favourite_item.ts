@@ -1,0 +1,36 @@
+import {
+  type ArtworkUrls,
+  type BackendTitle,
+  backendTitleToJson,
+  parseBackendTitle,
+} from '#features/metadata';
+
+/** A favourite, or what is offered as one. */
+export type FavouriteItem = BackendTitle | FavouriteActor;
+export type FavouriteKind = FavouriteItem['kind'];
+
+/** Its members are called like those of a title, because the same tiles show both. */
+export interface FavouriteActor
+  extends Pick<BackendTitle, 'id' | 'tmdbId' | 'title' | 'posterUrl' | 'overview'> {
+  readonly kind: 'actor';
+}
+
+type Row = Record<string, unknown>;
+
+/** It was saved under the name that it was shown with, which may be the playlist's. */
+export function readFavouriteTitle(row: Row, urls: ArtworkUrls): BackendTitle {
+  const title = parseBackendTitle(row, urls);
+  return { ...title, listedName: title.title };
+}
+
+export function readFavouriteActor(row: Row, urls: ArtworkUrls): FavouriteActor {
+  const { id, tmdbId, title, posterUrl, overview } = parseBackendTitle(row, urls);
+  return { kind: 'actor', id, tmdbId, title, posterUrl, overview };
+}
+
+/** The stored form, which the two readers read back. */
+export function writeFavourite(item: FavouriteItem) {
+  if (item.kind !== 'actor') return backendTitleToJson(item);
+  const { posterUrl, kind: _, ...actor } = item;
+  return { ...actor, type: 'ACTOR', imageUrl: posterUrl };
+}
