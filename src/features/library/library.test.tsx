@@ -329,7 +329,7 @@ it('follows another device, also during its own quiet period and over a reconnec
   const { realtime, auth } = two.services;
   const isConnected = () => ['favorite_movies', 'bookmarks'].every((table) => realtime.isWatching(table));
   await vi.waitFor(() => expect(isConnected()).toBe(true), LONG);
-  await two.favourites.addFavouriteItem(title(2, 'series'));
+  await two.favourites.addFavouriteItem({ ...title(2), kind: 'series' });
   await one.favourites.addFavouriteItem(title(1));
   await vi.waitFor(() => expect(two.favourites.isFavourite(1, 'movie')).toBe(true), LONG);
 

@@ -60,7 +60,7 @@ const CALLS: [
   [(e) => e.fetchExplorerAll(), 'throws'],
   [(e) => e.getItemDetails('1'), 'throws', null],
   [(e) => e.getTrailer(1, 'movie'), 'throws', null],
-  [(e) => e.getForYou(), { items: [] }],
+  [(e) => e.getForYou(), []],
   [(e) => e.getBecauseYouWatched(), null],
   [(e) => e.getCommunityTrending(), null],
   [(e) => e.getWithFavouriteActors(), null],
@@ -133,7 +133,7 @@ it('stores only a full feed, and only for the viewer who asked for it', async ()
 
   await explorer.fetchExplorerAll();
   expect(writeSnapshot.mock.calls).toEqual([[data, 'ann|main|en|other']]);
-  expect(await explorer.readExplorerCache()).toMatchObject({ hero: { title: 'Hero' }, tonight: [] });
+  expect(await explorer.readExplorerCache()).toMatchObject({ heroes: [{ title: 'Hero' }], tonight: [] });
   viewer.profileId = 'child';
   expect(await explorer.readExplorerCache()).toBeNull();
   Object.assign(viewer, { profileId: 'main', playlistId: 'third' });
