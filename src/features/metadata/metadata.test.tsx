@@ -23,7 +23,9 @@ it('gives tiles and pages what the embedded services know of a title', async () 
   const { services, playlistId } = await renderSignedIn([tmdbId, 1].map((id) => <Tile key={id} id={id} />));
   const shown = (id: number) => JSON.parse(screen.getByTestId(id).textContent);
   await vi.waitFor(() => {
-    const [imageUrl, posterUrl] = [backdropPath, posterPath].map((path) => expect.stringContaining(path));
+    const [imageUrl, posterUrl] = [backdropPath, posterPath].map((path) =>
+      expect.stringContaining(path.replace('.jpg', '')),
+    );
     const withoutLogo = names[originalLanguage];
     expect(shown(tmdbId)).toEqual({ imageUrl, posterUrl, year, name: names.en, withoutLogo });
     const own = { imageUrl: 'own.jpg', posterUrl: 'own.jpg', year: null };

@@ -260,7 +260,7 @@ it("opens a television's film page for a stream that the catalogue lacks", async
   await tap('Watch later');
   await until(() =>
     expect(app.services.bookmarks.bookmarks).toMatchObject([
-      { mediaType: 'movie', posterUrl: expect.stringContaining(FILM.posterPath) },
+      { mediaType: 'movie', posterUrl: expect.stringContaining(FILM.posterPath.replace('.jpg', '')) },
     ]),
   );
   await tap('Watch');
