@@ -42,6 +42,8 @@ export default {
         return entry ? nameOfTitle(entry) : null;
       },
       translationOf: (title) => titlesOf<FilmStore, SeriesStore>(services, title.kind).translationOf(title),
+      readName: ({ kind, item }) =>
+        item ? titlesOf<FilmStore, SeriesStore>(services, kind).readName(item) : null,
     }),
   titleArtwork: ({ tmdbApi, artworkUrls, platform, appLanguage, shownTitles }) =>
     new TitleArtwork({

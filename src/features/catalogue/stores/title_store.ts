@@ -1,5 +1,5 @@
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
-import type { KnownTitle } from '#core/titles.ts';
+import { catalogueIdOf, type KnownTitle, type PlaylistItem } from '#core/titles.ts';
 import type { TmdbClient } from '#features/metadata';
 import type { ActiveProvider } from '#features/playlists';
 import type { FilmDetail } from '#provider/catalogue/film_detail.ts';
@@ -7,7 +7,7 @@ import { withNewTitles } from '#provider/catalogue/listed_in_pages.ts';
 import type { CatalogueItems } from '#provider/catalogue/records.ts';
 import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { languageRank, UNKNOWN_LANGUAGE, versionLanguages } from '#text/language_rank.ts';
-import { readTitleName } from '#text/title_names.ts';
+import { readTitleName, type TitleName } from '#text/title_names.ts';
 import { languagesToSearch } from '#text/translated_titles.ts';
 import type { DetailOptions } from '../details/tmdb_cast.ts';
 import { languagesOfCategories, listedVersionsOf } from '../matching/listed_versions.ts';
@@ -15,6 +15,7 @@ import { copiesOf, isOfSeasonAndYear } from '../matching/one_title.ts';
 import {
   findTitleMatch,
   isTmdbId,
+  itemYear,
   type TitleLookups,
   type TitleMatch,
   type TitleQuery,
@@ -191,6 +192,15 @@ export abstract class TitleStore<Kind extends TitleList>
     const own = copies.find((row) => nameOfTitle(row) === listedName);
     if (!best || this.#rankOf(best) >= UNKNOWN_LANGUAGE) return null;
     return own && this.#rankOf(own) < UNKNOWN_LANGUAGE ? null : nameOfTitle(best);
+  }
+
+  /** What the provider's own name says of a listed title, with the year and the languages that it says elsewhere. */
+  readName(item: PlaylistItem): TitleName | null {
+    const id = catalogueIdOf(item, this.activePlaylistId);
+    const entry = id === null ? null : this.byId(id);
+    if (!entry) return null;
+    const name = readTitleName(entry.rawName ?? entry.name);
+    return { ...name, year: name.year ?? itemYear(entry), languages: this.lookups.languagesOf(entry) };
   }
 
   match(query: TitleQuery, { includesHidden = false }: MatchOptions = {}) {

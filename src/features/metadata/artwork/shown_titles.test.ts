@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { Row } from '#core/read_values.ts';
 import { Failure } from '#platform/contract.ts';
+import { readTitleName } from '#text/title_names.ts';
 import { testContext } from '../testing.ts';
 import { TmdbHttpError } from '../tmdb/tmdb_api.ts';
 import { type NamedTitle, ShownTitles } from './shown_titles.ts';
@@ -22,6 +23,7 @@ function start(get: (path: string) => Promise<Row>, disk = new Map<string, Uint8
     language: () => state.language,
     listedNameOf: (_, tmdbId) => LISTED_NAMES[tmdbId] ?? null,
     translationOf: ({ tmdbId }) => (tmdbId === 6 ? 'The Bridge' : null),
+    readName: ({ item, listedName }) => (item ? { ...readTitleName(listedName!), languages: ['fr'] } : null),
   });
   return { titles, state, disk };
 }
@@ -71,9 +73,7 @@ it('asks TMDB once for a name, remembers it for the next run, and asks again aft
   await first.titles.load(river);
   expect([first.titles.isSettled(river), first.titles.of(river).name]).toEqual([false, 'La Rivière']);
   const aborted = AbortSignal.abort();
-  await Promise.all(
-    [river, river, listed(404, 'Gone'), listed(null, 'Nameless')].map((title) => first.titles.load(title)),
-  );
+  await Promise.all([river, river, listed(404, 'Gone')].map((title) => first.titles.load(title)));
   await first.titles.load(listed(7, 'Scrolled past'), aborted);
   expect(get.mock.calls.map(([path]) => path)).toEqual(['/tv/1', '/tv/1', '/tv/404']);
   await vi.runAllTimersAsync();
@@ -87,6 +87,38 @@ it('asks TMDB once for a name, remembers it for the next run, and asks again aft
   expect([river, listed(404, 'Gone')].map((title) => second.titles.isSettled(title))).toEqual([true, true]);
   second.state.language = 'fr-FR';
   expect(second.titles.of(river)).toEqual({ name: 'La Rivière', posterUrl: river.posterUrl });
+});
+
+it('finds a title without a TMDB id by one search, and remembers also that it found none', async () => {
+  const river = { id: 1, name: 'The River', first_air_date: '2004-03-09', poster_path: '/p.jpg' };
+  const others = [2, 3].map((id) => ({ id, name: `Harbour ${id}` }));
+  const get = vi.fn(
+    async (_: string, { query }: Record<string, string> = {}): Promise<Row> => ({
+      results: query === 'Port' ? others : [river],
+    }),
+  );
+  const first = start(get);
+  get.mockRejectedValueOnce(new Failure('timeout'));
+  const titles = [
+    listed(null, 'La Rivière (2004)'),
+    // Its name is another one than TMDB's, and no year proves that they mean the same title.
+    listed(null, 'Rivière'),
+    listed(null, 'Port'),
+    { ...listed(null, 'Elsewhere'), item: undefined },
+  ];
+  for (const title of [titles[0]!, ...titles]) await first.titles.load(title);
+  expect(get).toHaveBeenCalledTimes(4);
+  await vi.runAllTimersAsync();
+
+  const second = start(get, first.disk);
+  await second.titles.warmUp();
+  expect(titles.map((title) => second.titles.of(title).name)).toEqual([
+    'The River',
+    'Rivière',
+    'Port',
+    'Elsewhere',
+  ]);
+  expect(titles.map((title) => second.titles.isSettled(title))).toEqual([true, true, true, true]);
 });
 
 it('remembers which title a page has found for an entry without a TMDB id', async () => {

@@ -6,10 +6,11 @@ import { Slots } from '#core/slots.ts';
 import type { KnownTitle, TitleKind } from '#core/titles.ts';
 import type { FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
-import { distinctionOf, ownMarkOf, shownTitle } from '#text/title_names.ts';
+import { identifyTitle } from '#text/identify_title.ts';
+import { distinctionOf, ownMarkOf, shownTitle, type TitleName } from '#text/title_names.ts';
 import { contentKey, type TmdbTitle, titleKindOf, tmdbKind } from '../records/title_kind.ts';
 import { type TmdbApi, TmdbHttpError } from '../tmdb/tmdb_api.ts';
-import { releaseDateOf, titleOf } from '../tmdb/tmdb_records.ts';
+import { entriesOf, readSearchResults, releaseDateOf, titleOf } from '../tmdb/tmdb_records.ts';
 import type { ArtworkUrls, TmdbImageSize } from './artwork_urls.ts';
 import { SavedMap } from './saved_map.ts';
 
@@ -17,6 +18,7 @@ const MOST_SAVED = 4000;
 const MOST_LEARNED = 20_000;
 /** Fewer than TMDB serves at a time, because the page that the viewer opens asks it, too. */
 const MOST_REQUESTS = 3;
+const UNKNOWN = 0;
 
 /** What a record says of its title. With a `listedName` its name comes from the playlist, otherwise from TMDB. */
 export type NamedTitle = Pick<KnownTitle, 'kind' | 'tmdbId' | 'title'> &
@@ -27,7 +29,7 @@ export interface ShownTitle {
   readonly posterUrl: string | null;
 }
 
-export interface TitleName {
+export interface KnownName {
   readonly kind: TitleKind;
   readonly tmdbId: number;
   readonly name: string;
@@ -52,6 +54,8 @@ interface ShownTitlesOptions {
   listedNameOf: (kind: TitleKind, tmdbId: number) => string | null;
   /** The playlist's name for the same title in the viewer's language, if it lists the title in several. */
   translationOf: (title: NamedTitle) => string | null;
+  /** What the provider's own name says of a title. Null for one that is not in the active playlist. */
+  readName: (title: NamedTitle) => TitleName | null;
 }
 
 /**
@@ -98,6 +102,10 @@ export class ShownTitles extends ChangeNotifier {
 
   /** Whether `load` cannot find out more. */
   isSettled(title: NamedTitle) {
+    if (!this.tmdbIdOf(title)) {
+      const identity = identityOf(title);
+      return identity === null || this.#identities.get(identity) === UNKNOWN;
+    }
     const { isIdentified, name, poster } = this.#find(title);
     const isNamedByTmdb = title.listedName === undefined;
     const hasName = name !== undefined || isNamedByTmdb;
@@ -105,7 +113,7 @@ export class ShownTitles extends ChangeNotifier {
   }
 
   /** All names that are known in the viewer's language. */
-  names(): TitleName[] {
+  names(): KnownName[] {
     const names = new Map([...this.#learned].map(([key, { title }]) => [key, title]));
     for (const [key, { n }] of this.#names.entries()) if (n) names.set(key, n);
     return [...names].flatMap(([key, name]) => {
@@ -118,7 +126,7 @@ export class ShownTitles extends ChangeNotifier {
 
   /** The title's own TMDB id, or the one that has been found for it. */
   tmdbIdOf(title: NamedTitle) {
-    return title.tmdbId || (this.#identities.get(identityOf(title) ?? '') ?? null);
+    return title.tmdbId || this.#identities.get(identityOf(title) ?? '') || null;
   }
 
   /** Reads what earlier runs have found out. Call it again after a change of language. */
@@ -130,12 +138,14 @@ export class ShownTitles extends ChangeNotifier {
   /** Asks TMDB once for what is unknown. It never fails. An abort takes the title out of the queue. */
   async load(title: NamedTitle, signal?: AbortSignal) {
     await Promise.all([this.#names, this.#posters, this.#identities].map((saved) => saved.load()));
-    const tmdbId = this.tmdbIdOf(title);
-    if (!tmdbId) return;
+    if (this.isSettled(title)) return;
     await this.#slots.run(async () => {
       if (signal?.aborted || this.isSettled(title)) return;
-      const key = this.#keyOf(title.kind, tmdbId);
-      const request = this.#requests.get(key) ?? this.#request(key, `/${tmdbKind(title.kind)}/${tmdbId}`);
+      const tmdbId = this.tmdbIdOf(title);
+      const key = tmdbId ? this.#keyOf(title.kind, tmdbId) : identityOf(title)!;
+      const request =
+        this.#requests.get(key) ??
+        (tmdbId ? this.#request(key, `/${tmdbKind(title.kind)}/${tmdbId}`) : this.#search(key, title));
       this.#requests.set(key, request);
       await request;
       this.#requests.delete(key);
@@ -218,6 +228,32 @@ export class ShownTitles extends ChangeNotifier {
       // Only a response is final. A device that started offline asks again.
       if (error instanceof TmdbHttpError && error.status === 404) this.#save(key, {});
     }
+  }
+
+  /** Finds a title by the provider's name. One search has to do, because lists are long; the title's page asks more. */
+  async #search(identity: string, title: NamedTitle) {
+    const name = this.options.readName(title);
+    if (!name) return;
+    const { language } = this;
+    const parameters = { query: name.title, include_adult: 'false', language };
+    const page = await this.options.api
+      .get(`/search/${tmdbKind(title.kind)}`, parameters)
+      .catch(ignoreExpectedFailure);
+    if (!page) return;
+    const results = readSearchResults(page);
+    let needsMore = false;
+    const found = await identifyTitle(
+      name,
+      async (query, otherLanguage) => {
+        if (otherLanguage) needsMore = true;
+        return query === name.title && !otherLanguage ? results : [];
+      },
+      language.slice(0, 2),
+    );
+    // Without a year, a result of another name proves too little.
+    const row = (name.year || !needsMore) && entriesOf(page.results).find(({ id }) => id === found?.id);
+    if (row) this.#save(this.#keyOf(title.kind, row.id, language), row);
+    this.#identities.set(identity, row ? row.id : UNKNOWN);
   }
 
   #save(key: string, details: Row) {

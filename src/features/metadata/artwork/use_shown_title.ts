@@ -10,11 +10,11 @@ interface Shown {
   readonly name: string | null;
   readonly posterUrl: string | null;
 }
-const NOTHING: Shown = { name: null, posterUrl: null };
 
 /**
- * What to draw of a title. Both are null while TMDB is asked, for two seconds at most. From then on the name stays, and a
- * better one is used when the title is drawn again. `isNear` is false for a tile that is too far away to ask for.
+ * What to draw of a title. Both are null while TMDB is asked, for two seconds at most; a title that has no TMDB id yet
+ * shows the playlist's poster meanwhile. From then on the name stays, and a better one is used when the title is drawn
+ * again. `isNear` is false for a tile that is too far away to ask for.
  */
 export function useShownTitle(
   title: NamedTitle,
@@ -44,7 +44,8 @@ export function useShownTitle(
     };
   }, [key, isSettled, isNear]);
 
-  if (!isSettled && waited.for !== key) return NOTHING;
+  if (!isSettled && waited.for !== key)
+    return { name: null, posterUrl: shownTitles.tmdbIdOf(title) ? null : (title.posterUrl ?? null) };
   const { name, posterUrl } = shownTitles.of(title, posterSize);
   if (drawn.key === key) return { name: drawn.name, posterUrl };
   setDrawn({ key, name });

@@ -1,6 +1,6 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { type CatalogueServices, type CatalogueTitle, isSeriesItem } from '#features/catalogue';
-import type { ShownTitles, TitleName } from '#features/metadata';
+import type { KnownName, ShownTitles } from '#features/metadata';
 import type { Film, LiveChannel, Series } from '#provider/catalogue/records.ts';
 import {
   channelHit,
@@ -22,7 +22,7 @@ export class SearchIndex extends ChangeNotifier {
   readonly #movies: LabelIndex<Film>;
   readonly #series: LabelIndex<Series>;
   readonly #channels: LabelIndex<LiveChannel>;
-  readonly #otherNames: LabelIndex<TitleName>;
+  readonly #otherNames: LabelIndex<KnownName>;
 
   constructor(
     private readonly catalogue: Pick<CatalogueServices, 'films' | 'series' | 'liveTv'>,
@@ -101,7 +101,7 @@ export class SearchIndex extends ChangeNotifier {
   /** Titles that other screens call so, whatever the list calls them. */
   #findByOtherName(query: SearchQuery): FoundEntry[] {
     const { films, series } = this.catalogue;
-    const listed = ({ kind, tmdbId }: TitleName) =>
+    const listed = ({ kind, tmdbId }: KnownName) =>
       kind === 'series'
         ? series.lookups.byTmdbId(tmdbId).find(series.isVisible)
         : films.lookups.byTmdbId(tmdbId).find(films.isVisible);
