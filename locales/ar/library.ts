@@ -1,6 +1,13 @@
 export default {
   all: 'الكل',
   items: 'عنصر',
+  streams_zero: 'بث',
+  streams_one: 'بث',
+  streams_two: 'بث',
+  streams_few: 'بثوث',
+  streams_many: 'بثًا',
+  streams_other: 'بث',
+  countsStreams: 'هذه الأرقام تعدّ البثوث، وقد يكون للعنوان الواحد عدة بثوث.',
   live: 'مباشر',
   liveTv: 'البث المباشر',
   channels: 'القنوات',

@@ -1,6 +1,9 @@
 const library = {
   all: 'All',
   items: 'Items',
+  streams_one: 'stream',
+  streams_other: 'streams',
+  countsStreams: 'These figures count streams, of which a title can have several.',
   live: 'Live',
   liveTv: 'Live TV',
   channels: 'Channels',

@@ -1,6 +1,9 @@
 export default {
   all: 'Todo',
   items: 'Elementos',
+  streams_one: 'emisión',
+  streams_other: 'emisiones',
+  countsStreams: 'Estas cifras cuentan emisiones; un título puede tener varias.',
   live: 'Directo',
   liveTv: 'TV en directo',
   channels: 'Canales',

@@ -1,6 +1,9 @@
 export default {
   all: 'Tout',
   items: 'Éléments',
+  streams_one: 'flux',
+  streams_other: 'flux',
+  countsStreams: 'Ces chiffres comptent les flux : un titre peut en avoir plusieurs.',
   live: 'Direct',
   liveTv: 'TV en direct',
   channels: 'Chaînes',

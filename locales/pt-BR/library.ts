@@ -1,6 +1,9 @@
 export default {
   all: 'Tudo',
   items: 'Itens',
+  streams_one: 'transmissão',
+  streams_other: 'transmissões',
+  countsStreams: 'Estes números contam transmissões; um título pode ter várias.',
   live: 'Ao vivo',
   liveTv: 'TV ao vivo',
   channels: 'Canais',

@@ -1,6 +1,9 @@
 export default {
   all: 'Tudo',
   items: 'Itens',
+  streams_one: 'emissão',
+  streams_other: 'emissões',
+  countsStreams: 'Estes números contam emissões; um título pode ter várias.',
   live: 'Direto',
   liveTv: 'TV em direto',
   channels: 'Canais',

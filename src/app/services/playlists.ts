@@ -70,7 +70,14 @@ export default {
     ({ liveTv, films, series }) =>
     (playlistId) => {
       const isHere = [liveTv, films, series].every(({ activePlaylistId }) => activePlaylistId === playlistId);
-      if (!isHere || liveTv.channels.length === 0 || !films.isComplete || !series.isComplete) return null;
+      // A playlist may have no films at all.
+      const isEmpty = ({ items, isLoaded, failure }: typeof liveTv | typeof films | typeof series) =>
+        items.length === 0 && isLoaded && !failure;
+      const hasChannels = liveTv.channels.length > 0 || isEmpty(liveTv);
+      const hasTitles = [films, series].every(
+        (titles) => titles.isComplete || (isEmpty(titles) && !titles.hasPages),
+      );
+      if (!isHere || !hasChannels || !hasTitles) return null;
       return {
         channelCount: liveTv.channels.length,
         movieCount: films.items.length,

@@ -3,7 +3,7 @@ import type { DeviceRecord } from '#core/device_facts.ts';
 import type { BackendReachability } from '#core/net/backend_reachability.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
 import type { CatalogueServices } from '#features/catalogue';
-import type { PlaylistStore } from '#features/playlists';
+import type { PlaylistServices } from '#features/playlists';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import { servicesHook } from '#kit/services_context.ts';
 import type { ProviderHealth } from '#provider/provider_health.ts';
@@ -21,8 +21,8 @@ export interface MonitoringServices {
 
 export const useMonitoring = servicesHook<
   MonitoringServices &
-    Pick<CatalogueServices, 'liveTv' | 'films' | 'series'> & {
-      readonly playlists: PlaylistStore;
+    Pick<CatalogueServices, 'liveTv' | 'films' | 'series'> &
+    Pick<PlaylistServices, 'playlists' | 'countTitles'> & {
       readonly reachability: BackendReachability;
       readonly session: { readonly outage: AuthOutageMonitor };
       readonly providerHealth: ProviderHealth;

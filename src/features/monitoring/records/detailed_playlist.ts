@@ -1,18 +1,11 @@
 import { type Playlist, type PlaylistStatus, readPlaylist, storedPlaylist } from '#features/playlists';
 import { Failure } from '#platform/contract.ts';
 import { readAvailabilityStats, readDowntimeRecord, readPlaylistHealth, readRankingInfo } from './health.ts';
-import { each, integer, lenientCount, list, optional, record } from './readers.ts';
+import { list, optional, record } from './readers.ts';
 import { readActiveDevice, readNetworkMetrics, readServerInfo } from './server.ts';
-
-const readContentStats = record({
-  ...each(lenientCount, 'totalChannels', 'totalMovies', 'totalSeries'),
-  ...each(integer, 'count4K', 'countHD', 'countSD'),
-});
-export type ContentStats = ReturnType<typeof readContentStats>;
 
 /** A block is null when its request failed, so that screens can tell a failure from a real zero. */
 const readBlocks = record({
-  contentStats: readContentStats,
   ranking: optional(readRankingInfo),
   downtimes: optional(list(readDowntimeRecord)),
   activeDevices: optional(list(readActiveDevice)),

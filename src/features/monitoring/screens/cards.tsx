@@ -124,6 +124,7 @@ export function MonitoringStatCard({
   tone,
   label,
   value,
+  unit,
   badge,
   onTap,
 }: {
@@ -131,6 +132,7 @@ export function MonitoringStatCard({
   tone: string;
   label: string;
   value: ReactNode;
+  unit?: string | undefined;
   badge?: ReactNode;
   onTap?: () => void;
 }) {
@@ -144,6 +146,7 @@ export function MonitoringStatCard({
       <p>{label}</p>
       <strong>
         <bdi>{value}</bdi>
+        {unit && <small className={styles.unit}>{unit}</small>}
       </strong>
       {onTap && <small>{t('monitoring.viewDetails')}</small>}
     </MonitoringCard>

@@ -16,14 +16,14 @@ import { BlockRow } from './page_layout.tsx';
 export function WideDashboard(props: BlockProps) {
   const { t } = useTranslation();
   const { monitor, details } = props;
-  const { channels } = useLibraryCounts(monitor, details);
+  const counts = useLibraryCounts(monitor, details);
   return (
     <>
       <RemoteStop>
         <WideStatusHeader details={details} />
       </RemoteStop>
       <BlockRow>
-        <ChannelHealthCard details={details} liveCount={channels} />
+        <ChannelHealthCard details={details} counts={counts} />
         <RemoteStop>
           <StabilityCard details={details} />
         </RemoteStop>

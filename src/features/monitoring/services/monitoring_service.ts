@@ -72,14 +72,6 @@ export class MonitoringService {
     return {
       ...playlist,
       expirationDate: playlist.expirationDate ?? serverInfo?.expirationDate ?? null,
-      contentStats: {
-        totalChannels: playlist.channelCount,
-        totalMovies: playlist.movieCount,
-        totalSeries: playlist.seriesCount,
-        count4K: 0,
-        countHD: 0,
-        countSD: 0,
-      },
       ranking,
       downtimes,
       activeDevices,

@@ -8,14 +8,15 @@ import { useFormats } from '#kit/theme/formats.ts';
 import type { DetailedPlaylist } from '../../records/detailed_playlist.ts';
 import { CardHeading, MonitoringCard, Pill, Tappable } from '../cards.tsx';
 import styles from './blocks.module.css';
+import type { LibraryCounts } from './library_counts.ts';
 
-/** Leads to the channel scan. The wide layout passes `liveCount` and gets a second row. */
+/** Leads to the channel scan. The wide layout passes `counts` and gets a second row. */
 export function ChannelHealthCard({
   details,
-  liveCount,
+  counts,
 }: {
   details: DetailedPlaylist;
-  liveCount?: number | null;
+  counts?: LibraryCounts | null;
 }) {
   const { t } = useTranslation();
   const { formatCount } = useFormats();
@@ -38,13 +39,17 @@ export function ChannelHealthCard({
         >
           <AppIcon glyph={isSupported ? 'chevronRight' : 'information'} size={20} />
         </CardHeading>
-        {liveCount !== undefined && isSupported && (
+        {counts !== undefined && isSupported && (
           <>
             <hr />
             <p className={styles.line}>
               <span>
-                {liveCount !== null &&
-                  t('monitoring.liveChannelsCount', { count: liveCount, number: formatCount(liveCount) })}
+                {counts?.areStreams && t('liveTv.streamCount', { count: counts.channels })}
+                {counts?.areStreams === false &&
+                  t('monitoring.liveChannelsCount', {
+                    count: counts.channels,
+                    number: formatCount(counts.channels),
+                  })}
               </span>
               <Pill>{t('monitoring.viewDetails')}</Pill>
             </p>

@@ -1,35 +1,26 @@
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useMonitoring } from '../../monitoring_services.ts';
 import type { DetailedPlaylist } from '../../records/detailed_playlist.ts';
+import type { LibraryKind } from '../../records/library_analytics.ts';
 import type { PlaylistMonitor } from '../../stores/playlist_monitor.ts';
 
-interface CatalogueList {
-  activePlaylistId: string | null;
-  items: readonly unknown[];
-  isLoaded: boolean;
-  isLoading: boolean;
-  failure: unknown;
+export interface LibraryCounts extends Readonly<Record<LibraryKind, number>> {
+  readonly total: number;
+  /** True when only the backend has counted them. A title can have several streams. */
+  readonly areStreams: boolean;
 }
 
-/** Prefers the backend's analysis, then the playlist's stored counts, then this device's catalogue. Null is unknown. */
-export function useLibraryCounts(monitor: PlaylistMonitor, details: DetailedPlaylist) {
-  const { liveTv, films, series } = useMonitoring();
-  const catalogueCount = (list: CatalogueList) => {
-    if (list.activePlaylistId !== details.id) return null;
-    return list.items.length > 0 || (list.isLoaded && !list.isLoading && !list.failure)
-      ? list.items.length
-      : null;
-  };
-  const catalogue = {
-    channels: useNotifier(liveTv, catalogueCount),
-    movies: useNotifier(films, catalogueCount),
-    series: useNotifier(series, catalogueCount),
-  };
+/** Null while nobody has counted them. */
+export function useLibraryCounts(monitor: PlaylistMonitor, details: DetailedPlaylist): LibraryCounts | null {
+  const { liveTv, films, series, countTitles } = useMonitoring();
+  useNotifier(liveTv, ({ channels }) => channels);
+  useNotifier(films, ({ items }) => items);
+  useNotifier(series, ({ items }) => items);
   const summary = useNotifier(monitor.analytics, (analytics) => analytics.value?.summary);
-  if (summary?.total) return { ...summary.breakdown, total: summary.total };
-  const { channelCount, movieCount, seriesCount } = details;
+  const titles = countTitles(details.id);
+  if (!titles && summary?.total) return { ...summary.breakdown, total: summary.total, areStreams: true };
+  const { channelCount, movieCount, seriesCount } = titles ?? details;
   const total = channelCount + movieCount + seriesCount;
-  if (total > 0) return { channels: channelCount, movies: movieCount, series: seriesCount, total };
-  const known = Object.values(catalogue).filter((count) => count !== null);
-  return { ...catalogue, total: known.length === 3 ? known.reduce((sum, count) => sum + count) : null };
+  if (total === 0 && !titles) return null;
+  return { channels: channelCount, movies: movieCount, series: seriesCount, total, areStreams: !titles };
 }

@@ -48,10 +48,12 @@ export function LibraryCountTiles({ monitor, details }: BlockProps) {
   const openLibraryDetails = useOpenLibraryDetails({ monitor, details });
   const deltas = useNotifier(monitor.analytics, (analytics) => analytics.value?.summary.deltas);
   const isLoading = useNotifier(monitor.analytics, (analytics) => analytics.isLoading);
-  const show = (count: number | null) => {
-    if (count !== null) return formatCompactCount(count);
-    return isLoading ? <ShimmerBox width={64} height={28} /> : NO_VALUE;
+  const show = (kind: LibraryKind | 'total') => {
+    if (!counts) return isLoading ? <ShimmerBox width={64} height={28} /> : NO_VALUE;
+    return formatCompactCount(counts[kind]);
   };
+  const unitOf = (kind: LibraryKind | 'total') =>
+    counts?.areStreams ? t('library.streams', { count: counts[kind] }) : undefined;
   return (
     <TileGrid>
       {LIBRARY_KINDS.map((kind) => (
@@ -60,7 +62,8 @@ export function LibraryCountTiles({ monitor, details }: BlockProps) {
           glyph={KIND_GLYPHS[kind]}
           tone={TONES[kind]}
           label={t(LABELS[kind])}
-          value={show(counts[kind])}
+          value={show(kind)}
+          unit={unitOf(kind)}
           badge={<TrendChip delta={deltas?.[kind]} />}
           onTap={() => openLibraryDetails(kind)}
         />
@@ -69,7 +72,8 @@ export function LibraryCountTiles({ monitor, details }: BlockProps) {
         glyph="all"
         tone={TONES.indigo}
         label={t('monitoring.totalLibrary')}
-        value={show(counts.total)}
+        value={show('total')}
+        unit={unitOf('total')}
         badge={<Pill>{t('library.all').toUpperCase()}</Pill>}
         onTap={() => openLibraryDetails(null)}
       />

@@ -3,12 +3,13 @@ import { useTranslation } from 'react-i18next';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { RemoteStop } from '#kit/focus/remote_stop.tsx';
 import { lightHaptic } from '#kit/motion/haptics.ts';
+import { categoryDisplayLabel, dominantCategoryPrefix } from '#text/category_names.ts';
 import { LIBRARY_KINDS, type LibraryAnalytics, type LibraryKind } from '../../records/library_analytics.ts';
 import { CardHeading, MonitoringCard, Notice, Pill } from '../cards.tsx';
 import { clampPercent, formatCompactCount } from '../formats.ts';
 import { TONES } from '../tones.ts';
 import styles from './library.module.css';
-import { cleanCategoryLabel, KIND_GLYPHS, KIND_LABELS } from './library_rules.ts';
+import { KIND_GLYPHS, KIND_LABELS } from './library_rules.ts';
 
 const CATEGORY_TYPES = { channels: 'live', movies: 'movie', series: 'series' };
 const COLLAPSED_COUNT = 5;
@@ -32,6 +33,7 @@ function CategoryGroup({ kind, analytics }: { kind: LibraryKind; analytics: Libr
     .filter(({ type }) => type.toLowerCase() === CATEGORY_TYPES[kind])
     .sort((one, other) => other.count - one.count);
   if (categories.length === 0) return null;
+  const prefix = dominantCategoryPrefix(categories.map(({ name }) => name));
   const hiddenCount = categories.length - COLLAPSED_COUNT;
   return (
     <MonitoringCard tone={TONES[kind]}>
@@ -49,7 +51,7 @@ function CategoryGroup({ kind, analytics }: { kind: LibraryKind; analytics: Libr
             <p key={index} className={styles.entry}>
               <i style={{ '--filled': `${clampPercent(percentage)}%` }} />
               <span>
-                <bdi>{cleanCategoryLabel(name)}</bdi>
+                <bdi>{categoryDisplayLabel(name, prefix)}</bdi>
               </span>
               <small>{formatCompactCount(count)}</small>
               <Pill>{percentage.toFixed(1)}%</Pill>

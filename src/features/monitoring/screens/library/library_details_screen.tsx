@@ -5,15 +5,16 @@ import { RemoteStop } from '#kit/focus/remote_stop.tsx';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { PageFrame } from '#kit/pages/page_frame.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import { LIBRARY_KINDS, type LibraryKind } from '../../records/library_analytics.ts';
+import { LIBRARY_KINDS, type LibraryAnalytics, type LibraryKind } from '../../records/library_analytics.ts';
 import type { BlockProps } from '../blocks/block_props.ts';
+import { type LibraryCounts, useLibraryCounts } from '../blocks/library_counts.ts';
 import { CardHeading, LoadingErrorNote, MonitoringCard, Pill, TrendChip } from '../cards.tsx';
-import { clampPercent, formatCompactCount } from '../formats.ts';
+import { clampPercent, formatCompactCount, NO_VALUE } from '../formats.ts';
 import { BlockColumn, BlockRow } from '../page_layout.tsx';
 import { TONES } from '../tones.ts';
 import { LibraryInsightsSection } from './library_insights_section.tsx';
 import { LibraryOverviewCard } from './library_overview_card.tsx';
-import { countFor, KIND_GLYPHS, KIND_LABELS, type LibraryFigures } from './library_rules.ts';
+import { KIND_GLYPHS, KIND_LABELS } from './library_rules.ts';
 
 /** What a playlist's catalogue holds, as the backend has analysed it. */
 export function LibraryDetailsScreen({
@@ -27,7 +28,7 @@ export function LibraryDetailsScreen({
   useEffect(() => void monitor.analytics.load(), [monitor]);
   const { value: analytics, isLoading } = monitor.analytics;
   const refresh = () => void monitor.analytics.refresh();
-  const figures = { contentStats: details.contentStats, analytics };
+  const counts = useLibraryCounts(monitor, details);
   return (
     <PageFrame
       title={isWide ? `${t('libraryDetails.title')} · ${details.name}` : t('libraryDetails.title')}
@@ -41,14 +42,15 @@ export function LibraryDetailsScreen({
         {'failure' in state && state.failure && <LoadingErrorNote onRetry={refresh} />}
         <BlockRow isUneven={isWide}>
           <LibraryOverviewCard
-            figures={figures}
+            analytics={analytics}
+            libraryCounts={counts}
             isLoading={isLoading}
             initialFilter={initialKind}
             isWide={isWide}
           />
           {isWide && (
             <RemoteStop>
-              <OverviewStatistics figures={figures} />
+              <OverviewStatistics analytics={analytics} counts={counts} />
             </RemoteStop>
           )}
         </BlockRow>
@@ -58,9 +60,15 @@ export function LibraryDetailsScreen({
   );
 }
 
-function OverviewStatistics({ figures }: { figures: LibraryFigures }) {
+function OverviewStatistics({
+  analytics,
+  counts,
+}: {
+  analytics: LibraryAnalytics | undefined;
+  counts: LibraryCounts | null;
+}) {
   const { t } = useTranslation();
-  const { summary, epgCoverage, metadataCompleteness: metadata } = figures.analytics ?? {};
+  const { summary, epgCoverage, metadataCompleteness: metadata } = analytics ?? {};
   const guide = epgCoverage?.total ? clampPercent(epgCoverage.percentage) : null;
   const richness = metadata?.total
     ? Math.round((metadata.posterPercent + metadata.plotPercent + metadata.ratingPercent) / 3)
@@ -72,7 +80,7 @@ function OverviewStatistics({ figures }: { figures: LibraryFigures }) {
       {LIBRARY_KINDS.map((kind) => (
         <CardHeading key={kind} glyph={KIND_GLYPHS[kind]} tone={TONES[kind]} title={t(KIND_LABELS[kind])}>
           <TrendChip delta={summary?.deltas[kind]} />
-          <b>{formatCompactCount(countFor(figures, kind))}</b>
+          <b>{counts ? formatCompactCount(counts[kind]) : NO_VALUE}</b>
         </CardHeading>
       ))}
       {guide !== null && (

@@ -43,6 +43,10 @@ export function LibraryInsightsSection({
           </Chip>
         ))}
       </div>
+      <p className={styles.note}>
+        <AppIcon glyph="information" size={14} />
+        {t('library.countsStreams')}
+      </p>
       <div key={tab.label} className={styles.panel}>
         {isLoading && !analytics ? (
           [0, 1, 2, 3].map((row) => <ShimmerBox key={row} height={44} radius={12} />)

@@ -3,18 +3,17 @@ import { useTranslation } from 'react-i18next';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
 import { ShimmerBox, ShimmerCircle } from '#kit/skeletons/shimmer.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import { LIBRARY_KINDS, type LibraryKind } from '../../records/library_analytics.ts';
+import { LIBRARY_KINDS, type LibraryAnalytics, type LibraryKind } from '../../records/library_analytics.ts';
+import type { LibraryCounts } from '../blocks/library_counts.ts';
 import { MonitoringCard, Tappable } from '../cards.tsx';
 import { formatCompactCount, NO_VALUE } from '../formats.ts';
 import { TONES } from '../tones.ts';
 import styles from './library.module.css';
 import {
-  countFor,
   dominantQuality,
   KIND_GLYPHS,
   KIND_LABELS,
   knowsQualities,
-  type LibraryFigures,
   QUALITIES,
   qualityCountsFor,
 } from './library_rules.ts';
@@ -22,28 +21,31 @@ import { Ring } from './ring.tsx';
 
 /** The size of the library and its quality mix, for all of it or for one kind. */
 export function LibraryOverviewCard({
-  figures,
+  analytics,
+  libraryCounts,
   isLoading,
   initialFilter,
   isWide,
 }: {
-  figures: LibraryFigures;
+  analytics: LibraryAnalytics | undefined;
+  libraryCounts: LibraryCounts | null;
   isLoading: boolean;
   initialFilter: LibraryKind | null;
   isWide: boolean;
 }) {
   const { t } = useTranslation();
   const [filter, setFilter] = useState(initialFilter);
-  const counts = qualityCountsFor(figures, filter);
+  const counts = qualityCountsFor(analytics, filter);
   const total = counts.k4 + counts.fhd + counts.hd + counts.sd;
   const qualities = QUALITIES.map((quality) => ({
     ...quality,
     share: total > 0 ? (100 * counts[quality.key]) / total : 0,
   }));
   const dominant = total > 0 ? qualities.find(({ key }) => key === dominantQuality(counts)) : undefined;
-  const isWaiting = isLoading && !figures.analytics;
-  const hasQualities = knowsQualities(figures);
-  const count = formatCompactCount(countFor(figures, filter));
+  const isWaiting = isLoading && !analytics;
+  const hasQualities = knowsQualities(analytics);
+  const show = (kind: LibraryKind | null) =>
+    libraryCounts ? formatCompactCount(libraryCounts[kind ?? 'total']) : NO_VALUE;
   const choose = (kind: LibraryKind | null) => {
     selectionHaptic();
     setFilter(kind === filter ? null : kind);
@@ -51,9 +53,11 @@ export function LibraryOverviewCard({
   return (
     <MonitoringCard tone={dominant?.tone ?? 'transparent'} className={styles.overview}>
       <div className={styles.headline}>
-        <p key={count}>
-          <strong>{count}</strong>
-          {t(filter ? KIND_LABELS[filter] : 'library.items').toLowerCase()}
+        <p key={show(filter)}>
+          <strong>{show(filter)}</strong>
+          {libraryCounts?.areStreams
+            ? t('library.streams', { count: libraryCounts[filter ?? 'total'] })
+            : t(filter ? KIND_LABELS[filter] : 'library.items').toLowerCase()}
         </p>
         {isWaiting && <ShimmerCircle diameter={isWide ? 140 : 120} />}
         {!isWaiting && hasQualities && (
@@ -72,7 +76,7 @@ export function LibraryOverviewCard({
               style={{ '--tone': kind ? TONES[kind] : '#fff' }}
             >
               <AppIcon glyph={kind ? KIND_GLYPHS[kind] : 'all'} size={20} />
-              <b>{formatCompactCount(countFor(figures, kind))}</b>
+              <b>{show(kind)}</b>
               {t(kind === 'channels' ? 'library.live' : kind ? KIND_LABELS[kind] : 'library.all')}
             </div>
           </Tappable>

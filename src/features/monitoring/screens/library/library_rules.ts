@@ -1,4 +1,3 @@
-import type { ContentStats } from '../../records/detailed_playlist.ts';
 import {
   LIBRARY_KINDS,
   type LibraryAnalytics,
@@ -20,34 +19,22 @@ export const QUALITIES = [
   { key: 'sd', label: 'SD', tone: '#8e8e93' },
 ] as const;
 
-export interface LibraryFigures {
-  contentStats: ContentStats;
-  analytics: LibraryAnalytics | undefined;
-}
-
 /** A `kind` of null means the whole library. */
-export function countFor({ contentStats, analytics }: LibraryFigures, kind: LibraryKind | null) {
-  if (analytics) return kind ? analytics.summary.breakdown[kind] : analytics.summary.total;
-  const { totalChannels: channels, totalMovies: movies, totalSeries: series } = contentStats;
-  return kind ? { channels, movies, series }[kind] : channels + movies + series;
-}
-
 export function qualityCountsFor(
-  { contentStats, analytics }: LibraryFigures,
+  analytics: LibraryAnalytics | undefined,
   kind: LibraryKind | null,
 ): QualityCounts {
-  if (!analytics)
-    return { k4: contentStats.count4K, fhd: 0, hd: contentStats.countHD, sd: contentStats.countSD };
   const kinds: readonly LibraryKind[] = kind ? [kind] : LIBRARY_KINDS;
   const sum = (key: keyof QualityCounts) =>
-    kinds.reduce((total, each) => total + analytics.qualityByType[each][key], 0);
+    kinds.reduce((total, each) => total + (analytics?.qualityByType[each][key] ?? 0), 0);
   return { k4: sum('k4'), fhd: sum('fhd'), hd: sum('hd'), sd: sum('sd') };
 }
 
 const totalOf = ({ k4, fhd, hd, sd }: QualityCounts) => k4 + fhd + hd + sd;
 
 /** False for a portal: it lists a few titles at a time, so only the size of its library is known. */
-export const knowsQualities = (figures: LibraryFigures) => totalOf(qualityCountsFor(figures, null)) > 0;
+export const knowsQualities = (analytics: LibraryAnalytics | undefined) =>
+  totalOf(qualityCountsFor(analytics, null)) > 0;
 export const knowsContent = ({ topCategories, languages, epgCoverage, ...more }: LibraryAnalytics) =>
   [
     topCategories.length,
@@ -61,12 +48,6 @@ export const knowsContent = ({ topCategories, languages, epgCoverage, ...more }:
 /** Ties go to FHD, then HD, then 4K. */
 export const dominantQuality = (counts: QualityCounts) =>
   (['fhd', 'hd', 'k4', 'sd'] as const).reduce((best, key) => (counts[key] > counts[best] ? key : best));
-
-export const cleanCategoryLabel = (name: string) =>
-  name
-    .replace(/^\|?(FR|EN|ES|DE|IT|PT|AR|TR)\s*[-:|]\s*/i, '')
-    .replace(/\s*\|\s*/g, ' | ')
-    .trim();
 
 /** The eight largest languages. Their shares ignore the items whose language is unknown. */
 export function languageShares(languages: LibraryAnalytics['languages']) {
