@@ -24,6 +24,7 @@ export interface TitleCard {
   estimatedArrival?: Maybe<DateTime>;
   /** Its place in a ranking. */
   rank?: Maybe<Int>;
+  /** Counts only together with the playlist that it belongs to, here and in all other titles. */
   streamId?: Maybe<string>;
   playlistId?: Maybe<string>;
   quality?: Maybe<string>;

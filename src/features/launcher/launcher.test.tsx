@@ -308,7 +308,7 @@ it.each([false, true])(
     const playlistId = await addTestPlaylist(call, { ...other.playlist, name: 'Other' });
     await call(`PUT /playlists/${activeId}/set-active`);
     await (await start(film(services, 3))).leaveAt(20);
-    const item = { title: 'Elsewhere', tmdbId: 900_009, imageUrl: null, backdropUrl: null };
+    const item = { title: 'Elsewhere', tmdbId: 900_009, posterUrl: null, backdropUrl: null };
     const movieOf = ({ launcher }: Services) =>
       launcher.requestForVersion({ id: '3', playlistId }, { ...item, kind: 'movie' })!;
     const seriesOf = ({ launcher }: Services) =>
@@ -548,7 +548,13 @@ it('plays a stream whose id is no number, and remembers its position on the devi
   const { services, start } = await openApp();
   const address = vi.spyOn(services.explorerService, 'getStreamUrl').mockResolvedValue('http://tv/a-7.mkv');
   const source = { playlistId: services.playlists.activePlaylist!.id, id: 'a-7' };
-  const item = { kind: 'movie', title: 'Fjord', tmdbId: 900_009, imageUrl: null, backdropUrl: null } as const;
+  const item = {
+    kind: 'movie',
+    title: 'Fjord',
+    tmdbId: 900_009,
+    posterUrl: null,
+    backdropUrl: null,
+  } as const;
   const request = services.launcher.requestForVersion(source, item)!;
   await (await start(request)).leaveAt(6);
   expect(address.mock.lastCall?.[0]).toMatchObject({ streamId: 'a-7', playlistId: source.playlistId });

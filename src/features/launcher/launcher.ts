@@ -19,7 +19,7 @@ import { prepareLaunch, streamToPrefetch } from './launch/prepare_launch.ts';
 import { type LaunchViewer, ProgressRecorder } from './launch/progress_recorder.ts';
 import { toggleEpisodeSeen } from './launch/seen_marks.ts';
 import type { StreamLocator } from './launch/stream_locator.ts';
-import { requestForVersion, type SourceTitle } from './launch/version_request.ts';
+import { requestForVersion } from './launch/version_request.ts';
 import { isEpisodeEntry, WatchTargetResolver } from './launch/watch_target_resolver.ts';
 import type {
   EpisodeRequest,
@@ -178,9 +178,9 @@ export class Launcher extends ChangeNotifier {
     );
   }
 
-  /** See `launch/source_request.ts`. */
-  requestForVersion(source: PlaylistItem, item: SourceTitle) {
-    return requestForVersion(this.parts.services, source, item);
+  /** See `launch/version_request.ts`. */
+  requestForVersion(source: PlaylistItem, title: Parameters<typeof requestForVersion>[2]) {
+    return requestForVersion(this.parts.services, source, title);
   }
 
   /** Loads the episode lists of a series' versions, for a season picker or an episode picker. */

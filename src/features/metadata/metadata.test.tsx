@@ -37,7 +37,7 @@ it('gives tiles and pages what the embedded services know of a title', async () 
     const { item, images } = await explorerService.fetchTmdbItemDetail(tmdbId, 'movie');
     expect(item).toMatchObject({
       title: names.en,
-      playlistId,
+      item: { playlistId },
       trailerUrl: expect.any(String),
       isAvailableInPlaylist: true,
     });

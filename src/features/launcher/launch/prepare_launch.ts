@@ -21,9 +21,8 @@ export async function prepareLaunch(
     case 'episode':
       return launchOf(await chooseEpisode(context, request), request.startPositionMs);
     case 'address': {
-      const { title, imageUrl: posterUrl, backdropUrl, overview: plot, year, genres, tmdbId } = request.item;
-      const rating = request.item.rating ?? request.item.voteAverage;
-      const { streamUrl } = request;
+      const { streamUrl, item } = request;
+      const { title, posterUrl, backdropUrl, overview: plot, year, rating, genres, tmdbId } = item;
       return { kind: 'film', streamUrl, title, posterUrl, backdropUrl, plot, year, rating, genres, tmdbId };
     }
     case 'resume': {

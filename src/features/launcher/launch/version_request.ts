@@ -1,13 +1,11 @@
-import { catalogueIdOf, numericId, type PlaylistItem } from '#core/titles.ts';
+import { catalogueIdOf, type KnownTitle, numericId, type PlaylistItem } from '#core/titles.ts';
 import { type CatalogueServices, isSeriesItem, tmdbIdsConflict } from '#features/catalogue';
-import { episodeNumberOf, type WatchProgressItem } from '#features/library';
-import type { MediaItem } from '#features/metadata';
+import { episodeNumberOf, titleOfProgress, type WatchProgressItem } from '#features/library';
 import { placeholderMovie, placeholderSeries } from '#provider/catalogue/placeholders.ts';
 import type { TitleRequest } from '../launch_request.ts';
 import { isEpisodeEntry } from './watch_target_resolver.ts';
 
 type Lists = Pick<CatalogueServices, 'films' | 'series'>;
-export type SourceTitle = Pick<MediaItem, 'kind' | 'title' | 'tmdbId' | 'imageUrl' | 'backdropUrl'>;
 
 /**
  * Builds the request for a version that the backend found in one of the user's playlists. Returns null when that id
@@ -16,18 +14,17 @@ export type SourceTitle = Pick<MediaItem, 'kind' | 'title' | 'tmdbId' | 'imageUr
 export function requestForVersion(
   { films, series }: Lists,
   { playlistId, id }: PlaylistItem,
-  item: SourceTitle,
+  wanted: Pick<KnownTitle, 'kind' | 'title' | 'tmdbId' | 'posterUrl' | 'backdropUrl'>,
 ): TitleRequest | null {
   if (!id) return null;
   const version = { playlistId, id };
-  const isSeries = item.kind === 'series';
+  const isSeries = wanted.kind === 'series';
   const listedId = catalogueIdOf(version, films.activePlaylistId);
   const listed = listedId === null ? null : (isSeries ? series : films).byId(listedId);
-  if (tmdbIdsConflict(listed?.tmdbId, item.tmdbId)) return null;
-  const facts = { ...item, posterUrl: item.imageUrl };
+  if (tmdbIdsConflict(listed?.tmdbId, wanted.tmdbId)) return null;
   const title = listed
-    ? { ...listed, tmdbId: listed.tmdbId ?? item.tmdbId }
-    : (isSeries ? placeholderSeries : placeholderMovie)(numericId(version) ?? 0, facts);
+    ? { ...listed, tmdbId: listed.tmdbId ?? wanted.tmdbId }
+    : (isSeries ? placeholderSeries : placeholderMovie)(numericId(version) ?? 0, wanted);
   if (!title) return null;
   return isSeriesItem(title)
     ? { kind: 'episode', series: title, version }
@@ -36,17 +33,8 @@ export function requestForVersion(
 
 /** An entry of another playlist continues in the version that was played. */
 export function requestElsewhere(lists: Lists, entry: WatchProgressItem, played: PlaylistItem) {
-  const { title, tmdbId = null, posterUrl = null, backdropUrl = null } = entry;
-  const isEpisode = isEpisodeEntry(entry);
-  const version = isEpisode ? { ...played, id: String(entry.seriesId) } : played;
-  const kind = isEpisode ? 'series' : 'movie';
-  const request = requestForVersion(lists, version, {
-    kind,
-    title,
-    tmdbId,
-    imageUrl: posterUrl,
-    backdropUrl,
-  });
+  const version = isEpisodeEntry(entry) ? { ...played, id: String(entry.seriesId) } : played;
+  const request = requestForVersion(lists, version, titleOfProgress(entry));
   const episode = episodeNumberOf(entry) ?? undefined;
   return request?.kind === 'episode' ? { ...request, episode } : request;
 }

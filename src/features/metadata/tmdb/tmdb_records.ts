@@ -149,7 +149,6 @@ export function mediaItemFromTmdbDetails(details: Row, kind: TitleKind, context:
     year: releaseDateOf(details),
     releaseDate: releaseDateOf(details),
     rating: details.vote_average,
-    voteAverage: details.vote_average,
     genres: objectsOf(details.genres).map(({ name }) => name),
     imageUrl: context.artworkUrls.tmdb(details.poster_path, 'w500'),
     backdropUrl: context.artworkUrls.tmdb(details.backdrop_path, 'w1280'),

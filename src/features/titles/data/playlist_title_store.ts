@@ -3,11 +3,11 @@ import { Latest, type PendingRequest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { catalogueIdOf, isSameItem, type PlaylistItem } from '#core/titles.ts';
 import { pause } from '#core/wait_at_most.ts';
-import { type CatalogueTitle, isTmdbId, knownTitle, nameOfTitle, withTmdbId } from '#features/catalogue';
+import { type CatalogueTitle, isTmdbId, knownTitle, withTmdbId } from '#features/catalogue';
 import type { TitleRequest, VersionChoice } from '#features/launcher';
 import { type PlaylistVersion, tmdbLookupId } from '#features/metadata';
 import { descriptiveLabel } from '#features/player';
-import { kindOfTitle, posterOfTitle } from '#features/posters';
+import { kindOfTitle } from '#features/posters';
 import { readTitleName } from '#text/title_names.ts';
 import type { TitlesServices } from '../titles_services.ts';
 import { mergePlaylistVersions } from './title_lists.ts';
@@ -175,13 +175,7 @@ export abstract class PlaylistTitleStore<
   /** Returns null when the version's id is unusable or belongs to another title by now. */
   protected requestFor(version: PlaylistItem) {
     const { title } = this;
-    return this.services.launcher.requestForVersion(version, {
-      kind: kindOfTitle(title),
-      title: nameOfTitle(title),
-      tmdbId: title.tmdbId,
-      imageUrl: posterOfTitle(title),
-      backdropUrl: title.backdropUrl,
-    });
+    return this.services.launcher.requestForVersion(version, knownTitle(title, version.playlistId));
   }
 
   protected update(change: Partial<PlaylistTitleState<Title, Detail>> = {}) {

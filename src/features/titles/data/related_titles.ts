@@ -32,15 +32,14 @@ export function useRelatedItems(
   useEffect(() => {
     if (items?.length) void catalogueMatcher.warmTitleIndex(items.map(({ title }) => title));
   }, [catalogueMatcher, items]);
-  const isListed = ({ kind, tmdbId, title, year, isAvailableInPlaylist }: MediaItem) =>
-    matcher.isInActivePlaylist({ kind, tmdbId, title, year, isAvailableInPlaylist });
   return (items ?? [])
     .filter(({ tmdbId }) => !tmdbId || !shownIds.includes(tmdbId))
-    .toSorted((a, b) => Number(isListed(b)) - Number(isListed(a)))
-    .map((item) => {
-      const { id, kind, tmdbId, title, imageUrl } = item;
-      const isMissing = matcher.canTellMissing && !isListed(item);
-      const known = { kind, tmdbId, title, posterUrl: imageUrl };
-      return { ...known, key: `${kind} ${id}`, isMissing, open: () => open(item) };
-    });
+    .map((item) => ({ item, isListed: matcher.isInActivePlaylist(item) }))
+    .sort((a, b) => Number(b.isListed) - Number(a.isListed))
+    .map(({ item, isListed }) => ({
+      ...item,
+      key: `${item.kind} ${item.id}`,
+      isMissing: matcher.canTellMissing && !isListed,
+      open: () => open(item),
+    }));
 }

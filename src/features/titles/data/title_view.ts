@@ -14,7 +14,7 @@ export function factsOf(link: TitleLink, { item, streamDetails: stream, chosenVe
     tmdbId: item?.tmdbId ?? link.tmdbId,
     title: stream?.title || item?.title || link.title,
     year: item?.year ?? link.year ?? null,
-    rating: stream?.voteAverage ?? item?.voteAverage ?? item?.rating ?? link.rating ?? null,
+    rating: stream?.rating ?? item?.rating ?? link.rating ?? null,
     minutes: stream?.runtime ?? item?.runtime ?? null,
     duration: null,
     seasonCount: null,
@@ -25,7 +25,7 @@ export function factsOf(link: TitleLink, { item, streamDetails: stream, chosenVe
     director: stream?.director ?? item?.director ?? null,
     cast: firstFilled(item?.cast, stream?.cast),
     trailerUrl: stream?.trailerUrl ?? item?.trailerUrl ?? undefined,
-    posterUrl: item?.imageUrl ?? link.posterUrl,
+    posterUrl: item?.posterUrl ?? link.posterUrl,
     backdropUrl: item?.backdropUrl ?? link.backdropUrl,
     /** In milliseconds since 1970. */
     estimatedArrival: item?.estimatedArrival ?? link.estimatedArrival,
@@ -76,18 +76,4 @@ export const favouriteOf = ({ tmdbId, title, kind, year, rating, genres, posterU
       })
     : null;
 
-export type SimilarTitle = Pick<
-  MediaItem,
-  'id' | 'title' | 'imageUrl' | 'backdropUrl' | 'kind' | 'tmdbId' | 'year' | 'isAvailableInPlaylist'
->;
-
-export const linkToItem = (item: SimilarTitle): TitleLink => ({
-  kind: item.kind,
-  sameKindOnly: true,
-  tmdbId: item.tmdbId ?? undefined,
-  itemId: item.id,
-  title: item.title,
-  posterUrl: item.imageUrl ?? undefined,
-  backdropUrl: item.backdropUrl ?? undefined,
-  year: item.year ?? undefined,
-});
+export const linkToItem = (item: MediaItem): TitleLink => ({ ...item, itemId: item.id, sameKindOnly: true });

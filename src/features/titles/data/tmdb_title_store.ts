@@ -1,7 +1,7 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import { isSameItem } from '#core/titles.ts';
+import { catalogueIdOf, isSameItem } from '#core/titles.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import {
   type CatalogueServices,
@@ -25,7 +25,6 @@ import {
 import type { PlaylistServices } from '#features/playlists';
 import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { readItemId } from '../opener/item_id.ts';
-import { chooseCandidateStream } from './candidate_stream.ts';
 
 /** The page does not wait longer for the title's names in other languages, which arrive with the title as a rule. */
 const NAMES_MS = 1500;
@@ -161,7 +160,7 @@ export class TmdbTitleStore extends ChangeNotifier {
       const status = this.#state.item ? 'ready' : loaded ? 'notFound' : 'failed';
       return this.#update({ status, imagesSettled: true });
     }
-    this.#update({ status: 'ready', item, isLoadingVersions: item.isAvailableInPlaylist });
+    this.#update({ status: 'ready', item, isLoadingVersions: item.isAvailableInPlaylist === true });
     void this.#loadImages(item, loaded?.images, load);
     void this.#loadSimilarItems(item, load);
     if (item.isAvailableInPlaylist) void this.#loadPlaylistVersions(item, load);
@@ -203,7 +202,7 @@ export class TmdbTitleStore extends ChangeNotifier {
     this.#update({ versions, isLoadingVersions: false });
     if (best) return this.selectVersion(best);
     const playlistId =
-      item.playlistId ||
+      item.item?.playlistId ||
       item.availablePlaylists[0]?.playlistId ||
       this.link.item?.playlistId ||
       this.services.playlists.activePlaylist?.id;
@@ -257,31 +256,26 @@ export class TmdbTitleStore extends ChangeNotifier {
       title: item.title || link.title,
       originalTitle: link.originalTitle ?? link.title,
       year: item.year ?? link.year,
-      posterUrl: item.imageUrl ?? link.posterUrl,
+      posterUrl: item.posterUrl ?? link.posterUrl,
       backdropUrl: item.backdropUrl ?? link.backdropUrl,
     };
   }
 
   /** Tries the stream that the opener or the backend names, which the loaded catalogue may lack. */
   async #verifyStream(item: MediaItem | null) {
-    const { link, services } = this;
-    const activeId = services.playlists.activePlaylist?.id;
+    const { catalogueMatcher, playlists } = this.services;
     const named =
       this.options.searchesWidely && item?.isAvailableInPlaylist ? [item, ...item.availablePlaylists] : [];
-    const candidates = [...named, { streamId: link.item?.id, playlistId: link.item?.playlistId }];
-    const id = activeId && chooseCandidateStream(candidates, activeId, this.#onlyPlaylistId !== undefined);
+    const activeId = playlists.activePlaylist?.id;
+    const id = [...named, this.link]
+      .map(({ item: stream }) => stream && catalogueIdOf(stream, activeId))
+      .find(Boolean);
     if (!id) return null;
-    const { catalogueMatcher } = services;
     const wanted = { ...this.#wanted(item), item: catalogueMatcher.itemOf(id), includesHidden: true };
     const found = catalogueMatcher.find(wanted);
     return entryOf(
       found.status === 'unsure' && found.id ? await catalogueMatcher.confirm(id, wanted) : found,
     );
-  }
-
-  get #onlyPlaylistId() {
-    const { playlists, activePlaylist } = this.services.playlists;
-    return playlists.length < 2 ? activePlaylist?.id : undefined;
   }
 
   #keyOf({ tmdbId, id }: MediaItem) {
@@ -300,18 +294,9 @@ export class TmdbTitleStore extends ChangeNotifier {
  */
 function versionsNamedBy(item: MediaItem) {
   const versions = [...item.availablePlaylists, { ...item, playlistName: '' }].flatMap(
-    ({ streamId, playlistId, playlistName, streamName }): PlaylistVersion[] =>
-      streamId && playlistId
-        ? [
-            {
-              id: streamId,
-              playlistId,
-              playlistName,
-              name: streamName ?? item.title,
-              quality: '',
-              qualityScore: 0,
-            },
-          ]
+    ({ item: stream, playlistName, streamName }): PlaylistVersion[] =>
+      stream
+        ? [{ ...stream, playlistName, name: streamName ?? item.title, quality: '', qualityScore: 0 }]
         : [],
   );
   return versions.filter((version, at) => versions.findIndex((other) => isSameItem(other, version)) === at);

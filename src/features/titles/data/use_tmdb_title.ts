@@ -74,7 +74,7 @@ export function useTmdbTitle(link: TitleLink, options?: TmdbTitleOptions) {
     name: shown.name ?? NO_NAME,
     detailsSettled: isSettled && state.imagesSettled,
     backdropCandidates: [...(tmdbImages?.backdrops ?? []), item?.backdropUrl, link.backdropUrl],
-    posterCandidates: [posterUrl, item?.imageUrl, tmdbImages?.posters[0]],
+    posterCandidates: [posterUrl, item?.posterUrl, tmdbImages?.posters[0]],
     preferArtworkBackdrop: isSettled && !facts.backdropUrl,
     logoTitleAllowed: true,
     logoUrl: tmdbImages?.logos[0],

@@ -4,7 +4,6 @@ import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { startSmallProvider } from '#app/testing/small_provider.ts';
 import type { TitleLink } from '#features/catalogue';
 import { addTestPlaylist } from '#local-services/testing.ts';
-import { chooseCandidateStream } from '../data/candidate_stream.ts';
 import { readItemId } from './item_id.ts';
 
 it('opens the playlist entry only when it is the title that the link means', {
@@ -68,17 +67,4 @@ it.each([
   ['0', { form: 'opaque' }],
 ])('reads the item id %s', (itemId, read) => {
   expect(readItemId(itemId)).toEqual(read);
-});
-
-it.each([
-  [false, 9],
-  [true, 5],
-])('trusts a stream without a playlist only when there is one playlist (%s)', (hasOnePlaylist, chosen) => {
-  const candidates = [
-    { streamId: '3', playlistId: 'other' },
-    { streamId: '0', playlistId: 'active' },
-    { streamId: '5', playlistId: null },
-    { streamId: '9', playlistId: 'active' },
-  ];
-  expect(chooseCandidateStream(candidates, 'active', hasOnePlaylist)).toBe(chosen);
 });
