@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import type { KnownTitle } from '#core/titles.ts';
 import { showErrorToast, showInfoToast, showSuccessToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -68,7 +69,8 @@ export function useQuickReminders() {
   const { t } = useTranslation();
   const screen = useScreen();
   const chosenReminder = useChosenReminders();
-  const isReminded = (title: ReminderKey) => chosenReminder(title) === true;
+  const isReminded = ({ kind, tmdbId }: Pick<KnownTitle, 'kind' | 'tmdbId'>) =>
+    tmdbId !== null && chosenReminder({ kind, tmdbId }) === true;
   const requested = useRef(new Set<string>());
 
   async function quickRemind({

@@ -20,6 +20,7 @@ export {
   backendTitle,
   backendTitleToJson,
   parseBackendTitle,
+  parseBackendTitles,
   type RecommendationReason,
 } from './records/backend_title.ts';
 export { genreKeyOf, genreLabel, genreLabels } from './records/genres.ts';
@@ -57,7 +58,6 @@ export type {
 } from './records/sections.ts';
 export {
   contentKey,
-  readPlaylistItem,
   titleKindOf,
   tmdbLookupId,
 } from './records/title_kind.ts';

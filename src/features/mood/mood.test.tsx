@@ -26,7 +26,7 @@ it.each([
 it('picks by mood and by the words of a wish, offers other titles at a reroll, and limits the rate', async () => {
   const { services } = await renderSignedIn();
   const ask = (changes: object, reroll = false) =>
-    getMoodPick(services.http, { ...freeTextRequest(''), ...changes }, reroll);
+    getMoodPick(services, { ...freeTextRequest(''), ...changes }, reroll);
   const titlesOf = (picks: { title: string }[]) => picks.map(({ title }) => title);
   const chills = await ask({ mood: 'chills' });
   const rerolled = await ask({ mood: 'chills' }, true);

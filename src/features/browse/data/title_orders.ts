@@ -2,14 +2,14 @@ import {
   type CatalogueTitle,
   categoryIdsOf,
   isSeriesItem,
-  itemYear,
   oneOfEachTitle,
   splitCategoryIds,
 } from '#features/catalogue';
 import type { BackendTitle } from '#features/metadata';
-import { catalogueDisplayTitle, posterOfTitle, primaryQualityLabel } from '#features/posters';
+import { primaryQualityLabel } from '#features/posters';
 import { comparableWords, hasWords } from '#text/plain_letters.ts';
 import type { HubEntry } from '../hub_data/hub.ts';
+import { listedEntry } from '../hub_data/hub_entries.ts';
 import type { CategorySort } from '../screens/hub/hub_records.ts';
 import { mapInSteps, type SlicedWork, sortInSteps } from './sliced_work.ts';
 
@@ -77,24 +77,11 @@ export const gridEntriesOf = (
   shownNameOf: (title: CatalogueTitle) => string,
 ) =>
   mapInSteps(titles, (item): GridSortEntry => {
-    const title = catalogueDisplayTitle(item);
+    const entry = listedEntry(item);
     return {
-      entry: {
-        entry: item,
-        tmdbId: item.tmdbId,
-        title,
-        posterUrl: posterOfTitle(item),
-        backdropUrl: item.backdropUrl,
-        rating: null,
-        year: itemYear(item),
-        genreIds: [],
-        platform: null,
-        isNewEpisode: false,
-        catalogueItem: null,
-        rank: null,
-      },
+      entry,
       recency: timestampOf(item),
-      foldedNames: [comparableWords(shownNameOf(item)), comparableWords(title)],
+      foldedNames: [comparableWords(shownNameOf(item)), comparableWords(entry.title)],
       rating: item.rating && item.rating > 0 ? item.rating : null,
     };
   });

@@ -12,7 +12,7 @@ import type { PlatformCatalogue, PlatformCatalogueItem } from '#provider/catalog
 import type { Category } from '#provider/catalogue/records.ts';
 import { type PlatformKey, platformOfCategoryName } from '#text/platforms.ts';
 import type { HubEntry } from './hub.ts';
-import { buildHubEntry } from './hub_entries.ts';
+import { listedEntry, matchedEntry } from './hub_entries.ts';
 
 const MOST_RECENT_FILMS = 400;
 const NEW_EPISODE_MS = 7 * 24 * 3_600_000;
@@ -66,7 +66,7 @@ export async function surveyCatalogue(input: SurveyInput): Promise<CatalogueSurv
       const names = { translations: translations.get(catalogueItem.tmdbId) };
       const item = titles.match({ ...catalogueItem, ...names })?.entry;
       if (!item || entries.has(item)) return;
-      const entry = buildHubEntry(imageAt, item, catalogueItem, claims.get(item)?.platform ?? platform);
+      const entry = matchedEntry(imageAt, item, catalogueItem, claims.get(item)?.platform ?? platform);
       entries.set(item, entry);
       if (platform && !claims.has(item)) claims.set(item, entry);
     });
@@ -89,7 +89,7 @@ export async function surveyCatalogue(input: SurveyInput): Promise<CatalogueSurv
     const present = new Set(entries.map(({ entry: item }) => item));
     await each(inCategories.get(platform) ?? [], (item) => {
       if (present.has(item)) return;
-      const entry = claims.get(item) ?? buildHubEntry(imageAt, item, null, platform);
+      const entry = claims.get(item) ?? listedEntry(item, platform);
       claims.set(item, entry);
       present.add(item);
       entries.push(entry);
@@ -98,7 +98,7 @@ export async function surveyCatalogue(input: SurveyInput): Promise<CatalogueSurv
   }
 
   const short = await matchAll(catalogue?.short ?? [], null);
-  const entryOf = (item: CatalogueTitle) => claims.get(item) ?? buildHubEntry(imageAt, item);
+  const entryOf = (item: CatalogueTitle) => claims.get(item) ?? listedEntry(item);
   return { listed, byPlatform, popular, short, recent, entryOf };
 }
 

@@ -1,16 +1,13 @@
+import type { KnownTitle } from '#core/titles.ts';
 import { type CatalogueTitle, isSeriesItem } from '#features/catalogue';
 import type { PlatformCatalogueItem } from '#provider/catalogue/platform_catalogue.ts';
 import type { PlatformKey } from '#text/platforms.ts';
 
 /** One title of the playlist as a hub shows it, with TMDB's title and artwork where it was matched. */
-export interface HubEntry {
+export interface HubEntry extends KnownTitle {
   readonly entry: CatalogueTitle;
-  readonly tmdbId: number | null;
-  readonly title: string;
-  readonly posterUrl: string | null;
-  readonly backdropUrl: string | null;
+  readonly listedName: string;
   readonly rating: number | null;
-  readonly year: number | null;
   readonly genreIds: readonly number[];
   readonly platform: PlatformKey | null;
   readonly isNewEpisode: boolean;

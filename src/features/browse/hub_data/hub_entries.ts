@@ -1,45 +1,58 @@
 import {
   type CatalogueTitle,
-  isSeriesItem,
   itemYear,
   nameOfTitle,
   oneOfEachTitle,
   ROW_LENGTH,
   type TmdbImageAt,
 } from '#features/catalogue';
+import { catalogueDisplayTitle, kindOfTitle, posterOfTitle } from '#features/posters';
 import type { PlatformCatalogueItem } from '#provider/catalogue/platform_catalogue.ts';
 import type { PlatformKey } from '#text/platforms.ts';
-import { cleanDisplayTitle } from '#text/title_keys.ts';
 import type { EntryRow, EntryRowId, HubEntry } from './hub.ts';
 
 const FEWEST_IN_ROW = 6;
 const FEWEST_IN_TOP_10 = 5;
 
-export const entryDisplayTitle = (item: CatalogueTitle, title: string | undefined) =>
-  title?.trim() || cleanDisplayTitle(nameOfTitle(item)) || nameOfTitle(item);
+export const entryDisplayTitle = (entry: CatalogueTitle, title: string) =>
+  title.trim() || catalogueDisplayTitle(entry);
 
-export function buildHubEntry(
+/** What the playlist says of its title. */
+export const listedEntry = (entry: CatalogueTitle, platform: PlatformKey | null = null): HubEntry => ({
+  entry,
+  kind: kindOfTitle(entry),
+  tmdbId: entry.tmdbId,
+  title: catalogueDisplayTitle(entry),
+  listedName: nameOfTitle(entry),
+  posterUrl: posterOfTitle(entry),
+  backdropUrl: entry.backdropUrl,
+  rating: null,
+  year: itemYear(entry),
+  genreIds: [],
+  platform,
+  isNewEpisode: false,
+  catalogueItem: null,
+  rank: null,
+});
+
+export function matchedEntry(
   imageAt: TmdbImageAt,
-  item: CatalogueTitle,
-  catalogueItem: PlatformCatalogueItem | null = null,
-  platform: PlatformKey | null = null,
+  entry: CatalogueTitle,
+  found: PlatformCatalogueItem,
+  platform: PlatformKey | null,
 ): HubEntry {
-  const ownPoster = isSeriesItem(item) ? item.cover : item.logo;
+  const { posterPath, backdropPath } = found;
+  const listed = listedEntry(entry, platform);
   return {
-    entry: item,
-    tmdbId: catalogueItem?.tmdbId ?? item.tmdbId,
-    title: entryDisplayTitle(item, catalogueItem?.title),
-    posterUrl: catalogueItem?.posterPath ? imageAt('w342', catalogueItem.posterPath) : ownPoster,
-    backdropUrl: catalogueItem?.backdropPath
-      ? imageAt('w1280', catalogueItem.backdropPath)
-      : item.backdropUrl,
-    rating: catalogueItem?.rating || null,
-    year: catalogueItem?.year ?? itemYear(item),
-    genreIds: catalogueItem?.genreIds ?? [],
-    platform,
-    isNewEpisode: false,
-    catalogueItem,
-    rank: null,
+    ...listed,
+    tmdbId: found.tmdbId,
+    title: entryDisplayTitle(entry, found.title),
+    posterUrl: posterPath ? imageAt('w342', posterPath) : listed.posterUrl,
+    backdropUrl: backdropPath ? imageAt('w1280', backdropPath) : listed.backdropUrl,
+    rating: found.rating || null,
+    year: found.year ?? listed.year,
+    genreIds: found.genreIds,
+    catalogueItem: found,
   };
 }
 

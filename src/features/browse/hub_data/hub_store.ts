@@ -1,7 +1,7 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest } from '#core/latest.ts';
 import { reportBug } from '#core/services/failure.ts';
-import type { TitleKind } from '#core/titles.ts';
+import type { KnownTitle, TitleKind } from '#core/titles.ts';
 import {
   type CatalogueMatcher,
   type CatalogueTitle,
@@ -26,12 +26,6 @@ const DEBOUNCE_MS = 250;
 const MOST_IDENTIFIED = 1000;
 const NO_GENRES: ReadonlyMap<number, string> = new Map();
 
-export interface HubFavourite {
-  readonly title: string;
-  readonly tmdbId: number | null;
-  readonly year: number | null;
-}
-
 export interface MatchIndexParts<Progress> {
   matcher: CatalogueMatcher;
   /** In the interface language unless another one is given. */
@@ -39,7 +33,7 @@ export interface MatchIndexParts<Progress> {
   /** Subscribes to the viewer's progress and favourites, which belong to a later feature. */
   subscribeToLibrary: (listener: () => void) => () => void;
   continueWatching: () => readonly Progress[];
-  favourites: (isSeries: boolean) => readonly HubFavourite[];
+  favourites: (isSeries: boolean) => readonly Pick<KnownTitle, 'title' | 'tmdbId' | 'year'>[];
   imageAt: TmdbImageAt;
   /** Receives what the platform catalogue says in the viewer's language. */
   learnTitles: (kind: TitleKind, items: readonly PlatformCatalogueItem[]) => void;

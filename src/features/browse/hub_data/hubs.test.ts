@@ -17,7 +17,7 @@ import {
 } from '../../catalogue/testing/title_stores.ts';
 import { CataloguePlatforms } from './catalogue_platforms.ts';
 import type { CatalogueHub, EntryRow, HubProgress } from './hub.ts';
-import { type HubFavourite, HubStore } from './hub_store.ts';
+import { HubStore } from './hub_store.ts';
 
 afterEach(() => vi.useRealTimers());
 
@@ -76,7 +76,10 @@ async function openIndex(
     new CataloguePlatforms('movie', { ...parts, language: () => language });
   const platforms = platformsIn('en');
   await platforms.ensureCatalogueLoaded();
-  const library = { progress: [] as HubProgress[], favourites: [] as HubFavourite[] };
+  const library = {
+    progress: [] as HubProgress[],
+    favourites: [] as { title: string; tmdbId: number | null; year: number | null }[],
+  };
   const index = new HubStore({
     matcher: new CatalogueMatcher(films, series, inPlaceWork, {
       fetchNames: async () => names ?? null,

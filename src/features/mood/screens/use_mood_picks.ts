@@ -1,8 +1,9 @@
 import { useEffect, useState } from 'react';
-import type { CatalogueServices } from '#features/catalogue';
+import { linkToBackendTitle } from '#features/catalogue';
+import type { BackendTitle } from '#features/metadata';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useMood } from '../mood_services.ts';
-import type { MoodPickItem, MoodRequest } from '../services/mood_pick.ts';
+import type { MoodRequest } from '../services/mood_pick.ts';
 import { MoodPicks } from '../stores/mood_picks.ts';
 
 /** Asks once, for the request that the screen was opened with. */
@@ -19,18 +20,6 @@ export function useMoodPicks(request: MoodRequest, surface: 'phone' | 'tv') {
     picks: useNotifier(provider, (picks) => picks.picks),
     playlistMatch: useNotifier(provider, (picks) => picks.playlistMatch),
     isRerollLocked: useNotifier(provider, (picks) => picks.isRerollLocked),
-    open: (pick: MoodPickItem) => void context.titleLinks.open('title', { ...pick, includesHidden: true }),
+    open: (pick: BackendTitle) => void context.titleLinks.open('title', linkToBackendTitle(pick)),
   };
 }
-
-export const isInPlaylistPick = (
-  matcher: CatalogueServices['catalogueMatcher'],
-  { isAvailableInPlaylist, kind, title, tmdbId, year }: MoodPickItem,
-) =>
-  matcher.isInActivePlaylist({
-    isAvailableInPlaylist,
-    kind,
-    title,
-    tmdbId,
-    year: year ?? null,
-  });

@@ -1,8 +1,8 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
 import { BackendRefusal, readData, readEnvelope } from '#core/net/response_envelope.ts';
-import { isObject, objectsOf, textOf, wholeNumberOf } from '#core/read_values.ts';
-import { readPlaylistItem, titleKindOf } from '#features/metadata';
+import { isObject } from '#core/read_values.ts';
+import { type ArtworkUrls, parseBackendTitles } from '#features/metadata';
 import { Failure } from '#platform/contract.ts';
 import { describeQuiz, type MoodQuiz } from './mood_quiz.ts';
 
@@ -18,7 +18,6 @@ export interface MoodRequest {
   readonly humor: number;
   readonly complexity: number;
 }
-export type MoodPickItem = ReturnType<typeof readMoodPickItem>;
 
 const TIMEOUT_MS = 30_000;
 const USUAL_WAIT_SECONDS = 60;
@@ -38,7 +37,11 @@ export class RateLimited extends BackendRefusal {
   }
 }
 
-export async function getMoodPick(http: Pick<BackendClient, 'get'>, request: MoodRequest, reroll: boolean) {
+export async function getMoodPick(
+  { http, artworkUrls }: { http: Pick<BackendClient, 'get'>; artworkUrls: ArtworkUrls },
+  request: MoodRequest,
+  reroll: boolean,
+) {
   const prompt = [request.prompt?.trim(), describeQuiz(request.quiz ?? {})].filter(Boolean).join(', ');
   const path = pathTo('/explorer/mood-pick', {
     mood: request.mood,
@@ -57,20 +60,5 @@ export async function getMoodPick(http: Pick<BackendClient, 'get'>, request: Moo
   }
   const data = readData(response);
   if (!isObject(data)) throw new Failure('format');
-  return objectsOf(data.items).map(readMoodPickItem);
+  return parseBackendTitles(data.items, artworkUrls);
 }
-
-const readMoodPickItem = (row: Record<string, unknown>) => ({
-  /** 0 when the pick has none. */
-  tmdbId: wholeNumberOf(row.tmdbId) ?? 0,
-  kind: titleKindOf(textOf(row.type)) ?? 'movie',
-  title: textOf(row.title) ?? '',
-  year: wholeNumberOf(row.year) ?? undefined,
-  posterUrl: textOf(row.imageUrl) || undefined,
-  backdropUrl: textOf(row.backdropUrl) || undefined,
-  rating: typeof row.rating === 'number' ? row.rating : undefined,
-  overview: textOf(row.overview) || undefined,
-  genres: Array.isArray(row.genres) ? row.genres.map(String) : [],
-  isAvailableInPlaylist: row.isAvailableInPlaylist === true,
-  item: readPlaylistItem(row),
-});

@@ -1,7 +1,6 @@
 import { type CatalogueServices, idOfTitle, knownTitle } from '#features/catalogue';
-import type { MetadataServices } from '#features/metadata';
+import { type BackendTitle, backendTitle, type MetadataServices } from '#features/metadata';
 import { titleMatchKey } from '#text/title_keys.ts';
-import type { MoodPickItem } from './mood_pick.ts';
 
 const MOST_WORDS = 4;
 const SHORTEST_KEY = 6;
@@ -20,7 +19,7 @@ export function findTitleShortcut(
     shownTitles,
   }: Pick<CatalogueServices, 'films' | 'series' | 'catalogueMatcher'> & Pick<MetadataServices, 'shownTitles'>,
   wish: string,
-): MoodPickItem | null {
+): BackendTitle | null {
   if (!looksLikeTitle(wish)) return null;
   const key = titleMatchKey(wish);
   const query = { title: wish, computeKeyNow: true };
@@ -38,17 +37,12 @@ export function findTitleShortcut(
   if (!title || idOfTitle(title) <= 0) return null;
   const known = knownTitle(title, films.activePlaylistId ?? '');
   const { name, posterUrl } = shownTitles.of(known, 'w500');
-  return {
-    tmdbId: shownTitles.tmdbIdOf(known) ?? 0,
-    kind: known.kind,
+  return backendTitle({
+    ...known,
+    id: '',
+    tmdbId: shownTitles.tmdbIdOf(known),
     title: name,
-    year: undefined,
-    posterUrl: posterUrl ?? undefined,
-    backdropUrl: known.backdropUrl ?? undefined,
-    rating: undefined,
-    overview: undefined,
-    genres: [],
+    posterUrl,
     isAvailableInPlaylist: true,
-    item: known.item,
-  };
+  });
 }

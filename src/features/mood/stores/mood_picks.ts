@@ -2,8 +2,9 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest } from '#core/latest.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { pause, waitAtMost } from '#core/wait_at_most.ts';
+import type { BackendTitle } from '#features/metadata';
 import type { MoodContext } from '../mood_services.ts';
-import { getMoodPick, type MoodPickItem, type MoodRequest, RateLimited } from '../services/mood_pick.ts';
+import { getMoodPick, type MoodRequest, RateLimited } from '../services/mood_pick.ts';
 import { findTitleShortcut, looksLikeTitle } from '../services/title_shortcut.ts';
 
 export type MoodState =
@@ -16,13 +17,13 @@ const INDEX_WAIT_MS = 2000;
 const FULL_BAR_MS = 400;
 const REROLL_LOCK_MS = 2000;
 
-export const mediaTypeOf = ({ kind }: MoodPickItem) => (kind === 'series' ? 'SERIES' : 'MOVIE');
+export const mediaTypeOf = ({ kind }: BackendTitle) => (kind === 'series' ? 'SERIES' : 'MOVIE');
 
 /** The picks for one wish, for the result screens of both layouts. */
 export class MoodPicks extends ChangeNotifier {
   #state: MoodState = { kind: 'loading', isAnswered: false };
-  #picks: readonly MoodPickItem[] = [];
-  #playlistMatch: MoodPickItem | null = null;
+  #picks: readonly BackendTitle[] = [];
+  #playlistMatch: BackendTitle | null = null;
   #countdown: ReturnType<typeof setTimeout> | undefined;
   #rerollLock: ReturnType<typeof setTimeout> | undefined;
   readonly #loads = new Latest();
@@ -94,11 +95,11 @@ export class MoodPicks extends ChangeNotifier {
   }
 
   async #load(reroll: boolean) {
-    const { http, catalogueMatcher, interactions } = this.context;
+    const { catalogueMatcher, interactions } = this.context;
     const load = this.#loads.next();
     clearTimeout(this.#countdown);
     this.#show({ kind: 'loading', isAnswered: false });
-    const picks = await getMoodPick(http, this.request, reroll).catch(toFailure);
+    const picks = await getMoodPick(this.context, this.request, reroll).catch(toFailure);
     if (!load.isCurrent) return;
     if (!Array.isArray(picks) || !picks[0]) {
       // The television keeps what it shows.
@@ -117,7 +118,7 @@ export class MoodPicks extends ChangeNotifier {
     this.#picks = picks;
     this.#show({ kind: 'ready' });
     interactions.trackInteraction({
-      tmdbId: picks[0].tmdbId,
+      tmdbId: picks[0].tmdbId ?? 0,
       interactionType: 'MOOD_PICK',
       mediaType: mediaTypeOf(picks[0]),
       metadata: {

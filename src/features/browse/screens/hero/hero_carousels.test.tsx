@@ -2,7 +2,7 @@ import { act, cleanup, fireEvent, screen } from '@testing-library/react';
 import { type ReactNode, useState } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { renderApp } from '#app/testing/render_app.tsx';
-import { catalogueRatingScale, normalisedRating } from '#features/catalogue';
+import { catalogueRatingScale, knownTitle, normalisedRating } from '#features/catalogue';
 import type { TmdbImages } from '#features/metadata';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import type { Film } from '#provider/catalogue/records.ts';
@@ -34,9 +34,10 @@ const film = (streamId: number, name: string, rating: number | null = null): Fil
   rawNames: [],
   versions: [],
 });
-const slides = ['One', 'Two', 'Three'].map((name, index) =>
-  movieSlide(String as never, film(index, name), name, undefined, 10),
-);
+const slides = ['One', 'Two', 'Three'].map((name, index) => {
+  const movie = film(index, name);
+  return movieSlide(String as never, movie, knownTitle(movie, ''), undefined, 10);
+});
 const props: HeroProps = { slides, autoPlay: true, onSelect() {}, onPlay() {} };
 
 /** Starts the application on real timers, and gives the test a fake clock and a way to show elements. */

@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 import { yearOf } from '#core/read_values.ts';
-import type { TitleKind } from '#core/titles.ts';
+import type { KnownTitle } from '#core/titles.ts';
 import type { FilmDetail } from '#features/catalogue';
 import { normalisedRating, runtimeLabel } from '#features/catalogue';
 import { primaryQualityLabel } from '#features/posters';
@@ -8,16 +8,10 @@ import type { Film, Series } from '#provider/catalogue/records.ts';
 import { catalogueItemKey } from '../../hub_data/hub.ts';
 
 /** What the three hero carousels show of a film or a series. */
-export interface HeroSlide {
+export interface HeroSlide extends KnownTitle {
   readonly key: string;
-  readonly kind: TitleKind;
-  readonly tmdbId: number | null;
-  readonly title: string;
-  readonly posterUrl: string | null;
-  readonly backdropUrl: string | null;
   readonly logoUrl: string | null;
   readonly overview: string | null;
-  readonly year: number | null;
   readonly runtime: string | null;
   readonly genre: string | null;
   readonly quality: string | null;
@@ -41,16 +35,13 @@ const firstGenre = (text: string | null | undefined, separator: RegExp) =>
 export const movieSlide = (
   t: TFunction,
   movie: Film,
-  title: string,
+  title: KnownTitle,
   detail: FilmDetail | undefined,
   scale: 5 | 10,
 ): HeroSlide => ({
+  ...title,
   key: catalogueItemKey(movie),
-  kind: 'movie',
-  tmdbId: movie.tmdbId,
-  title,
-  posterUrl: movie.logo || null,
-  backdropUrl: detail?.backdropUrl || movie.backdropUrl || null,
+  backdropUrl: detail?.backdropUrl || title.backdropUrl,
   logoUrl: detail?.logoUrl || null,
   overview: detail?.plot?.trim() || null,
   year: yearOf(detail?.releaseDate?.match(/\d{4}/)?.[0]),
@@ -64,16 +55,12 @@ export const movieSlide = (
 
 export const seriesSlide = (
   series: Series,
-  title: string,
+  title: KnownTitle,
   scale: 5 | 10,
   perEpisode: (minutes: string) => string,
 ): HeroSlide => ({
+  ...title,
   key: catalogueItemKey(series),
-  kind: 'series',
-  tmdbId: series.tmdbId,
-  title,
-  posterUrl: series.cover || null,
-  backdropUrl: series.backdropUrl || null,
   logoUrl: null,
   overview: series.plot?.trim() || null,
   year: yearOf(series.releaseDate?.match(/\d{4}/)?.[0]),

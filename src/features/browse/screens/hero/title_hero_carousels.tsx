@@ -32,8 +32,8 @@ export function MovieHeroCarousel({
   const movies = useNotifier(usePosters().films, (films) => films.items);
   const scale = useMemo(() => catalogueRatingScale(movies), [movies]);
   const details = useMovieDetails(items);
-  const nameOf = useNameOf();
-  const slides = items.map((movie) => movieSlide(t, movie, nameOf(movie), details.get(movie), scale));
+  const shownAs = useShownAs();
+  const slides = items.map((movie) => movieSlide(t, movie, shownAs(movie), details.get(movie), scale));
   return (
     <Hero
       slides={slides}
@@ -48,18 +48,21 @@ export function SeriesHeroCarousel({ items, onSelect, autoPlay }: SectionProps<S
   const { t } = useTranslation();
   const all = useNotifier(usePosters().series, (store) => store.items);
   const scale = useMemo(() => catalogueRatingScale(all), [all]);
-  const nameOf = useNameOf();
+  const shownAs = useShownAs();
   const slides = items.map((series) =>
-    seriesSlide(series, nameOf(series), scale, (min) => t('heroCarousel.perEpisode', { min })),
+    seriesSlide(series, shownAs(series), scale, (min) => t('heroCarousel.perEpisode', { min })),
   );
   const select = (at: number) => onSelect(items[at]!);
   return <Hero slides={slides} autoPlay={autoPlay} onSelect={select} onPlay={select} />;
 }
 
 /** The titles come from TMDB's lists, which say what they are called. */
-function useNameOf() {
+function useShownAs() {
   const { shownTitles, films } = usePosters();
-  return (entry: CatalogueTitle) => shownTitles.of(knownTitle(entry, films.activePlaylistId ?? '')).name;
+  return (entry: CatalogueTitle) => {
+    const title = knownTitle(entry, films.activePlaylistId ?? '');
+    return { ...title, title: shownTitles.of(title).name };
+  };
 }
 
 function Hero(props: HeroProps) {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { CatalogueTitle } from '#features/catalogue';
-import { BadgeBox, kindOfTitle, PressableCard, RatingChip, usePosters } from '#features/posters';
+import { BadgeBox, PressableCard, RatingChip, usePosters } from '#features/posters';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { LazyGrid } from '#kit/lists/lazy_grid.tsx';
 import type { HubEntry } from '../../hub_data/hub.ts';
@@ -31,11 +31,7 @@ export function CataloguePosterCard({
   const { artworkPrefetcher } = usePosters();
   const shown = useShownHubEntry(entry);
   const prefetch = (immediate: boolean) =>
-    artworkPrefetcher.prefetchTitleArt(
-      entry.tmdbId ?? entry.entry.tmdbId,
-      kindOfTitle(entry.entry),
-      immediate,
-    );
+    artworkPrefetcher.prefetchTitleArt(entry.tmdbId, entry.kind, immediate);
   return (
     <div style={{ width }}>
       <PressableCard

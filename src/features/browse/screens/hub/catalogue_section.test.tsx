@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { titleById } from '#local-services/world.ts';
-import type { HubEntry } from '../../hub_data/hub.ts';
+import { listedEntry } from '../../hub_data/hub_entries.ts';
 import { CatalogueSection } from './catalogue_section.tsx';
 import { HeroActionButtons } from './hero_pieces.tsx';
 
@@ -12,20 +12,7 @@ it('opens titles and the platform from a row, and keeps its heart in step with t
   vi.spyOn(Element.prototype, 'clientWidth', 'get').mockReturnValue(1000);
   const { services } = await renderSignedIn();
   const item = await vi.waitUntil(() => services.films.items.find(({ tmdbId }) => tmdbId));
-  const entry: HubEntry = {
-    entry: item,
-    tmdbId: item.tmdbId,
-    title: 'A film',
-    posterUrl: null,
-    backdropUrl: null,
-    rating: 7,
-    year: 2020,
-    genreIds: [],
-    platform: 'prime',
-    isNewEpisode: false,
-    catalogueItem: null,
-    rank: null,
-  };
+  const entry = { ...listedEntry(item, 'prime'), rating: 7 };
   const actions = {
     openTitle: vi.fn(),
     playTitle: vi.fn(),

@@ -1,15 +1,8 @@
 import { AnimatePresence, motion } from 'motion/react';
 import { useTranslation } from 'react-i18next';
-import { idOfTitle, nameOfTitle } from '#features/catalogue';
+import { idOfTitle } from '#features/catalogue';
 import { backendTitle, useResolvedArtwork } from '#features/metadata';
-import {
-  BadgeBox,
-  kindOfTitle,
-  type PlatformStyle,
-  PressableCard,
-  RatingChip,
-  usePosters,
-} from '#features/posters';
+import { BadgeBox, type PlatformStyle, PressableCard, RatingChip, usePosters } from '#features/posters';
 import { useNetworkImage } from '#kit/images/use_network_image.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -77,19 +70,18 @@ export function HeroTitleArt({
 }
 
 /** Whether a hub entry is in "My list", and a function that toggles it. Null for a title without a TMDB id. */
-export function useMyList({ entry: item, tmdbId, year, rating, posterUrl }: HubEntry) {
+export function useMyList({ entry, kind, tmdbId, listedName, year, rating, posterUrl }: HubEntry) {
   const { favourites } = usePosters();
-  const kind = kindOfTitle(item);
   const isInList = useNotifier(favourites, (f) => tmdbId !== null && f.isFavourite(tmdbId, kind));
   if (tmdbId === null) return null;
   const toggle = () =>
     void favourites.toggleVodFavourite(
       backendTitle({
-        id: String(idOfTitle(item)),
+        id: String(idOfTitle(entry)),
         kind,
         tmdbId,
-        title: nameOfTitle(item),
-        listedName: nameOfTitle(item),
+        title: listedName,
+        listedName,
         year,
         rating,
         posterUrl,
@@ -173,11 +165,7 @@ export function PlatformHeroCard({
   actions: Pick<CatalogueActions, 'openTitle' | 'playTitle'>;
 }) {
   const { t } = useTranslation();
-  const { imageUrl } = useResolvedArtwork({
-    tmdbId: entry.tmdbId,
-    kind: kindOfTitle(entry.entry),
-    imageUrl: entry.backdropUrl || entry.posterUrl,
-  });
+  const { imageUrl } = useResolvedArtwork({ ...entry, imageUrl: entry.backdropUrl || entry.posterUrl });
   const art =
     height > 300
       ? { width: 420, height: 130, fallbackFontSize: 40 }

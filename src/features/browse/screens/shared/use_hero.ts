@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { contentKey } from '#features/metadata';
-import { kindOfTitle, useCarouselClock } from '#features/posters';
+import { useCarouselClock } from '#features/posters';
 import { useAnimationsDisabled } from '#kit/motion/reduced_motion.ts';
 import { useBrowse } from '../../browse_services.ts';
 import type { HubEntry } from '../../hub_data/hub.ts';
@@ -13,7 +13,7 @@ interface HeroArt {
 }
 const NO_ART: HeroArt = { logoUrl: null, posterUrl: null };
 
-const artKey = ({ entry: item, tmdbId }: HubEntry) => (tmdbId ? contentKey(kindOfTitle(item), tmdbId) : '');
+const artKey = ({ kind, tmdbId }: HubEntry) => (tmdbId ? contentKey(kind, tmdbId) : '');
 
 /** Returns a lookup of the entries' logos and posters. It is keyed by kind and id, so a late response cannot land on another title. */
 export function useHeroArt(entries: readonly HubEntry[]) {
@@ -23,7 +23,7 @@ export function useHeroArt(entries: readonly HubEntry[]) {
     for (const entry of entries) {
       if (!entry.tmdbId) continue;
       const key = artKey(entry);
-      void explorerService.fetchCardArt(entry.tmdbId, kindOfTitle(entry.entry)).then((found) => {
+      void explorerService.fetchCardArt(entry.tmdbId, entry.kind).then((found) => {
         if (found.logoUrl || found.posterUrl)
           setArt((known) => (known.get(key) === found ? known : new Map(known).set(key, found)));
       });

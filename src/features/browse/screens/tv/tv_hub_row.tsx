@@ -1,16 +1,9 @@
 import { memo, type ReactNode, useCallback, useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import { type CatalogueTitle, idOfTitle, nameOfTitle } from '#features/catalogue';
+import { type CatalogueTitle, idOfTitle } from '#features/catalogue';
 import { titleOfProgress, useWatchLater, type WatchProgressItem } from '#features/library';
 import { useShownTitle } from '#features/metadata';
-import {
-  BadgeBox,
-  kindOfTitle,
-  platformStyles,
-  Rail,
-  RatingChip,
-  warmArtworkAccent,
-} from '#features/posters';
+import { BadgeBox, platformStyles, Rail, RatingChip, warmArtworkAccent } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { ColorPill } from '#kit/focus/tv_catalogue_controls.tsx';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
@@ -171,14 +164,12 @@ function TvTitleCard({
   ...card
 }: TitleTileProps & { children: ReactNode }) {
   const { artworkPrefetcher, palettes } = useBrowse();
-  const { entry: item } = entry;
+  const { entry: item, kind, tmdbId } = entry;
   const shown = useShownHubEntry(entry, load);
-  const kind = kindOfTitle(item);
-  const tmdbId = entry.tmdbId ?? item.tmdbId;
   const bookmark = {
     streamId: idOfTitle(item),
     mediaType: kind,
-    title: nameOfTitle(item),
+    title: entry.listedName,
     posterUrl: entry.posterUrl ?? undefined,
     backdropUrl: entry.backdropUrl ?? undefined,
     rating: entry.rating ?? undefined,

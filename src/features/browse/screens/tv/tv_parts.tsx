@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { isLowTierTv } from '#core/device_facts.ts';
 import { useResolvedArtwork } from '#features/metadata';
-import { kindOfTitle, RatingChip } from '#features/posters';
+import { RatingChip } from '#features/posters';
 import { ensureVisible } from '#kit/focus/ensure_visible.ts';
 import { TvCatalogueButton, TvCatalogueChip } from '#kit/focus/tv_catalogue_controls.tsx';
 import { TvFocusList, TvFocusScope } from '#kit/focus/tv_focus_list.tsx';
@@ -119,11 +119,7 @@ export function TvHubHeroBackdrop({
 }) {
   const isSlow = isLowTierTv(useKit().device);
   const size = useWindowSize();
-  const { imageUrl } = useResolvedArtwork({
-    tmdbId: entry.tmdbId,
-    kind: kindOfTitle(entry.entry),
-    imageUrl: entry.backdropUrl || entry.posterUrl,
-  });
+  const { imageUrl } = useResolvedArtwork({ ...entry, imageUrl: entry.backdropUrl || entry.posterUrl });
   const width = Math.min(size.width, isSlow ? 960 : 1920);
   return (
     <div className={styles.backdrop} style={{ '--glow': glow, '--dimming': dimming }}>

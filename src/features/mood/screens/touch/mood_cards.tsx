@@ -1,20 +1,18 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useCatalogueMatcher } from '#features/catalogue';
-import { genreLabels } from '#features/metadata';
+import { type BackendTitle, genreLabels } from '#features/metadata';
 import { BlurredPosterBackground } from '#kit/images/blurred_poster_background.tsx';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import type { MoodPickItem } from '../../services/mood_pick.ts';
-import { isInPlaylistPick } from '../use_mood_picks.ts';
 import styles from './mood_cards.module.css';
 
 interface CardProps {
-  pick: MoodPickItem;
+  pick: BackendTitle;
   /** Where the remote starts. */
   autofocus?: boolean;
-  onTap: (pick: MoodPickItem) => void;
+  onTap: (pick: BackendTitle) => void;
 }
 
 const Card = ({
@@ -36,7 +34,7 @@ const Card = ({
   </PressableSurface>
 );
 
-const Poster = ({ pick, width }: { pick: MoodPickItem; width: number }) => (
+const Poster = ({ pick, width }: { pick: BackendTitle; width: number }) => (
   <NetworkImage
     className={styles.poster}
     address={pick.posterUrl}
@@ -88,7 +86,7 @@ export function PlaylistMatchCard(props: CardProps) {
   );
 }
 
-const Artwork = ({ pick: { backdropUrl, posterUrl } }: { pick: MoodPickItem }) => (
+const Artwork = ({ pick: { backdropUrl, posterUrl } }: { pick: BackendTitle }) => (
   <span className={styles.artwork}>
     {backdropUrl ? (
       <NetworkImage address={backdropUrl} />
@@ -103,13 +101,13 @@ function Facts({
   genreCount,
   hasOverview = false,
 }: {
-  pick: MoodPickItem;
+  pick: BackendTitle;
   genreCount: number;
   hasOverview?: boolean;
 }) {
   const { t } = useTranslation();
   const matcher = useCatalogueMatcher();
-  const isAvailable = isInPlaylistPick(matcher, pick);
+  const isAvailable = matcher.isInActivePlaylist(pick);
   const genres = genreLabels(t, pick.genres).slice(0, genreCount).join(', ');
   return (
     <span className={styles.facts}>

@@ -8,7 +8,7 @@ import { TvKeyHintArea } from '#kit/focus/tv_key_hints.tsx';
 import { useMood } from '../../mood_services.ts';
 import type { MoodRequest } from '../../services/mood_pick.ts';
 import { type MoodState, mediaTypeOf } from '../../stores/mood_picks.ts';
-import { isInPlaylistPick, useMoodPicks } from '../use_mood_picks.ts';
+import { useMoodPicks } from '../use_mood_picks.ts';
 import styles from './tv_mood.module.css';
 import { TvMoodAbsentCard, type TvMoodEntry, TvMoodPickCard, TvMoodPickSkeleton } from './tv_mood_cards.tsx';
 import { useFocusOnMount } from './use_focus_on_mount.ts';
@@ -31,7 +31,7 @@ export function TvMoodResults({ request, onEditWish }: { request: MoodRequest; o
       ({ tmdbId, kind }) => !tmdbId || tmdbId !== playlistMatch?.tmdbId || kind !== playlistMatch.kind,
     );
     return [...(playlistMatch ? [playlistMatch] : []), ...others]
-      .map((pick): TvMoodEntry => ({ pick, inPlaylist: isInPlaylistPick(catalogueMatcher, pick) }))
+      .map((pick): TvMoodEntry => ({ pick, inPlaylist: catalogueMatcher.isInActivePlaylist(pick) }))
       .sort((a, b) => Number(b.inPlaylist) - Number(a.inPlaylist));
   }, [picks, playlistMatch, catalogueMatcher]);
   const hero = entries[Math.min(heroIndex, entries.length - 1)];
@@ -59,7 +59,7 @@ export function TvMoodResults({ request, onEditWish }: { request: MoodRequest; o
   const openTvMoodEntry = ({ pick }: TvMoodEntry) => {
     if (pick !== playlistMatch)
       interactions.trackInteraction({
-        tmdbId: pick.tmdbId,
+        tmdbId: pick.tmdbId ?? 0,
         interactionType: 'MOOD_PICK_CLICK',
         mediaType: mediaTypeOf(pick),
         metadata: { mood: request.mood, surface: 'tv_v2' },
@@ -73,8 +73,8 @@ export function TvMoodResults({ request, onEditWish }: { request: MoodRequest; o
     onActivate() {
       const { tmdbId, kind, title, year, posterUrl } = entry.pick;
       // A reminder needs a TMDB id.
-      if (entry.inPlaylist || tmdbId < 1) openTvMoodEntry(entry);
-      else void quickRemind({ tmdbId, kind, title, year, poster: posterUrl ?? null });
+      if (entry.inPlaylist || tmdbId === null) openTvMoodEntry(entry);
+      else void quickRemind({ tmdbId, kind, title, year, poster: posterUrl });
     },
   });
   const moveHero = (step: number) => {
