@@ -1,8 +1,11 @@
 import { elementsOf } from '#core/json_elements.ts';
+import { decodeText } from '#core/net/whole_answer.ts';
 import { RowGrouping } from '#provider/catalogue/group_rows.ts';
 import { timed } from './report.ts';
 
 const TIMES = 7;
+/** As the host sends an answer. */
+const PIECE_BYTES = 2 ** 16;
 
 export interface GroupingTimes {
   plainMs: number;
@@ -10,14 +13,20 @@ export interface GroupingTimes {
 }
 
 /** The same in Node and in a worker of the browser. */
-export const measureGrouping = async (text: string): Promise<GroupingTimes> => ({
-  plainMs: await timed(TIMES, () => JSON.parse(text)),
-  groupedMs: await timed(TIMES, () => groupFilms(text)),
-});
+export async function measureGrouping(list: Uint8Array): Promise<GroupingTimes> {
+  const text = new TextDecoder().decode(list);
+  return {
+    plainMs: await timed(TIMES, () => JSON.parse(text)),
+    groupedMs: await timed(TIMES, () => groupFilms(list)),
+  };
+}
 
 /** As the worker of the application does it. */
-function groupFilms(text: string) {
+async function groupFilms(list: Uint8Array) {
+  async function* arrive() {
+    for (let at = 0; at < list.length; at += PIECE_BYTES) yield list.subarray(at, at + PIECE_BYTES);
+  }
   const grouping = new RowGrouping('movies');
-  for (const rows of elementsOf(text)) grouping.add(rows);
+  for await (const rows of elementsOf(arrive(), decodeText)) grouping.add(rows);
   return grouping.items();
 }

@@ -13,8 +13,8 @@ import { type GroupingTimes, measureGrouping } from './xtream_grouping.ts';
 const FILMS = 100_000;
 const films = `${FILMS.toLocaleString('en')} films`;
 
-const text = await filmsOfProvider();
-const inNode = await measureGrouping(text);
+const list = Buffer.from(await filmsOfProvider());
+const inNode = await measureGrouping(list);
 const plain = inNode.plainMs;
 reportGrouping('Node', inNode);
 
@@ -36,7 +36,7 @@ report({
 
 function reportGrouping(where: string, { plainMs, groupedMs }: GroupingTimes) {
   report({
-    what: `Decoding and grouping ${films} (${(text.length / 2 ** 20).toFixed()} MB) in ${where}`,
+    what: `Decoding and grouping ${films} (${(list.length / 2 ** 20).toFixed()} MB) in ${where}`,
     value: groupedMs,
     unit: 'ms',
     yardstick: { what: 'JSON.parse alone', value: plainMs },
@@ -56,8 +56,7 @@ async function filmsOfProvider() {
 async function measureInPage() {
   await buildPage('bench/xtream_page');
   // The list is ready, so that the provider costs nothing.
-  const body = Buffer.from(text);
-  const server = createServer((_, answer) => answer.end(body)).listen(0, '127.0.0.1');
+  const server = createServer((_, answer) => answer.end(list)).listen(0, '127.0.0.1');
   await once(server, 'listening');
   const host = await HostProcess.start();
   const browser = await chromium.launch({ executablePath });

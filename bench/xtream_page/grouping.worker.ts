@@ -1,4 +1,3 @@
 import { measureGrouping } from '../xtream_grouping.ts';
 
-self.onmessage = async ({ data }: MessageEvent<Uint8Array>) =>
-  self.postMessage(await measureGrouping(new TextDecoder().decode(data)));
+self.onmessage = async ({ data }: MessageEvent<Uint8Array>) => self.postMessage(await measureGrouping(data));

@@ -99,7 +99,7 @@ describe.each([{ lenient: false }, { lenient: true }])('a request, lenient: $len
     await wait(200);
     expect(sent).toBe(sentWhilePaused);
     for (let read = 0; read < sentWhilePaused; ) read += (await reader.read()).value?.length ?? Infinity;
-    expect(sent).toBeGreaterThan(sentWhilePaused);
+    await vi.waitFor(() => expect(sent).toBeGreaterThan(sentWhilePaused));
     await reader.cancel();
     await vi.waitFor(() => expect(socket?.destroyed).toBe(true));
   });

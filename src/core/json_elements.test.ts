@@ -1,7 +1,18 @@
 import { expect, it } from 'vitest';
 import { elementsOf } from './json_elements.ts';
 
-const long = 'x'.repeat(50_000);
+const long = 'é'.repeat(50_000);
+
+async function elementsIn(text: string, pieceBytes: number) {
+  const bytes = new TextEncoder().encode(text);
+  async function* arrive() {
+    for (let at = 0; at < bytes.length; at += pieceBytes) yield bytes.subarray(at, at + pieceBytes);
+  }
+  const found = [];
+  for await (const elements of elementsOf(arrive(), (piece) => new TextDecoder().decode(piece)))
+    found.push(...elements);
+  return found;
+}
 
 it.each([
   ['nothing', []],
@@ -12,13 +23,13 @@ it.each([
     [{ long, deep: [{ long }, { long }, { long }] }, { text: `${long}},{${long}` }, { id: 3 }],
   ],
   ['no objects', [1, 'a', null, [long], [long]]],
-])('finds all elements of a list with %s', (_, list) => {
+])('finds all elements of a list with %s', async (_, list) => {
   for (const text of [JSON.stringify(list), `\ufeff ${JSON.stringify(list, null, 2)}\n`])
-    expect([...elementsOf(text)].flat()).toEqual(list);
+    for (const pieceBytes of [999, 2 ** 20]) expect(await elementsIn(text, pieceBytes)).toEqual(list);
 });
 
-it('fails where the list is broken', () => {
+it('fails where the list is broken', async () => {
   const text = JSON.stringify(Array.from({ length: 9 }, () => ({ long })));
-  for (const broken of [text.slice(0, -1), text.replace('},{', '},,{'), `${text}]`])
-    expect(() => [...elementsOf(broken)]).toThrow(SyntaxError);
+  for (const broken of [text.slice(0, -1), text.replace('},{', '},,{'), `${text}]`, ''])
+    await expect(elementsIn(broken, 2 ** 20)).rejects.toThrow(SyntaxError);
 });

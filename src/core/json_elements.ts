@@ -1,24 +1,42 @@
-const PIECE_CHARACTERS = 2 ** 14;
+import { joinBytes } from './join_bytes.ts';
+
+/** Small pieces are parsed in memory that the engine reuses, which takes half the time of a long text. */
+const PIECE_BYTES = 2 ** 16;
+const [CLOSE, COMMA, OPEN] = [...'},{'].map((character) => character.charCodeAt(0));
 
 /**
- * Parses a long JSON array in batches, so that used elements can be freed early. Throws like `JSON.parse`, possibly
- * after the first batches.
+ * Parses a long JSON array while it arrives, and yields its elements in batches. Throws like `JSON.parse`, possibly after
+ * the first batches.
  */
-export function* elementsOf(list: string): Generator<unknown[], void> {
-  let from = list.indexOf('[') + 1;
-  let length = PIECE_CHARACTERS;
-  for (;;) {
-    const end = list.indexOf('},{', from + length) + 1;
-    if (end === 0) return yield JSON.parse(`[${list.slice(from)}`);
-    const elements = parsed(`[${list.slice(from, end)}]`);
-    // The separator can also occur inside a string or a nested value, in which case the slice does not parse.
-    if (!elements) length *= 2;
-    else {
+export async function* elementsOf(
+  list: AsyncIterable<Uint8Array>,
+  decode: (bytes: Uint8Array) => string,
+): AsyncGenerator<unknown[], void> {
+  let held = new Uint8Array();
+  /** Where no element ends, more than a little has to arrive before another attempt is worth it. */
+  let leastBytes = 0;
+  let start = ''; // the first batch already starts with the bracket
+  for await (const bytes of list)
+    for (let at = 0; at < bytes.length; at += PIECE_BYTES) {
+      held = joinBytes([held, bytes.subarray(at, at + PIECE_BYTES)]);
+      if (held.length < leastBytes) continue;
+      const end = endOfElement(held);
+      // The separator can also occur inside a string or a nested value, in which case the text does not parse.
+      const elements = end > 0 && parsed(`${start}${decode(held.subarray(0, end))}]`);
+      leastBytes = elements ? 0 : 2 * held.length;
+      if (!elements) continue;
       yield elements;
-      from = end + 1;
-      length = PIECE_CHARACTERS;
+      held = held.subarray(end + 1);
+      start = '[';
     }
-  }
+  yield JSON.parse(start + decode(held));
+}
+
+/** The end of the last object that another one follows; 0 when there is none. */
+function endOfElement(json: Uint8Array) {
+  for (let at = json.length - 3; at >= 0; at--)
+    if (json[at] === CLOSE && json[at + 1] === COMMA && json[at + 2] === OPEN) return at + 1;
+  return 0;
 }
 
 function parsed(list: string): unknown[] | null {

@@ -10,7 +10,7 @@ import type { CacheManager } from './cache_manager.ts';
 import { shouldDelete } from './cache_type.ts';
 import type { CatalogueFolder } from './catalogue_folder.ts';
 import { CATALOGUE_TYPES, type CatalogueKind, catalogueKindOfKey } from './catalogue_keys.ts';
-import { DamagedList, writeList } from './list_file.ts';
+import { DamagedList, ListWriter } from './list_file.ts';
 import { type ItemForms, packItems } from './packed_items.ts';
 import { itemsReader, type ListUnderWay, readListHere } from './stored_items.ts';
 import type { readStoredList } from './stored_list_jobs.ts';
@@ -86,7 +86,7 @@ export class CatalogueDiskCache<Items extends Record<CatalogueKind, unknown>> {
     await this.#turns.take(key, async () => {
       const stagedPath = this.#folder.stagingPath(key);
       try {
-        await writeList(this.#files, stagedPath, this.#pack(this.#forms[kind], items, generation));
+        await this.#write(stagedPath, packItems(this.#forms[kind], items), generation);
       } catch (error) {
         log('not written:', toFailure(error).code);
         return this.#folder.discardStagedFile(stagedPath);
@@ -104,14 +104,16 @@ export class CatalogueDiskCache<Items extends Record<CatalogueKind, unknown>> {
     return this.#folder.commit(stagedPath, this.#folder.catalogueFilePath(key), generation);
   }
 
-  /** Packs in short steps, and only until the list is deleted. */
-  async *#pack<Item>(form: ItemForms<Items>[CatalogueKind], items: readonly Item[], generation: number) {
+  /** Works in short steps, and only until the list is deleted. */
+  async #write(path: FilePath, elements: Iterable<object>, generation: number) {
     const slices = new TimeSlices();
-    for (const piece of packItems(form, items as never)) {
-      if (generation !== this.#folder.writeGeneration) return;
-      yield piece;
+    const list = new ListWriter(this.#files, path);
+    for (const element of elements) {
+      if (generation !== this.#folder.writeGeneration) break;
+      await list.add(element);
       await slices.rest();
     }
+    await list.finish();
   }
 
   async #read<Kind extends CatalogueKind>(path: FilePath, kind: Kind, limit: number | null) {
@@ -152,7 +154,7 @@ export class CatalogueDiskCache<Items extends Record<CatalogueKind, unknown>> {
 
     const generation = this.#folder.writeGeneration;
     const stagedPath = this.#folder.stagingPath(key);
-    await writeList(this.#files, stagedPath, legacy.list.filter(isObject));
+    await this.#write(stagedPath, legacy.list.filter(isObject), generation);
     await this.#files.touch(stagedPath, legacy.savedAt);
     const items = await this.#read(stagedPath, kind, limit);
     if (!items) {

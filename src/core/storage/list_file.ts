@@ -7,26 +7,40 @@ const MOST_BUFFERED_CHARACTERS = 2 ** 20;
 /** Encoded JSON contains no line breaks, so a reader can split the elements without parsing them. */
 const BETWEEN = ',\n';
 
-/** Writes a list as one JSON array. */
-export async function writeList(
-  files: Files,
-  path: FilePath,
-  objects: Iterable<object> | AsyncIterable<object>,
-) {
-  let text = '[';
-  let between = '';
-  const flush = async () => {
-    await files.write(path, new TextEncoder().encode(text), { append: true });
-    text = '';
-  };
-  await files.delete(path);
-  for await (const object of objects) {
-    text += between + JSON.stringify(object);
-    between = BETWEEN;
-    if (text.length > MOST_BUFFERED_CHARACTERS) await flush();
+/** Writes a list as one JSON array. While one part of it is written, the caller can make the next. */
+export class ListWriter {
+  #text = '[';
+  #isEmpty = true;
+  #writing: Promise<unknown>;
+
+  constructor(
+    private readonly files: Files,
+    private readonly path: FilePath,
+  ) {
+    this.#writing = files.delete(path);
   }
-  text += ']';
-  await flush();
+
+  async add(object: object) {
+    this.#text += (this.#isEmpty ? '' : BETWEEN) + JSON.stringify(object);
+    this.#isEmpty = false;
+    if (this.#text.length > MOST_BUFFERED_CHARACTERS) await this.#flush();
+  }
+
+  /** Rejects when any part could not be written. */
+  async finish() {
+    this.#text += ']';
+    await this.#flush();
+    await this.#writing;
+  }
+
+  async #flush() {
+    const bytes = new TextEncoder().encode(this.#text);
+    this.#text = '';
+    const previous = this.#writing;
+    this.#writing = previous.then(() => this.files.write(this.path, bytes, { append: true }));
+    this.#writing.catch(() => {}); // `finish` reports it
+    await previous.catch(() => {});
+  }
 }
 
 /** Yields the elements while the file is read. Throws a DamagedList when it is not a list or is cut off. */

@@ -1,5 +1,5 @@
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
-import { writeList } from '#core/storage/list_file.ts';
+import { ListWriter } from '#core/storage/list_file.ts';
 import { type ItemForm, type PackedItems, PackedReader, packItems } from '#core/storage/packed_items.ts';
 import type { JobTools } from '#core/workers/jobs.ts';
 import type { FilePath } from '#platform/contract.ts';
@@ -19,13 +19,13 @@ export async function* sendItems<Kind extends CatalogueKind>(
   path: FilePath | null,
   { files, signal }: Pick<JobTools, 'files' | 'signal'>,
 ) {
-  const pieces: PackedItems[] = [];
+  const list = path !== null && items.length > 0 ? new ListWriter(files, path) : null;
   for (const piece of packItems(formOf(kind), items)) {
-    pieces.push(piece);
     yield [piece];
+    await list?.add(piece);
   }
-  if (path === null || items.length === 0) return null;
-  const isWritten = await writeList(files, path, pieces).then(
+  if (path === null || list === null) return null;
+  const isWritten = await list.finish().then(
     () => true,
     () => false,
   );

@@ -1,6 +1,8 @@
+import { joinBytes } from '#core/join_bytes.ts';
 import { elementsOf } from '#core/json_elements.ts';
-import type { WholeAnswer } from '#core/net/whole_answer.ts';
+import { decodeText, headerOf, WholeAnswer } from '#core/net/whole_answer.ts';
 import { isObject, textOf } from '#core/read_values.ts';
+import type { HttpHead } from '#platform/contract.ts';
 import { isRefusal } from '#text/provider_agents.ts';
 
 /** Some servers still log such accounts in, and then answer every request with the account. */
@@ -26,12 +28,19 @@ export function readXtreamAnswer(answer: WholeAnswer): XtreamAnswer {
   }
 }
 
-/** Like `readXtreamAnswer` for a long list, whose rows are passed to `take` while they are parsed. */
-export function readXtreamList(answer: WholeAnswer, take: (rows: readonly unknown[]) => void) {
-  const text = answer.status === 200 ? answer.text : '';
+/** Like `readXtreamAnswer` for a long list, whose rows are passed to `take` while they arrive. */
+export async function readXtreamList(
+  head: HttpHead,
+  body: AsyncGenerator<Uint8Array>,
+  take: (rows: readonly unknown[]) => void,
+) {
+  const { value: first = new Uint8Array() } = await body.next();
+  const isList = head.status === 200 && /^\s*\[/.test(decodeText(first.subarray(0, 64)));
   // An account that may not log in gets an object, but so does a list whose row numbers have gaps.
-  if (!text.trimStart().startsWith('[')) {
-    const read = readXtreamAnswer(answer);
+  if (!isList) {
+    const pieces = [first];
+    for await (const piece of body) pieces.push(piece);
+    const read = readXtreamAnswer(new WholeAnswer(head, joinBytes(pieces)));
     if (read.kind !== 'ok' || !isObject(read.value)) return read.kind;
     const rows = Object.values(read.value);
     // An object without rows is no empty list, but a message.
@@ -39,10 +48,16 @@ export function readXtreamList(answer: WholeAnswer, take: (rows: readonly unknow
     take(rows);
     return 'ok';
   }
+  async function* whole() {
+    yield first;
+    yield* body;
+  }
+  const contentType = headerOf(head.headers, 'content-type');
   try {
-    for (const rows of elementsOf(text)) take(rows);
+    for await (const rows of elementsOf(whole(), (bytes) => decodeText(bytes, contentType))) take(rows);
     return 'ok';
-  } catch {
-    return 'unusable';
+  } catch (error) {
+    if (error instanceof SyntaxError) return 'unusable';
+    throw error;
   }
 }

@@ -1,4 +1,5 @@
-import { askWhole, WholeAnswer } from '#core/net/whole_answer.ts';
+import { WholeAnswer } from '#core/net/whole_answer.ts';
+import { piecesOf } from '#core/pieces_of.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import type { JobTools } from '#core/workers/jobs.ts';
 import type { FilePath, HttpRequest } from '#platform/contract.ts';
@@ -16,19 +17,25 @@ export interface XtreamListRequest extends GroupingOptions {
   mostBytes: number;
 }
 
-/** Fetches a list of a server and makes items of it. */
+/** Fetches a list of a server and makes items of it while it arrives. */
 export async function* fetchXtreamList(
   { question, kind, path = null, mostBytes, ...options }: XtreamListRequest,
   { http, files, signal }: JobTools,
 ) {
-  const whole = await askWhole(http, { ...question, maxBytes: mostBytes + 1 }, { signal });
-  const facts = { status: whole.status, bytes: whole.bytes.length };
-  if (facts.bytes > mostBytes) return { ...facts, kind: 'too-large' as const, storedAt: null };
+  const { body, ...head } = await http.request({ ...question, maxBytes: mostBytes + 1 }, signal);
+  let bytes = 0;
+  async function* counted() {
+    for await (const piece of piecesOf(body)) {
+      bytes += piece.length;
+      yield piece;
+    }
+  }
   const grouping = new RowGrouping(kind, options);
-  const answer = readXtreamList(whole, (rows) => grouping.add(rows));
-  if (answer !== 'ok') return { ...facts, kind: answer, storedAt: null };
+  const read = await readXtreamList(head, counted(), (rows) => grouping.add(rows));
+  const answer = { status: head.status, bytes, kind: bytes > mostBytes ? ('too-large' as const) : read };
+  if (answer.kind !== 'ok') return { ...answer, storedAt: null };
   const storedAt = yield* sendItems(kind, grouping.items(), path, { files, signal });
-  return { ...facts, kind: answer, storedAt };
+  return { ...answer, storedAt };
 }
 
 /** Parses a response that would block the page for too long. */
