@@ -1,4 +1,5 @@
 import { countryOf, isSource, type Mark, marksOf, mayEndMark } from './name_marks.ts';
+import { rememberWords } from './remembered_words.ts';
 
 /** What a word of a provider's name says by itself. */
 export interface NameWord {
@@ -48,19 +49,7 @@ export const seasonOf = (text: string) => {
 
 export const isCapitals = (text: string) => /\p{Lu}/u.test(text) && !/\p{Ll}/u.test(text);
 
-/** Words repeat all over a list: looking each up once nearly halves the time that its names take. */
-const known = new Map<string, NameWord>();
-const MOST_KNOWN = 20_000;
-
-export function wordOf(text: string) {
-  let word = known.get(text);
-  if (word === undefined) {
-    word = readWord(text);
-    if (known.size >= MOST_KNOWN) known.clear();
-    known.set(text, word);
-  }
-  return word;
-}
+export const wordOf = rememberWords(readWord);
 
 function readWord(text: string): NameWord {
   const marks = marksOf(text);

@@ -34,7 +34,9 @@ export class ListWriter {
   }
 
   async #flush() {
-    const bytes = new TextEncoder().encode(this.#text);
+    // Half the time of `encode`, which makes a second copy.
+    const buffer = new Uint8Array(3 * this.#text.length);
+    const bytes = buffer.subarray(0, new TextEncoder().encodeInto(this.#text, buffer).written);
     this.#text = '';
     const previous = this.#writing;
     this.#writing = previous.then(() => this.files.write(this.path, bytes, { append: true }));

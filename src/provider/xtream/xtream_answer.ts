@@ -2,6 +2,7 @@ import { joinBytes } from '#core/join_bytes.ts';
 import { elementsOf } from '#core/json_elements.ts';
 import { decodeText, headerOf, WholeAnswer } from '#core/net/whole_answer.ts';
 import { isObject, textOf } from '#core/read_values.ts';
+import { TimeSlices } from '#core/time_slices.ts';
 import type { HttpHead } from '#platform/contract.ts';
 import { isRefusal } from '#text/provider_agents.ts';
 
@@ -52,9 +53,14 @@ export async function readXtreamList(
     yield first;
     yield* body;
   }
+  const slices = new TimeSlices();
   const contentType = headerOf(head.headers, 'content-type');
   try {
-    for await (const rows of elementsOf(whole(), (bytes) => decodeText(bytes, contentType))) take(rows);
+    for await (const rows of elementsOf(whole(), (bytes) => decodeText(bytes, contentType))) {
+      take(rows);
+      // The next piece is only requested between two tasks.
+      await slices.rest();
+    }
     return 'ok';
   } catch (error) {
     if (error instanceof SyntaxError) return 'unusable';

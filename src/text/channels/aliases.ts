@@ -58,6 +58,11 @@ const ALIASES: readonly (readonly [pattern: RegExp, spelling: string])[] = [
   [/(?<!\bcanal) ?\+/g, ' plus '],
 ];
 
+/** Most names have no alias, and one test is six times as fast as all replacements. */
+const HAS_ALIAS = new RegExp(ALIASES.map(([pattern]) => pattern.source).join('|'));
+
 /** Spells the families of (mostly sports) channels in one way. Expects lower case. */
 export const applyChannelAliases = (text: string) =>
-  ALIASES.reduce((aliased, [pattern, spelling]) => aliased.replace(pattern, spelling), text);
+  HAS_ALIAS.test(text)
+    ? ALIASES.reduce((aliased, [pattern, spelling]) => aliased.replace(pattern, spelling), text)
+    : text;

@@ -1,5 +1,5 @@
 import { countryCodeOf, countryOfChannel } from './country.ts';
-import { channelOwnName, parseChannelName } from './match_key.ts';
+import { parseChannelName } from './match_key.ts';
 import { SimilarNames } from './similar_names.ts';
 
 export interface ChannelIndexInput {
@@ -46,7 +46,7 @@ export const keyChannels = (inputs: readonly ChannelIndexInput[]): KeyedChannel[
       key: parsed.key,
       familyBase: parsed.familyBase,
       country: countryOfChannel(name, group, epgId) ?? firstCountry(alternativeNames) ?? parsed.country,
-      displayName: channelOwnName(name),
+      displayName: parsed.ownName,
     };
   });
 

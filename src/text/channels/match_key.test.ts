@@ -36,7 +36,7 @@ it.each([
   ['Sky Sport 1 DE', 'sky sport 1', 'DE', 'sky sport', '1'],
   ['★', '', null, null, null],
 ])('parses "%s"', (name, key, country, familyBase, number) => {
-  expect(parseChannelName(name)).toEqual({ key, country, isTimeshift: false, familyBase, number });
+  expect(parseChannelName(name)).toMatchObject({ key, country, isTimeshift: false, familyBase, number });
 });
 
 it.each(['TF1 +1', 'TF1 (+1)', 'TF1 +2h', 'TF1 Timeshift'])('knows that "%s" runs late', (name) => {

@@ -6,6 +6,8 @@ import { normaliseChannelText } from './match_text.ts';
 import { readChannelName } from './provider_name.ts';
 
 export interface ParsedChannelName {
+  /** See `channelOwnName`. */
+  ownName: string;
   /** Equal for all streams of one channel in one country: "bein sports 1". */
   key: string;
   /** The requested country, or else the one found in the name. */
@@ -56,8 +58,8 @@ const COUNTRY_WORDS = new Map(
 );
 
 export function parseChannelName(name: string, countryHint: string | null = null): ParsedChannelName {
-  const own = channelOwnName(name);
-  const words = comparableText(own).split(' ');
+  const ownName = channelOwnName(name);
+  const words = comparableText(ownName).split(' ');
   const { kept, country } = splitCountryWords(words, countryHint);
   let key = kept.join(' ') || words.join(' ');
   if (country === 'PT') key = key.replace(/^eleven sports (\d)$/, 'dazn $1');
@@ -65,7 +67,7 @@ export function parseChannelName(name: string, countryHint: string | null = null
   const number = / (\d+)$/.exec(key)?.[1] ?? null;
   const family = number === null ? key : key.slice(0, -number.length - 1);
   const familyBase = IS_SPORTS_FAMILY.test(family) ? family : null;
-  return { key, country, isTimeshift: IS_TIMESHIFT.test(own), familyBase, number };
+  return { ownName, key, country, isTimeshift: IS_TIMESHIFT.test(ownName), familyBase, number };
 }
 
 /** The key by which names from anywhere find a channel, in any script: "FR: Canal+ HD" and "Canal Plus" are "canal+". */
@@ -84,12 +86,15 @@ export function channelOwnName(name: string) {
 /** Only letters, digits and "+", with families of channels spelled in one way. */
 function comparableText(name: string) {
   const base = latinLetters(normaliseChannelText(name));
-  const words = applyChannelAliases(base)
+  const aliased = applyChannelAliases(base);
+  const words = aliased
     .replace(/([\p{L}+])(\d)/gu, '$1 $2')
     .replace(/(\d)(\p{L})/gu, '$1 $2')
     .replace(NOISE_WORDS, ' ')
     .replace(/[^\p{L}\p{N}\p{M}+ ]+/gu, ' ');
-  return collapse(applyChannelAliases(collapse(words))).replace(NUMBER_WORDS, (word) =>
+  const plain = collapse(words);
+  // What was left out can have stood within an alias, but most names have not changed.
+  return collapse(plain === base ? aliased : applyChannelAliases(plain)).replace(NUMBER_WORDS, (word) =>
     String(NUMBERS.indexOf(word) + 1),
   );
 }

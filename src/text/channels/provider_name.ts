@@ -1,4 +1,5 @@
 import { plainCapitals, unifyDividers } from '../plain_letters.ts';
+import { rememberWords } from '../remembered_words.ts';
 
 /** What a provider's name for one stream of a channel says. */
 export interface ChannelReading {
@@ -58,53 +59,71 @@ const HAS_NAME = /[\p{L}\p{N}]/u;
 const wordOf = (token: string) =>
   /^\w+$/.test(token) ? token : token.replace(/^[^\p{L}\p{N}]+|(?<![^\p{L}\p{N}+])[^\p{L}\p{N}+]+$/gu, '');
 
+/** What a token says by itself. */
+const factsOf = rememberWords((token) => {
+  const word = wordOf(token);
+  return {
+    word,
+    key: keyOf(token),
+    hasName: HAS_NAME.test(token),
+    isMark: IS_MARK.test(word),
+    isCertainMark: IS_CERTAIN.test(word),
+    isVip: /^vip$/i.test(word),
+    mayFollowMarks: MAY_FOLLOW_MARKS.test(token),
+  };
+});
+
 export function readChannelName(name: string): ChannelReading {
   const marks: string[] = [];
   const text = unifyDividers(spelledPlainly(plainCapitals(withoutPraise(name)))).trim();
-  const tokens = withoutSectionMarks(text, marks).match(TOKENS) ?? [];
+  const tokens = tokensOf(withoutSectionMarks(text, marks));
   const first = firstNameToken(tokens);
   const kept: string[] = [];
-  const words: string[] = [];
+  const keys: string[] = [];
   let isEnd = true;
   for (let at = tokens.length - 1; at >= 0; at--) {
     const token = tokens[at]!;
     const group = /^[([]/.test(token) ? withoutGroupMarks(token, marks) : null;
     if (group !== null) {
       if (group) kept.push(group);
-      if (group) words.push(group);
+      if (group) keys.push(keyOf(group));
       continue;
     }
-    const isMarkAt = (place: number) => place > first && IS_MARK.test(wordOf(tokens[place] ?? ''));
+    const isMarkAt = (place: number) => place > first && factsOf(tokens[place] ?? '').isMark;
     // "MBC DRAMA +" is another channel than "MBC DRAMA".
     if (token === '+' && isEnd && at > first && !isMarkAt(at - 1)) {
       kept.push(token);
-      words.push(token);
+      keys.push(token);
       continue;
     }
-    if (!HAS_NAME.test(token)) {
+    const facts = factsOf(token);
+    if (!facts.hasName) {
       if (!isEnd && at > 0) kept.push(token);
       // "BBC ONE HD ◉ LONDON"
       isEnd ||= isMarkAt(at - 1);
       continue;
     }
-    const word = wordOf(token);
     // "TF1 FHD VIP"
-    const isMark = at !== first && (IS_MARK.test(word) || (/^vip$/i.test(word) && isMarkAt(at - 1)));
+    const isMark = at !== first && (facts.isMark || (facts.isVip && isMarkAt(at - 1)));
     // "ARTE HD 4K Astra": two of them describe a stream wherever they stand.
-    if (isMark && (isEnd || IS_CERTAIN.test(word) || isMarkAt(at - 1) || isMarkAt(at + 1))) {
-      marks.push(word);
+    if (isMark && (isEnd || facts.isCertainMark || isMarkAt(at - 1) || isMarkAt(at + 1))) {
+      marks.push(facts.word);
       continue;
     }
-    isEnd &&= MAY_FOLLOW_MARKS.test(token);
+    isEnd &&= facts.mayFollowMarks;
     kept.push(token);
-    if (!isMark) words.push(token);
+    if (!isMark) keys.push(facts.key);
   }
   return {
     name: kept.reverse().join(' ') || name.trim(),
-    key: keyOf(words.reverse().join(' ')) || name.trim().toLowerCase(),
+    key: keys.reverse().join(' ').replace(' +', '+') || name.trim().toLowerCase(),
     ...qualityOf(marks.join(' ')),
   };
 }
+
+const tokensOf = (text: string) =>
+  // Most names have neither brackets nor long gaps, and are split in a third of the time.
+  /[()[\]]|\s{2}|[^\S ]|^\s|^$/.test(text) ? (text.match(TOKENS) ?? []) : text.split(' ');
 
 const withoutPraise = (name: string) =>
   name.replace(RAISED_WORDS, (word) => (IS_PRAISE.test(plainCapitals(word)) ? '' : word));
@@ -119,7 +138,6 @@ const keyOf = (text: string) =>
   text
     .toLowerCase()
     .replace(/[\s|:-]+/g, ' ')
-    .replace(' +', '+')
     .trim();
 
 /** The channel's own first word, after "FR:", "|UK|", "US -" or "[DE]". */
@@ -168,7 +186,7 @@ const QUALITIES: readonly (readonly [label: string, pattern: RegExp])[] = [
   ['HEVC', /\b(?:hevc|[hx]265)\b/i],
 ];
 
-const qualityOf = (marks: string) => ({
+const qualityOf = rememberWords((marks) => ({
   quality: QUALITIES.find(([, pattern]) => pattern.test(marks))?.[0] ?? null,
   isBackup: /\b(?:bkp|bk\d?|backup|secours)\b/i.test(marks),
-});
+}));
