@@ -81,6 +81,8 @@ export class RelayedFilm {
   #request = new AbortController();
   #hasBegun = false;
   #isLost = false;
+  /** The request that the server has not answered yet. ffmpeg repeats it when that takes too long. */
+  #unanswered: { range: string; sinceMs: number } | null = null;
 
   constructor(
     private readonly original: string,
@@ -97,6 +99,12 @@ export class RelayedFilm {
     return this.#isLost;
   }
 
+  /** True if the server owes an answer, for which ffmpeg has waited for so long since `sinceMs`. */
+  isUnanswered(sinceMs: number, timeoutMs: number) {
+    if (!this.#unanswered) return false;
+    return performance.now() - Math.max(sinceMs, this.#unanswered.sinceMs) >= timeoutMs;
+  }
+
   close() {
     this.#request.abort();
     this.onClose();
@@ -108,11 +116,15 @@ export class RelayedFilm {
     this.#request = request;
     response.once('close', () => request.abort());
     const headers = pairsOf(rawHeaders).filter(([name]) => !/^host$/i.test(name));
+    const range = headers.find(([name]) => /^range$/i.test(name))?.[1] ?? '';
+    if (this.#unanswered?.range !== range) this.#unanswered = { range, sinceMs: performance.now() };
     try {
       const reply = await this.#askPatiently(headers, request.signal);
       this.#hasBegun = true;
       this.#isLost = false;
-      if (await isPlaylist(reply)) {
+      const isList = await isPlaylist(reply);
+      this.#unanswered = null;
+      if (isList) {
         reply.destroy();
         return this.listener.onPlaylist();
       }
@@ -121,6 +133,7 @@ export class RelayedFilm {
       reply.on('error', () => response.destroy()).pipe(response);
     } catch (error) {
       if (request.signal.aborted) return response.destroy();
+      this.#unanswered = null;
       this.#isLost = this.#hasBegun;
       this.listener.onFailure(error instanceof Refusal ? error.message : toFailure(error).message);
       if (error instanceof Refusal) response.writeHead(error.status).end();
@@ -137,6 +150,8 @@ export class RelayedFilm {
       } catch (error) {
         const isGone = error instanceof Refusal && GONE.includes(error.status);
         if (isGone || signal.aborted || performance.now() + pauseMs > giveUpAt) throw error;
+        // A refusal is an answer.
+        if (this.#unanswered) this.#unanswered.sinceMs = performance.now();
       }
       await wait(pauseMs, null, { signal });
     }

@@ -354,9 +354,12 @@ export class Playback {
 
   #checkAnswer(sinceMs: number) {
     const isRefused = this.#stage === 'opening' && this.#faults.isRefused;
-    // The log's times are late by up to one check.
-    if (!isRefused && !this.#faults.isUnanswered(sinceMs, this.#networkTimeoutMs - ANSWER_CHECK_MS)) return;
-    this.#giveUp('loading failed');
+    // The log's times are late by up to one check. The relay knows without it, also while other players have files open.
+    const isUnanswered = (this.#film ?? this.#faults).isUnanswered(
+      sinceMs,
+      this.#networkTimeoutMs - ANSWER_CHECK_MS,
+    );
+    if (isRefused || isUnanswered) this.#giveUp('loading failed');
   }
 
   /**

@@ -166,6 +166,17 @@ it.each([
   expect(slow.last('error')).toBeUndefined();
 });
 
+it('gives up a jump that a silent server leaves unanswered while another player is open', async () => {
+  const [other, silent] = [await createPlayer(), await createPlayer(ASKS_AGAIN)];
+  await other.player.open({ address: `${films.origin}/film`, isPaused: true });
+  await silent.player.open({ address: `${films.origin}/half/silent` });
+  await silent.until(silent.isPlaying);
+  await silent.player.seek(16);
+  await vi.waitFor(() => expect(silent.last('error')).toBeTruthy(), 10_000);
+  expect(other.last('error')).toBeUndefined();
+  await Promise.all([other.player.close(), silent.player.close()]);
+});
+
 it.each(['/silent', '/pieces.m3u8'])('opens a slow film while another player fails on %s', async (path) => {
   const [failing, slow] = await Promise.all([createPlayer(ASKS_AGAIN), createPlayer(ASKS_AGAIN)]);
   await slow.player.open({ address: `${films.origin}/slow` });
