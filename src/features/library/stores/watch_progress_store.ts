@@ -51,6 +51,7 @@ const turnOf = ({
 
 const SHORTEST_POSITION_MS = 30_000;
 const RETRY_AFTER_MS = [5000, 15_000, 45_000];
+const STALE_MS = 60_000;
 /** An older cached list is shown only when the backend cannot be reached. */
 const RECENT_COPY_MS = 24 * 3_600_000;
 
@@ -131,8 +132,8 @@ export class WatchProgressStore extends ChangeNotifier {
     void this.#options.watchNext.syncWatchNext(() => this.continueWatchingItems);
   }
 
-  async reloadIfStale({ minIntervalMs = 60_000 } = {}) {
-    if (this.#lastNetworkLoad === null || Date.now() - this.#lastNetworkLoad >= minIntervalMs)
+  async reloadIfStale() {
+    if (this.#lastNetworkLoad === null || Date.now() - this.#lastNetworkLoad >= STALE_MS)
       await this.loadContinueWatching({ force: true });
   }
 

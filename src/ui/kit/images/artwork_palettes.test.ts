@@ -61,5 +61,5 @@ it.each([
       255,
     ]),
   );
-  expect(paletteOf(new Uint8ClampedArray([...pixels.flat(), 0, 0, 0, 0]), 6)).toEqual({ dominant, vibrant });
+  expect(paletteOf(new Uint8ClampedArray([...pixels.flat(), 0, 0, 0, 0]))).toEqual({ dominant, vibrant });
 });

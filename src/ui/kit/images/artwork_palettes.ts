@@ -7,12 +7,7 @@ export interface ArtworkPalette {
   readonly dominant: string | null;
   readonly vibrant: string | null;
 }
-export interface PaletteSample {
-  width: number;
-  height: number;
-  maximumColorCount: number;
-}
-export type ExtractPalette = (address: string, sample: PaletteSample) => Promise<ArtworkPalette | null>;
+export type ExtractPalette = (address: string) => Promise<ArtworkPalette | null>;
 
 const PREFERENCE = 'palette_cache_v1';
 const MOST_KEPT = 1000;
@@ -31,27 +26,25 @@ export class ArtworkPalettes {
   }
 
   /** Returns null if the picture cannot be loaded or has no colours. */
-  async paletteFor(
-    address: string,
-    { width = 48, height = 48, maximumColorCount = 6 }: Partial<PaletteSample> = {},
-  ): Promise<ArtworkPalette | null> {
+  async paletteFor(address: string): Promise<ArtworkPalette | null> {
     if (!address) return null;
-    const key = await keyOf(`${width} ${height} ${maximumColorCount} ${address}`);
+    // The stored keys begin with what the extractor reads: the size of the picture and the number of colours.
+    const key = await keyOf(`48 48 6 ${address}`);
     this.#known ??= read(this.#preferences.getText(PREFERENCE));
     const known = this.#known.get(key);
     if (known) return known;
     let answer = this.#underWay.get(key);
     if (!answer) {
-      answer = this.#last.then(() => this.#find(key, address, { width, height, maximumColorCount }));
+      answer = this.#last.then(() => this.#find(key, address));
       this.#underWay.set(key, answer);
       this.#last = answer;
     }
     return answer;
   }
 
-  async #find(key: string, address: string, sample: PaletteSample) {
+  async #find(key: string, address: string) {
     // A picture that cannot be read is treated as missing.
-    const found = await this.#extract(address, sample).catch(() => null);
+    const found = await this.#extract(address).catch(() => null);
     this.#underWay.delete(key);
     const palette = found?.dominant || found?.vibrant ? found : null;
     if (palette) this.#keep(key, palette);

@@ -1,24 +1,28 @@
 import type { ArtworkPalette, ExtractPalette } from './artwork_palettes.ts';
 import type { NetworkImages } from './network_images.ts';
 
+/** The picture's longer side in pixels. */
+const DETAIL = 48;
+const MOST_COLOURS = 6;
+
 /** Reads the colours from the picture's pixels. */
 export const createPaletteExtractor =
   (images: NetworkImages): ExtractPalette =>
-  async (address, { width, height, maximumColorCount }) => {
-    const place = await images.load(address, { width, height, fit: 'contain' });
+  async (address) => {
+    const place = await images.load(address, { width: DETAIL, height: DETAIL, fit: 'contain' });
     if (!place) return null;
     const image = new Image();
     image.src = place;
     await image.decode();
-    const scale = Math.min(width / image.naturalWidth, height / image.naturalHeight, 1);
+    const scale = Math.min(DETAIL / image.naturalWidth, DETAIL / image.naturalHeight, 1);
     const [w, h] = [image.naturalWidth * scale, image.naturalHeight * scale].map((side) => Math.ceil(side));
     const canvas = new OffscreenCanvas(w!, h!).getContext('2d', { willReadFrequently: true })!;
     canvas.drawImage(image, 0, 0, w!, h!);
-    return paletteOf(canvas.getImageData(0, 0, w!, h!).data, maximumColorCount);
+    return paletteOf(canvas.getImageData(0, 0, w!, h!).data);
   };
 
 /** `pixels` holds RGBA values. */
-export function paletteOf(pixels: Uint8ClampedArray, maximumColorCount: number): ArtworkPalette {
+export function paletteOf(pixels: Uint8ClampedArray): ArtworkPalette {
   // Shades that differ only in their low bits are grouped and averaged.
   const shades = new Map<number, { count: number; red: number; green: number; blue: number }>();
   for (let i = 0; i < pixels.length; i += 4) {
@@ -34,7 +38,7 @@ export function paletteOf(pixels: Uint8ClampedArray, maximumColorCount: number):
   }
   const colours = [...shades.values()]
     .sort((one, other) => other.count - one.count)
-    .slice(0, maximumColorCount)
+    .slice(0, MOST_COLOURS)
     .map(({ count, red, green, blue }) => [red / count, green / count, blue / count]);
   return { dominant: asText(colours[0]), vibrant: asText(colours.find(isVibrant)) };
 }
