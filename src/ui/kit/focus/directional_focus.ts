@@ -1,4 +1,5 @@
-import { focusablesIn, giveFocus } from './focusables.ts';
+import { enterRow } from './enter_row.ts';
+import { focusablesIn, giveFocus, isInOtherColumn, isPassedBy } from './focusables.ts';
 import type { Direction } from './remote_keys.ts';
 
 /** A rectangle in coordinates along and across the arrow's direction. */
@@ -9,53 +10,39 @@ interface OrientedRect {
   end: number;
 }
 
-const orient: Record<Direction, (rectangle: DOMRect) => OrientedRect> = {
+export const orient: Record<Direction, (rectangle: DOMRect) => OrientedRect> = {
   right: ({ left, right, top, bottom }) => ({ near: left, far: right, start: top, end: bottom }),
   left: ({ left, right, top, bottom }) => ({ near: -right, far: -left, start: top, end: bottom }),
   down: ({ left, right, top, bottom }) => ({ near: top, far: bottom, start: left, end: right }),
   up: ({ left, right, top, bottom }) => ({ near: -bottom, far: -top, start: left, end: right }),
 };
 
-/** Parts of a page that stand side by side. */
-const COLUMN = '[data-focus-column]';
-
 /**
  * Focuses the area's nearest element in this direction. Returns false if there is none. Left and Right stay in their row,
- * unless they lead to another column.
+ * and all arrows in their column.
  */
 export function moveFocus(direction: Direction, area: Element): boolean {
   const focused = document.activeElement;
   if (!focused) return false;
   const from = orient[direction](focused.getBoundingClientRect());
   const isSideways = direction === 'left' || direction === 'right';
-  const column = focused.closest(COLUMN);
-  const isInNextColumn = (element: Element) =>
-    column !== null && ![null, column].includes(element.closest(COLUMN));
   const next = focusablesIn(area)
-    .filter((element) => !element.contains(focused) && !focused.contains(element))
+    .filter(
+      (element) =>
+        !element.contains(focused) &&
+        !focused.contains(element) &&
+        !isInOtherColumn(element, focused) &&
+        !isPassedBy(direction, element),
+    )
     .map((element) => ({
       element,
-      cost: costOf(
-        from,
-        orient[direction](element.getBoundingClientRect()),
-        isSideways && !isInNextColumn(element),
-      ),
+      cost: costOf(from, orient[direction](element.getBoundingClientRect()), isSideways),
     }))
     .filter(({ cost }) => cost < Number.POSITIVE_INFINITY)
     .sort((one, other) => one.cost - other.cost)
     .find(({ element }) => !isScrolledAway(element, focused));
-  return !!next && giveFocus((!isSideways && entryOf(next.element, focused)) || next.element);
-}
-
-/** A row marked `data-focus-row` is entered from above or below at its chosen item, or else at its first or last. */
-export function entryOf(element: Element, focused: Element) {
-  const row = element.closest<HTMLElement>('[data-focus-row]');
-  if (!row || row.contains(focused)) return undefined;
-  const items = focusablesIn(row);
-  return (
-    items.find((item) => item.matches('[aria-pressed="true"]')) ??
-    items.at(row.dataset.focusRow === 'last' ? -1 : 0)
-  );
+  if (!next) return false;
+  return isSideways ? giveFocus(next.element) : enterRow(next.element, focused);
 }
 
 /** Sideways offset costs twice as much as distance. Among equals, the most central element wins. */

@@ -1,5 +1,6 @@
 import type { CSSProperties, KeyboardEvent, ReactNode } from 'react';
 import { movesCaret } from './caret.ts';
+import { moveToColumn } from './columns.ts';
 import { moveFocus } from './directional_focus.ts';
 import type { FocusNode } from './focus_node.ts';
 import styles from './focus_scope.module.css';
@@ -12,6 +13,7 @@ export type KeyHandler = (event: KeyboardEvent<HTMLElement>) => boolean;
 export function TvKeyHandler({
   onKey,
   node,
+  isColumn = false,
   className,
   style = className ? undefined : { display: 'contents' },
   children,
@@ -19,6 +21,8 @@ export function TvKeyHandler({
   onKey: KeyHandler;
   /** Reports whether a descendant has the focus. */
   node?: FocusNode | undefined;
+  /** Left and Right lead to the columns beside it. */
+  isColumn?: boolean;
   className?: string | undefined;
   style?: CSSProperties | undefined;
   children: ReactNode;
@@ -29,6 +33,7 @@ export function TvKeyHandler({
       ref={node?.attach}
       className={className}
       style={style}
+      data-focus-column={isColumn || undefined}
       onKeyDown={(event) => {
         if (onKey(event)) consume(event);
       }}
@@ -38,7 +43,7 @@ export function TvKeyHandler({
   );
 }
 
-/** Arrow events that an inner area has already tried. Outer areas do not search again for them. */
+/** Arrow events that an inner area has already tried. For them, outer areas only look for another column. */
 const tried = new WeakSet<Event>();
 
 /**
@@ -56,9 +61,11 @@ export function FocusArea({
       return false;
     }
     const direction = directionOf(event.key);
-    if (direction && !tried.has(event.nativeEvent)) {
+    if (direction) {
+      const area = event.currentTarget;
+      if (!tried.has(event.nativeEvent) && moveFocus(direction, area)) return true;
       tried.add(event.nativeEvent);
-      if (moveFocus(direction, event.currentTarget)) return true;
+      if (moveToColumn(direction, area)) return true;
     }
     return onKey?.(event) ?? false;
   };

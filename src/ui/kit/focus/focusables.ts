@@ -1,3 +1,7 @@
+import type { Direction } from './remote_keys.ts';
+
+/** Parts of a page that stand side by side. Only Left and Right lead from one to another. */
+export const COLUMN = '[data-focus-column]';
 const FOCUSABLE = 'a[href], button, input, select, textarea, [tabindex]';
 
 /**
@@ -11,6 +15,16 @@ export function focusablesIn(area: Element): HTMLElement[] {
       !element.parentElement?.closest('[data-press-target]') &&
       canHoldFocus(element),
   );
+}
+
+/** A row's heading. Up leads from the row to a button in it, and Down passes that. */
+export const isPassedBy = (direction: Direction, element: Element) =>
+  direction === 'down' && element.closest('[data-focus-upwards]') !== null;
+
+/** True if both are in columns, and not in the same one. */
+export function isInOtherColumn(element: Element, focused: Element) {
+  const column = element.closest(COLUMN);
+  return column !== null && !column.contains(focused) && focused.closest(COLUMN) !== null;
 }
 
 export const canHoldFocus = (element: Element) =>

@@ -205,3 +205,43 @@ it('stays in its row with Left and Right, also where the nearest element is a li
   await press('{ArrowDown}{ArrowRight}{ArrowLeft}');
   expect(focused()).toBe('below');
 });
+
+it('leads from column to column with Left and Right only, to where each was left', async () => {
+  const column = (name: string, count: number) => (
+    <div data-focus-column style={{ width: 200 }}>
+      <TvFocusScope>
+        <TvFocusList axis="vertical">
+          {Array.from({ length: count }, (_, i) => (
+            <TvFocusable key={i}>{`${name} ${i}`}</TvFocusable>
+          ))}
+        </TvFocusList>
+      </TvFocusScope>
+    </div>
+  );
+  await renderWith(
+    <FocusScope isOnTop>
+      <TvFocusScope>
+        <TvFocusable>above</TvFocusable>
+        <div style={{ display: 'flex' }}>
+          {column('day', 2)}
+          {column('row', 9)}
+          <FocusArea isColumn style={{ width: 200 }}>
+            <p style={{ height: 300 }} />
+            <TvFocusable>far below</TvFocusable>
+          </FocusArea>
+        </div>
+      </TvFocusScope>
+    </FocusScope>,
+    tv(),
+  );
+  const walk = async (keys: string) => {
+    await press(keys);
+    return focused();
+  };
+  expect(await walk('{ArrowDown}{ArrowLeft}{ArrowDown}{ArrowDown}{ArrowDown}')).toBe('day 1');
+  expect(await walk('{ArrowRight}{ArrowDown}{ArrowDown}')).toBe('row 2');
+  expect(await walk('{ArrowRight}')).toBe('far below');
+  expect(await walk('{ArrowLeft}')).toBe('row 2');
+  expect(await walk('{ArrowLeft}')).toBe('day 1');
+  expect(await walk('{ArrowRight}{ArrowUp}{ArrowUp}{ArrowUp}')).toBe('above');
+});

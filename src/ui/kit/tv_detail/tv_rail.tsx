@@ -34,7 +34,7 @@ export const TvRailHeading = ({
   /** Stands at the other end. */
   children?: ReactNode;
 }) => (
-  <header className={styles.railHeading}>
+  <header className={styles.railHeading} data-focus-upwards>
     {leading}
     <h2>
       {/* Without a blank, Arabic would join the last letter to the subtitle. */}

@@ -1,9 +1,7 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { scrollDown } from '#kit/focus/ensure_visible.ts';
-import { FocusArea, type KeyHandler, TvKeyHandler } from '#kit/focus/focus_area.tsx';
-import { useFocusNode } from '#kit/focus/focus_node.ts';
-import { focusablesIn } from '#kit/focus/focusables.ts';
+import { FocusArea, type KeyHandler } from '#kit/focus/focus_area.tsx';
 import { stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvFocusList, TvFocusScope, useListFocus } from '#kit/focus/tv_focus_list.tsx';
 import { TvKeyHintBar } from '#kit/focus/tv_key_hints.tsx';
@@ -31,39 +29,20 @@ export function AgendaTvLayout(layout: AgendaLayoutProps) {
 
   const [chips, rows] = [useListFocus(), useListFocus()];
   const navigator = useListFocus();
-  const pane = useFocusNode();
-  const focusRow = () => rows.focusItem(Math.max(0, items.indexOf(preview!)));
 
   function showSection(index: number) {
-    const { key, items } = sections[index]!;
-    setFocusedRow(items[0]!.key);
+    const { key, items: own } = sections[index]!;
+    setFocusedRow(own[0]!.key);
+    rows.currentIndex = items.indexOf(own[0]!);
     const view = list.current!;
     const section = view.querySelector<HTMLElement>(`[data-section="${key}"]`)!;
     scrollDown(view, { top: view.scrollTop }, section.offsetTop, SCROLL_MS);
   }
-  const leaveNavigator: KeyHandler = (event) => {
-    const down = stepAlong('vertical', event);
-    if (down < 0) return chips.requestFocus();
-    if (stepAlong('horizontal', event) > 0 && preview) focusRow();
-    else return down > 0;
-    return true;
-  };
-  const leaveList: KeyHandler = (event) => {
-    const forward = stepAlong('horizontal', event);
-    if (forward < 0) navigator.focusItem(Math.max(0, currentSection));
-    else if (forward > 0 && pane.element && focusablesIn(pane.element).length > 0) pane.requestFocus();
-    return forward !== 0;
-  };
   const leaveSuggestions: KeyHandler = (event) => {
     if (stepAlong('vertical', event) >= 0) return false;
     if (items.length > 0) rows.focusItem(items.length - 1);
     else chips.requestFocus();
     return true;
-  };
-  const leavePane: KeyHandler = (event) => {
-    const forward = stepAlong('horizontal', event);
-    if (forward < 0) focusRow();
-    return forward !== 0 || stepAlong('vertical', event) !== 0;
   };
   return (
     <TvFocusScope>
@@ -77,7 +56,7 @@ export function AgendaTvLayout(layout: AgendaLayoutProps) {
             <AgendaFilterBar {...filterBar} />
           </TvFocusList>
         </header>
-        <TvKeyHandler onKey={leaveNavigator}>
+        <div data-focus-column>
           <TvFocusScope>
             <TvFocusList axis="vertical" focus={navigator} className={styles.navigator}>
               {sections.map((section, index) => (
@@ -118,23 +97,24 @@ export function AgendaTvLayout(layout: AgendaLayoutProps) {
               <FollowedCrestsButton follows={content.follows} onTap={actions.openFollowPicker} large />
             </TvFocusList>
           </TvFocusScope>
-        </TvKeyHandler>
-        <TvKeyHandler onKey={leaveList}>
-          <div ref={list} className={styles.list}>
-            <TvFocusList
-              axis="vertical"
-              focus={rows}
-              onFocusChange={(index) => setFocusedRow(items[index]?.key)}
-            >
-              <AgendaSectionList {...layout} sections={sections} tvLayout />
-            </TvFocusList>
-            <FocusArea onKey={leaveSuggestions}>
-              <AgendaSuggestions {...layout} />
-            </FocusArea>
-          </div>
-        </TvKeyHandler>
+        </div>
+        <div ref={list} className={styles.list} data-focus-column>
+          <TvFocusList
+            axis="vertical"
+            focus={rows}
+            onFocusChange={(index) => {
+              setFocusedRow(items[index]?.key);
+              navigator.currentIndex = sections.findIndex((section) => section.items.includes(items[index]!));
+            }}
+          >
+            <AgendaSectionList {...layout} sections={sections} tvLayout />
+          </TvFocusList>
+          <FocusArea onKey={leaveSuggestions}>
+            <AgendaSuggestions {...layout} />
+          </FocusArea>
+        </div>
         {preview && (
-          <FocusArea node={pane} onKey={leavePane} className={styles.preview}>
+          <FocusArea className={styles.preview} isColumn>
             <AgendaItemPane item={preview} actions={actions} tv />
           </FocusArea>
         )}

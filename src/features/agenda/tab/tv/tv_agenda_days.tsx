@@ -3,10 +3,8 @@ import { type RefObject, useLayoutEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { startOfDay } from '#core/days.ts';
 import { scrollDown } from '#kit/focus/ensure_visible.ts';
-import { type KeyHandler, TvKeyHandler } from '#kit/focus/focus_area.tsx';
 import { useFocusNode } from '#kit/focus/focus_node.ts';
 import type { ListFocus } from '#kit/focus/list_focus.ts';
-import { stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvFocusList, TvFocusScope, useListFocus } from '#kit/focus/tv_focus_list.tsx';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
@@ -24,8 +22,6 @@ interface TvAgendaDaysProps {
   now: number;
   rows: ListFocus;
   scroller: RefObject<HTMLDivElement | null>;
-  /** Returns false when there is nothing above the day rail. */
-  onLeaveUpwards: () => boolean;
   onFollowMore: () => void;
 }
 
@@ -41,15 +37,7 @@ const agendaSectionTitle = (t: TFunction, { key, items }: AgendaSection) =>
     : t(`discovery.agenda.bucket.${key}`);
 
 /** The day rail and the list of rows beside it. */
-export function TvAgendaDays({
-  sections,
-  filter,
-  now,
-  rows,
-  scroller,
-  onLeaveUpwards,
-  onFollowMore,
-}: TvAgendaDaysProps) {
+export function TvAgendaDays({ sections, filter, now, rows, scroller, onFollowMore }: TvAgendaDaysProps) {
   const { t } = useTranslation();
   const { formatDateLocalized } = useFormats();
   const rail = useListFocus();
@@ -63,13 +51,15 @@ export function TvAgendaDays({
   const items = sections.flatMap((section) => section.items);
   const indexOf = new Map(items.map(({ key }, index) => [key, index]));
   const currentRow = indexOf.get(currentKey ?? '') ?? 0;
-  const selectedDay = sections.findIndex((section) => section.items.includes(items[currentRow]!));
+  const dayOf = (index: number) => sections.findIndex((section) => section.items.includes(items[index]!));
   const firstRowOf = (day: number) => indexOf.get(sections[day]?.items[0]?.key ?? '') ?? 0;
   const lines = watchLines(sections);
 
   /** The first row of a day brings its heading to the top. Any other row is only brought into view. */
   function showRow(index: number) {
+    // Left and Right lead from a row to its day, and from a day to its first row.
     rows.currentIndex = index;
+    rail.currentIndex = dayOf(index);
     setCurrentKey(items[index]!.key);
     const view = scroller.current!;
     const row = rows.items[index]!;
@@ -83,20 +73,6 @@ export function TvAgendaDays({
     scrollDown(view, { top: view.scrollTop }, view.scrollTop + distance, SCROLL_MS);
   }
 
-  const focusFirstRowOfDay = () => rows.focusItem(firstRowOf(selectedDay));
-  const handleRailKey: KeyHandler = (key) => {
-    const down = stepAlong('vertical', key);
-    if (down) return down > 0 || onLeaveUpwards();
-    if (stepAlong('horizontal', key) <= 0) return false;
-    focusFirstRowOfDay();
-    return true;
-  };
-  const handleListKey: KeyHandler = (key) => {
-    const forward = stepAlong('horizontal', key);
-    if (forward < 0) rail.focusItem(selectedDay);
-    return forward !== 0 || stepAlong('vertical', key) > 0;
-  };
-
   function headingOf(section: AgendaSection) {
     const days = ['today', 'tomorrow'].indexOf(section.key);
     const title = agendaSectionTitle(t, section);
@@ -104,7 +80,7 @@ export function TvAgendaDays({
   }
   return (
     <div className={styles.days}>
-      <TvKeyHandler onKey={handleRailKey}>
+      <div data-focus-column>
         <TvFocusScope>
           <TvFocusList
             axis="vertical"
@@ -116,39 +92,37 @@ export function TvAgendaDays({
               <DayEntry
                 key={section.key}
                 section={section}
-                isSelected={day === selectedDay}
-                onActivate={focusFirstRowOfDay}
+                isSelected={day === dayOf(currentRow)}
+                onActivate={() => rows.requestFocus()}
               />
             ))}
             <hr />
             <FollowEntry onActivate={onFollowMore} />
           </TvFocusList>
         </TvFocusScope>
-      </TvKeyHandler>
-      <TvKeyHandler onKey={handleListKey}>
-        <div className={styles.list} ref={scroller} data-scrolls-itself="">
-          <TvFocusList axis="vertical" focus={rows} onFocusChange={showRow}>
-            {sections.map((section) => (
-              <section key={section.key} aria-label={agendaSectionTitle(t, section)}>
-                <h2 className={shared.eyebrow}>{headingOf(section)}</h2>
-                {section.items.map(({ key, entry, title }) => {
-                  const index = indexOf.get(key)!;
-                  const row = {
-                    autofocus: index === 0,
-                    showDay: isMultiDaySection(section.key),
-                    showsPictures: Math.abs(index - currentRow) <= PICTURE_REACH,
-                  };
-                  return entry ? (
-                    <AgendaMatchRow key={key} {...row} entry={entry} watch={lines.get(key)} now={now} />
-                  ) : (
-                    <AgendaNextUpRow key={key} {...row} item={title} />
-                  );
-                })}
-              </section>
-            ))}
-          </TvFocusList>
-        </div>
-      </TvKeyHandler>
+      </div>
+      <div className={styles.list} ref={scroller} data-scrolls-itself="" data-focus-column="">
+        <TvFocusList axis="vertical" focus={rows} onFocusChange={showRow}>
+          {sections.map((section) => (
+            <section key={section.key} aria-label={agendaSectionTitle(t, section)}>
+              <h2 className={shared.eyebrow}>{headingOf(section)}</h2>
+              {section.items.map(({ key, entry, title }) => {
+                const index = indexOf.get(key)!;
+                const row = {
+                  autofocus: index === 0,
+                  showDay: isMultiDaySection(section.key),
+                  showsPictures: Math.abs(index - currentRow) <= PICTURE_REACH,
+                };
+                return entry ? (
+                  <AgendaMatchRow key={key} {...row} entry={entry} watch={lines.get(key)} now={now} />
+                ) : (
+                  <AgendaNextUpRow key={key} {...row} item={title} />
+                );
+              })}
+            </section>
+          ))}
+        </TvFocusList>
+      </div>
     </div>
   );
 }

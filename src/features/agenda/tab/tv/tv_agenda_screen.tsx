@@ -124,7 +124,6 @@ function TvAgenda({ isActive }: { isActive: boolean }) {
           now={now}
           rows={rows}
           scroller={scroller}
-          onLeaveUpwards={() => chips.requestFocus()}
           onFollowMore={() => void manageFollows()}
         />
       )}

@@ -138,7 +138,7 @@ function WatchActions({ event, isPhone }: { event: MatchedEvent; isPhone: boolea
   const choose = (options: typeof others) => () => void showChannelChooser(screen, options, play);
   if (!primary)
     return others.length > 0 ? (
-      <div className={styles.actions}>
+      <div className={styles.actions} data-focus-row>
         <HeroButton label={t('discovery.live.choose')} icon="liveTv" onTap={choose(others)} isPrimary />
       </div>
     ) : (
@@ -149,7 +149,7 @@ function WatchActions({ event, isPhone }: { event: MatchedEvent; isPhone: boolea
   const qualities = versions.flatMap(({ quality }) => quality ?? []);
   return (
     <>
-      <div className={styles.actions}>
+      <div className={styles.actions} data-focus-row>
         <HeroButton
           label={t('discovery.live.watchOn', { channel: primary.name })}
           icon="play"

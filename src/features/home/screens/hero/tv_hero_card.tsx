@@ -44,7 +44,7 @@ export function TvHeroCard({ hero, index, count, preview }: TvHeroCardProps) {
         )}
         {/* The buttons of the heroes of Films and Series. */}
         <TvMagnified>
-          <div className={styles.buttons}>
+          <div className={styles.buttons} data-focus-row>
             <TvCatalogueButton
               icon="play"
               label={t(isPlayable ? 'common.watch' : 'explorer.viewDetails')}

@@ -6,7 +6,7 @@ import { TvAskMoodCard } from '#features/search';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useHome } from '../../home_services.ts';
 import { HomeFeedView } from '../home_feed_view.tsx';
-import { FeedRowFocus } from './feed_row_focus.tsx';
+import { FeedRows } from './feed_rows.tsx';
 import styles from './tv_home_screen.module.css';
 import { useHeroPreview } from './use_hero_preview.tsx';
 
@@ -29,7 +29,7 @@ export function TvHomeScreen({ isActive }: { isActive: boolean }) {
   const preview = useHeroPreview(isActive);
   useFeatureHint('moodRoulette', isActive && feed !== null);
   return (
-    <FeedRowFocus isActive={isActive} className={styles.screen}>
+    <FeedRows isActive={isActive} className={styles.screen}>
       {feed && (
         <HomeFeedView
           feed={feed}
@@ -47,7 +47,7 @@ export function TvHomeScreen({ isActive }: { isActive: boolean }) {
           </div>
         </HomeFeedView>
       )}
-    </FeedRowFocus>
+    </FeedRows>
   );
 }
 

@@ -7,7 +7,7 @@ import { PressGuard } from '#kit/focus/press_guard.ts';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
 import { LazyList } from '#kit/lists/lazy_list.tsx';
 import { AppNavigator } from '#kit/navigation/navigator.ts';
-import { FeedRowFocus } from './feed_row_focus.tsx';
+import { FeedRows } from './feed_rows.tsx';
 
 const Row = ({ name }: { name: string }) => (
   <section>
@@ -29,13 +29,13 @@ it('returns to the card at which a row was left, in view, and with Back to the t
   const backHandlers = new TvBackHandlers();
   await renderWith(
     <FocusScope isOnTop>
-      <FeedRowFocus isActive>
+      <FeedRows isActive>
         <div data-feed-column>
           <Row name="first" />
           <Row name="second" />
           <Row name="third" />
         </div>
-      </FeedRowFocus>
+      </FeedRows>
     </FocusScope>,
     {
       ...{ device: { isTvDevice: true, performanceTier: 'high' }, navigator: new AppNavigator() },
