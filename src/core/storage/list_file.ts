@@ -2,46 +2,49 @@ import type { FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
 import { piecesOf } from '../pieces_of.ts';
 
-/** Bounds the memory of a write, however long the list is. */
-const MOST_BUFFERED_CHARACTERS = 2 ** 20;
+/** Small parts are put together in memory that the engine reuses, which takes half the time. */
+const PART_CHARACTERS = 2 ** 16;
+const MOST_PARTS_UNDER_WAY = 32;
 /** Encoded JSON contains no line breaks, so a reader can split the elements without parsing them. */
 const BETWEEN = ',\n';
 
-/** Writes a list as one JSON array. While one part of it is written, the caller can make the next. */
+/** Writes a list as one JSON array. While its parts are written, the caller can make the next. */
 export class ListWriter {
   #text = '[';
   #isEmpty = true;
-  #writing: Promise<unknown>;
+  readonly #cleared: Promise<void>;
+  readonly #writes: Promise<void>[] = [];
 
   constructor(
     private readonly files: Files,
     private readonly path: FilePath,
   ) {
-    this.#writing = files.delete(path);
+    this.#cleared = files.delete(path);
   }
 
   async add(object: object) {
     this.#text += (this.#isEmpty ? '' : BETWEEN) + JSON.stringify(object);
     this.#isEmpty = false;
-    if (this.#text.length > MOST_BUFFERED_CHARACTERS) await this.#flush();
+    if (this.#text.length > PART_CHARACTERS) await this.#write();
   }
 
   /** Rejects when any part could not be written. */
   async finish() {
     this.#text += ']';
-    await this.#flush();
-    await this.#writing;
+    await this.#write();
+    await Promise.all(this.#writes);
   }
 
-  async #flush() {
+  async #write() {
     // Half the time of `encode`, which makes a second copy.
     const buffer = new Uint8Array(3 * this.#text.length);
     const bytes = buffer.subarray(0, new TextEncoder().encodeInto(this.#text, buffer).written);
     this.#text = '';
-    const previous = this.#writing;
-    this.#writing = previous.then(() => this.files.write(this.path, bytes, { append: true }));
-    this.#writing.catch(() => {}); // `finish` reports it
-    await previous.catch(() => {});
+    await this.#cleared;
+    const write = this.files.write(this.path, bytes, { append: true });
+    write.catch(() => {}); // `finish` reports it
+    this.#writes.push(write);
+    await this.#writes.at(-MOST_PARTS_UNDER_WAY)?.catch(() => {});
   }
 }
 

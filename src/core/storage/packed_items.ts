@@ -1,5 +1,6 @@
 import { isObject } from '../read_values.ts';
 import type { CatalogueKind } from './catalogue_keys.ts';
+import { KnownPatterns } from './known_patterns.ts';
 import { DamagedList } from './list_file.ts';
 
 /**
@@ -32,9 +33,17 @@ export type ItemForms<Items extends Record<CatalogueKind, unknown>> = {
  * 79, and reading them takes a quarter of the time.
  */
 export interface PackedItems {
-  /** Items in their stored form, with blanks for what is not shared. The pieces that follow use them, too. */
+  /**
+   * Items in their stored form, with blanks for what is not shared, and without versions. The pieces that follow use them,
+   * too.
+   */
   patterns: object[];
-  /** For each item the place of its pattern among those of all pieces, followed by its own numbers. */
+  /** The same for versions: each is the only one of an item that is otherwise blank. */
+  versionPatterns: object[];
+  /**
+   * For each item the place of its pattern among those of all pieces, its own numbers and the number of its versions; and
+   * for each of these the place of its pattern and its id.
+   */
   numbers: (number | null)[];
   /** The own texts of all items, joined. Slicing them out is nearly free, because the engine does not copy them. */
   texts: string;
@@ -44,17 +53,24 @@ export interface PackedItems {
 const NO_TEXT = -1;
 const SAME_TEXT = -2;
 
-/** The page unpacks this many in about 2 ms, so that even ten times slower devices stay smooth. */
-const ITEMS_A_PIECE = 1000;
+/** With more, their texts no longer fit into the memory that the engine reuses, and packing takes twice as long. */
+const ITEMS_A_PIECE = 250;
 
 /** Earlier versions stored a list item by item. */
 export const isPacked = (element: unknown): element is PackedItems =>
   isObject(element) && Array.isArray(element.patterns);
 
+/** What the functions below need to know of an item. */
+interface Versioned {
+  readonly versions: readonly object[];
+}
+
 export function* packItems<Item>({ own, toJson }: ItemForm<Item>, items: readonly Item[]) {
-  const places = new Map<string, number>();
+  const { versionId } = own;
+  const patterns = new KnownPatterns(new Set([...own.numbers, ...own.texts, 'versions']));
+  const versionPatterns = new KnownPatterns(new Set([versionId]));
   for (let from = 0; from < items.length; from += ITEMS_A_PIECE) {
-    const piece: PackedItems = { patterns: [], numbers: [], texts: '', lengths: [] };
+    const piece: PackedItems = { patterns: [], versionPatterns: [], numbers: [], texts: '', lengths: [] };
     const { numbers, lengths } = piece;
     const texts: string[] = [];
     let last: string | null = null;
@@ -74,16 +90,17 @@ export function* packItems<Item>({ own, toJson }: ItemForm<Item>, items: readonl
       return '';
     };
     for (const item of items.slice(from, from + ITEMS_A_PIECE)) {
-      const at = numbers.push(0) - 1;
-      const pattern = withOwn(item, own, takeNumber, takeText);
-      const key = JSON.stringify(pattern);
-      let place = places.get(key);
-      if (place === undefined) {
-        place = places.size;
-        places.set(key, place);
-        piece.patterns.push(toJson(pattern));
+      const { versions } = item as Versioned;
+      const { place, isNew } = patterns.find(item as object);
+      numbers.push(place, versions.length);
+      const blank = { ...withOwn(item, own, takeNumber, takeText), versions: [] };
+      if (isNew) piece.patterns.push(toJson(blank));
+      for (const version of versions as readonly Record<string, number>[]) {
+        const { place, isNew } = versionPatterns.find(version);
+        numbers.push(place, version[versionId]!);
+        if (isNew)
+          piece.versionPatterns.push(toJson({ ...blank, versions: [{ ...version, [versionId]: 0 }] }));
       }
-      numbers[at] = place;
     }
     piece.texts = texts.join('');
     yield piece;
@@ -93,16 +110,15 @@ export function* packItems<Item>({ own, toJson }: ItemForm<Item>, items: readonl
 /** Reads the pieces of one list, in their order. */
 export class PackedReader<Item> {
   readonly #patterns: Item[] = [];
+  readonly #versionPatterns: object[] = [];
 
   constructor(private readonly form: ItemForm<Item>) {}
 
-  read({ patterns, numbers, texts, lengths }: PackedItems): Item[] {
-    const { own, fromJson } = this.form;
-    for (const stored of patterns) {
-      const pattern = fromJson(stored as Record<string, unknown>);
-      if (pattern === null) throw new DamagedList();
-      this.#patterns.push(pattern);
-    }
+  read({ patterns, versionPatterns, numbers, texts, lengths }: PackedItems): Item[] {
+    const { own } = this.form;
+    for (const stored of patterns) this.#patterns.push(this.#patternOf(stored));
+    for (const stored of versionPatterns)
+      this.#versionPatterns.push((this.#patternOf(stored) as Versioned).versions[0]!);
     const items: Item[] = [];
     let numbersRead = 0;
     let textsRead = 0;
@@ -118,27 +134,35 @@ export class PackedReader<Item> {
       }
       return last;
     };
-    while (numbersRead < numbers.length)
-      items.push(withOwn(this.#patterns[nextNumber()]!, own, nextNumber, nextText));
+    while (numbersRead < numbers.length) {
+      const pattern = this.#patterns[nextNumber()]!;
+      const versions: object[] = new Array(nextNumber());
+      const item = withOwn(pattern, own, nextNumber, nextText);
+      for (let at = 0; at < versions.length; at++)
+        versions[at] = { ...this.#versionPatterns[nextNumber()], [own.versionId]: nextNumber() };
+      items.push(Object.assign(item as object, { versions }) as Item);
+    }
     if (textEnd !== texts.length || textsRead !== lengths.length) throw new DamagedList();
     return items;
+  }
+
+  #patternOf(stored: object) {
+    const pattern = this.form.fromJson(stored as Record<string, unknown>);
+    if (pattern === null) throw new DamagedList();
+    return pattern;
   }
 }
 
 /** Returns a copy of the item in which `number` and `text` have replaced each value that is its own. */
 function withOwn<Item>(
   item: Item,
-  { numbers, texts, versionId }: OwnFields<Item>,
+  { numbers, texts }: OwnFields<Item>,
   number: (value: number | null) => unknown,
   text: (value: string | null) => unknown,
 ) {
   const copy = { ...item } as Record<string, unknown>;
   for (const key of numbers) copy[key] = replaced(copy[key] as number, number);
   for (const key of texts) copy[key] = replaced(copy[key] as string, text);
-  copy.versions = (copy.versions as Record<string, unknown>[]).map((version) => ({
-    ...version,
-    [versionId]: number(version[versionId] as number),
-  }));
   return copy as Item;
 }
 
