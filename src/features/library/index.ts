@@ -1,5 +1,5 @@
 export { type LibraryServices, useLibrary } from './library_services.ts';
-export { titleOfBookmark, titleOfProgress, titleOfUpcoming } from './rules/saved_titles.ts';
+export { newBookmark, titleOfBookmark, titleOfProgress, titleOfUpcoming } from './rules/saved_titles.ts';
 export {
   type EpisodeNumber,
   episodeNumberOf,

@@ -1,5 +1,5 @@
 import type { KnownTitle, TitleKind } from '#core/titles.ts';
-import type { Bookmark } from '../services/bookmark.ts';
+import type { Bookmark, NewBookmark } from '../services/bookmark.ts';
 import type { UpcomingEpisode, WatchProgressItem } from '../services/watch_progress_item.ts';
 
 interface Saved {
@@ -28,4 +28,19 @@ export const titleOfUpcoming = (episode: UpcomingEpisode) => savedTitle('series'
 export const titleOfBookmark = (bookmark: Bookmark): KnownTitle => ({
   ...savedTitle(bookmark.mediaType, bookmark.title, bookmark),
   year: Number(bookmark.year) || null,
+});
+
+/** The title as it is saved for later, under the playlist's name. `streamId` is the id of the film or the series. */
+export const newBookmark = (
+  title: KnownTitle & { readonly rating?: number | null },
+  streamId: number,
+): NewBookmark => ({
+  streamId,
+  mediaType: title.kind,
+  title: title.listedName ?? title.title,
+  posterUrl: title.posterUrl ?? undefined,
+  backdropUrl: title.backdropUrl ?? undefined,
+  year: title.year?.toString(),
+  rating: title.rating ?? undefined,
+  tmdbId: title.tmdbId ?? undefined,
 });

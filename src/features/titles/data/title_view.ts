@@ -1,5 +1,5 @@
 import type { TitleLink } from '#features/catalogue';
-import type { NewBookmark } from '#features/library';
+import { newBookmark } from '#features/library';
 import { backendTitle, type MediaItem, tmdbLookupId } from '#features/metadata';
 import type { TmdbTitleState } from './tmdb_title_store.ts';
 
@@ -11,7 +11,7 @@ export function factsOf(link: TitleLink, { item, streamDetails: stream, chosenVe
     lists.find((list) => list?.length) ?? [];
   return {
     kind: item?.kind ?? link.kind,
-    tmdbId: item?.tmdbId ?? link.tmdbId,
+    tmdbId: item?.tmdbId ?? link.tmdbId ?? null,
     title: stream?.title || item?.title || link.title,
     year: item?.year ?? link.year ?? null,
     rating: stream?.rating ?? item?.rating ?? link.rating ?? null,
@@ -25,19 +25,15 @@ export function factsOf(link: TitleLink, { item, streamDetails: stream, chosenVe
     director: stream?.director ?? item?.director ?? null,
     cast: firstFilled(item?.cast, stream?.cast),
     trailerUrl: stream?.trailerUrl ?? item?.trailerUrl ?? undefined,
-    posterUrl: item?.posterUrl ?? link.posterUrl,
-    backdropUrl: item?.backdropUrl ?? link.backdropUrl,
-    /** In milliseconds since 1970. */
-    estimatedArrival: item?.estimatedArrival ?? link.estimatedArrival,
+    posterUrl: item?.posterUrl ?? link.posterUrl ?? null,
+    backdropUrl: item?.backdropUrl ?? link.backdropUrl ?? null,
+    estimatedArrival: item?.estimatedArrival ?? link.estimatedArrival ?? null,
   };
 }
 
 export type Availability = 'available' | 'checking' | 'expected' | 'unavailable' | 'pending';
 
-export function availabilityOf(
-  item: MediaItem | null,
-  estimatedArrival: number | null | undefined,
-): Availability {
+export function availabilityOf(item: MediaItem | null, estimatedArrival: number | null): Availability {
   if (item?.isAvailableInPlaylist) return 'available';
   if (item?.isChecking) return 'checking';
   if (!item?.wasChecked) return 'pending';
@@ -45,35 +41,24 @@ export function availabilityOf(
 }
 
 /** A title without a stream in the active playlist is saved under its TMDB id. */
-export function bookmarkOf(facts: TmdbTitleFacts, ownStreamId: string | undefined): NewBookmark | null {
-  const { kind: mediaType, tmdbId, title, posterUrl, backdropUrl } = facts;
-  if (!tmdbId) return null;
-  const streamId = /^\d+$/.test(ownStreamId ?? '') ? Number(ownStreamId) : tmdbId;
-  return {
-    streamId,
-    mediaType,
-    title,
-    posterUrl: posterUrl ?? undefined,
-    backdropUrl: backdropUrl ?? undefined,
-    year: facts.year?.toString(),
-    rating: facts.rating ?? undefined,
-    tmdbId,
-  };
-}
+export const bookmarkOf = (facts: TmdbTitleFacts, ownStreamId: string | undefined) =>
+  facts.tmdbId === null
+    ? null
+    : newBookmark(facts, /^\d+$/.test(ownStreamId ?? '') ? Number(ownStreamId) : facts.tmdbId);
 
-export const favouriteOf = ({ tmdbId, title, kind, year, rating, genres, posterUrl }: TmdbTitleFacts) =>
-  tmdbId
-    ? backendTitle({
+export const favouriteOf = ({ kind, tmdbId, title, ...facts }: TmdbTitleFacts) =>
+  tmdbId === null
+    ? null
+    : backendTitle({
         id: tmdbLookupId(tmdbId),
         kind,
         tmdbId,
         title,
         listedName: title,
-        genres,
-        year: year ?? null,
-        rating: rating ?? null,
-        posterUrl: posterUrl ?? null,
-      })
-    : null;
+        year: facts.year,
+        rating: facts.rating,
+        genres: facts.genres,
+        posterUrl: facts.posterUrl,
+      });
 
 export const linkToItem = (item: MediaItem): TitleLink => ({ ...item, itemId: item.id, sameKindOnly: true });

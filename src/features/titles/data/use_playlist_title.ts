@@ -5,16 +5,14 @@ import {
   type FilmDetail,
   genresOf,
   idOfTitle,
-  isTmdbId,
   type KnownFacts,
-  nameOfTitle,
+  knownTitle,
   ratingOfTitle,
   yearOfTitle,
 } from '#features/catalogue';
 import type { TitleRequest } from '#features/launcher';
-import { findMovieProgress, type NewBookmark, resumable, resumeEpisode } from '#features/library';
-import { backendTitle } from '#features/metadata';
-import { kindOfTitle, useShownEntry } from '#features/posters';
+import { findMovieProgress, newBookmark, resumable, resumeEpisode } from '#features/library';
+import { backendTitle, useShownTitle } from '#features/metadata';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -161,12 +159,19 @@ function useDescription(
   facts: KnownFacts & { genres: readonly string[] },
   isSettled: boolean,
 ) {
-  const kind = kindOfTitle(title);
-  const shown = useShownEntry(title, { posterSize: 'w500' });
+  const { playlists } = useTitles();
+  const listed = knownTitle(title, playlists.activePlaylist?.id ?? '');
+  const shown = useShownTitle(listed, { posterSize: 'w500' });
   const name = shown.name ?? NO_NAME;
-  const tmdbId = isTmdbId(title.tmdbId) ? title.tmdbId : undefined;
   const posterUrl = shown.posterUrl || detail?.cover || null;
-  const listedName = nameOfTitle(title);
+  const known = {
+    ...listed,
+    posterUrl,
+    backdropUrl: detail?.backdropUrl ?? title.backdropUrl ?? posterUrl,
+    year: facts.year,
+    rating: facts.rating,
+  };
+  const { kind, tmdbId } = known;
   const headerData: DetailHeaderData = {
     tmdbId,
     isSeries: kind === 'series',
@@ -178,29 +183,9 @@ function useDescription(
     logoTitleAllowed: true,
     logoUrl: detail?.logoUrl,
   };
-  const bookmark: NewBookmark = {
-    streamId: idOfTitle(title),
-    mediaType: kind,
-    title: listedName,
-    posterUrl: posterUrl ?? undefined,
-    backdropUrl: detail?.backdropUrl ?? title.backdropUrl ?? posterUrl ?? undefined,
-    year: facts.year?.toString(),
-    rating: facts.rating ?? undefined,
-    tmdbId,
-  };
-  const favourite = tmdbId
-    ? backendTitle({
-        id: String(tmdbId),
-        tmdbId,
-        title: listedName,
-        listedName,
-        kind,
-        posterUrl,
-        year: Number(facts.year) || null,
-        rating: facts.rating ?? null,
-        genres: facts.genres,
-        overview: detail?.plot ?? null,
-      })
-    : null;
+  const bookmark = newBookmark(known, idOfTitle(title));
+  const overview = detail?.plot ?? null;
+  const favourite =
+    tmdbId === null ? null : backendTitle({ ...known, id: String(tmdbId), genres: facts.genres, overview });
   return { name, facts, posterUrl, headerData, bookmark, favourite, trailerUrl: detail?.trailerUrl };
 }

@@ -55,11 +55,11 @@ export function useTmdbTitle(link: TitleLink, options?: TmdbTitleOptions) {
   const shown = useShownTitle(
     {
       kind,
-      tmdbId: tmdbId ?? null,
+      tmdbId,
       title: link.title || title,
       // The link may come from the playlist or from TMDB.
       listedName: link.title || undefined,
-      posterUrl: facts.posterUrl ?? null,
+      posterUrl: facts.posterUrl,
     },
     { posterSize: 'w500' },
   );

@@ -1,7 +1,7 @@
 import { memo, type ReactNode, useCallback, useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type CatalogueTitle, idOfTitle } from '#features/catalogue';
-import { titleOfProgress, useWatchLater, type WatchProgressItem } from '#features/library';
+import { newBookmark, titleOfProgress, useWatchLater, type WatchProgressItem } from '#features/library';
 import { useShownTitle } from '#features/metadata';
 import { BadgeBox, platformStyles, Rail, RatingChip, warmArtworkAccent } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
@@ -166,17 +166,9 @@ function TvTitleCard({
   const { artworkPrefetcher, palettes } = useBrowse();
   const { entry: item, kind, tmdbId } = entry;
   const shown = useShownHubEntry(entry, load);
-  const bookmark = {
-    streamId: idOfTitle(item),
-    mediaType: kind,
-    title: entry.listedName,
-    posterUrl: entry.posterUrl ?? undefined,
-    backdropUrl: entry.backdropUrl ?? undefined,
-    rating: entry.rating ?? undefined,
-    year: entry.year?.toString(),
-    tmdbId: tmdbId ?? undefined,
-  };
-  const { toggleWatchLater: toggleWatchLaterFromTile } = useWatchLater(bookmark, { name: shown.name ?? '' });
+  const { toggleWatchLater: toggleWatchLaterFromTile } = useWatchLater(newBookmark(entry, idOfTitle(item)), {
+    name: shown.name ?? '',
+  });
   const warmUp = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(warmUp.current), []);
   const prepareTitlePage = (isFocused: boolean) => {

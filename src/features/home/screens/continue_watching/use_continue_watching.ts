@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useCatalogue } from '#features/catalogue';
 import { useLauncher } from '#features/launcher';
-import { type UpcomingEpisode, useLibrary } from '#features/library';
+import { titleOfUpcoming, type UpcomingEpisode, useLibrary } from '#features/library';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -22,17 +22,11 @@ export function useContinueWatching() {
   const launching = useNotifier(launcher, (l) => l.launching);
   const showFailure = () => showErrorToast(screen, t('explorerErrors.genericError'));
 
-  function openUpcomingEpisode({ seriesId, tmdbId, title, posterUrl, backdropUrl }: UpcomingEpisode) {
+  function openUpcomingEpisode(episode: UpcomingEpisode) {
+    const { seriesId, tmdbId } = episode;
     if (!tmdbId && !(seriesId && series.itemById(seriesId))) return void showFailure();
-    void titleLinks.open('title', {
-      kind: 'series',
-      sameKindOnly: true,
-      item: catalogueMatcher.itemOf(seriesId),
-      title,
-      tmdbId,
-      posterUrl,
-      backdropUrl,
-    });
+    const item = catalogueMatcher.itemOf(seriesId);
+    void titleLinks.open('title', { ...titleOfUpcoming(episode), item, sameKindOnly: true });
   }
 
   return {

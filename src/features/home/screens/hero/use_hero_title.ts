@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { pause } from '#core/wait_at_most.ts';
 import { linkToBackendTitle, nameOfTitle, useCatalogueMatcher } from '#features/catalogue';
-import { useWatchLater } from '#features/library';
+import { newBookmark, useWatchLater } from '#features/library';
 import { type HeroItem, type TmdbImages, useHeroName, useMetadata } from '#features/metadata';
 import { openTrailer } from '#features/player';
 import { useKit } from '#kit/kit_services.ts';
@@ -21,7 +21,7 @@ export function useHeroTitle(
   images: TmdbImages | null | undefined,
   beforeAction: () => Promise<void>,
 ) {
-  const { tmdbId, kind, year } = item;
+  const { tmdbId, kind, posterUrl } = item;
   const { t } = useTranslation();
   const kit = useKit();
   const screen = useScreen();
@@ -29,19 +29,9 @@ export function useHeroTitle(
   const { explorerService } = useMetadata();
   const matcher = useCatalogueMatcher();
   const name = useHeroName(item, images, item.logoUrl);
-  const posterUrl = item.posterUrl ?? undefined;
   const listed = kind === 'movie' && tmdbId ? matcher.matchMovie(item) : null;
   const { isBookmarked, toggleWatchLater } = useWatchLater(
-    listed
-      ? {
-          streamId: listed.streamId,
-          mediaType: 'movie',
-          title: nameOfTitle(listed),
-          posterUrl,
-          year: year?.toString(),
-          tmdbId: tmdbId ?? undefined,
-        }
-      : null,
+    listed && newBookmark({ ...item, listedName: nameOfTitle(listed) }, listed.streamId),
     { name: name ?? item.title },
   );
   const isOpeningTrailer = useRef(false);
