@@ -1,7 +1,7 @@
 const heroCarousel = {
   trending: 'Trending',
   info: 'Info',
-  moreInfo: 'More Info',
+  moreInfo: 'More info',
   perEpisode: '~{{min}} min/ep',
 } as const;
 export default heroCarousel;

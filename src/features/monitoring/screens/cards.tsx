@@ -5,7 +5,7 @@ import { selectionHaptic } from '#kit/motion/haptics.ts';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import styles from './cards.module.css';
-import { clampPercent, formatCompactCount, periodDaySuffix } from './formats.ts';
+import { clampPercent, formatCompactCount, formatDays } from './formats.ts';
 import { TONES } from './tones.ts';
 
 /** The surface of all monitoring cards. Its `tone` colours the icon boxes, pills and bars inside it. */
@@ -168,7 +168,7 @@ export function PeriodSelector({ days, onSelect }: { days: number; onSelect: (da
     <div className={styles.periods}>
       {[7, 30].map((period) => (
         <Chip key={period} isSelected={period === days} onTap={() => onSelect(period)}>
-          {period + periodDaySuffix(language)}
+          {formatDays(period, language)}
         </Chip>
       ))}
     </div>

@@ -9,7 +9,14 @@ export function formatCompactCount(count: number) {
   return count >= 1000 ? `${(count / 1000).toFixed(1)}k` : `${count}`;
 }
 
-export const periodDaySuffix = (language: string) => (language.startsWith('fr') ? 'j' : 'd');
+/** "7d", or "7j" in French. */
+export const formatDays = (days: number, language: string) =>
+  new Intl.NumberFormat(language, {
+    style: 'unit',
+    unit: 'day',
+    unitDisplay: 'narrow',
+    numberingSystem: 'latn',
+  }).format(days);
 
 export const clampPercent = (percent: number) => Math.min(100, Math.max(0, percent));
 

@@ -133,7 +133,7 @@ function HeroCarouselPage({
         <p
           className={styles.trending}
           style={{ '--tint': accent }}
-        >{`${t('heroCarousel.trending')}  ·  N°${rank}`}</p>
+        >{`${t('heroCarousel.trending')}  ·  ${t('catalog.rank', { rank })}`}</p>
         <TitleLogo
           logoAddress={slide.logoUrl}
           maxWidth={slide.logoUrl ? Math.round(width * 0.56) : width}

@@ -20,7 +20,7 @@ import {
   Section,
   TileGrid,
 } from '../cards.tsx';
-import { NO_VALUE, periodDaySuffix } from '../formats.ts';
+import { formatDays, NO_VALUE } from '../formats.ts';
 import { outageImpact } from '../status_rules.ts';
 import { TONES } from '../tones.ts';
 import type { BlockProps } from './block_props.ts';
@@ -61,7 +61,7 @@ export function ReliabilitySection(props: BlockProps) {
               tone={toneOf(TONES.amber)}
               label={t('monitoring.incidents')}
               value={stats?.totalIncidents ?? NO_VALUE}
-              badge={<Pill tone={TONES.indigo}>{days + periodDaySuffix(i18n.language)}</Pill>}
+              badge={<Pill tone={TONES.indigo}>{formatDays(days, i18n.language)}</Pill>}
             />
             <MonitoringStatCard
               glyph="time"

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import type { LibraryAnalytics } from '../../records/library_analytics.ts';
 import { Bar, CardHeading, MonitoringCard, Notice, Pill } from '../cards.tsx';
-import { clampPercent, formatCompactCount, periodDaySuffix } from '../formats.ts';
+import { clampPercent, formatCompactCount, formatDays } from '../formats.ts';
 import { flagOf } from '../server_country.ts';
 import { TONES } from '../tones.ts';
 import styles from './library.module.css';
@@ -134,7 +134,7 @@ export function LibraryMorePanel({ analytics }: Props) {
             />
             {replay.avgDuration > 0 && (
               <Figure
-                value={replay.avgDuration + periodDaySuffix(i18n.language)}
+                value={formatDays(replay.avgDuration, i18n.language)}
                 label={t('library.avgWindow')}
                 tone="#fbbf24"
               />

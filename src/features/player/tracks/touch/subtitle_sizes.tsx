@@ -16,7 +16,7 @@ export function SubtitleSizes() {
       <SmallChoices
         choices={SUBTITLE_SIZES.map((size) => ({
           key: size,
-          label: size,
+          label: size.toUpperCase(),
           isChosen: size === current,
           choose: () => void playbackPreferences.setSubtitleSize(size),
         }))}
