@@ -3,26 +3,31 @@ import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { setTimeout as wait } from 'node:timers/promises';
 import { expect, it } from 'vitest';
 import type { FilePath } from '#platform/contract.ts';
 import type { Confirmed } from '../testing/busy_writer.ts';
 import { createTestPlatform } from '../testing/platform.ts';
 
-const KILLS = 5;
+/** Confirmations before each kill, so that it comes at another point, whatever the speed of the machine. */
+const KILLED_AFTER = [1, 5, 12, 20, 30];
+/** What the writer writes side by side. */
+const WRITTEN = 8;
 
 it('keeps all that was confirmed when the host is killed while it writes', async () => {
   const data = mkdtempSync(join(tmpdir(), 'korvello-killed-'));
   const confirmed = new Map<string, Confirmed>();
-  for (let kill = 1; kill <= KILLS; kill++) {
+  for (const [kill, count] of KILLED_AFTER.entries()) {
     const writer = fork(new URL('../testing/busy_writer.ts', import.meta.url), [
       data,
-      String(kill * 100_000),
+      String((kill + 1) * 100_000),
     ]);
-    writer.on('message', (one: Confirmed) => confirmed.set(`${one.store} ${one.key}`, one));
-    await once(writer, 'message');
-    await wait(60 * kill); // each time at another point
-    writer.kill('SIGKILL');
+    let received = 0;
+    writer.on('message', (one: Confirmed) => {
+      confirmed.set(`${one.store} ${one.key}`, one);
+      // The last kill also waits for the slowest writes.
+      const isEnough = kill < KILLED_AFTER.length - 1 || confirmed.size === WRITTEN;
+      if (++received >= count && isEnough) writer.kill('SIGKILL');
+    });
     await once(writer, 'close');
 
     const { boxes, preferences, files, ...host } = await createTestPlatform({ data });
@@ -51,6 +56,6 @@ it('keeps all that was confirmed when the host is killed while it writes', async
     await host.stop();
     confirmed.delete('appended parts');
   }
-  expect(confirmed.size).toBe(7);
+  expect(confirmed.size).toBe(WRITTEN - 1);
   rmSync(data, { recursive: true });
 });
