@@ -21,6 +21,8 @@ export interface CalendarAgendaItem {
   /** The playlist holds the title. */
   readonly available: boolean;
   readonly streamId: number | null;
+  /** The name of the playlist that holds it. */
+  readonly iptvSource: string | null;
   readonly tmdbId: number | null;
   readonly recommendation: boolean;
   readonly reminder: boolean;
@@ -63,6 +65,7 @@ export function calendarAgendaItemFrom(event: CalendarEvent, artwork: Artwork): 
     ),
     available,
     streamId: event.streamId,
+    iptvSource: event.iptvSource,
     tmdbId: event.tmdbId,
     recommendation: metadata.source === 'recommendation',
     reminder,
@@ -119,6 +122,7 @@ export function agendaSuggestionItems(
       posterUrl: artwork.tmdb(posterPath, 'w300'),
       available: false,
       streamId: null,
+      iptvSource: null,
       tmdbId,
       recommendation: true,
       reminder: false,

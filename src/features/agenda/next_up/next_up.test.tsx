@@ -1,6 +1,7 @@
 import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
 import { film } from '#local-services/world.ts';
 import { Failure } from '#platform/contract.ts';
 import { type CalendarEvent, calendarEventFromJson } from '../data/calendar/calendar_event.ts';
@@ -199,6 +200,31 @@ it('shows the hour of the day of the match on its page, its card and in the list
     fireEvent.click(screen.getByRole('button', { name: 'Back' }));
     await waitFor(() => expect(screen.queryByRole('article')).toBeNull());
   }
+});
+
+it('opens a film in the playlist that has it, which need not be the active one', async () => {
+  const account = await openDemoAccount();
+  const { playlistId, call, embedded } = account;
+  await addTestPlaylist(call, demoPlaylist(embedded.provider.address, { name: 'Other', type: 'M3U' }));
+  const row = (source: string) => ({
+    id: source,
+    eventType: 'MOVIE_RELEASE',
+    title: `Low Tide of ${source}`,
+    eventDate: '2099-01-05T00:00:00Z',
+    tmdbId: '77',
+    availability: { status: 'MATCHED', source, streamId: '5' },
+  });
+  account.weather.on(LIST, calendarOf([row('Home'), row('Other')]));
+  const { services } = await renderSignedIn(<NextUpScreen isActive />, { account });
+  const active = services.playlists.activePlaylist!.id;
+  expect(active).not.toBe(playlistId);
+  const open = vi.spyOn(services.titleLinks, 'open').mockImplementation(async () => {});
+  for (const source of ['Home', 'Other'])
+    fireEvent.click(await screen.findByRole('button', { name: new RegExp(`of ${source}`) }));
+  expect(open.mock.calls.map(([, link]) => link)).toMatchObject([
+    { item: { playlistId, id: '5' } },
+    { item: { playlistId: active, id: '5' } },
+  ]);
 });
 
 it('filters the list, keeps finished matches for the month view, and recovers from a failed load', async () => {

@@ -1,18 +1,17 @@
 import { positiveIntOf } from '#core/read_values.ts';
-import { useCatalogue } from '#features/catalogue';
 import { useMetadata } from '#features/metadata';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { useAgenda } from '../agenda_services.ts';
 import type { CalendarEvent } from '../data/calendar/calendar_event.ts';
+import { listedItemOf } from '../data/calendar/listed_item.ts';
 import { openCalendarMatchPage } from '../match/match_detail_page.tsx';
 import { eventPosterUrl } from './cards/event_artwork.tsx';
 import { PlainEventPage } from './plain_event_page.tsx';
 
 /** Returns a function that opens an event's title, its actor, its match, or else a plain page. */
 export function useOpenEvent() {
-  const { titleLinks } = useAgenda();
-  const { catalogueMatcher } = useCatalogue();
+  const { titleLinks, playlists } = useAgenda();
   const { artworkUrls } = useMetadata();
   const screen = useScreen();
   return (event: CalendarEvent) => {
@@ -22,7 +21,7 @@ export function useOpenEvent() {
         kind: eventType === 'seriesEpisode' ? 'series' : 'movie',
         tmdbId,
         title,
-        item: catalogueMatcher.itemOf(event.streamId),
+        item: listedItemOf(event, playlists),
         posterUrl: eventPosterUrl(event, artworkUrls),
       });
     } else if (eventType === 'starAppearance' && metadata.actorTmdbId !== null) {

@@ -1,8 +1,9 @@
 import { useMemo } from 'react';
-import { type CatalogueMatcher, useCatalogue, useCatalogueMatcher } from '#features/catalogue';
+import { type CatalogueMatcher, useCatalogueMatcher } from '#features/catalogue';
 import { useMetadata } from '#features/metadata';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useAgenda } from '../agenda_services.ts';
+import { listedItemOf } from '../data/calendar/listed_item.ts';
 import {
   applyPlaylistAvailability,
   type CalendarAgendaItem,
@@ -29,8 +30,7 @@ function findInPlaylist(matcher: CatalogueMatcher, { kind, title, tmdbId, date }
 
 /** Returns a function that opens the star's page or the title's. An item that names neither opens nothing. */
 export function useOpenAgendaTitle() {
-  const { titleLinks } = useAgenda();
-  const { catalogueMatcher } = useCatalogue();
+  const { titleLinks, playlists } = useAgenda();
   return ({ kind, actorTmdbId, tmdbId, title, ...item }: CalendarAgendaItem) => {
     if (kind === 'star' && actorTmdbId !== null)
       void titleLinks.open('person', { tmdbId: actorTmdbId, name: item.starName ?? title });
@@ -38,7 +38,7 @@ export function useOpenAgendaTitle() {
       void titleLinks.open('title', {
         kind: kind === 'episode' ? 'series' : 'movie',
         tmdbId,
-        item: catalogueMatcher.itemOf(item.streamId),
+        item: listedItemOf(item, playlists),
         title,
         posterUrl: item.posterUrl,
       });
