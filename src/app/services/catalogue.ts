@@ -23,7 +23,6 @@ import {
   SeriesStore,
   XtreamSource,
 } from '#features/catalogue';
-import type { TmdbImageSize } from '#features/metadata';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import type { CatalogueItems } from '#provider/catalogue/records.ts';
 import { storedForms } from '#provider/catalogue/stored_forms.ts';
@@ -42,11 +41,10 @@ declare module '../services.ts' {
 
 const SHOW_STORED = { mode: 'swr' } as const;
 
-const titleParts = ({ catalogueParts, activeProvider, tmdb, artworkUrls }: Services) => ({
+const titleParts = ({ catalogueParts, activeProvider, tmdb }: Services) => ({
   ...catalogueParts,
   tmdb,
   activeProvider,
-  imageAt: (size: TmdbImageSize, path: string) => artworkUrls.tmdb(path, size),
 });
 
 export default {

@@ -38,7 +38,7 @@ export default {
       },
       continueWatching: () => watchProgress.continueWatchingItems,
       favourites: (isSeries) => (isSeries ? favourites.favouriteSeries : favourites.favouriteMovies),
-      imageAt: (size, path) => artworkUrls.tmdb(path, size),
+      artworkUrls,
       learnTitles: (kind, items) =>
         shownTitles.learn(items.map((item) => ({ ...item, kind, posterUrl: item.posterPath }))),
       identifyTitles: (entries) =>

@@ -25,11 +25,7 @@ export default {
       artworkUrls,
       texts,
       language: () => appLanguage.metadataLanguage,
-      onList: (kind, items, language) =>
-        shownTitles.learn(
-          items.map(({ id, posterPath, ...item }) => ({ ...item, kind, tmdbId: id, posterUrl: posterPath })),
-          language,
-        ),
+      onList: (titles, language) => shownTitles.learn(titles, language),
     }),
   shownTitles: (services) =>
     new ShownTitles({

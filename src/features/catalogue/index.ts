@@ -42,7 +42,8 @@ export type { LoadOptions } from './stores/load_ticket.ts';
 export { SeriesStore } from './stores/series_store.ts';
 export { type CatalogueTitle, idOfTitle, isSeriesItem, nameOfTitle } from './stores/title_index.ts';
 export { ROW_LENGTH } from './stores/title_rows.ts';
-export type { Titles, TmdbImageAt } from './stores/title_store.ts';
+export type { Titles } from './stores/title_store.ts';
+export type { ListedTitle } from './stores/tmdb_lists.ts';
 export {
   catalogueRatingScale,
   durationMinutesFromText,

@@ -63,4 +63,4 @@ export {
 } from './records/title_kind.ts';
 export { TmdbApi } from './tmdb/tmdb_api.ts';
 export { TmdbClient } from './tmdb/tmdb_client.ts';
-export type { FoundTitle, TmdbListItem, TmdbNames } from './tmdb/tmdb_records.ts';
+export type { TmdbListItem, TmdbNames } from './tmdb/tmdb_records.ts';

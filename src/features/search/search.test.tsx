@@ -70,7 +70,7 @@ it('finds a title by the name that other screens show, by its original name and 
   await films.loadTrending();
   await vi.waitFor(() => expect(films.canTrustMiss).toBe(true), PATIENT);
   const listed = films.tmdbTrending.flatMap((title) => {
-    const entry = films.match({ ...title, tmdbId: title.id })?.entry;
+    const entry = films.match(title)?.entry;
     return entry ? [{ id: entry.streamId, names: [title.title, title.originalTitle, entry.name] }] : [];
   });
   const foreign = listed.filter(({ names }) => names[0] !== names[2]).slice(0, 3);

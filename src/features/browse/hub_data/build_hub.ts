@@ -1,10 +1,4 @@
-import {
-  type CatalogueTitle,
-  ROW_LENGTH,
-  type TitleQuery,
-  type Titles,
-  type TmdbImageAt,
-} from '#features/catalogue';
+import { type CatalogueTitle, type ListedTitle, ROW_LENGTH, type Titles } from '#features/catalogue';
 import { isCompleted, spanMinutes } from '#features/library';
 import type { PlatformKey } from '#text/platforms.ts';
 import { parseTitleYear } from '#text/title_years.ts';
@@ -27,27 +21,16 @@ const CLASSICS = { minRating: 7.2, minVotes: 500 };
 const GEMS = { minRating: 7.5, minVotes: 150 };
 const GEM_PLATFORMS = ['apple', 'max', 'disney', 'prime', 'canal', 'paramount', 'netflix'] as const;
 
-interface TrendingTitle extends Pick<TitleQuery, 'translations'> {
-  readonly id: number;
-  readonly title: string;
-  readonly originalTitle: string | null;
-  readonly year: number | null;
-  readonly backdropPath: string;
-  readonly posterPath: string | null;
-  readonly voteAverage: number | null;
-}
-
 export interface HubInput<Progress> {
   readonly titles: Pick<Titles, 'match'>;
   readonly survey: CatalogueSurvey;
   readonly genreNames: ReadonlyMap<number, string>;
-  readonly trending: readonly TrendingTitle[];
+  readonly trending: readonly ListedTitle[];
   /** The films of the playlist that are in TMDB's top-rated list. */
   readonly topRatedMatched: readonly CatalogueTitle[];
   /** Those that the playlist has. */
   readonly favourites: readonly CatalogueTitle[];
   readonly progress: readonly Progress[];
-  readonly imageAt: TmdbImageAt;
   readonly now: number;
 }
 
@@ -107,20 +90,19 @@ function hubOf<Progress>(
   };
 }
 
-function matchTrending({ trending, titles, survey, imageAt }: HubInput<unknown>) {
+function matchTrending({ trending, titles, survey }: HubInput<unknown>) {
   const entries = trending.flatMap((listed, at): HubEntry[] => {
-    const { id, title, posterPath, backdropPath, voteAverage } = listed;
-    const item = titles.match({ ...listed, tmdbId: id })?.entry;
+    const item = titles.match(listed)?.entry;
     if (!item) return [];
     const entry = survey.entryOf(item);
     return [
       {
         ...entry,
-        tmdbId: id,
-        title: entryDisplayTitle(item, title),
-        posterUrl: posterPath ? imageAt('w342', posterPath) : entry.posterUrl,
-        backdropUrl: imageAt('w1280', backdropPath),
-        rating: voteAverage || entry.rating,
+        tmdbId: listed.tmdbId,
+        title: entryDisplayTitle(item, listed.title),
+        posterUrl: listed.posterUrl ?? entry.posterUrl,
+        backdropUrl: listed.backdropUrl,
+        rating: listed.rating || entry.rating,
         rank: at + 1,
       },
     ];

@@ -6,8 +6,8 @@ import {
   splitCategoryIds,
   type TitleQuery,
   type Titles,
-  type TmdbImageAt,
 } from '#features/catalogue';
+import type { ArtworkUrls } from '#features/metadata';
 import type { PlatformCatalogue, PlatformCatalogueItem } from '#provider/catalogue/platform_catalogue.ts';
 import type { Category } from '#provider/catalogue/records.ts';
 import { type PlatformKey, platformOfCategoryName } from '#text/platforms.ts';
@@ -33,7 +33,7 @@ export interface SurveyInput {
   readonly catalogue: PlatformCatalogue | null;
   /** What the titles of `catalogue` are called in other languages, by TMDB id. */
   readonly translations: ReadonlyMap<number, TitleQuery['translations']>;
-  readonly imageAt: TmdbImageAt;
+  readonly artworkUrls: Pick<ArtworkUrls, 'tmdb'>;
   readonly now: number;
 }
 
@@ -54,7 +54,7 @@ export interface CatalogueSurvey {
 
 /** Works in time slices, because it walks every title of the playlist. */
 export async function surveyCatalogue(input: SurveyInput): Promise<CatalogueSurvey> {
-  const { titles, catalogue, translations, imageAt } = input;
+  const { titles, catalogue, translations, artworkUrls } = input;
   const each = slicedLoop();
   const order = platformOrder(input.isSeries);
   // A title on several platforms is attributed to the first that claims it, listed titles before categories.
@@ -66,7 +66,7 @@ export async function surveyCatalogue(input: SurveyInput): Promise<CatalogueSurv
       const names = { translations: translations.get(catalogueItem.tmdbId) };
       const item = titles.match({ ...catalogueItem, ...names })?.entry;
       if (!item || entries.has(item)) return;
-      const entry = matchedEntry(imageAt, item, catalogueItem, claims.get(item)?.platform ?? platform);
+      const entry = matchedEntry(artworkUrls, item, catalogueItem, claims.get(item)?.platform ?? platform);
       entries.set(item, entry);
       if (platform && !claims.has(item)) claims.set(item, entry);
     });

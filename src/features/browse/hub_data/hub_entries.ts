@@ -1,11 +1,5 @@
-import {
-  type CatalogueTitle,
-  itemYear,
-  nameOfTitle,
-  oneOfEachTitle,
-  ROW_LENGTH,
-  type TmdbImageAt,
-} from '#features/catalogue';
+import { type CatalogueTitle, itemYear, nameOfTitle, oneOfEachTitle, ROW_LENGTH } from '#features/catalogue';
+import type { ArtworkUrls } from '#features/metadata';
 import { catalogueDisplayTitle, kindOfTitle, posterOfTitle } from '#features/posters';
 import type { PlatformCatalogueItem } from '#provider/catalogue/platform_catalogue.ts';
 import type { PlatformKey } from '#text/platforms.ts';
@@ -36,19 +30,18 @@ export const listedEntry = (entry: CatalogueTitle, platform: PlatformKey | null 
 });
 
 export function matchedEntry(
-  imageAt: TmdbImageAt,
+  urls: Pick<ArtworkUrls, 'tmdb'>,
   entry: CatalogueTitle,
   found: PlatformCatalogueItem,
   platform: PlatformKey | null,
 ): HubEntry {
-  const { posterPath, backdropPath } = found;
   const listed = listedEntry(entry, platform);
   return {
     ...listed,
     tmdbId: found.tmdbId,
     title: entryDisplayTitle(entry, found.title),
-    posterUrl: posterPath ? imageAt('w342', posterPath) : listed.posterUrl,
-    backdropUrl: backdropPath ? imageAt('w1280', backdropPath) : listed.backdropUrl,
+    posterUrl: urls.tmdb(found.posterPath, 'w342') ?? listed.posterUrl,
+    backdropUrl: urls.tmdb(found.backdropPath, 'w1280') ?? listed.backdropUrl,
     rating: found.rating || null,
     year: found.year ?? listed.year,
     genreIds: found.genreIds,

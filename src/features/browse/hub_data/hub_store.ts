@@ -10,9 +10,9 @@ import {
   isTmdbId,
   ROW_LENGTH,
   type SeriesStore,
-  type TmdbImageAt,
   titlesOf,
 } from '#features/catalogue';
+import type { ArtworkUrls } from '#features/metadata';
 import type { PlatformCatalogue, PlatformCatalogueItem } from '#provider/catalogue/platform_catalogue.ts';
 import type { PlatformKey } from '#text/platforms.ts';
 import { buildMovieHub, buildSeriesHub } from './build_hub.ts';
@@ -34,7 +34,7 @@ export interface MatchIndexParts<Progress> {
   subscribeToLibrary: (listener: () => void) => () => void;
   continueWatching: () => readonly Progress[];
   favourites: (isSeries: boolean) => readonly Pick<KnownTitle, 'title' | 'tmdbId' | 'year'>[];
-  imageAt: TmdbImageAt;
+  artworkUrls: Pick<ArtworkUrls, 'tmdb'>;
   /** Receives what the platform catalogue says in the viewer's language. */
   learnTitles: (kind: TitleKind, items: readonly PlatformCatalogueItem[]) => void;
   /** Receives the titles that were found in a playlist which names no TMDB ids. */
@@ -200,7 +200,6 @@ class KindIndex<Progress extends HubProgress> {
         topRatedMatched,
         favourites,
         progress,
-        imageAt: parts.imageAt,
         now: Date.now(),
       }),
     );
@@ -247,7 +246,7 @@ class KindIndex<Progress extends HubProgress> {
         visibleCategories: store.visibleCategories(),
         catalogue,
         translations: names.translations(),
-        imageAt: this.parts.imageAt,
+        artworkUrls: this.parts.artworkUrls,
         now: Date.now(),
       });
       this.#survey = { inputs, result };

@@ -9,7 +9,6 @@ import { createTestPlatform } from '#host/testing/platform.ts';
 import { parsePlatformCatalogue } from '#provider/catalogue/platform_catalogue.ts';
 import {
   createParts,
-  imageAt,
   inPlaceWork,
   openFilms,
   seriesOf,
@@ -89,7 +88,7 @@ async function openIndex(
     subscribeToLibrary: new ChangeNotifier().subscribe,
     continueWatching: () => library.progress,
     favourites: () => library.favourites,
-    imageAt,
+    artworkUrls: { tmdb: (path, size) => (path ? `${size}${path}` : null) },
     learnTitles() {},
     identifyTitles() {},
   });

@@ -89,7 +89,6 @@ async function openCatalogue(data?: string) {
     activeProvider: { client: null },
     detailSources: {} as never,
     tmdb: {} as never,
-    imageAt: () => null,
   });
   const close = async () => {
     store.dispose();

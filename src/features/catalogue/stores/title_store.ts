@@ -39,8 +39,6 @@ const NO_TITLES: readonly never[] = [];
 const SHOW_STORED = { mode: 'swr' } as const;
 const TMDB_VIEWS = ['trendingRow', 'topRatedMatched', 'topRatedRow'];
 
-export type TmdbImageAt = (size: 'w342' | 'w1280', path: string) => string | null;
-
 /** The details of one title of each list. */
 interface TitleDetails {
   movies: FilmDetail;
@@ -69,7 +67,6 @@ export interface TitleParts<Kind extends TitleList> extends CatalogueParts {
   pager: CategoryPager<CatalogueItems[Kind]>;
   activeProvider: Pick<ActiveProvider, 'client'>;
   tmdb: Pick<TmdbClient, 'fetchTrending' | 'fetchTopRated' | 'fetchCastSafe' | 'findCastByName'>;
-  imageAt: TmdbImageAt;
 }
 
 /** What films and series share: lookups by title and TMDB id, paging, and the rows of the browsing screens. */
@@ -466,17 +463,17 @@ export abstract class TitleStore<Kind extends TitleList>
   #matchList(list: readonly ListedTitle[]) {
     const matches = new Map<CatalogueItems[Kind], ListedTitle>();
     for (const listed of list) {
-      const item = this.match({ ...listed, tmdbId: listed.id })?.entry;
+      const item = this.match(listed)?.entry;
       if (item && !matches.has(item)) matches.set(item, listed);
     }
     return matches;
   }
 
   #rowOf(matches: ReadonlyMap<CatalogueItems[Kind], ListedTitle>): readonly CatalogueItems[Kind][] {
-    return [...matches].slice(0, ROW_LENGTH).map(([item, { id, backdropPath }]) => ({
+    return [...matches].slice(0, ROW_LENGTH).map(([item, { tmdbId, backdropUrl }]) => ({
       ...item,
-      tmdbId: item.tmdbId ?? id,
-      backdropUrl: this.#parts.imageAt('w1280', backdropPath),
+      tmdbId: item.tmdbId ?? tmdbId,
+      backdropUrl,
     }));
   }
 

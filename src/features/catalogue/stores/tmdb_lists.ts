@@ -78,13 +78,15 @@ export class TmdbLists {
       if (!list.value || list.value.some(({ translations }) => translations)) return;
       const lists = await Promise.all(languages.map(fetchIn)).catch(ignoreExpectedFailure);
       if (!lists || !naming.isCurrent) return;
-      const names = lists.map((items) => new Map(items.map(({ id, title }) => [id, title])));
+      const names = lists.map((items) => new Map(items.map(({ tmdbId, title }) => [tmdbId, title])));
       const translationsOf = (id: number) =>
         languages.flatMap((language, at) => {
           const title = names[at]!.get(id);
           return title ? [{ language, title, key: titleLookupKey(title) }] : [];
         });
-      list.update((items) => items.map((listed) => ({ ...listed, translations: translationsOf(listed.id) })));
+      list.update((items) =>
+        items.map((listed) => ({ ...listed, translations: translationsOf(listed.tmdbId) })),
+      );
     };
     await Promise.all([
       addTo(this.#trending, (language) => tmdb.fetchTrending(kind, language)),

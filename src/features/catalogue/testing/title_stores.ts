@@ -12,16 +12,15 @@ import type { TitleParts } from '../stores/title_store.ts';
 
 /** Runs the jobs that need neither network nor files. */
 export const inPlaceWork = createProviderWork({ surroundings: { hasWorkers: false } } as Platform);
-export const imageAt = (size: string, path: string) => `${size}${path}`;
-export const tmdbItem = (id: number, title = ''): TmdbListItem => ({
-  id,
+export const tmdbItem = (tmdbId: number, title = ''): TmdbListItem => ({
+  kind: 'movie',
+  tmdbId,
   title,
   originalTitle: null,
   year: null,
-  backdropPath: `/${id}.jpg`,
-  posterPath: null,
-  overview: null,
-  voteAverage: null,
+  posterUrl: null,
+  backdropUrl: `w1280/${tmdbId}.jpg`,
+  rating: null,
 });
 
 type Row = Record<string, unknown>;
@@ -71,7 +70,6 @@ export function createParts<Kind extends 'movies' | 'series'>(
     itemLimit: null,
     work: inPlaceWork,
     tmdb,
-    imageAt,
     uiLanguage: () => language.code,
     pager: new CategoryPager(fetchPage ?? (async () => null)),
     activeProvider: { client: { listsAll: !fetchPage } },

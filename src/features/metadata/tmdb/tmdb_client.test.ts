@@ -35,7 +35,7 @@ it('keeps a top list without its failed page, but neither an empty one nor one f
   failing = ['2'];
   const outdated = tmdb.fetchTopRated('series');
   tmdb.clearListMemo();
-  expect((await outdated).map(({ id }) => id)).toEqual([1, 3]);
+  expect((await outdated).map(({ tmdbId }) => tmdbId)).toEqual([1, 3]);
   await Promise.all([tmdb.fetchTopRated('series'), tmdb.fetchTopRated('series')]);
   await tmdb.fetchTopRated('series');
   expect(requests).toHaveLength(9);

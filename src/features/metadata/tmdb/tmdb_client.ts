@@ -30,7 +30,7 @@ export interface TmdbClientOptions extends ReaderContext {
   /** The language of film data, such as "fr-FR". */
   language: () => string;
   /** Receives each list that TMDB has sent in that language. */
-  onList?: (kind: TitleKind, items: readonly TmdbListItem[], language: string) => void;
+  onList?: (items: readonly TmdbListItem[], language: string) => void;
 }
 
 /** What the device asks TMDB directly. Unless a method says otherwise, a failure gives null. */
@@ -57,12 +57,13 @@ export class TmdbClient {
   /** Three pages, of which failed ones are left out. Never fails. */
   fetchTopRated(kind: TitleKind, language = this.options.language()) {
     const path = `/${tmdbKind(kind)}/top_rated`;
-    const fetchPage = (page: string) => this.#get(path, { page, language }).then(readListItems, orNull);
+    const fetchPage = (page: string) =>
+      this.#get(path, { page, language }).then((found) => readListItems(found, kind, this.options), orNull);
     return this.#lists.get(
       `${path}:${language}`,
       async () => {
         const items = (await Promise.all(['1', '2', '3'].map(fetchPage))).flatMap((found) => found ?? []);
-        this.options.onList?.(kind, items, language);
+        this.options.onList?.(items, language);
         return items;
       },
       (items) => (items.length > 0 ? TOP_RATED_MS : 0),
@@ -75,8 +76,8 @@ export class TmdbClient {
     return this.#lists.get(
       `${path}:${language}`,
       async () => {
-        const items = readListItems(await this.#get(path, { language }));
-        this.options.onList?.(kind, items, language);
+        const items = readListItems(await this.#get(path, { language }), kind, this.options);
+        this.options.onList?.(items, language);
         return items;
       },
       () => TRENDING_MS,
@@ -130,7 +131,7 @@ export class TmdbClient {
   /** The films and series that a text names, in one of TMDB's languages. */
   async searchTitles(text: string, language = this.options.language()) {
     const page = await this.getTmdbJson('/search/multi', { query: text, include_adult: 'false', language });
-    return page && readFoundTitles(page);
+    return page && readFoundTitles(page, this.options);
   }
 
   fetchCastSafe(tmdbId: number, kind: TitleKind) {

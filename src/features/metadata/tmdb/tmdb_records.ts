@@ -8,27 +8,16 @@ import {
   wholeNumberOf,
   yearOf,
 } from '#core/read_values.ts';
-import type { TitleKind } from '#core/titles.ts';
+import type { KnownTitle, TitleKind } from '#core/titles.ts';
 import type { CreditPerson } from '#provider/catalogue/series_detail.ts';
 import type { KnownFilm } from '#text/identify_title.ts';
 import type { TranslatedTitle } from '#text/translated_titles.ts';
 import { type MediaItem, parseMediaItem } from '../records/media_item.ts';
 import type { ReaderContext } from '../records/reader_context.ts';
-import { tmdbLookupId } from '../records/title_kind.ts';
+import { titleKindOf, tmdbLookupId } from '../records/title_kind.ts';
 
 const MOST_CAST = 20;
 const MOST_SIMILAR = 20;
-
-export interface TmdbListItem {
-  readonly id: number;
-  readonly title: string;
-  readonly originalTitle: string | null;
-  readonly year: number | null;
-  readonly backdropPath: string;
-  readonly posterPath: string | null;
-  readonly overview: string | null;
-  readonly voteAverage: number | null;
-}
 
 /** What TMDB calls a title in all languages. */
 export interface TmdbNames {
@@ -77,52 +66,39 @@ export const readSearchResults = (page: Row) =>
     } satisfies KnownFilm & { id: number };
   });
 
-/** A film or series that a search has found. */
-export interface FoundTitle {
-  readonly kind: TitleKind;
+/** A film or series of one of TMDB's lists. */
+export interface TmdbListItem extends KnownTitle {
   readonly tmdbId: number;
-  readonly title: string;
   readonly originalTitle: string | null;
-  readonly year: number | null;
-  /** TMDB's file path. */
-  readonly posterUrl: string | null;
+  readonly rating: number | null;
 }
 
-/** People are left out. */
-export const readFoundTitles = (page: Row) =>
-  entriesOf(page.results).flatMap((row): FoundTitle[] => {
-    const title = titleOf(row);
-    if (!title || row.adult === true || (row.media_type !== 'movie' && row.media_type !== 'tv')) return [];
-    return [
-      {
-        kind: row.media_type === 'tv' ? 'series' : 'movie',
-        tmdbId: row.id,
-        title,
-        originalTitle: originalTitleOf(row),
-        year: yearOf(releaseDateOf(row)),
-        posterUrl: textOf(row.poster_path),
-      },
-    ];
-  });
+const readListItem = (
+  row: Row & { readonly id: number },
+  kind: TitleKind,
+  { artworkUrls }: ReaderContext,
+): TmdbListItem => ({
+  kind,
+  tmdbId: row.id,
+  title: titleOf(row) ?? '',
+  originalTitle: originalTitleOf(row),
+  year: yearOf(releaseDateOf(row)),
+  posterUrl: artworkUrls.tmdb(row.poster_path, 'w342'),
+  backdropUrl: artworkUrls.tmdb(row.backdrop_path, 'w1280'),
+  rating: realOf(row.vote_average),
+});
+
+/** What a search among all kinds has found. People are left out. */
+export const readFoundTitles = (page: Row, context: ReaderContext) =>
+  entriesOf(page.results)
+    .filter((row) => titleOf(row) && row.adult !== true && /^(movie|tv)$/.test(String(row.media_type)))
+    .map((row) => readListItem(row, titleKindOf(row.media_type), context));
 
 /** Rows show wide pictures, so titles without a backdrop are left out. */
-export const readListItems = (page: Row) =>
-  entriesOf(page.results).flatMap((row): TmdbListItem[] => {
-    const backdropPath = textOf(row.backdrop_path);
-    if (!backdropPath) return [];
-    return [
-      {
-        id: row.id,
-        title: titleOf(row) ?? '',
-        originalTitle: originalTitleOf(row),
-        year: yearOf(releaseDateOf(row)),
-        backdropPath,
-        posterPath: textOf(row.poster_path),
-        overview: textOf(row.overview),
-        voteAverage: realOf(row.vote_average),
-      },
-    ];
-  });
+export const readListItems = (page: Row, kind: TitleKind, context: ReaderContext) =>
+  entriesOf(page.results)
+    .filter((row) => textOf(row.backdrop_path))
+    .map((row) => readListItem(row, kind, context));
 
 export const readCast = (credits: Row, { artworkUrls }: ReaderContext) =>
   entriesOf(credits.cast)

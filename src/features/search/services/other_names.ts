@@ -4,7 +4,7 @@ import {
   entryOf,
   type WantedTitle,
 } from '#features/catalogue';
-import type { FoundTitle, ShownTitles, TmdbClient } from '#features/metadata';
+import type { ShownTitles, TmdbClient, TmdbListItem } from '#features/metadata';
 import { titleLookupKey } from '#text/title_keys.ts';
 import type { FoundEntry } from './search_hits.ts';
 
@@ -15,7 +15,7 @@ export interface OtherNamesParts extends Pick<CatalogueServices, 'films' | 'seri
 }
 
 /** A title that film data has found by a text. The playlist may call it something else, or lack it. */
-export type NamedTitle = FoundTitle & Pick<WantedTitle, 'translations'>;
+export type NamedTitle = TmdbListItem & Pick<WantedTitle, 'translations'>;
 
 /**
  * Asks film data which titles a text names. The playlist's own languages are asked only when it has none of these titles,
