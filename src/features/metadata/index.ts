@@ -1,4 +1,4 @@
-export { ArtworkUrls, type TmdbImageSize } from './artwork/artwork_urls.ts';
+export { ArtworkUrls } from './artwork/artwork_urls.ts';
 export { OriginalTitleResolver } from './artwork/original_title_resolver.ts';
 export { useHeroName, useResolvedArtwork } from './artwork/resolved_artwork.ts';
 export { type KnownName, type NamedTitle, ShownTitles } from './artwork/shown_titles.ts';
@@ -49,10 +49,9 @@ export {
 export type { ReaderContext } from './records/reader_context.ts';
 export type {
   ActorSpotlight,
-  BecauseYouWatchedFeed,
+  BecauseYouWatchedRail,
   CuratedList,
   FavouriteActorRail,
-  FavouriteActorsFeed,
   TasteProfile,
   TrendingFeed,
 } from './records/sections.ts';

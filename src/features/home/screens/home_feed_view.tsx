@@ -74,7 +74,7 @@ export function HomeFeedView({
           seeAll={() => void openAllCollections(screen, feed.lists)}
         />
         <ActorSpotlightRail spotlights={feed.favoriteActors} />
-        {actorRails && <ActorsFilmsRow actors={actorRails.actors} />}
+        {actorRails && <ActorsFilmsRow actors={actorRails} />}
         <LiveNowRail isActive={isActive} />
         <BookmarksRail />
         {children}

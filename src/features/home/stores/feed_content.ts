@@ -1,18 +1,18 @@
 import type { CatalogueMatcher } from '#features/catalogue';
 import type {
   BackendTitle,
-  BecauseYouWatchedFeed,
+  BecauseYouWatchedRail,
   ChannelTrend,
-  FavouriteActorsFeed,
+  FavouriteActorRail,
   HomeFeed,
   TrendingFeed,
 } from '#features/metadata';
 
 /** The rails that are loaded after the feed, each by a request of its own. */
 export interface SecondaryRails {
-  readonly becauseYouWatched?: BecauseYouWatchedFeed;
+  readonly becauseYouWatched?: readonly BecauseYouWatchedRail[];
   readonly communityTrending?: TrendingFeed;
-  readonly favouriteActorRails?: FavouriteActorsFeed;
+  readonly favouriteActorRails?: readonly FavouriteActorRail[];
   readonly liveTrending?: readonly ChannelTrend[];
 }
 
@@ -65,8 +65,8 @@ export const listedItems = ({ trending, lists }: HomeFeed) => [
 export const titlesOnHome = (feed: HomeFeed, rails: SecondaryRails) => [
   ...listedItems(feed),
   ...feed.forYou,
-  ...(rails.becauseYouWatched?.sections.flatMap(({ items }) => items) ?? []),
-  ...(rails.favouriteActorRails?.actors.flatMap(({ items }) => items) ?? []),
+  ...(rails.becauseYouWatched?.flatMap(({ items }) => items) ?? []),
+  ...(rails.favouriteActorRails?.flatMap(({ items }) => items) ?? []),
   ...(rails.communityTrending?.items ?? []),
 ];
 

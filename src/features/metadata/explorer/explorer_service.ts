@@ -19,8 +19,8 @@ import type { ReaderContext } from '../records/reader_context.ts';
 import {
   type ActorSpotlight,
   parseActorSpotlight,
-  parseBecauseYouWatchedFeed,
-  parseFavouriteActorsFeed,
+  parseBecauseYouWatchedRails,
+  parseFavouriteActorRails,
   parseRecommendations,
   parseTrendingFeed,
 } from '../records/sections.ts';
@@ -163,7 +163,7 @@ export class ExplorerService {
   /** Null after a failure, like the next three. */
   async getBecauseYouWatched() {
     const data = await this.#getRail('/explorer/because-you-watched');
-    return data && parseBecauseYouWatchedFeed(data, this.options);
+    return data && parseBecauseYouWatchedRails(data, this.options);
   }
 
   async getCommunityTrending() {
@@ -174,7 +174,7 @@ export class ExplorerService {
 
   async getWithFavouriteActors() {
     const data = await this.#getRail('/explorer/with-favorite-actors');
-    return data && parseFavouriteActorsFeed(data, this.options);
+    return data && parseFavouriteActorRails(data, this.options);
   }
 
   /** The channels that are watched most. */

@@ -84,16 +84,14 @@ export interface FavouriteActorRail {
   readonly actorName: string;
   readonly items: readonly BackendTitle[];
 }
-export interface FavouriteActorsFeed {
-  readonly actors: readonly FavouriteActorRail[];
-}
 
-export const parseFavouriteActorsFeed = (data: Row, context: ReaderContext): FavouriteActorsFeed => ({
-  actors: objectsOf(data.actors).map((rail) => ({
-    actorName: textOf(rail.actorName) ?? '',
-    items: parseRecommendations(rail, context),
-  })),
-});
+export const parseFavouriteActorRails = (data: Row, context: ReaderContext) =>
+  objectsOf(data.actors).map(
+    (rail): FavouriteActorRail => ({
+      actorName: textOf(rail.actorName) ?? '',
+      items: parseRecommendations(rail, context),
+    }),
+  );
 
 export interface TrendingFeed {
   readonly items: readonly BackendTitle[];
@@ -111,36 +109,26 @@ export interface TasteProfile {
   readonly topDecades: readonly number[];
   readonly favoriteActorNames: readonly string[];
 }
-export interface WatchedTitle {
-  readonly tmdbId: number;
-  readonly title: string;
-  readonly posterUrl: string | null;
-}
-export interface BecauseYouWatchedSection {
-  readonly source: WatchedTitle;
+export interface BecauseYouWatchedRail {
+  /** The title that was watched; "aggregated" when the rail starts from several. */
+  readonly source: Pick<KnownTitle, 'title' | 'posterUrl'>;
   readonly items: readonly BackendTitle[];
   readonly basedOn: TasteProfile;
 }
-export interface BecauseYouWatchedFeed {
-  readonly sections: readonly BecauseYouWatchedSection[];
-}
 
-/** A section that does not say which title it starts from is left out. */
-export const parseBecauseYouWatchedFeed = (data: Row, context: ReaderContext): BecauseYouWatchedFeed => ({
-  sections: objectsOf(data.sections).flatMap(({ source, basedOn, ...rail }) =>
+/** A rail that does not say which title it starts from is left out. */
+export const parseBecauseYouWatchedRails = (data: Row, context: ReaderContext) =>
+  objectsOf(data.sections).flatMap(({ source, basedOn, ...rail }): BecauseYouWatchedRail[] =>
     isObject(source)
-      ? {
-          source: {
-            tmdbId: wholeNumberOf(source.tmdbId) ?? 0,
-            title: textOf(source.title) ?? '',
-            posterUrl: textOf(source.posterUrl),
+      ? [
+          {
+            source: { title: textOf(source.title) ?? '', posterUrl: textOf(source.posterUrl) },
+            items: parseRecommendations(rail, context),
+            basedOn: parseTasteProfile(rowOf(basedOn)),
           },
-          items: parseRecommendations(rail, context),
-          basedOn: parseTasteProfile(isObject(basedOn) ? basedOn : {}),
-        }
+        ]
       : [],
-  ),
-});
+  );
 
 const parseTasteProfile = (row: Row): TasteProfile => ({
   topGenres: textsOf(row.topGenres),

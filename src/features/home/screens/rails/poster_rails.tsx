@@ -61,7 +61,7 @@ export function BecauseYouWatchedRail() {
   const size = RATED_SIZES[useDiscoveryLayout()];
   const scale = useTvScaleFactor();
   const section = useNotifier(useHome().homeFeed, ({ becauseYouWatched }) =>
-    becauseYouWatched?.sections.find(({ items }) => items.length > 0),
+    becauseYouWatched?.find(({ items }) => items.length > 0),
   );
   if (!section) return null;
   const { title, posterUrl } = section.source;
