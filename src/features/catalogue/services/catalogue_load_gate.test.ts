@@ -19,3 +19,17 @@ it.each([
   );
   expect(steps).toEqual(order);
 });
+
+it('lets a television load a list that somebody waits for before it refreshes the others', async () => {
+  const gate = new CatalogueLoadGate(true);
+  const steps: string[] = [];
+  const load = (name: string, isBackground: boolean) =>
+    gate.runCatalogueLoadGate(async () => void steps.push(name), name, { isBackground });
+  await Promise.all([
+    load('channels', true),
+    load('series', true),
+    load('films', false),
+    load('more films', false),
+  ]);
+  expect(steps).toEqual(['channels', 'films', 'more films', 'series']);
+});

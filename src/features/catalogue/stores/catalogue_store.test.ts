@@ -129,6 +129,23 @@ it('shows what is stored before the provider answers, and then its answer', asyn
   expect([...shown]).toEqual(['Arena', 'Arena,Bridge']);
 });
 
+it('loads a list at once that somebody waits for, although its refresh comes after those of others', async () => {
+  const { playlists, provider: store, source, parts } = await openCatalogue();
+  playlists.choose('a');
+  let finish = () => {};
+  const channels = () => new Promise<void>((resolve) => (finish = resolve));
+  const others = parts.gate.runCatalogueLoadGate(channels, 'channels', { isBackground: true });
+  const refresh = store.refreshItemsInBackground();
+  const waits = [store.waitForFreshItems(), store.waitForFreshItems()];
+  await vi.waitFor(() => expect(source.asked).toHaveLength(1));
+  source.asked[0]!.answer(films('Arena'));
+  await Promise.all(waits);
+  expect(names(store)).toEqual(['Arena']);
+  finish();
+  await Promise.all([others, refresh]);
+  expect(source.asked).toHaveLength(1);
+});
+
 it('keeps what it holds when the answer is empty or fails', async () => {
   const { playlists, provider: store, source } = await openCatalogue();
   playlists.choose('a');

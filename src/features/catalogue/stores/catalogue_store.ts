@@ -61,6 +61,8 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
   #categories: readonly Category[] = [];
   #isLoaded = false;
   #fetching: Promise<void> | null = null;
+  /** The list is to be refreshed, but other lists come first. */
+  #isQueued = false;
   #storing: ReturnType<typeof setTimeout> | undefined;
   #hasLoadEnded = false;
   #runningLoads = 0;
@@ -231,10 +233,14 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
     if (!this.isStale(ticket)) this.onLoadEnded();
   }
 
-  /** Resolves once a list of this run is shown or has failed to load. A request that is running is not repeated. */
+  /**
+   * Resolves once a list of this run is shown or has failed to load. A request that is running is not repeated, and one
+   * that waits for the refresh of other lists goes first.
+   */
   async waitForFreshItems() {
     if (this.#isLoaded) return;
-    if (this.#fetching !== null) await this.#fetching.catch(ignoreExpectedFailure);
+    if (this.#isQueued) await this.#fetchItems(this.takeTicket(), false).catch(ignoreExpectedFailure);
+    else if (this.#fetching !== null) await this.#fetching.catch(ignoreExpectedFailure);
     else await this.loadItems({ force: true });
   }
 
@@ -456,11 +462,14 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
     };
     const { writeGeneration } = folder;
     const fetchNumber = ++this.#fetchCount;
+    this.#isQueued = isBackground;
     const fetched = await gate.runCatalogueLoadGate(
-      async () =>
-        isWanted()
-          ? sources.fetchItems(this.kind, { key, isBackground, held, reuseItem, isWanted })
-          : KEEP_HELD,
+      async () => {
+        const isOvertaken = isBackground && fetchNumber < this.#fetchCount;
+        if (isOvertaken || !isWanted()) return KEEP_HELD;
+        this.#isQueued = false;
+        return sources.fetchItems(this.kind, { key, isBackground, held, reuseItem, isWanted });
+      },
       GATE_LABELS[this.kind] + (isBackground ? ' (fond)' : ''),
       { isBackground },
     );
