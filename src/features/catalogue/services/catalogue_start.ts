@@ -29,8 +29,8 @@ export class CatalogueStart {
   }
 
   /**
-   * Reads stored copies only. Channels come first, because a television shows them at once. They are read while
-   * `session` is still being restored, and dropped if it turns out to belong to another user.
+   * Reads stored copies only, while `session` is still being restored. They are dropped if it turns out to belong to
+   * another user.
    */
   async showLastCatalogue(session: Promise<unknown>) {
     const { preferences, userId, liveTv, films, series, isSmallDevice } = this.#options;
@@ -39,14 +39,13 @@ export class CatalogueStart {
     if (!last || all.some(({ activePlaylistId }) => activePlaylistId !== null)) return;
     const { playlistId } = last;
     for (const store of all) store.bindPlaylist(playlistId);
-    const channels = liveTv.showStoredItems();
+    const stored = (isSmallDevice ? [liveTv] : all).map((store) => store.showStoredItems());
     await session;
     if (last.userId !== userId()) {
       for (const store of all) if (store.activePlaylistId === playlistId) store.bindPlaylist(null);
       return;
     }
-    await channels;
-    if (!isSmallDevice) await Promise.all([films.showStoredItems(), series.showStoredItems()]);
+    await Promise.all(stored);
   }
 
   /** Loads the lists of the active playlist, showing stored copies first. Small devices pass `withTitles: false`. */
