@@ -133,8 +133,8 @@ async function inApplication<Result>(host: HostProcess, run: (page: Page) => Pro
   }
 }
 
-/** Runs in the page. Measures from the first script request until each list is in its provider. */
-async function timesOfStart(channelFile: string) {
+/** Runs in the page. Measures from the first script request until each list is in its store. */
+async function timesOfStart({ channelFile, filmFile }: typeof fileNames) {
   const script = performance.getEntriesByType('resource').find(({ name }) => name.endsWith('.js'))!;
   const shownAfterMs = async (kind: string) => {
     for (let waitedMs = 0; waitedMs < 30_000; waitedMs += 100) {
@@ -145,9 +145,12 @@ async function timesOfStart(channelFile: string) {
     throw new Error(`No ${kind} came.`);
   };
   const [channels, films] = [await shownAfterMs('channels'), await shownAfterMs('movies')];
-  const begin = performance.now();
-  await (await fetch(`/files/cache/catalog_cache/${channelFile}`, { cache: 'no-store' })).json();
-  return { channels, films, plain: performance.now() - begin };
+  const plainMs = async (file: string) => {
+    const begin = performance.now();
+    await (await fetch(`/files/cache/catalog_cache/${file}`, { cache: 'no-store' })).json();
+    return performance.now() - begin;
+  };
+  return { channels, films, plain: await plainMs(channelFile), plainFilms: await plainMs(filmFile) };
 }
 const middle = (numbers: number[]) => numbers.sort((a, b) => a - b)[Math.floor(numbers.length / 2)]!;
 
@@ -175,7 +178,8 @@ await inApplication(host, async (page) => {
   while (readdirSync(files).filter((name) => !name.endsWith('.tmp')).length < 3)
     await page.waitForTimeout(100);
 });
-const channelFile = readdirSync(files).find((name) => /live_channels.*json$/.test(name))!;
+const fileOf = (kind: RegExp) => readdirSync(files).find((name) => kind.test(name))!;
+const fileNames = { channelFile: fileOf(/live_channels.*json$/), filmFile: fileOf(/vod_movies.*json$/) };
 
 provider.isSilent = true;
 const starts = { inOpenBrowser: await startAgain(true), withBrowser: await startAgain(false) };
@@ -189,11 +193,16 @@ async function startAgain(isBrowserOpen: boolean) {
     }
     const page = await UnwatchedPage.open(browser, host, '/', 'document');
     await wait(SETTLE_MS);
-    all.push(await page.evaluate(timesOfStart, channelFile));
+    all.push(await page.evaluate(timesOfStart, fileNames));
     await browser.close();
   }
   const middleOf = (what: keyof (typeof all)[0]) => middle(all.map((times) => times[what]));
-  return { channels: middleOf('channels'), films: middleOf('films'), plain: middleOf('plain') };
+  return {
+    channels: middleOf('channels'),
+    films: middleOf('films'),
+    plain: middleOf('plain'),
+    plainFilms: middleOf('plainFilms'),
+  };
 }
 for (const [how, { channels, plain }] of [
   ['provider silent, browser open', starts.inOpenBrowser],
@@ -206,7 +215,13 @@ for (const [how, { channels, plain }] of [
     yardstick: { what: 'reading and parsing their file', value: plain },
     goal: 'under 400 ms',
   });
-console.log(`${FILMS} films are there after ${Math.round(starts.inOpenBrowser.films)} ms`);
+report({
+  what: `Second start until ${FILMS} films are there, provider silent, browser open`,
+  value: starts.inOpenBrowser.films,
+  unit: 'ms',
+  yardstick: { what: 'reading and parsing their file', value: starts.inOpenBrowser.plainFilms },
+  goal: 'under 1000 ms',
+});
 
 provider.isSilent = false;
 await inApplication(host, async (page) => {

@@ -106,6 +106,7 @@ report({
   value: loaded.ms,
   unit: 'ms',
   yardstick: { what: yardstick, value: split.ms },
+  goal: 'at most 4000 ms',
 });
 report({
   what: 'Longest task of the page meanwhile (0: none of 50 ms)',

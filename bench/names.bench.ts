@@ -49,4 +49,4 @@ await measure(
   'at most 1000 ms',
 );
 await measure('Title keys', films, titleMatchKey);
-await measure('Channel names parsed', channels, parseChannelName);
+await measure('Channel names parsed', channels, parseChannelName, 'at most 500 ms');

@@ -25,6 +25,7 @@ report({
   value: ms,
   unit: 'ms',
   yardstick: { what: 'JSON.parse alone', value: plain },
+  goal: 'at most 1500 ms',
 });
 report({
   what: 'Longest task of the page meanwhile (0: none of 50 ms)',
