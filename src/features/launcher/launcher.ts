@@ -4,7 +4,7 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { InteractionService } from '#core/services/interaction_service.ts';
 import { catalogueIdOf, type PlaylistItem } from '#core/titles.ts';
 import { idOfTitle, isSeriesItem, linkToTitle, type TitleLinks } from '#features/catalogue';
-import type { WatchProgressItem } from '#features/library';
+import { titleOfProgress, type WatchProgressItem } from '#features/library';
 import type { NativePlayerBridge, VodLaunch } from '#features/player';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
@@ -161,10 +161,8 @@ export class Launcher extends ChangeNotifier {
     const { titleLinks, texts } = this.parts;
     const found = await this.#findTitle(screen, entry);
     if (found === 'cancelled') return;
-    const { title, tmdbId, posterUrl, backdropUrl } = entry;
-    const kind = entry.mediaType === 'episode' ? 'series' : 'movie';
     if (found) await titleLinks.open('title', linkToTitle(found));
-    else if (tmdbId) await titleLinks.open('title', { kind, tmdbId, title, posterUrl, backdropUrl });
+    else if (entry.tmdbId) await titleLinks.open('title', titleOfProgress(entry));
     else showErrorToast(screen, texts.t('explorerErrors.genericError'));
   }
 

@@ -23,7 +23,7 @@ export function useIsMissing() {
 
 export function useOpenCredit() {
   const { titleLinks } = usePeople();
-  return ({ rating: _, ...title }: Credit) => void titleLinks.open('title', title);
+  return (credit: Credit) => void titleLinks.open('title', credit);
 }
 
 export function useMarathonEntry(group: CharacterGroup) {

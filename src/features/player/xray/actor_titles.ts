@@ -22,11 +22,9 @@ export function useActorTitles(page: PlayerScreenState, { id }: XrayCastEntry) {
   const isOther = (credit: FilmographyCredit) => credit.title.trim() && !isCurrentTitle(page, credit);
   const named = (topRatedFilms.length > 0 ? topRatedFilms : filmography).filter(isOther);
   const playable = new Map<string, TitleLink>();
-  for (const credit of [...topRatedFilms, ...filmography]) {
-    const { rating: _, ...link } = credit;
+  for (const credit of [...topRatedFilms, ...filmography])
     if (isOther(credit) && matcher.isInActivePlaylist(credit))
-      playable.set(`${link.kind}:${link.tmdbId ?? link.title}`, link);
-  }
+      playable.set(`${credit.kind}:${credit.tmdbId ?? credit.title}`, credit);
   return {
     alsoIn: [...new Set(named.map(({ title }) => title.trim()))].slice(0, MOST_ALSO_IN),
     inPlaylist: [...playable.values()],
