@@ -7,6 +7,7 @@ import { NetworkImage } from '#kit/images/network_image.tsx';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { LivePulseDot } from '#kit/painters/live_pulse_dot.tsx';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import { useFormats } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { SmallWindowButton } from '../page/small_window_button.tsx';
@@ -100,6 +101,7 @@ const MOST_GENRES = 3;
 /** "2019 · ★ 7.0 · Drama, Crime" */
 function Facts({ controls }: { controls: TouchControls }) {
   const { t } = useTranslation();
+  const { formatDecimal } = useFormats();
   const { year, rating, genres, subtitle } = useNotifier(controls.page, ({ view }) => view);
   const facts = [
     // A film's second line often begins with its year.
@@ -107,7 +109,7 @@ function Facts({ controls }: { controls: TouchControls }) {
     rating ? (
       <span key="rating" className={styles.rating}>
         <AppIcon glyph="star" size={13} />
-        {rating.toFixed(1)}
+        {formatDecimal(rating)}
       </span>
     ) : null,
     genreLabels(t, genres).slice(0, MOST_GENRES).join(', ') || null,

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { useCatalogueMatcher } from '#features/catalogue';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useFormats } from '#kit/theme/formats.ts';
 import type { PlatformKey } from '#text/platforms.ts';
 import { platformStyles } from '../records/platform_styles.ts';
 import styles from './tiles.module.css';
@@ -47,23 +48,26 @@ export const BadgeBox = ({
 
 /** A star and the rating, with the decimal sign of the language. */
 export function RatingChip({ rating, fontSize }: { rating: number; fontSize: number }) {
-  const { language } = useTranslation().i18n;
+  const { formatDecimal } = useFormats();
   return (
     <span className={styles.ratingChip} style={{ fontSize: tvScaled(fontSize) }}>
       <AppIcon glyph="star" size={tvScaled(fontSize + 1)} />
-      {rating.toFixed(1).replace('.', /^(en|ar)/.test(language) ? '.' : ',')}
+      {formatDecimal(rating)}
     </span>
   );
 }
 
 /** An amber star before a rating in the surrounding text style. Renders nothing for an unrated title. */
-export const StarRating = ({ rating }: { rating: number | null }) =>
-  rating && rating > 0 ? (
+export function StarRating({ rating }: { rating: number | null }) {
+  const { formatDecimal } = useFormats();
+  if (!rating || rating <= 0) return null;
+  return (
     <span className={styles.starRating}>
       <AppIcon glyph="star" size="1.1em" colour="#ffc107" />
-      {rating.toFixed(1)}
+      {formatDecimal(rating)}
     </span>
-  ) : null;
+  );
+}
 
 export function RankBadge({ rank, size }: { rank: number; size: number }) {
   const { t } = useTranslation();

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { type KnownFacts, runtimeLabel } from '#features/catalogue';
 import { genreLabels } from '#features/metadata';
 import type { Glyph } from '#kit/theme/app_icon.tsx';
-import { formatDuration } from '#kit/theme/formats.ts';
+import { formatDecimal, formatDuration } from '#kit/theme/formats.ts';
 
 /** Keeps the place of a name while it is looked up. */
 export const NO_NAME = '\u00a0';
@@ -54,14 +54,11 @@ export function titleFacts({ t, language }: Wording, place: FactPlace, known: Kn
       on: ['wide'],
     },
     { id: 'director', text: known.director ?? '', on: ['tv'] },
-    { id: 'rating', text: rating && rating > 0 ? ratingLabel(language, rating) : '', glyph: 'star' },
+    { id: 'rating', text: rating && rating > 0 ? formatDecimal(language, rating) : '', glyph: 'star' },
     { id: 'quality', text: known.quality ?? '', on: ['phone', 'wide', 'tv'] },
   ];
   return facts.filter(({ text, on }) => text.trim() !== '' && (!on || on.includes(place)));
 }
-
-const ratingLabel = (language: string, rating: number) =>
-  rating.toLocaleString(language, { minimumFractionDigits: 1, maximumFractionDigits: 1 });
 
 /** Empty below one minute. */
 export const tvRuntimeLabel = (t: TFunction, minutes: number | null | undefined) =>

@@ -1,6 +1,13 @@
 import { expect, it } from 'vitest';
 import { textsIn } from '#app/testing/texts_in.ts';
-import { formatCount, formatDateLocalized, formatDuration, formatSize, formatTimeLeft } from './formats.ts';
+import {
+  formatCount,
+  formatDateLocalized,
+  formatDecimal,
+  formatDuration,
+  formatSize,
+  formatTimeLeft,
+} from './formats.ts';
 
 const date = new Date(2026, 7, 5, 9, 4);
 
@@ -29,6 +36,12 @@ it.each([
   expect([45, 120, 125].map((minutes) => formatDuration(t, minutes)).join(', ')).toBe(durations);
   expect([1, 65].map((minutes) => formatTimeLeft(t, minutes)).join(', ')).toBe(left);
 });
+
+it.each([
+  ['en', '8.0'],
+  ['pt-PT', '8,0'],
+  ['ar', '8.0'],
+])('writes a rating in %s as %s', (language, text) => expect(formatDecimal(language, 8)).toBe(text));
 
 it.each([
   ['en', '0 MB, 300 kB, 2 MB, 8.0 GB'],

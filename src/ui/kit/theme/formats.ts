@@ -8,6 +8,7 @@ export function useFormats() {
   return useMemo(
     () => ({
       formatCount: (count: number) => formatCount(language, count),
+      formatDecimal: (value: number) => formatDecimal(language, value),
       formatDateLocalized: (pattern: string, date: Date) => formatDateLocalized(language, pattern, date),
       formatSize: (bytes: number) => formatSize(language, bytes),
       formatSpeed: (bytesPerSecond: number) => formatSpeed(language, bytesPerSecond),
@@ -17,6 +18,10 @@ export function useFormats() {
 }
 
 export const formatCount = (locale: string, count: number) => new Intl.NumberFormat(locale).format(count);
+
+/** Returns "8.7", in French "8,7": ratings and percentages. */
+export const formatDecimal = (locale: string, value: number) =>
+  new Intl.NumberFormat(locale, { minimumFractionDigits: 1, maximumFractionDigits: 1 }).format(value);
 
 /** Keeps a text such as "18:00 – 19:30" in one piece inside right-to-left text. */
 export const isolate = (text: string) => `\u2066${text}\u2069`;

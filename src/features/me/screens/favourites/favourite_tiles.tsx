@@ -6,6 +6,7 @@ import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useIsInsideAppSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import { useHold } from '#kit/pressable/hold.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useFormats } from '#kit/theme/formats.ts';
 import styles from './favourite_tiles.module.css';
 
 type Shape = 'poster' | 'star' | 'team';
@@ -157,6 +158,7 @@ const Texts = ({ title, subtitle }: { title: string; subtitle: string | number |
 
 export function FavouritePosterCard({ onTap, ...heart }: CardProps & { item: BackendTitle }) {
   const { item, isFavourite } = heart;
+  const { formatDecimal } = useFormats();
   return (
     <div className={styles.posterCard} data-favourite={isFavourite || undefined}>
       <button type="button" className={styles.column} onClick={onTap}>
@@ -166,7 +168,7 @@ export function FavouritePosterCard({ onTap, ...heart }: CardProps & { item: Bac
       {!!item.rating && item.rating > 0 && (
         <span className={styles.rating}>
           <AppIcon glyph="star" size={10} colour="#ffca28" />
-          {item.rating.toFixed(1)}
+          {formatDecimal(item.rating)}
         </span>
       )}
       <Heart {...heart} size={14} />

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useFormats } from '#kit/theme/formats.ts';
 import type { DetailedPlaylist } from '../../records/detailed_playlist.ts';
 import { Bar, CardHeading, MonitoringCard, Pill, Section } from '../cards.tsx';
 import { NO_VALUE } from '../formats.ts';
@@ -97,13 +98,14 @@ function StatusTitle({ details, caption }: Props & { caption: string }) {
 
 function StatusMetrics({ details: { health, networkMetrics, responseTime, qualityScore } }: Props) {
   const { t } = useTranslation();
+  const { formatDecimal } = useFormats();
   const metrics = [
-    [t('monitoring.uptime'), health?.uptime.toFixed(1), '%'],
+    [t('monitoring.uptime'), health ? formatDecimal(health.uptime) : undefined, '%'],
     // What a viewer waits for. A ping only says how far away the server is.
     responseTime
       ? [t('channelHealth.latency'), responseTime, 'ms']
       : [t('monitoring.ping'), networkMetrics?.pingMs || undefined, 'ms'],
-    [t('monitoring.score'), qualityScore.toFixed(1), '/10'],
+    [t('monitoring.score'), formatDecimal(qualityScore), '/10'],
   ] as const;
   return (
     <dl className={styles.metrics}>

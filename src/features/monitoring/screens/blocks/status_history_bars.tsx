@@ -69,7 +69,7 @@ export function StatusHistoryBars({ history: { dataPoints } }: { history: Uptime
 
 function Tooltip({ point, percent }: { point: UptimePoint; percent: number }) {
   const { t } = useTranslation();
-  const { formatDateLocalized } = useFormats();
+  const { formatDateLocalized, formatDecimal } = useFormats();
   const status = STATUSES.get(point.status);
   return (
     <div role="tooltip" className={styles.tooltip} style={{ '--at': `${percent}%` }}>
@@ -77,7 +77,7 @@ function Tooltip({ point, percent }: { point: UptimePoint; percent: number }) {
       {status ? (
         <p>
           <span style={{ color: status.colour }}>{t(status.label)}</span>
-          <b>{point.uptime.toFixed(1)}%</b>
+          <b>{formatDecimal(point.uptime)}%</b>
           <small>{point.responseTime}ms</small>
         </p>
       ) : (

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { RemoteStop } from '#kit/focus/remote_stop.tsx';
 import { lightHaptic } from '#kit/motion/haptics.ts';
+import { useFormats } from '#kit/theme/formats.ts';
 import { categoryDisplayLabel, dominantCategoryPrefix } from '#text/category_names.ts';
 import { LIBRARY_KINDS, type LibraryAnalytics, type LibraryKind } from '../../records/library_analytics.ts';
 import { CardHeading, MonitoringCard, Notice, Pill } from '../cards.tsx';
@@ -28,6 +29,7 @@ export function CategoryBreakdownPanel({ analytics }: { analytics: LibraryAnalyt
 
 function CategoryGroup({ kind, analytics }: { kind: LibraryKind; analytics: LibraryAnalytics }) {
   const { t } = useTranslation();
+  const { formatDecimal } = useFormats();
   const [isExpanded, setIsExpanded] = useState(false);
   const categories = analytics.topCategories
     .filter(({ type }) => type.toLowerCase() === CATEGORY_TYPES[kind])
@@ -54,7 +56,7 @@ function CategoryGroup({ kind, analytics }: { kind: LibraryKind; analytics: Libr
                 <bdi>{categoryDisplayLabel(name, prefix)}</bdi>
               </span>
               <small>{formatCompactCount(count)}</small>
-              <Pill>{percentage.toFixed(1)}%</Pill>
+              <Pill>{formatDecimal(percentage)}%</Pill>
             </p>
           ))}
       </RemoteStop>

@@ -6,6 +6,7 @@ import { BlurredPosterBackground } from '#kit/images/blurred_poster_background.t
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useFormats } from '#kit/theme/formats.ts';
 import styles from './mood_cards.module.css';
 
 interface CardProps {
@@ -106,6 +107,7 @@ function Facts({
   hasOverview?: boolean;
 }) {
   const { t } = useTranslation();
+  const { formatDecimal } = useFormats();
   const matcher = useCatalogueMatcher();
   const isAvailable = matcher.isInActivePlaylist(pick);
   const genres = genreLabels(t, pick.genres).slice(0, genreCount).join(', ');
@@ -113,7 +115,7 @@ function Facts({
     <span className={styles.facts}>
       <strong dir="auto">{pick.title}</strong>
       <small>
-        {[pick.year, pick.rating && `★ ${pick.rating.toFixed(1)}`].filter(Boolean).join(' · ')}
+        {[pick.year, pick.rating && `★ ${formatDecimal(pick.rating)}`].filter(Boolean).join(' · ')}
         {pick.kind === 'series' && <b className={styles.badge}>{t('moodRoulette.seriesBadge')}</b>}
       </small>
       {genres && <small className={styles.twoLines}>{genres}</small>}
