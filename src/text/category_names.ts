@@ -13,7 +13,14 @@ const QUALITY_WORDS =
   /\b(FHD\+|SD|HD|FHD|FULL[\s-]?HD|[48]K|UHD|LOW|LQ|RAW|\d{3,4}P|\d{2,3} ?FPS|H\.?265|HEVC|H\.?264|AVC|BACK\s*UP|BKP|SECOURS)(?![A-Za-z0-9])/gi;
 const REMARKS = /[([](?:B|GEO[ -]?BLOCKED|NOT 24\/7)[)\]]/gi;
 
-const plainText = (name: string) => unifyDividers(plainCapitals(name));
+const plainText = (name: string) => {
+  const text = unifyDividers(plainCapitals(name));
+  const code = KIND_AND_CODE.exec(text)?.groups?.code;
+  return code !== undefined && COUNTRY_CODES.has(code.toUpperCase()) ? text.replace(KIND, '') : text;
+};
+/** "VOD | FR | ACTION" is listed among films. Without a divider, "DE" in "FILMS DE NOËL" is a word. */
+const KIND = /^[\s|]*(?:VOD|SRS|SERIES?|SÉRIES?|FILMS?|MOVIES?)\s*[|:–—-][\s|]*/i;
+const KIND_AND_CODE = new RegExp(`${KIND.source}(?<code>[A-Z]{2,4})\\s*[|:–—-]`, 'i');
 
 /** The name of a category without quality and backup words, as shown for categories merged into one. */
 export function cleanCategoryName(name: string) {
@@ -175,9 +182,8 @@ const stripCategoryPrefix = (name: string, prefix: string) =>
     '',
   );
 
-const UPPER_CASE_WORDS = '4k hdr10 hdr uhd fhd hd sd sdr imax 3d vostfr vost vff vf tv dz ma tn usa uk'.split(
-  ' ',
-);
+const UPPER_CASE_WORDS =
+  '4k hdr10 hdr uhd fhd hd sd sdr imax 3d vostfr vost vff vf tv dz ma tn usa uk xxx'.split(' ');
 const BRANDS = [
   'Dolby Vision',
   'Prime Video',
@@ -194,6 +200,7 @@ const BRANDS = [
   'Max',
   'DC',
   'Oscar',
+  'IMDb',
 ];
 const SPELLINGS = [...UPPER_CASE_WORDS.map((word) => word.toUpperCase()), ...BRANDS].map((spelling) => ({
   spelling,
@@ -207,7 +214,9 @@ function prettifyCategoryPart(part: string) {
     (group) => `(${group.trim()})`,
   )
     .replace(BLANK_RUNS, ' ')
-    .toLowerCase();
+    .toLowerCase()
+    // What is left of "İ".
+    .replaceAll('i\u0307', 'i');
   if (['sc fiction', 'sci-fi', 'sci fi'].includes(text)) text = 'science-fiction';
   text = text.slice(0, 1).toUpperCase() + text.slice(1);
   for (const { pattern, spelling } of SPELLINGS) text = text.replace(pattern, spelling);

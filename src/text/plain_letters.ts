@@ -37,7 +37,7 @@ export function plainCapitals(text: string) {
 
 const FLAG = /[\u{1f1e6}-\u{1f1ff}]{2}/gu;
 const letterOfFlag = (half: string) => String.fromCharCode(half.codePointAt(0)! - 0x1f1e6 + 65);
-const BARS = /[┃│║❘❙❚▎▏▌▍¦ǀ∣｜]/g;
+const BARS = /[┃│║⏐❘❙❚▎▏▌▍¦ǀ∣｜]/g;
 const SYMBOLS = /(?<![^\s|])[✪✯✰★☆✦✧⭐●•◉⚫❖♦■▪►▶➤»]+\ufe0f?(?!\S)/gu;
 
 /**

@@ -4,6 +4,7 @@ import { type ChannelReading, readChannelName } from '#text/channels/provider_na
 import { isSeparatorName } from '#text/channels/separator_names.ts';
 import { packFormerNames } from '#text/channels/stored_key.ts';
 import { byLiveRank } from '#text/channels/stream_quality.ts';
+import { withoutEntities } from '#text/entities.ts';
 import type { LiveChannel } from './records.ts';
 import { catalogueIdOfRow, isYes } from './row_facts.ts';
 
@@ -28,7 +29,7 @@ export function readChannelRow(row: Row): ChannelStream | null {
   if (streamId === null || isSeparatorName(name)) return null;
   const read = readChannelName(name);
   return {
-    name: read.name,
+    name: withoutEntities(read.name),
     key: read.key,
     quality: read.quality ?? 'SD',
     qualityKnown: read.quality !== null,
