@@ -29,6 +29,7 @@ export default {
   resumeSub_few: 'قيد المشاهدة: {{count}}',
   resumeSub_many: 'قيد المشاهدة: {{count}}',
   resumeSub_other: 'قيد المشاهدة: {{count}}',
+  otherCategory: 'أخرى',
   top10: 'أفضل 10 هذا الأسبوع',
   platforms: 'المنصات',
   recent: 'أُضيفت مؤخرًا',

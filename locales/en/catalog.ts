@@ -17,6 +17,7 @@ const catalog = {
   resume: 'Resume',
   resumeSub_one: '{{count}} in progress',
   resumeSub_other: '{{count}} in progress',
+  otherCategory: 'Other',
   top10: 'Top 10 this week',
   platforms: 'Platforms',
   recent: 'Recently added',

@@ -17,6 +17,7 @@ export default {
   resume: 'Seguir viendo',
   resumeSub_one: '{{count}} en curso',
   resumeSub_other: '{{count}} en curso',
+  otherCategory: 'Otros',
   top10: 'Top 10 de la semana',
   platforms: 'Plataformas',
   recent: 'Añadidos recientemente',

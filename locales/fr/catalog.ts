@@ -17,6 +17,7 @@ export default {
   resume: 'Reprendre',
   resumeSub_one: '{{count}} en cours',
   resumeSub_other: '{{count}} en cours',
+  otherCategory: 'Autres',
   top10: 'Top 10 de la semaine',
   platforms: 'Plateformes',
   recent: 'Ajouts récents',

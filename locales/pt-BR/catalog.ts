@@ -17,6 +17,7 @@ export default {
   resume: 'Continuar assistindo',
   resumeSub_one: '{{count}} em andamento',
   resumeSub_other: '{{count}} em andamento',
+  otherCategory: 'Outros',
   top10: 'Top 10 da semana',
   platforms: 'Plataformas',
   recent: 'Adicionados recentemente',

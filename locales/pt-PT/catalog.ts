@@ -17,6 +17,7 @@ export default {
   resume: 'Continuar a ver',
   resumeSub_one: '{{count}} em curso',
   resumeSub_other: '{{count}} em curso',
+  otherCategory: 'Outros',
   top10: 'Top 10 da semana',
   platforms: 'Plataformas',
   recent: 'Adicionados recentemente',

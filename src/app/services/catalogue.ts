@@ -57,7 +57,7 @@ export default {
   catalogueParts(services) {
     const { platform, playlists, hiddenCategories, cacheManager, device, appLanguage, portalSource } =
       services;
-    const { catalogueFolder: folder, providerWork: work, m3u, xtream, http, earlyChannels } = services;
+    const { catalogueFolder: folder, providerWork: work, m3u, xtream, http, earlyChannels, texts } = services;
     const itemLimit = lowMemoryCatalogueLimit(device);
     return {
       playlists,
@@ -77,7 +77,7 @@ export default {
       }),
       sources: new CatalogueSources(services.activeProvider, [
         portalSource,
-        new M3uSource(m3u, folder, itemLimit),
+        new M3uSource(m3u, folder, itemLimit, () => texts.t('catalog.otherCategory')),
         new XtreamSource(xtream, folder, itemLimit),
         new BackendSource(http, work, itemLimit),
       ]),

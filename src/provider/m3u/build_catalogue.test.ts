@@ -92,6 +92,11 @@ ${entry('The Harbour 1x01', `${harbour}/64.mp4`, 'group-title="Drama"')}`);
   ]);
 });
 
+it('gives films without a group a category, so that they can be browsed', async () => {
+  const { films, categories } = await catalogueOf(`#EXTM3U\n${entry('Dune', 'http://h/movie/u/p/1.mkv')}`);
+  expect(categories.vod).toEqual([{ category_id: films[0].category_id, category_name: '' }]);
+});
+
 it('reads letters of old programs and letters that were cut', async () => {
   const latin = Uint8Array.from(entry('Téléfilm', 'http://h/1'), (letter) => letter.charCodeAt(0));
   expect((await catalogueOf(latin)).live[0].name).toBe('Téléfilm');

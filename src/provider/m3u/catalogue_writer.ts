@@ -91,7 +91,9 @@ export class CatalogueWriter {
     const kind = entryKind(entry);
     if (kind.kind === 'live') {
       const id = this.#liveIds.idOf(address);
-      const row = beginRow(this.#live, id, entry, categoryIdOf(this.#categories.live, group));
+      // Channels without a group are found among all channels.
+      const categoryId = group === '' ? null : categoryIdOf(this.#categories.live, group);
+      const row = beginRow(this.#live, id, entry, categoryId);
       row.raw(',"epg_channel_id":').text(guideId).raw('}');
       addUrl(this.#liveUrls, id, address);
       this.#counts.live++;
@@ -130,11 +132,11 @@ function addUrl(file: JsonFile, id: number, { text }: StreamAddress) {
   file.next().raw('"').digits(id).raw('":').text(text);
 }
 
+/** Films and series without a group share a category without a name. */
 function categoryIdOf(categories: Categories, group: string) {
-  if (group === '') return null;
   let category = categories.get(group);
   if (!category) {
-    category = { category_id: String(stableNumber(group)), category_name: group };
+    category = { category_id: group === '' ? '0' : String(stableNumber(group)), category_name: group };
     categories.set(group, category);
   }
   return category.category_id;

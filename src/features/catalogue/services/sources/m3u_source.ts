@@ -11,6 +11,8 @@ export class M3uSource implements CatalogueSource {
     readonly client: DeviceM3uCatalogue,
     private readonly folder: CatalogueFolder,
     private readonly limit: number | null,
+    /** What the category of titles without a group is called. */
+    private readonly nameOfOthers: () => string,
   ) {}
 
   get failure() {
@@ -31,7 +33,10 @@ export class M3uSource implements CatalogueSource {
 
   async fetchCategories(kind: CatalogueKind) {
     const rows = await this.client.fetchCategories(kind);
-    return rows && mergedCategories(rows);
+    if (!rows) return null;
+    const others = rows.find((row) => row.category_name === '');
+    const groups = mergedCategories(rows);
+    return others ? [...groups, { id: String(others.category_id), name: this.nameOfOthers() }] : groups;
   }
 
   async fetchSearchPool<Kind extends 'movies' | 'series'>(kind: Kind) {
