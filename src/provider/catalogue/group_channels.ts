@@ -2,6 +2,7 @@ import { type Row, textOf } from '#core/read_values.ts';
 import { cleanChannelName } from '#text/channels/listed_name.ts';
 import { type ChannelReading, readChannelName } from '#text/channels/provider_name.ts';
 import { isSeparatorName } from '#text/channels/separator_names.ts';
+import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { packFormerNames } from '#text/channels/stored_key.ts';
 import { byLiveRank } from '#text/channels/stream_quality.ts';
 import { withoutEntities } from '#text/entities.ts';
@@ -46,11 +47,29 @@ export function readChannelRow(row: Row): ChannelStream | null {
 
 /** One channel for all of its qualities and backups, in the order of their first streams. */
 export function joinChannels(streams: readonly ChannelStream[]): LiveChannel[] {
+  const plainKeys = keysWithoutCountry(streams);
+  const keyOf = ({ key }: ChannelStream) => plainKeys.get(key) ?? key;
   const namesakeKeys = new Map<ChannelStream, string>();
-  for (const namesakes of groupBy(streams, ({ key }) => key).values())
+  for (const namesakes of groupBy(streams, keyOf).values())
     if (namesakes.length > 1) tellApart(namesakes, namesakeKeys);
-  const channels = groupBy(streams, (stream) => stream.key + (namesakeKeys.get(stream) ?? ''));
+  const channels = groupBy(streams, (stream) => keyOf(stream) + (namesakeKeys.get(stream) ?? ''));
   return [...channels.values()].flatMap((group) => toChannel(group) ?? []);
+}
+
+/** Beside "FRANCE 2" in the same category, "FR - FRANCE 2" is no other channel. Beside "DE - NOVA" too, "FR - NOVA" is. */
+function keysWithoutCountry(streams: readonly ChannelStream[]) {
+  const listed = new Set(streams.map(({ categoryId, key }) => `${categoryId}\n${key}`));
+  const countriesOf = new Map<string, Set<string>>();
+  for (const { categoryId, key, name } of streams) {
+    const plain = /^[a-z]{2} (.+)$/.exec(key)?.[1];
+    if (!plain || !listed.has(`${categoryId}\n${plain}`) || channelDisplayName({ name }) === name) continue;
+    const countries = countriesOf.get(plain);
+    if (countries) countries.add(key);
+    else countriesOf.set(plain, new Set([key]));
+  }
+  return new Map(
+    [...countriesOf].flatMap(([plain, keys]) => (keys.size === 1 ? [[[...keys][0]!, plain] as const] : [])),
+  );
 }
 
 /**

@@ -48,6 +48,26 @@ it('joins the streams of a channel however the list separates its country, and f
   expect(favouriteKeys({ name: 'FR - TF1' })).toContain('fr: tf1');
 });
 
+it('joins a stream that names the country with those of its category that leave it out', () => {
+  const list = (...names: [name: string, category: string][]) =>
+    groupRows(
+      'channels',
+      names.map(([name, category_id], at) => ({ stream_id: at + 1, name, category_id })),
+    );
+  const [channel, ...others] = list(
+    ['FR - TF1 HD', '1'],
+    ['TF1 FHD', '1'],
+    ['TF1 4K (FR)', '1'],
+    ['FR: TF1', '2'],
+  );
+  expect(others).toEqual([]);
+  expect([channelDisplayName(channel!), channel!.versions.length]).toEqual(['TF1', 4]);
+  expect(favouriteKeys(channel!)).toContain('fr tf1');
+  // Nobody knows which of the two countries is meant by the others.
+  const novas = list(['FR: NOVA', '1'], ['NOVA', '1'], ['DE: NOVA', '2'], ['NOVA HD', '2']);
+  expect(novas.map(({ name }) => name)).toEqual(['FR: NOVA', 'NOVA', 'DE: NOVA']);
+});
+
 it('finds a joined channel under the keys of all its streams, and stores it under the plainest', () => {
   const [channel] = channelsOf('FR| TF1 ᴴᴰ', 'FR| TF1 RAW', 'FR| TF1 ᵁᴴᴰ', 'FR| TF1 FHD');
   expect(favouriteKeys(channel!)).toEqual(['fr tf1', 'fr tf1 ᵁᴴᴰ', 'fr tf1 ᴴᴰ', 'fr tf1 raw', 'fr: tf1']);

@@ -68,6 +68,8 @@ it.each([
   [{ name: 'EU | (FR) TF1' }, 'TF1'],
   [{ name: '|FR| TF1 HD' }, 'TF1 HD'],
   [{ name: '[UK] BBC One' }, 'BBC One'],
+  [{ name: 'SAT.1 (DE)' }, 'SAT.1'],
+  [{ name: 'TF1 [FR]' }, 'TF1'],
   [{ name: '|FRANCE TV| TF1' }, '|FRANCE TV| TF1'], // too long for a tag
   [{ name: '|FR|' }, '|FR|'],
   [{ name: '[UK] Tom &amp; Ann&#39;s []' }, "Tom & Ann's"],

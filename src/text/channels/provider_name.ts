@@ -53,6 +53,7 @@ const SPELLINGS: readonly (readonly [pattern: RegExp, spelling: string])[] = [
   [new RegExp(`[-/.](?=(?:${CERTAIN}|hd|[48]k|sd|raw)(?![\\p{L}\\p{N}]))`, 'giu'), ' '],
 ];
 
+const COUNTRY_BEHIND = /^[([]((?!TV)[A-Z]{2})[)\]]$/;
 /** Pairs of brackets, and words. */
 const TOKENS = /\([^()]*\)|\[[^[\]]*\]|[^\s()[\]]+/g;
 const HAS_NAME = /[\p{L}\p{N}]/u;
@@ -80,13 +81,17 @@ export function readChannelName(name: string): ChannelReading {
   const first = firstNameToken(tokens);
   const kept: string[] = [];
   const keys: string[] = [];
+  let countryBehind: string | undefined;
   let isEnd = true;
   for (let at = tokens.length - 1; at >= 0; at--) {
     const token = tokens[at]!;
     const group = /^[([]/.test(token) ? withoutGroupMarks(token, marks) : null;
     if (group !== null) {
-      if (group) kept.push(group);
-      if (group) keys.push(keyOf(group));
+      if (!group) continue;
+      kept.push(group);
+      const country = at > first && keys.length === 0 ? COUNTRY_BEHIND.exec(group)?.[1] : undefined;
+      if (country) countryBehind = keyOf(country);
+      else keys.push(keyOf(group));
       continue;
     }
     const isMarkAt = (place: number) => place > first && factsOf(tokens[place] ?? '').isMark;
@@ -114,6 +119,8 @@ export function readChannelName(name: string): ChannelReading {
     kept.push(token);
     if (!isMark) keys.push(facts.key);
   }
+  // "TF1 (FR)" is "FR: TF1".
+  if (countryBehind) keys.push(countryBehind);
   return {
     name: kept.reverse().join(' ') || name.trim(),
     key: keys.reverse().join(' ').replace(' +', '+') || name.trim().toLowerCase(),

@@ -22,5 +22,9 @@ const COUNTRY = new RegExp(
   `^\\s*(?:(?:\\|[^|]{1,8}\\||\\[[^\\]]{1,8}\\]|\\([A-Z]{2,3}\\)|(?:${CODES})(?: ?[:|]| -(?= )))\\s*(?=[^\\s|])){1,2}`,
 );
 
+/** "TF1 (FR)" or "TF1 [FR]". */
+const COUNTRY_BEHIND = /(?<=\S) ?(?:\((?!TV)[A-Z]{2}\)|\[[A-Z]{2}\])$/;
+
 /** The name that every screen shows. The country is that of the category or the list. */
-export const channelDisplayName = (channel: NamedChannel) => channelFullName(channel).replace(COUNTRY, '');
+export const channelDisplayName = (channel: NamedChannel) =>
+  channelFullName(channel).replace(COUNTRY, '').replace(COUNTRY_BEHIND, '');
