@@ -171,6 +171,12 @@ export function categoryDisplayLabel(name: string, dominantPrefix: string | null
   return [...(ownPrefix ? [ownPrefix] : []), ...shown].join(' · ') || trimmed;
 }
 
+/** The labels of categories that stand in one list. What most of them begin with is left out. */
+export function labelCategories<Category extends { name: string }>(categories: readonly Category[]) {
+  const prefix = dominantCategoryPrefix(categories.map(({ name }) => name));
+  return categories.map((category) => ({ ...category, label: categoryDisplayLabel(category.name, prefix) }));
+}
+
 const ARABIC = /[\u0600-\u06ff]/;
 const isLatinPart = (part: string) => !ARABIC.test(part) && /[A-Za-zÀ-ÿ]/.test(part);
 

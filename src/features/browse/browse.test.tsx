@@ -93,7 +93,7 @@ it('resumes from its row, opens favourites only by a real match, and returns to 
   await tapLabel(titleById('movie', tmdbId!)!.names.en);
   expect(open).toHaveBeenCalledWith('title', expect.objectContaining({ kind: 'movie', tmdbId }));
 
-  await tap('FR DRAME');
+  await tap('FR · Drame');
   await screen.findByText('Quality');
   const other = await addTestPlaylist(
     app.call,
@@ -127,7 +127,7 @@ it('asks a portal for each further page once, and waits for the viewer after a f
     nextPage: page < 3 ? page + 1 : null,
   }));
   const requested = () => pages.mock.calls.map(([, , page]) => page);
-  await tap('EN DRAMA !!!');
+  await tap('EN · Drama');
   const scroller = (await screen.findByText('60+')).closest('header')!.parentElement!;
   const scrollTo = (scrollTop: number) => fireEvent.scroll(scroller, { target: { scrollTop } });
   expect(requested()).toEqual([1]);

@@ -18,7 +18,6 @@ export {
   titleCountText,
 } from './records/catalogue_records.ts';
 export {
-  cleanCategoryTitle,
   compactCount,
   nameColour,
   qualityBadgeText,

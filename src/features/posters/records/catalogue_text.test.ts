@@ -1,16 +1,5 @@
 import { expect, it } from 'vitest';
-import { cleanCategoryTitle, compactCount, qualityBadgeText } from './catalogue_text.ts';
-
-it.each([
-  ['|| ACTION & AVENTURE !!', 'Action & aventure'],
-  ['FILMS  4K HDR', 'Films 4K HDR'],
-  ['IMAX EXPERIENCE', 'IMAX experience'],
-  ['FILMS 2160P', 'Films 2160p'],
-  [' Séries Comédie ', 'Séries Comédie'],
-  ['| |', '| |'],
-])('cleans the category "%s"', (name, title) => {
-  expect(cleanCategoryTitle(name)).toBe(title);
-});
+import { compactCount, qualityBadgeText } from './catalogue_text.ts';
 
 it.each([
   [999, '999'],

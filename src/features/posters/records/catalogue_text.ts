@@ -1,20 +1,3 @@
-const ACRONYMS = new Set('HDR HD FHD UHD SD FR EN VOD TV US UK VF VO OCS RMC DAZN IMAX DOLBY'.split(' '));
-
-/** Strips a category name of its decoration, and puts one that is written in capitals into sentence case. */
-export function cleanCategoryTitle(name: string) {
-  const text = name.replace(/^[|\s]+|[|\s!]+$/g, '').replace(/\s{2,}/g, ' ');
-  if (text === '') return name;
-  const letters = text.match(/[A-Za-zÀ-ÿ]/g) ?? [];
-  const capitals = letters.filter((letter) => letter === letter.toUpperCase());
-  if (letters.length === 0 || capitals.length < letters.length * 0.8) return text;
-  const recase = (word: string, position: number) => {
-    if (ACRONYMS.has(word.toUpperCase()) || (word.length <= 4 && /\d/.test(word))) return word.toUpperCase();
-    const lower = word.toLowerCase();
-    return position === 0 ? lower.charAt(0).toUpperCase() + lower.slice(1) : lower;
-  };
-  return text.split(' ').map(recase).join(' ');
-}
-
 export function compactCount(count: number) {
   if (count < 1000) return String(count);
   return `${(count / 1000).toFixed(count >= 10_000 ? 0 : 1)}k`;

@@ -6,6 +6,7 @@ import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { PullToRefresh } from '#kit/lists/pull_to_refresh.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { labelCategories } from '#text/category_names.ts';
 import type { CategoryTab } from '../hub/hub_records.ts';
 import { useCategoryIndex } from '../shared/page_state.ts';
 import styles from './browser.module.css';
@@ -27,7 +28,11 @@ export function BrowserBody(props: BodyProps) {
   const { index } = useCategoryIndex(store);
 
   const counts = new Map(store.hasPages ? [] : index?.rows.map(({ ids, count }) => [ids, count]));
-  const categoryTabs = categories.map(({ id, name }) => ({ id, label: name, count: counts.get(id) }));
+  const categoryTabs = labelCategories(categories).map(({ id, label }) => ({
+    id,
+    label,
+    count: counts.get(id),
+  }));
   const discover = { id: null, label: t('playerControls.discover'), icon: 'explorer', pinned: true } as const;
   const favouritesTab = {
     id: FAVOURITES_TAB,

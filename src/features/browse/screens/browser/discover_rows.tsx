@@ -9,6 +9,7 @@ import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { Category, Film, Series } from '#provider/catalogue/records.ts';
+import { labelCategories } from '#text/category_names.ts';
 import { useBrowse } from '../../browse_services.ts';
 import { loadCuratedLists } from '../../data/curated_lists.ts';
 import { MovieHeroCarousel, SeriesHeroCarousel } from '../hero/title_hero_carousels.tsx';
@@ -26,9 +27,9 @@ interface Row {
 
 /** A provider's own category of new titles would repeat the row of recently added ones. */
 const categoryRows = (categories: readonly Category[], itemsOf: (id: string) => Row['items']) =>
-  categories
+  labelCategories(categories)
     .filter(({ name }) => !/récemment|recently/i.test(name))
-    .map(({ id, name }): Row => ({ title: name, items: itemsOf(id), categoryId: id }));
+    .map(({ id, label }): Row => ({ title: label, items: itemsOf(id), categoryId: id }));
 
 const filmRows = (t: TFunction, films: FilmStore): Row[] => [
   { title: t('vod.topRated'), items: films.topRatedRow, ranked: true },
