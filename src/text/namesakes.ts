@@ -10,26 +10,23 @@ export function tellNamesakesApart<Title extends { readonly name: string }>(
   titles: Title[],
   originOf: (title: Title) => Origin,
 ): Title[] {
-  const known = new Set<string>();
-  const shared = new Map<string, { years: Set<number | null>; countries: Set<string | null> }>();
-  for (const { name } of titles) {
-    if (known.has(name)) shared.set(name, { years: new Set(), countries: new Set() });
-    known.add(name);
+  const firstPlaces = new Map<string, number>();
+  const namesakes = new Map<string, number[]>();
+  for (const [place, { name }] of titles.entries()) {
+    const first = firstPlaces.get(name);
+    if (first === undefined) firstPlaces.set(name, place);
+    else if (!namesakes.get(name)?.push(place)) namesakes.set(name, [first, place]);
   }
-  if (shared.size === 0) return titles;
-  const origins = titles.map((title) => {
-    const namesakes = shared.get(title.name);
-    if (!namesakes) return null;
-    const origin = originOf(title);
-    namesakes.years.add(origin.year);
-    namesakes.countries.add(origin.country);
-    return origin;
-  });
-  return titles.map((title, at) => {
-    const origin = origins[at];
-    if (!origin) return title;
-    const { years, countries } = shared.get(title.name)!;
-    const mark = (countries.size > 1 && origin.country) || (years.size > 1 && origin.year);
-    return mark ? { ...title, name: withOwnMark(title.name, mark) } : title;
-  });
+  const named = [...titles];
+  for (const places of namesakes.values()) {
+    const origins = places.map((place) => originOf(titles[place]!));
+    const years = new Set(origins.map(({ year }) => year));
+    const countries = new Set(origins.map(({ country }) => country));
+    for (const [at, { year, country }] of origins.entries()) {
+      const title = titles[places[at]!]!;
+      const mark = (countries.size > 1 && country) || (years.size > 1 && year);
+      if (mark) named[places[at]!] = { ...title, name: withOwnMark(title.name, mark) };
+    }
+  }
+  return named;
 }

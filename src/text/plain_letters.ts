@@ -91,6 +91,7 @@ export function foldAccents(text: string) {
   return composed.replace(LATIN_WITH_ACCENT, foldLetter);
 }
 
+const IS_ASCII = /^[\0-\x7f]*$/;
 const ARABIC: Readonly<Record<string, string>> = { أ: 'ا', إ: 'ا', آ: 'ا', ى: 'ي', ة: 'ه' };
 
 /**
@@ -98,10 +99,11 @@ const ARABIC: Readonly<Record<string, string>> = { أ: 'ا', إ: 'ا', آ: 'ا',
  * Arabic and its forms of alef go too, because writers leave them out.
  */
 export function comparableWords(text: string) {
-  let plain = text.toLowerCase();
-  const isAscii = !/[^\0-\x7f]/.test(plain);
+  const lower = text.toLowerCase();
+  let plain = IS_ASCII.test(lower) ? lower : foldAccents(lower);
+  const isAscii = IS_ASCII.test(plain);
   if (!isAscii)
-    plain = foldAccents(plain.replace(/(?<=\p{L})[²³¹⁰-⁹]/gu, ' $&').normalize('NFKC'))
+    plain = foldAccents(lower.replace(/(?<=\p{L})[²³¹⁰-⁹]/gu, ' $&').normalize('NFKC'))
       // "İ" keeps its dot in lower case.
       .replace(/[\u0307\u0610-\u061a\u0640\u064b-\u065f]/g, '')
       .replace(/[أإآىة]/g, (letter) => ARABIC[letter]!)
@@ -118,9 +120,9 @@ export function comparableWords(text: string) {
 /** The same without the blanks between the words. */
 export function comparableLetters(text: string) {
   const plain = text.toLowerCase();
-  return /[^\0-\x7f]/.test(plain)
-    ? comparableWords(text).replaceAll(' ', '')
-    : plain.replace(/[^a-z0-9]+/g, '');
+  return IS_ASCII.test(plain)
+    ? plain.replace(/[^a-z0-9]+/g, '')
+    : comparableWords(text).replaceAll(' ', '');
 }
 
 /** Whether the text has every word of the query, whole or in part. Both are `comparableWords`. */
