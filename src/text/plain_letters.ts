@@ -120,9 +120,7 @@ export function comparableWords(text: string) {
 /** The same without the blanks between the words. */
 export function comparableLetters(text: string) {
   const plain = text.toLowerCase();
-  return IS_ASCII.test(plain)
-    ? plain.replace(/[^a-z0-9]+/g, '')
-    : comparableWords(text).replaceAll(' ', '');
+  return IS_ASCII.test(plain) ? plain.replace(/[^a-z0-9]+/g, '') : comparableWords(text).replaceAll(' ', '');
 }
 
 /** Whether the text has every word of the query, whole or in part. Both are `comparableWords`. */

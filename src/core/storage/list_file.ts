@@ -35,6 +35,14 @@ export class ListWriter {
     await Promise.all(this.#writes);
   }
 
+  async drop() {
+    // A write that is under way would make the file again.
+    await Promise.allSettled(this.#writes);
+    await this.files.delete(this.path).catch(() => {
+      // The next sweep of the folder removes abandoned files.
+    });
+  }
+
   async #write() {
     // Half the time of `encode`, which makes a second copy.
     const buffer = new Uint8Array(3 * this.#text.length);

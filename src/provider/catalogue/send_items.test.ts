@@ -1,4 +1,4 @@
-import { expect, it, onTestFinished } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { Failure } from '#platform/contract.ts';
 import { groupRows } from './group_rows.ts';
@@ -33,6 +33,22 @@ it.each(['movies', 'series', 'channels'] as const)('brings %s over as they are',
   const items = groupRows(kind, rows);
   const { signal } = new AbortController();
   expect((await sent(kind, items, null, { files: platform.files, signal })).items).toEqual(items);
+});
+
+it('leaves no staging file when its caller leaves midway', async () => {
+  const platform = await createTestPlatform();
+  onTestFinished(() => platform.dispose());
+  const { files } = platform;
+  const write = vi.fn(files.write);
+  const films = groupRows(
+    'movies',
+    Array.from({ length: 3000 }, (_, at) => ({ stream_id: at, name: `Journey to island ${at}` })),
+  );
+  const tools = { files: { ...files, write }, signal: new AbortController().signal };
+  const sending = sendItems('movies', films, 'cache/list.tmp', tools);
+  while (write.mock.calls.length === 0) await sending.next();
+  await sending.return(null);
+  expect(await files.facts('cache/list.tmp')).toBeNull();
 });
 
 it.each(['is cancelled', 'fails'])('leaves no staging file when the write %s midway', async (outcome) => {

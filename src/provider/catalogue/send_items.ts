@@ -20,21 +20,22 @@ export async function* sendItems<Kind extends CatalogueKind>(
   { files, signal }: Pick<JobTools, 'files' | 'signal'>,
 ) {
   const list = path !== null && items.length > 0 ? new ListWriter(files, path) : null;
-  for (const piece of packItems(formOf(kind), items)) {
-    yield [piece];
-    await list?.add(piece);
+  let isStored = false;
+  try {
+    for (const piece of packItems(formOf(kind), items)) {
+      yield [piece];
+      await list?.add(piece);
+    }
+    const isWritten = list?.finish().then(
+      () => true,
+      () => false,
+    );
+    isStored = (await isWritten) === true && !signal.aborted;
+  } finally {
+    // A caller that cancels does not wait for the job, so its own clean-up may have run before the file existed.
+    if (!isStored) await list?.drop();
   }
-  if (path === null || list === null) return null;
-  const isWritten = await list.finish().then(
-    () => true,
-    () => false,
-  );
-  if (isWritten && !signal.aborted) return path;
-  // A caller that cancels does not wait for the job, so its own clean-up may have run before the file existed.
-  await files.delete(path).catch(() => {
-    // The next sweep of the folder removes abandoned staging files.
-  });
-  return null;
+  return isStored ? path : null;
 }
 
 /** Makes items again of what `sendItems` sends. */
