@@ -1,3 +1,4 @@
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { PlaylistStore } from '#features/playlists';
 import type { Preferences } from '#platform/platform.ts';
 import type { LiveTvStore } from '../live/live_tv_store.ts';
@@ -75,7 +76,9 @@ export class CatalogueStart {
   #remember() {
     const { playlists, preferences, userId } = this.#options;
     const user = userId();
-    if (playlists.activePlaylist && user !== null)
-      void rememberLastPlaylist(preferences, { userId: user, playlistId: playlists.activePlaylist.id });
+    if (!playlists.activePlaylist || user === null) return;
+    const last = { userId: user, playlistId: playlists.activePlaylist.id };
+    // The next start shows the channels a little later then.
+    void rememberLastPlaylist(preferences, last).catch(ignoreExpectedFailure);
   }
 }
