@@ -1,0 +1,57 @@
+import { expectMovingPicture } from '../support/moving_picture.ts';
+import { expect, test } from '../support/signed_in.ts';
+import { beginFilms, pictureOf } from './films_of_other_languages.ts';
+
+test('films of other languages have one name and one picture from the home to the player, and are found by each name', async ({
+  page,
+  app,
+}) => {
+  test.slow();
+  const films = await beginFilms(app);
+  const focused = page.locator(':focus');
+  const begun = page.getByRole('region', { name: 'Continue watching' });
+  const pressUntil = (key: string, target: typeof focused) =>
+    expect(async () => {
+      if ((await target.and(focused).count()) === 0) await app.press(key);
+      await expect(target.and(focused)).toHaveCount(1, { timeout: 300 });
+    }).toPass({ intervals: [0] });
+
+  await app.open();
+  await expect(begun).toBeAttached();
+  await pressUntil('ArrowDown', begun.getByRole('button'));
+  for (const { name } of films.toReversed()) {
+    await expect(focused).toHaveAccessibleName(name);
+    if (name !== films[0]!.name) await app.press('ArrowRight');
+  }
+
+  // The television opens the page of the film, which then plays.
+  const { name } = films[0]!;
+  const heading = page.getByRole('heading', { level: 1, name, exact: true });
+  await app.press('Enter');
+  await expectMovingPicture(page);
+  await expect(heading.first()).toBeAttached();
+  await app.press('Escape');
+  await expect(page.locator('canvas')).toHaveCount(0);
+  await expect(focused).toHaveText(/^Resume/);
+  await expect(heading).toBeAttached();
+  await app.press('Escape');
+  for (const _ of films) await app.press('ArrowLeft');
+  await expect(page.getByRole('navigation').locator(':focus')).toBeAttached();
+  await app.press('ArrowRight');
+  await expect(focused).toHaveAccessibleName(name);
+
+  await app.openTab('Search');
+  await expect(page.getByRole('button', { name: /^Film, series/ })).toBeFocused();
+  await app.press('Enter');
+  const match = page.getByRole('region', { name: 'Best match' });
+  for (const film of films) {
+    const pictures = new Set<string>();
+    for (const text of film.names) {
+      await app.press('Control+A');
+      await page.keyboard.type(text);
+      await expect(match, text).toContainText(film.name);
+      pictures.add(await pictureOf(match));
+    }
+    expect(pictures.size, film.name).toBe(1);
+  }
+});
