@@ -1,8 +1,15 @@
-import { act, fireEvent, screen, within } from '@testing-library/react';
+import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
+import { useState } from 'react';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { renderApp } from '#app/testing/render_app.tsx';
 import { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
-import { DiscoverScreen, FeatureHintsStore, offerWhatsNew, SetupReadyPanel } from './index.ts';
+import {
+  DiscoverScreen,
+  FeatureHintsStore,
+  offerWhatsNew,
+  SetupReadyPanel,
+  useFeatureHint,
+} from './index.ts';
 
 const press = async (name: string | RegExp) => fireEvent.click(await screen.findByRole('button', { name }));
 
@@ -61,6 +68,28 @@ it('shows one hint at a time, and none of them again after a restart', async () 
   expect(restarted.current?.id).toBe('xray');
   vi.advanceTimersByTime(6000);
   expect(restarted.current).toBeNull();
+});
+
+function HintedTabs() {
+  const [tab, setTab] = useState('home');
+  useFeatureHint('moodRoulette', tab === 'home');
+  useFeatureHint('liveQuality', tab === 'live');
+  return ['home', 'films', 'live'].map((name) => (
+    <button key={name} type="button" onClick={() => setTab(name)}>
+      {name}
+    </button>
+  ));
+}
+
+it('hides the hint of a tab that the viewer has left, and makes room for another', async () => {
+  await renderApp(<HintedTabs />, { showsHints: true });
+  await screen.findByText('Can’t decide?');
+  await press('films');
+  await waitFor(() => expect(screen.queryByText('Can’t decide?')).toBeNull());
+  await press('home');
+  await screen.findByText('Can’t decide?');
+  await press('live');
+  await screen.findByText('Several qualities per channel');
 });
 
 it('announces nothing on a fresh installation, and the news once after an update', async () => {

@@ -28,6 +28,8 @@ export class FeatureHintsStore extends ChangeNotifier {
   #waiting: ShownHint | null = null;
   #isLive = false;
   #isHeld = false;
+  /** The viewer has left the page that the current hint is about. */
+  #isAway = false;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
@@ -38,19 +40,22 @@ export class FeatureHintsStore extends ChangeNotifier {
   }
 
   get current() {
-    return this.#isHeld ? null : this.#current;
+    return this.#isHeld || this.#isAway ? null : this.#current;
   }
 
   /** A request made while another hint is shown is dropped, and may be made again later. */
   maybeShowFeatureHint(id: FeatureHintId, show?: () => void) {
-    if (this.#current || this.usage.hintsShown.has(id)) return;
+    if (this.#current?.id === id) return this.#setAway(false);
+    if ((this.#current && !this.#isAway) || this.usage.hintsShown.has(id)) return;
     if (!isFeatureVisible(featureById(id), this.device)) return;
     if (!this.#isLive || this.#isHeld) {
       this.#waiting ??= { id, show };
       return;
     }
     this.usage.markHintShown(id);
+    clearTimeout(this.#timer);
     this.#current = { id, show };
+    this.#isAway = false;
     if (this.device.isTvDevice) this.#timer = setTimeout(() => this.dismissFeatureHint(), TV_HINT_MS);
     this.notifyListeners();
   }
@@ -59,6 +64,11 @@ export class FeatureHintsStore extends ChangeNotifier {
     clearTimeout(this.#timer);
     this.#current = null;
     this.notifyListeners();
+  }
+
+  /** Hides the hint of a page that the viewer has left, until they return. */
+  leavePage(id: FeatureHintId) {
+    if (this.#current?.id === id) this.#setAway(true);
   }
 
   /** Called by the layer that shows the hints. Returns a function to call when it unmounts. */
@@ -84,6 +94,11 @@ export class FeatureHintsStore extends ChangeNotifier {
   override dispose() {
     clearTimeout(this.#timer);
     super.dispose();
+  }
+
+  #setAway(isAway: boolean) {
+    this.#isAway = isAway;
+    this.notifyListeners();
   }
 
   #showWaiting() {

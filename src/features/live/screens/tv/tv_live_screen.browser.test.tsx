@@ -75,7 +75,7 @@ async function openScreen({ hasPlaylist = true } = {}) {
     {
       liveTv,
       liveView,
-      featureHints: { maybeShowFeatureHint() {} },
+      featureHints: { maybeShowFeatureHint() {}, leavePage() {} },
       backHandlers: new TvBackHandlers(),
       navigator: new ChangeNotifier(),
       device: { isTvDevice: true, performanceTier: 'high' },
