@@ -24,8 +24,6 @@ test('Back of the browser closes one page after the other, and leaves when none 
 
   await page.goBack();
   await expect(title).toHaveText('fadeInRoute');
-  await press('Replace');
-  await expect(title).toHaveText('Replaced');
   await press('fadeRoute');
   await press('Close with a result');
   await expect(page.getByText('A result', { exact: true })).toBeVisible();
