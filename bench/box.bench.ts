@@ -4,7 +4,7 @@ import { createTestPlatform } from '#host/testing/platform.ts';
 import { report } from './report.ts';
 
 const ROWS = 100_000;
-const TIMES = 15;
+const TIMES = 30;
 
 const rows = Array.from({ length: ROWS }, (_, index) => ({
   stream_id: index,
@@ -26,11 +26,14 @@ const works = {
   read: () => box.get('rows'),
   plainRead: async () => JSON.parse(await readFile(path, 'utf8')),
 };
+await works.write();
+await works.plainWrite();
 type Work = keyof typeof works;
 const times: Record<Work, number[]> = { write: [], plainWrite: [], read: [], plainRead: [] };
-// Interleaved, so that other load on the machine slows all of them equally.
+// In a new order each time, because each also clears the memory that the one before it has left.
 for (let time = 0; time < TIMES; time++) {
-  for (const name of Object.keys(works) as Work[]) {
+  const order = (Object.keys(works) as Work[]).map((name) => ({ name, at: Math.random() }));
+  for (const { name } of order.sort((a, b) => a.at - b.at)) {
     const start = performance.now();
     await works[name]();
     times[name].push(performance.now() - start);
