@@ -28,7 +28,9 @@ export class ProgressRecords {
   all() {
     return this.#household
       .listFrom<StoredRow>(this.#folder)
-      .sort((one, other) => Date.parse(other.updated_at) - Date.parse(one.updated_at));
+      .map((row) => ({ row, at: Date.parse(row.updated_at) }))
+      .sort((one, other) => other.at - one.at)
+      .map(({ row }) => row);
   }
 
   find({
