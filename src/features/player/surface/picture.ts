@@ -19,8 +19,7 @@ export interface PictureStyle {
 /** Draws the frames of one player at a time inside an element, in a worker. */
 export class Picture {
   readonly #onPicture: (rectangle: PictureRectangle | null) => void;
-  // Made here and not by React: a canvas can be given to a worker only once, and an element can be mounted twice.
-  readonly #canvas = document.createElement('canvas');
+  readonly #canvas: HTMLCanvasElement;
   readonly #worker: Worker;
   readonly #sizes: ResizeObserver;
   #player: Pick<MediaPlayer, 'frames' | 'resize'> | null = null;
@@ -36,11 +35,11 @@ export class Picture {
     workers = new FramesWorkers(),
   ) {
     this.#onPicture = onPicture;
-    this.#worker = workers.take();
-    surface.append(this.#canvas);
-    this.#canvas.style.position = 'absolute';
-    const canvas = this.#canvas.transferControlToOffscreen();
-    this.#worker.postMessage({ canvas } satisfies FramesRequest, [canvas]);
+    const { canvas, worker } = workers.take();
+    this.#canvas = canvas;
+    this.#worker = worker;
+    surface.append(canvas);
+    canvas.style.position = 'absolute';
     this.#worker.onmessage = ({ data }: MessageEvent<FramesReport>) => {
       this.#film = data;
       this.#place();
