@@ -1,6 +1,6 @@
 import type { ChangeNotifier } from '#core/change_notifier.ts';
 import { ClientHealthReports, checkXtreamAccount, PlaylistHealthRefresher } from '#features/playlists';
-import { showErrorToast } from '#kit/overlays/toasts.ts';
+import { showToast } from '#kit/overlays/toasts.ts';
 import type { Builders } from '../services.ts';
 import { AppStart } from '../start/app_start.ts';
 import { ColdStart } from '../start/cold_start.ts';
@@ -16,6 +16,9 @@ interface StartServices {
 declare module '../services.ts' {
   interface Services extends StartServices {}
 }
+
+/** Long enough to be read after the splash. */
+const LOSS_SHOWN_MS = 10_000;
 
 export default {
   coldStartProgress: () => new ColdStartProgress(),
@@ -48,10 +51,10 @@ export default {
       services;
     const { session, profiles, onboarding, onboardingState, navigator, texts, featureHints } = services;
     const showLoss = (otherwise: 'AUTH_EXPIRED' | 'AUTH_FORGOTTEN') =>
-      showErrorToast(
-        services,
-        texts.t(environment.hasLostAccounts ? 'error.AUTH_LOST' : `error.${otherwise}`),
-      );
+      showToast(services, texts.t(environment.hasLostAccounts ? 'error.AUTH_LOST' : `error.${otherwise}`), {
+        kind: 'error',
+        durationMs: LOSS_SHOWN_MS,
+      });
     return new AppStart({
       session,
       profiles,
