@@ -46,7 +46,7 @@ export function TvHeroCard({ hero, index, count, preview }: TvHeroCardProps) {
         <TvMagnified>
           <div className={styles.buttons} data-focus-row>
             <TvCatalogueButton
-              icon="play"
+              icon={isPlayable ? 'play' : 'information'}
               label={t(isPlayable ? 'common.watch' : 'explorer.viewDetails')}
               onTap={isPlayable ? hero.onPlay : hero.onDetails}
               autofocus
