@@ -517,6 +517,19 @@ it('resumes a series at once when the details give it another name', async () =>
   expect(app.provider.listRequests).toEqual([]);
 });
 
+it('follows a film that has moved also while the new list is still indexed', async () => {
+  const { services, provider, start } = await openApp();
+  await (await start(film(services, 3))).leaveAt(20);
+  provider.films = [{ id: 8, name: 'Bridge (2004)' }];
+  const request = resume(services);
+  let resumed: ReturnType<typeof start> | undefined;
+  services.films.subscribe(() => {
+    if (!services.films.byId(3)) resumed ??= start(request);
+  });
+  await services.films.loadItems({ force: true });
+  expect((await resumed)?.file).toBe('8.mkv');
+});
+
 it('does not wait for a silent provider when it resumes from a stored list', async () => {
   const app = await openApp();
   await (await app.start(film(app.services, 3))).leaveAt(20);
