@@ -5,6 +5,7 @@ import { startSmallProvider } from '#app/testing/small_provider.ts';
 import { MINUTE_MS } from '#core/days.ts';
 import type { EpisodeLaunch, FilmLaunch, VodLaunch } from '#features/player';
 import { addTestPlaylist } from '#local-services/testing.ts';
+import { WatchTargetResolver } from './launch/watch_target_resolver.ts';
 import type { LaunchRequest } from './launch_request.ts';
 
 type Services = Awaited<ReturnType<typeof renderApp>>['services'];
@@ -521,13 +522,14 @@ it('follows a film that has moved also while the new list is still indexed', asy
   const { services, provider, start } = await openApp();
   await (await start(film(services, 3))).leaveAt(20);
   provider.films = [{ id: 8, name: 'Bridge (2004)' }];
-  const request = resume(services);
-  let resumed: ReturnType<typeof start> | undefined;
+  const { entry } = resume(services);
+  const resolver = new WatchTargetResolver(services);
+  let target: ReturnType<typeof resolver.resolve> | undefined;
   services.films.subscribe(() => {
-    if (!services.films.byId(3)) resumed ??= start(request);
+    if (!services.films.byId(3)) target ??= resolver.resolve(entry);
   });
   await services.films.loadItems({ force: true });
-  expect((await resumed)?.file).toBe('8.mkv');
+  expect(await target).toEqual({ id: 8, isMoved: true });
 });
 
 it('does not wait for a silent provider when it resumes from a stored list', async () => {

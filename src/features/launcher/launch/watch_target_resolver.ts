@@ -80,9 +80,11 @@ export class WatchTargetResolver {
   /** The id under which the catalogue has the title. The stored one counts if it is any version, or cannot be checked. */
   async #find(entry: WatchProgressItem, storedId: number) {
     const { films, series, catalogueMatcher } = this.catalogue;
+    const titles = isEpisodeEntry(entry) ? series : films;
     let found = catalogueMatcher.find(this.#wantedBy(entry));
-    if (found.status === 'unsure' && !found.id) {
-      await (isEpisodeEntry(entry) ? series : films).titlesIndexed();
+    // A complete list without the id has the title under another one, or not at all.
+    if (found.status === 'unsure' && (!found.id || titles.isComplete)) {
+      await titles.titlesIndexed();
       found = catalogueMatcher.find(this.#wantedBy(entry));
     }
     if (found.status !== 'listed') return found.status === 'unsure' ? (found.id ?? null) : null;
