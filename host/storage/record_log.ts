@@ -1,6 +1,7 @@
 import { constants, readSync } from 'node:fs';
 import { type FileHandle, open, rename } from 'node:fs/promises';
 import { crc32 } from 'node:zlib';
+import { writeBytes } from '../files/write_bytes.ts';
 import { syncFolderOf } from './sync_folder.ts';
 
 /**
@@ -244,21 +245,4 @@ async function readBytes(file: FileHandle, at: number, length: number) {
     filled += bytesRead;
   }
   return bytes;
-}
-
-/** Writes all bytes, even when the system accepts only a part at a time. */
-async function writeBytes(file: FileHandle, pieces: readonly Uint8Array[], at: number) {
-  let left = pieces;
-  while (left.length) {
-    const { bytesWritten } = await file.writev(left, at);
-    at += bytesWritten;
-    left = without(left, bytesWritten);
-  }
-}
-
-function without(pieces: readonly Uint8Array[], bytes: number) {
-  let index = 0;
-  while (index < pieces.length && bytes >= pieces[index]!.length) bytes -= pieces[index++]!.length;
-  const [cut, ...rest] = pieces.slice(index);
-  return cut ? [cut.subarray(bytes), ...rest] : [];
 }

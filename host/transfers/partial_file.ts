@@ -1,11 +1,9 @@
-import { once } from 'node:events';
-import { createWriteStream } from 'node:fs';
 import { mkdir, open, readFile, rename, rm, stat, statfs, writeFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
-import { pipeline } from 'node:stream/promises';
+import { writeBytes } from '../files/write_bytes.ts';
 
 /** Bounds the memory of a transfer, and lets many small network chunks go out in one write. */
-const WRITE_BUFFER_BYTES = 4 * 2 ** 20;
+const MOST_WAITING_BYTES = 4 * 2 ** 20;
 
 /** The bytes of a download so far (`NAME.part`), and which version of the server's file they belong to. */
 export class PartialFile {
@@ -46,12 +44,36 @@ export class PartialFile {
 
   /** Resolves or rejects only when the last write has ended, so that the size on disk is final. */
   async append(chunks: AsyncIterable<Uint8Array>) {
-    const file = createWriteStream(this.#part, { flags: 'a', highWaterMark: WRITE_BUFFER_BYTES });
+    const file = await open(this.#part, 'r+');
+    let { size: end } = await file.stat();
+    let waiting: Uint8Array[] = [];
+    let waitingBytes = 0;
+    let writing = null as Promise<void> | null;
+    function write() {
+      const [pieces, at] = [waiting, end];
+      end += waitingBytes;
+      waiting = [];
+      waitingBytes = 0;
+      writing = writeBytes(file, pieces, at).then(() => {
+        writing = null;
+        if (waiting.length > 0) write();
+      });
+      writing.catch(() => {}); // whoever awaits it gets the error
+    }
     try {
-      await pipeline(chunks, file);
+      // The next chunks arrive during a write. A stream would wait until all are written, and the network with it.
+      for await (const chunk of chunks) {
+        waiting.push(chunk);
+        waitingBytes += chunk.length;
+        if (writing === null) write();
+        else if (waitingBytes >= MOST_WAITING_BYTES) await writing;
+      }
     } finally {
-      // The error that closed the stream is already on its way to the caller.
-      if (!file.closed) await once(file, 'close').catch(() => {});
+      try {
+        while (writing !== null) await writing;
+      } finally {
+        await file.close();
+      }
     }
   }
 
