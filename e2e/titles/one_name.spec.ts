@@ -34,7 +34,9 @@ test('films of other languages have one name and one picture from the home to th
   // Another one than that which was begun last.
   const { name } = films.at(-2)!;
   await tileOf(favourites, name).click();
-  await page.getByRole('button', { name: 'Watch', exact: true }).last().click();
+  await expect(heading(name)).toBeAttached();
+  // The hub below the page has such a button, too.
+  await page.getByRole('button', { name: 'Watch', exact: true }).filter({ visible: true }).click();
   await expectMovingPicture(page);
   await expect(heading(name).last()).toBeAttached();
   await page.goBack();
