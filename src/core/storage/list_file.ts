@@ -92,8 +92,8 @@ function orDamaged<T>(decode: () => T) {
   }
 }
 
-/** This much parses in a few milliseconds; files arrive in pieces of up to 2 MB. */
-const PIECE_BYTES = 2 ** 18;
+/** Files arrive in pieces of up to 2 MB. This much is parsed in memory that the engine reuses. */
+const PIECE_BYTES = 2 ** 16;
 
 async function* smallPiecesOf(body: ReadableStream<Uint8Array>) {
   for await (const piece of piecesOf(body))

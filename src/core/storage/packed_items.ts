@@ -167,4 +167,8 @@ function withOwn<Item>(
 }
 
 const replaced = <Value>(value: Value | readonly Value[], replace: (value: Value) => unknown) =>
-  Array.isArray(value) ? value.map((each) => replace(each)) : replace(value as Value);
+  Array.isArray(value)
+    ? value.length > 0
+      ? value.map((each) => replace(each))
+      : value // shared by all items that have none
+    : replace(value as Value);
