@@ -1,4 +1,4 @@
-import { createHash } from 'node:crypto';
+import { createHash, randomUUID } from 'node:crypto';
 import { mkdir, readFile, rename, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { Hono } from 'hono';
@@ -40,8 +40,8 @@ async function drawOnce(folder: string, ...wanted: Parameters<typeof draw>) {
   if (known) return known;
   const bytes = await draw(...wanted);
   await mkdir(folder, { recursive: true });
-  // Another process may be reading or drawing the same picture.
-  const part = `${path}.${process.pid}`;
+  // Another request, of this process or another, may be reading or drawing the same picture.
+  const part = `${path}.${randomUUID()}`;
   await writeFile(part, bytes);
   await rename(part, path);
   return bytes;

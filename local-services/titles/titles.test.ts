@@ -1,3 +1,6 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import sharp from 'sharp';
 import { expect, it } from 'vitest';
 import { film, isReleased, series } from '../world.ts';
@@ -50,4 +53,12 @@ it.each(['f3p.jpg', 's1b.jpg', 'f3l.png', 'a7.jpg', 'c2.png'])('draws %s as wide
   const answer = await pictureRoutes().request(`/t/p/w185/${name}`);
   const { format, width } = await sharp(await answer.arrayBuffer()).metadata();
   expect([format, width]).toEqual([name.endsWith('jpg') ? 'jpeg' : 'png', 185]);
+});
+
+it('draws a picture that is asked for twice at once, also when it keeps them', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'korvello-pictures-'));
+  const pictures = pictureRoutes(folder);
+  const answers = await Promise.all([1, 2, 3].map(() => pictures.request('/t/p/w185/f3p.jpg')));
+  expect(answers.map(({ status }) => status)).toEqual([200, 200, 200]);
+  await rm(folder, { recursive: true });
 });
