@@ -72,7 +72,7 @@ report({
   value: await download(2000),
   unit: 'MB/s',
   yardstick: { what: 'curl', value: await curl(2000) },
-  goal: 'at least 70 %',
+  goal: 'at least 85 %',
 });
 report({
   what: "The host's peak memory after 2 GB",

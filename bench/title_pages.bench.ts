@@ -87,7 +87,7 @@ report({
   what: 'Picture after Watch now',
   value: middle(ours),
   unit: 'ms',
-  goal: 'at most 150 ms more',
+  goal: 'at most 80 ms more',
   yardstick: { what: 'libmpv alone', value: middle(theirs) },
 });
 await alone.close();

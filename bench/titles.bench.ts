@@ -90,7 +90,7 @@ report({
   value: middle(launches),
   unit: 'ms',
   yardstick: { what: 'libmpv alone', value: middle(launchesAlone) },
-  goal: 'at most 150 ms more',
+  goal: 'at most 80 ms more',
 });
 
 await page.evaluate(

@@ -75,12 +75,11 @@ for (const [at, address] of addresses.entries()) {
   );
   await player?.close();
 }
-const goal = 'at most 100 ms more';
 report({
   what: 'Picture after opening a channel',
   value: middle(openings),
   unit: 'ms',
-  goal,
+  goal: 'at most 50 ms more',
   yardstick: { what: 'libmpv alone', value: middle(openingsAlone) },
 });
 
@@ -101,7 +100,7 @@ report({
   what: 'Picture after a zap',
   value: middle(zaps),
   unit: 'ms',
-  goal,
+  goal: 'at most 100 ms more',
   yardstick: { what: 'libmpv alone', value: middle(zapsAlone) },
 });
 
