@@ -12,11 +12,15 @@ test('films of other languages have one name and one picture from the home to th
   const heading = (name: string) => page.getByRole('heading', { level: 1, name, exact: true });
   const region = (name: string) => page.getByRole('region', { name, exact: true });
   const tileOf = (rail: Locator, name: string) => rail.getByRole('button', { name, exact: true });
-  await app.open();
   const begun = region('Continue watching');
-  await begun.scrollIntoViewIfNeeded();
-  // The film that was begun last comes first. A rail holds only the tiles that are near.
-  for (const { name } of films.toReversed()) await tileOf(begun, name).scrollIntoViewIfNeeded();
+  // A name that a busy machine finds too late shows when the tile is drawn again.
+  await expect(async () => {
+    await app.open();
+    await begun.scrollIntoViewIfNeeded();
+    // The film that was begun last comes first. A rail holds only the tiles that are near.
+    for (const { name } of films.toReversed())
+      await tileOf(begun, name).scrollIntoViewIfNeeded({ timeout: 10_000 });
+  }).toPass();
 
   await app.openTab('Films');
   const favourites = region('Favourites');

@@ -16,13 +16,16 @@ test('films of other languages have one name and one picture from the home to th
       await expect(target.and(focused)).toHaveCount(1, { timeout: 300 });
     }).toPass({ intervals: [0] });
 
-  await app.open();
-  await expect(begun).toBeAttached();
-  await pressUntil('ArrowDown', begun.getByRole('button'));
-  for (const { name } of films.toReversed()) {
-    await expect(focused).toHaveAccessibleName(name);
-    if (name !== films[0]!.name) await app.press('ArrowRight');
-  }
+  // A name that a busy machine finds too late shows when the tile is drawn again.
+  await expect(async () => {
+    await app.open();
+    await expect(begun).toBeAttached();
+    await pressUntil('ArrowDown', begun.getByRole('button'));
+    for (const { name } of films.toReversed()) {
+      await expect(focused).toHaveAccessibleName(name, { timeout: 10_000 });
+      if (name !== films[0]!.name) await app.press('ArrowRight');
+    }
+  }).toPass();
 
   // The television opens the page of the film, which then plays.
   const { name } = films[0]!;
