@@ -22,10 +22,11 @@ await page.evaluate(() => watch.services.films.loadItems({ force: true }));
 /** Returns the milliseconds until a frame with the film's name and poster has been drawn, and those of an idle frame. */
 const openFilm = (index: number) =>
   page.evaluate(async (at) => {
-    const { films, images, titleLinks, catalogueMatcher } = watch.services;
-    const { streamId, name, logo } = films.items.filter((movie) => movie.logo && movie.tmdbId)[at]!;
+    const { films, images, shownTitles, titleLinks, catalogueMatcher } = watch.services;
+    const { streamId, tmdbId, name, logo } = films.items.filter((movie) => movie.logo && movie.tmdbId)[at]!;
     const frame = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
-    // The tapped card has shown the poster already, in its own size.
+    // The tapped card has shown the name already, and the poster in its own size.
+    await shownTitles.load({ kind: 'movie', tmdbId, title: name, listedName: name });
     await images.preload(logo!, { width: 120, height: 180, fit: 'cover' });
     const idleFrom = performance.now();
     await frame();

@@ -94,7 +94,7 @@ report({
 });
 
 await page.evaluate(
-  async (url) => {
+  async ({ url, path }) => {
     const { http, playlists, playlistSwitcher, films } = watch.services;
     const playlist = {
       name: 'Large',
@@ -104,14 +104,14 @@ await page.evaluate(
       password: 'b',
       preValidated: true,
     };
-    await http.post(pathTo('/playlists', { pre_validated: '1' }), playlist);
+    await http.post(path, playlist);
     await playlists.loadPlaylists({ force: true });
     await playlistSwitcher.switchPlaylist(playlists.playlists.find(({ name }) => name === 'Large')!.id, {
       force: true,
     });
     await films.titlesIndexed();
   },
-  await startLargeProvider(),
+  { url: await startLargeProvider(), path: pathTo('/playlists', { pre_validated: '1' }) },
 );
 await page.waitForFunction(() => watch.services.films.canTrustMiss);
 await wait(3000);

@@ -1,4 +1,5 @@
-import { screen } from '@testing-library/react';
+import { fireEvent, screen } from '@testing-library/react';
+import { useState } from 'react';
 import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { film } from '#local-services/world.ts';
@@ -50,4 +51,28 @@ it('gives tiles and pages what the embedded services know of a title', async () 
   await vi.waitFor(async () =>
     expect((await explorerService.readExplorerCache())?.lists).toEqual(feed.lists),
   );
+});
+
+function TileAndPage() {
+  const [isOpen, open] = useState(false);
+  return (
+    <>
+      <Tile key={String(isOpen)} id={tmdbId} />
+      <button type="button" onClick={() => open(true)} />
+    </>
+  );
+}
+
+it('waits for a name only once, so that a page opens with what its tile showed', async () => {
+  await renderSignedIn(<TileAndPage />, {
+    prepare: async ({ shownTitles }) => {
+      vi.spyOn(shownTitles, 'load').mockReturnValue(new Promise(() => {}));
+    },
+  });
+  const name = () => JSON.parse(screen.getByTestId(tmdbId).textContent).name;
+  expect(name()).toBeNull();
+  await vi.waitFor(() => expect(name()).not.toBeNull(), 5000);
+  const shown = name();
+  fireEvent.click(screen.getByRole('button'));
+  expect(name()).toBe(shown);
 });

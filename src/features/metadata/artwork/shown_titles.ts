@@ -70,6 +70,8 @@ export class ShownTitles extends ChangeNotifier {
   readonly #learned = new Map<string, ListedTitle>();
   /** The TMDB ids that have been found for entries of playlists without them. */
   readonly #identities: SavedMap<number>;
+  /** The titles that have been drawn without waiting longer for TMDB. `useShownTitle` chooses the keys. */
+  readonly waitedFor = new Set<string>();
   readonly #requests = new Map<string, Promise<void>>();
   readonly #slots = new Slots(MOST_REQUESTS);
 

@@ -14,7 +14,7 @@ interface Shown {
 /**
  * What to draw of a title. Both are null while TMDB is asked, for two seconds at most; a title that has no TMDB id yet
  * shows the playlist's poster meanwhile. From then on the name stays, and a better one is used when the title is drawn
- * again. `isNear` is false for a tile that is too far away to ask for.
+ * again. No other tile or page of the title waits after that. `isNear` is false for a tile that is too far away to ask for.
  */
 export function useShownTitle(
   title: NamedTitle,
@@ -27,24 +27,28 @@ export function useShownTitle(
   const identity = listedName ? [item?.playlistId, item?.id, listedName] : [title.tmdbId, title.title];
   const key = JSON.stringify([language, kind, ...identity]);
   const isSettled = shownTitles.isSettled(title);
-  const [waited, setWaited] = useState({ for: '' });
+  const [, drawAgain] = useState({});
   const [drawn, setDrawn] = useState({ key: '', name: '' });
 
   const load = useEffectEvent((signal: AbortSignal) => shownTitles.load(title, signal));
   useEffect(() => {
     if (isSettled || !isNear) return;
     const gone = new AbortController();
-    // A new object each time, so that a late poster replaces the playlist's.
-    const settle = () => gone.signal.aborted || setWaited({ for: key });
+    // Called again when all has loaded, so that a late poster replaces the playlist's.
+    const settle = () => {
+      if (gone.signal.aborted) return;
+      shownTitles.waitedFor.add(key);
+      drawAgain({});
+    };
     const timer = setTimeout(settle, LONGEST_WAIT_MS);
     void load(gone.signal).then(settle);
     return () => {
       gone.abort();
       clearTimeout(timer);
     };
-  }, [key, isSettled, isNear]);
+  }, [shownTitles, key, isSettled, isNear]);
 
-  if (!isSettled && waited.for !== key)
+  if (!isSettled && !shownTitles.waitedFor.has(key))
     return { name: null, posterUrl: shownTitles.tmdbIdOf(title) ? null : (title.posterUrl ?? null) };
   const { name, posterUrl } = shownTitles.of(title, posterSize);
   if (drawn.key === key) return { name: drawn.name, posterUrl };
