@@ -69,6 +69,10 @@ it('moves by keys between the sections, their rows and the preview of the focuse
   );
   await renderSignedIn(<TelevisionAgenda />, { account, launch: { isTelevision: true } });
   await screen.findByText('Owls – Visitors', {}, SLOW);
+  // There is no layout here, so the columns are put beside each other.
+  document.querySelectorAll('[data-focus-column]').forEach((column, at) => {
+    column.getBoundingClientRect = () => new DOMRect(100 * at, 0, 100, 100);
+  });
   const press = (key: string) => fireEvent.keyDown(document.activeElement!, { key });
   const focused = () => document.activeElement!.textContent;
 
