@@ -42,12 +42,16 @@ add('name', '480 576', { quality: 'SD' });
 
 const RELEASE = { isRelease: true } as const;
 add('always', 'hevc avc av1 h264 h265 x264 x265 h_264 h_265 xvid divx bluray blu_ray bdrip brrip', RELEASE);
-add('always', 'webdl web_dl webrip hdrip dvdrip hdtv hdlight 4klight remux bdremux 10bit truehd', RELEASE);
+add(
+  'always',
+  'webdl web_dl webrip hdrip dvdrip hdtv hdlight 4klight remux bdremux 10bit truehd webdlrip satrip tvrip',
+  RELEASE,
+);
 add('always', 'ac3 eac3 dvdscr', RELEASE);
 add('always', 'hdcam hdts hdtc camrip telesync predvd predvdrip', { quality: 'CAM', ...RELEASE });
 add('name', 'cam ts', { quality: 'CAM' });
 add('always', 'dolby_atmos dolby_digital 50fps 60fps eng_sub eng_subs sbs hsbs');
-add('always', 'extended_cut extended_edition directors_cut special_edition version_longue');
+add('always', 'extended_cut extended_edition directors_cut special_edition version_longue complete_series');
 // Not "always", because "The Final Cut" is a film.
 add('name', 'final_cut theatrical_cut theatrical_version original_version version_restaurée');
 add('name', 'directors_edition anniversary_edition black_and_white redux restored colorized');
@@ -67,7 +71,7 @@ add('always', 'vo', { language: 'vo' });
 add('name', 'ov', { language: 'vo' });
 add('word', 'french', { language: 'fr' });
 const SEVERAL =
-  'multisub multisubs multi_sub multi_subs multiaudio multi_audio multi_áudio dualaudio dual_audio dual_áudio multivf multilang multi_lang';
+  'multisub multisubs multi_sub multi_subs multiaudio multi_audio multi_áudio dualaudio dual_audio dual_áudio multivf multilang multi_lang multilangue multilangues';
 add('always', SEVERAL, { language: 'multi' });
 add('word', 'multi', { language: 'multi' });
 add('name', 'dual', { language: 'multi' });
@@ -85,6 +89,8 @@ const DUBBED = {
   no: 'norsk_tale',
   sv: 'svenskt_tal svensk_tal',
   ro: 'dublat subtitrat dublat_ro subtitrat_ro',
+  cs: 'cz_dabing cz_titulky dabing titulky',
+  vi: 'vietsub',
   ar: 'مترجم مدبلج مترجم_عربي مدبلج_عربي مدبلج_للعربية',
 };
 for (const [language, words] of Object.entries(DUBBED)) add('always', words, { language });
@@ -93,7 +99,7 @@ add('word', 'yerli altyazı altyazi', { language: 'tr' });
 
 const LANGUAGES = {
   fr: 'fra fre qc vfstfr',
-  en: 'en eng english',
+  en: 'en eng ing english',
   es: 'es esp spa cast lat latam mx spanish español castellano latino',
   pt: 'pt por portuguese português',
   br: 'br ptbr',
@@ -162,7 +168,7 @@ const SOURCES = new Set(
     'pixar anime kids vod vip film films movie movies serie series cinema tv+ video plus new top xmas shahid osn tod ' +
     'neu nuevo estreno novo lançamento nouveau nouveauté nuovo yeni kino ' +
     'viaplay hotstar zee5 blutv gain exxen globoplay asia rakuten skyshowtime star+ discovery+ amc+ fx cw ' +
-    'docu documentary documentaire miniseries'
+    'docu documentary documentaire miniseries stan crave joyn rtl+ videoland movistar+ vix+ sonyliv britbox'
   ).split(' '),
 );
 /** The languages of further codes in front of a title. */
@@ -208,6 +214,9 @@ const CODES = new Map(
     so: 'so som',
     bn: 'bd',
     is: 'is',
+    th: 'th',
+    tl: 'ph',
+    ml: 'ml',
     ca: 'cat',
   }).flatMap(([language, codes]) => codes.split(' ').map((code) => [code, language] as const)),
 );

@@ -38,8 +38,9 @@ export const yearOf = (word: string | undefined) =>
 const SEASONS = /^S\d{1,2}\s?-\s?S?\d{1,2}$/i;
 export const areSeasons = (text: string) => SEASONS.test(text);
 
-export const SEASON = '(?:seasons?|saison|temporada|temp|stagione|staffel|sezon|сезон|الموسم|موسم)';
-const IS_SEASON = new RegExp(`^${SEASON}$`, 'i');
+export const SEASON =
+  '(?:seasons?|saison|temporada|temp|stagione|staffel|seizoen|säsong|sæson|sesong|kausi|sezona?|évad|сезона?|σεζόν|الموسم|موسم)';
+const IS_SEASON = new RegExp(`^${SEASON}\\.?$`, 'i');
 const ONE_SEASON = new RegExp(`^(?:s|t(?=0)|${SEASON}) ?(\\d{1,2})$`, 'i');
 /** A season that is listed as a series of its own. */
 export const seasonOf = (text: string) => {

@@ -38,6 +38,8 @@ export function plainCapitals(text: string) {
 const FLAG = /[\u{1f1e6}-\u{1f1ff}]{2}/gu;
 const letterOfFlag = (half: string) => String.fromCharCode(half.codePointAt(0)! - 0x1f1e6 + 65);
 const BARS = /[┃│║⏐❘❙❚▎▏▌▍¦ǀ∣｜]/g;
+/** "⭐FR⭐ x", "✪UK✪ x" */
+const CODE_IN_SYMBOLS = /^\s*([✪✯✰★☆✦✧⭐●•◉❖♦■►▶])\ufe0f?([A-Z]{2,3})\1\ufe0f?(?=\s)/u;
 const SYMBOLS = /(?<![^\s|])[✪✯✰★☆✦✧⭐●•◉⚫❖♦■▪►▶➤»]+\ufe0f?(?!\S)/gu;
 
 /**
@@ -47,10 +49,15 @@ const SYMBOLS = /(?<![^\s|])[✪✯✰★☆✦✧⭐●•◉⚫❖♦■▪►
 export function unifyDividers(text: string) {
   // Few names have such dividers, and a test is faster than a replacement.
   if (!/[¦»ǀ\u2022\u2200-\u27ff\u2b50\ud83c｜]/.test(text)) return text;
-  return text
-    .replace(FLAG, (flag) => `|${[...flag].map(letterOfFlag).join('')}|`)
-    .replace(BARS, '|')
-    .replace(SYMBOLS, '|');
+  return (
+    text
+      .replace(FLAG, (flag) => `|${[...flag].map(letterOfFlag).join('')}|`)
+      .replace(BARS, '|')
+      // "🇫🇷 | x"
+      .replace(/^(\|[A-Z]{2}\|)\s*\|/, '$1')
+      .replace(CODE_IN_SYMBOLS, '|$2|')
+      .replace(SYMBOLS, '|')
+  );
 }
 
 /** Letters that Unicode does not take apart. */

@@ -68,6 +68,11 @@ it.each([
   ['Naruto (Season 2)', 'naruto', 'naruto', 'Naruto S02'],
   ['Daredevil (2015) : Season # 2', 'daredevil', 'daredevil', 'Daredevil S02'],
   ['Dark 2ª Temporada', 'dark', 'dark', 'Dark S02'],
+  ['Dark (2 сезон)', 'dark', 'dark', 'Dark S02'],
+  ['Dark 2nd Season', 'dark', 'dark', 'Dark S02'],
+  ['NL - Dark Seizoen 2', 'dark', 'dark', 'Dark S02'],
+  ['Dark Season 1-3', 'dark', 'dark', 'Dark'],
+  ['The 4 Seasons', '4 seasons', 'the 4 seasons', 'The 4 Seasons'],
   ['Money Heist (La Casa de Papel) S02', 'money heist', 'money heist', 'Money Heist (La Casa de Papel) S02'],
   ['Open Season 2 (2008)', 'open season 2', 'open season 2', 'Open Season 2'],
 ])('reads the title of "%s"', (name, matchKey, foldedKey, title) => {

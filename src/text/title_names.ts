@@ -133,6 +133,7 @@ class NameReading {
   read(): TitleName {
     this.#readStart();
     this.#readYearAtStart();
+    this.#readKindAtStart();
     this.#cutRelease();
     this.#readEnd();
     const title = this.#title();
@@ -228,6 +229,15 @@ class NameReading {
     if (year === null || !isApart || !this.#hasTitle(this.#start + 1)) return;
     this.#year ??= year;
     this.#start++;
+  }
+
+  /** "Film" or "series" in front of an Arabic title. "فيلم هندي" is a film that is called so. */
+  #readKindAtStart() {
+    const kind = this.#words[this.#start]?.text;
+    if (kind !== 'فيلم' && kind !== 'مسلسل') return;
+    const title = this.#words.slice(this.#start + 1, this.#start + 3);
+    if (title.length === 2 && title.every(({ endsTitle, isSeparator }) => endsTitle && !isSeparator))
+      this.#start++;
   }
 
   /** The place behind a run of codes and its separator. Null when the title begins here. */
@@ -331,11 +341,14 @@ class NameReading {
 
   /** "4K Inception", "FR Inception": few codes are clear without a separator. */
   #endOfBareCode() {
-    const first = this.#words[this.#start];
-    if (!first || !/^(\W*)(?:4K|UHD|FHD|FR|VF|VOSTFR|EN|MULTI)\1$/.test(first.text)) return null;
+    // "⭐FR⭐ Inception"
+    const code = /^(\W*)(4K|UHD|FHD|FR|VF|VOSTFR|EN|MULTI)\1$/.exec(
+      this.#words[this.#start]?.text ?? '',
+    )?.[2];
+    if (!code) return null;
     const rest = this.#words.slice(this.#start + 1);
     if (!rest.some(({ text, isCapitals }) => !isCapitals && /\p{L}/u.test(text))) return null;
-    this.#take(first.marks!);
+    this.#take(marksOf(code)!);
     return this.#start + 1;
   }
 
@@ -352,6 +365,9 @@ class NameReading {
     if (cut < 0) return;
     for (const { marks, isSureMark } of words.slice(cut)) if (isSureMark) this.#take(marks!);
     if (isFileName()) cut = this.#endOfYear(cut);
+    // "Jawan 2023 1080p NF WEB-DL"
+    const source = words[cut - 1]!;
+    if (cut - this.#start > 2 && source.isSource && source.isCapitals && !words[cut - 2]!.endsTitle) cut--;
     this.#words = [...words.slice(0, cut), wordOf(GAP)];
     this.#end = cut + 1;
   }
@@ -412,6 +428,11 @@ class NameReading {
 
   /** "Naruto - Saison 2", but "Open Season 2" is a film. */
   #takeSeason({ text }: NameWord, before: NameWord) {
+    // "Season 1-6" is the whole series.
+    if (before.isSeason && /^\d{1,2}-\d{1,2}$/.test(text) && this.#end - this.#start > 2) {
+      this.#end -= 2;
+      return true;
+    }
     if (!before.isSeason || !/^\d{1,2}$/.test(text) || this.#end - this.#start < 3) return false;
     if (/^season$/i.test(before.text) && !this.#words[this.#end - 3]!.isSeparator) return false;
     this.#season ??= Number(text);
@@ -423,8 +444,8 @@ class NameReading {
     if (word.isSureMark || before.isSeparator || before.isSureMark) return true;
     // "Türkçe Dublaj & Altyazı"
     if (JOINS.test(before.text) && isClear(word) && isClear(this.#words[this.#end - 3])) return true;
-    // Subtitled in Portuguese, also where the whole name is in capitals.
-    if (word.text === 'LEG' && !ARTICLE.test(before.text)) return true;
+    // These are clear enough where the whole name is in capitals. The first means subtitled in Portuguese.
+    if (/^(?:LEG|LATINO|CASTELLANO)$/.test(word.text) && !ARTICLE.test(before.text)) return true;
     if (this.#isBehindEnd()) return true;
     if (!/\d/.test(word.text) && this.#isCapitalsBesideOthers(word)) return true;
     return isNextToMark && isClear(word) && !(this.#end - this.#start === 2 && ARTICLE.test(before.text));
@@ -503,6 +524,7 @@ class NameReading {
 
 /** Lists also say there what a version is, or a collection: "Nordic Subs", "Disney", "TV Series". */
 function isAddition(content: string) {
+  if (/^(?:imdb|tmdb|tvdb)\b/i.test(content)) return false;
   const words = content.split(/[\s,;/+&|-]+/);
   // "de" in "(La casa de papel)" is no code.
   const isMark = (word: string) => marksOf(word) !== null && !/^\p{Ll}{2}$/u.test(word);
@@ -527,9 +549,12 @@ function trimMarks(text: string) {
   return text.slice(start, end);
 }
 
-/** "Season # 2", "2ª Temporada" */
+/** "Season # 2", "2ª Temporada", "(2 сезон)", "2nd Season"; but "The 4 Seasons" is a name. */
 const NUMBERED_SEASON = new RegExp(`(?<=\\b${SEASON}) ?# ?(?=\\d)`, 'i');
-const SEASON_BEHIND_NUMBER = new RegExp(`(?<!\\S)(\\d{1,2})[ªº°.] ?(${SEASON})(?!\\S)`, 'i');
+const SEASON_BEHIND_NUMBER = new RegExp(
+  `(?<![^\\s([])(\\d{1,2})(?:[ªº°.] ?|(?:st|nd|rd|th) | (?!season|saison))${SEASON}(?![^\\s)\\]])(?! ?\\d)`,
+  'i',
+);
 
 /** "Dune *NEU*" */
 const REMARK_IN_STARS = /(?<=\S) \*+ ?([^*]{2,30}?) ?\*+(?!\S)/g;
@@ -541,7 +566,7 @@ function spaceOut(name: string) {
   if (/[_▀▄®™{}«]/.test(text)) text = text.replace(/[_▀▄®™«]+/g, ' ').replace(/\{([^{}]*)\}/g, '($1)');
   text = text.replaceAll('|', ' | ');
   if (text.includes('#')) text = text.replace(NUMBERED_SEASON, ' ');
-  if (/\d[ªº°.]/.test(text)) text = text.replace(SEASON_BEHIND_NUMBER, '$2 $1');
+  if (/\d(?:[ªº°.]|[snrt][tdh])? ?[stéсσم]/i.test(text)) text = text.replace(SEASON_BEHIND_NUMBER, 'S$1');
   // Providers also cut long names off.
   if (/[([]\s*\d{4}\s*$/.test(text)) text += text.lastIndexOf('(') > text.lastIndexOf('[') ? ')' : ']';
   if (text.includes(':')) text = text.replace(/^([A-Z][A-Z0-9+]+):(?=\S)/, '$1: ');
@@ -550,13 +575,13 @@ function spaceOut(name: string) {
     if (/^\S+-(?:19|20)\d\d(?:-\S+)?$/.test(text)) text = text.replaceAll('-', ' ');
   }
   if (!text.includes('.')) return text;
+  text = text.replace(/\.(?:mkv|mp4|avi|ts|m4v)\s*$/i, '');
   text = text.replace(/(?:\s(?:\||IMDB:?|[★⭐])|(?<=[)\]]))\s*\d[.,]\d(?:\/10)?\s*$/i, '');
   return text.replace(/\S+/g, (word) => {
     const isFileName = /\..*\./.test(word) || (word === name.trim() && /^[^.]{2,}\.[^.]{2,}$/.test(word));
     // "11.22.63" is a date.
     if (!isFileName || /^\d\d?\.\d\d?\.\d{2,4}$/.test(word)) return word;
     return word
-      .replace(/\.(?:mkv|mp4|avi|ts|m4v)$/i, '')
       .replace(/(?<=(?:^|\.)\p{L}\.\p{L})\.(?=[\p{L}\p{N}]{2})/gu, '. ')
       .replace(/(?<=[^\s.()[\]]{2})\.(?=[^\s.])|(?<=[^\s.])\.(?=[^\s.()[\]:]{2})/g, ' ');
   });

@@ -13,7 +13,7 @@ export interface ChannelReading {
 }
 
 const CODEC = 'hevc|[hx]26[45]|avc|av1|mpeg-?[24]|(?:8|10)bit';
-const CERTAIN = `[uqf]hd\\+*|\\d{3,4}[pi]\\d*|${CODEC}|\\d+fps|bkp|backup|hdr(?:10)?\\+?`;
+const CERTAIN = `[uqf]hd\\+*|\\d{3,4}[pi]\\d*|${CODEC}|\\d+fps|bkp|backup|yedek|hdr(?:10)?\\+?`;
 const UNCERTAIN =
   'hd\\+*|[248]k(?:[56]0)?\\+*|sd|3840|2160|1080|720|480|raw|low|[lh]q|bk\\d?|ultra|multi|secours|sdr|dolby|atmos|exclus(?:ive)?|r[ée]solution|rec';
 /** Words that describe a stream wherever they stand. */
@@ -195,5 +195,5 @@ const QUALITIES: readonly (readonly [label: string, pattern: RegExp])[] = [
 
 const qualityOf = rememberWords((marks) => ({
   quality: QUALITIES.find(([, pattern]) => pattern.test(marks))?.[0] ?? null,
-  isBackup: /\b(?:bkp|bk\d?|backup|secours)\b/i.test(marks),
+  isBackup: /\b(?:bkp|bk\d?|backup|yedek|secours)\b/i.test(marks),
 }));
