@@ -60,7 +60,6 @@ const host = createBirpc<PlayerListener, PlayerFunctions>(
     playerSeek: (name, seconds) => playbackOf(name).seek(seconds),
     playerSet: (name, property, value) => playbackOf(name).set(property, value),
     playerGet: (name, property) => playbackOf(name).get(property),
-    playerObserve: async (name, property, format) => playbackOf(name).observe(property, format),
     playerAddSubtitle: (name, ...subtitle) => playbackOf(name).addSubtitle(...subtitle),
     playerResize: async (name, box) => playbackOf(name).resize(box),
     async playerClose(name) {

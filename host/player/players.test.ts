@@ -277,22 +277,22 @@ it.each([
 
 it('opens the sound device anew with a channel that stood still, because the device may be what held it up', async () => {
   const server = await DifficultServer.start();
-  const { player, events, last, until, isPlaying } = await createPlayer({ 'keep-open': 'no' });
-  await player.observe('current-ao', 'text');
-  const devices = () => events.filter((event) => event.kind === 'property' && event.value === 'null').length;
-  const open = async () => {
+  const { player, last, until, isPlaying } = await createPlayer({ 'keep-open': 'no' });
+  const soundFormat = async () => {
     await player.open({ address: `${server.origin}/film.mp4` });
     await until(() => last('buffering')?.value);
     await until(isPlaying);
-    return devices();
+    return player.get('audio-out-params/format');
   };
-  const first = await open();
-  expect(await open()).toBe(first);
+  const first = await soundFormat();
+  // A device keeps its format for as long as it is open.
+  await player.set('ao-null-format', 's16');
+  expect(await soundFormat()).toBe(first);
   server.pieceMs = 10_000;
   await until(() => last('buffering')?.value);
   await new Promise((resolve) => setTimeout(resolve, 2500));
   server.pieceMs = 40;
-  expect(await open()).toBeGreaterThan(first);
+  expect(await soundFormat()).toBe('s16');
   await player.close();
   server.close();
 });

@@ -115,8 +115,6 @@ export function createPlayers({ doorKey, folders }: PlayerOptions): Ability<Play
           component(player).call((players) => players.playerSet(player, ...property)),
         playerGet: async (player, property) =>
           component(player).call((players) => players.playerGet(player, property)),
-        playerObserve: async (player, ...property) =>
-          component(player).call((players) => players.playerObserve(player, ...property)),
         playerAddSubtitle: async (player, address, ...names) =>
           component(player).call(
             (players, found) => players.playerAddSubtitle(player, found, ...names),

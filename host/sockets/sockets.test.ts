@@ -28,32 +28,24 @@ it('talks both ways with free headers, and tells the end', async () => {
   const events: SocketEvent[] = [];
   let isOpen = false;
   const socket = await platform.http.openSocket(
-    {
-      address,
-      protocols: ['phx'],
-      headers: [
-        ['Cookie', 'a=1'],
-        ['Origin', 'https://else.example'],
-      ],
-    },
+    { address, headers: { Cookie: 'a=1', Origin: 'https://else.example' } },
     (event) => {
       expect(isOpen).toBe(true);
       events.push(event);
     },
   );
   isOpen = true;
-  expect(socket.protocol).toBe('phx');
   const [other, { headers }] = await connected;
   expect(headers).toMatchObject({ cookie: 'a=1', origin: 'https://else.example' });
 
   const received = once(other, 'message');
-  socket.send(new Uint8Array([1, 2]));
-  expect((await received)[0]).toEqual(Buffer.from([1, 2]));
-  other.close(4001, 'enough');
+  socket.send('and back');
+  expect(String((await received)[0])).toBe('and back');
+  other.close(4001);
   await vi.waitFor(() =>
     expect(events).toEqual([
       { kind: 'message', data: 'hello' },
-      { kind: 'closed', code: 4001, reason: 'enough' },
+      { kind: 'closed', code: 4001 },
     ]),
   );
 });

@@ -1,6 +1,6 @@
 import { once } from 'node:events';
 import { WebSocket } from 'ws';
-import type { SocketCalls, SocketRequest } from '#platform/contract.ts';
+import type { SocketCalls } from '#platform/contract.ts';
 import type { Ability } from '../abilities.ts';
 import { toFailure } from '../requests/request_failures.ts';
 
@@ -15,9 +15,9 @@ export function createSockets(): Ability<SocketCalls> {
         for (const socket of sockets.values()) socket.terminate();
       });
       return {
-        async socketOpen(id, question) {
+        async socketOpen(id, { address, headers }) {
           try {
-            const socket = dial(question);
+            const socket = new WebSocket(address, { headers, handshakeTimeout: HANDSHAKE_MS });
             sockets.set(id, socket);
             // Paused so that the page learns of the opening before the first message.
             socket.once('open', () => socket.pause());
@@ -26,40 +26,20 @@ export function createSockets(): Ability<SocketCalls> {
             socket.on('message', (data: Buffer, isBinary) =>
               page.socketEvent(id, { kind: 'message', data: isBinary ? data : data.toString() }),
             );
-            socket.on('close', (code, reason) => {
+            socket.on('close', (code) => {
               sockets.delete(id);
-              if (!gone.aborted) page.socketEvent(id, { kind: 'closed', code, reason: reason.toString() });
+              if (!gone.aborted) page.socketEvent(id, { kind: 'closed', code });
             });
             // Later errors are reported by 'close'.
             socket.on('error', () => {});
-            return socket.protocol;
           } catch (error) {
             sockets.delete(id);
             throw toFailure(error);
           }
         },
         socketSend: (id, data) => sockets.get(id)?.send(data),
-        socketClose(id, code, reason) {
-          // Only these close codes may be sent. Any other that the page forwards becomes a normal close.
-          const isAllowed = code === 1000 || (code !== undefined && code >= 3000 && code < 5000);
-          sockets.get(id)?.close(isAllowed ? code : 1000, reason);
-        },
+        socketClose: (id) => sockets.get(id)?.close(1000),
       };
     },
   };
-}
-
-function dial({ address, protocols = [], headers = [] }: SocketRequest) {
-  const grouped = new Map<string, { name: string; values: string[] }>();
-  for (const [name, value] of headers) {
-    const group = grouped.get(name.toLowerCase()) ?? { name, values: [] };
-    group.values.push(value);
-    grouped.set(name.toLowerCase(), group);
-  }
-  return new WebSocket(address, protocols, {
-    headers: Object.fromEntries(
-      [...grouped.values()].map(({ name, values }) => [name, values.length > 1 ? values : values[0]]),
-    ),
-    handshakeTimeout: HANDSHAKE_MS,
-  });
 }

@@ -88,7 +88,7 @@ it('goes on with a new host: what was open is told, what was asked since is done
   await host.stop();
   expect(await underWay).toMatchObject({ code: 'closed' });
   await vi.waitFor(() => expect(playerEvents.at(-1)).toEqual({ kind: 'crashed' }));
-  expect(socketEvents).toEqual([{ kind: 'closed', code: 1006, reason: '' }]);
+  expect(socketEvents).toEqual([{ kind: 'closed', code: 1006 }]);
 
   const asked = box.get('seen');
   host = await startHost(host.port);

@@ -59,8 +59,7 @@ export class PageEvents implements PageFunctions {
   /** Players and sockets live in the host and ended with it. */
   connectionLost() {
     for (const player of [...this.players.keys()]) this.playerEvent(player, { kind: 'crashed' });
-    for (const id of [...this.sockets.keys()])
-      this.socketEvent(id, { kind: 'closed', code: CUT_OFF, reason: '' });
+    for (const id of [...this.sockets.keys()]) this.socketEvent(id, { kind: 'closed', code: CUT_OFF });
   }
 
   /** Also checks for deep links that arrived while the page was disconnected. */

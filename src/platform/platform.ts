@@ -38,9 +38,8 @@ export interface Http {
   openSocket(question: SocketRequest, onEvent: (event: SocketEvent) => void): Promise<OpenSocket>;
 }
 export interface OpenSocket {
-  protocol: string;
-  send(data: string | Uint8Array): void;
-  close(code?: number, reason?: string): void;
+  send(data: string): void;
+  close(): void;
 }
 
 /** Small unencrypted settings. Reads are synchronous, and a missing key reads as undefined. */
@@ -139,17 +138,12 @@ export interface MediaPlayer {
   play(): Promise<void>;
   pause(): Promise<void>;
   seek(seconds: number): Promise<void>;
-  /** 0 to 100. */
-  setVolume(percent: number): Promise<void>;
-  setSpeed(factor: number): Promise<void>;
   /** `id` is a track's id, "no" for none, or "auto" for the player's choice, to which each `open` resets it. */
   selectTrack(kind: Track['kind'], id: string): Promise<void>;
   /** Any property of libmpv by name: "cache-secs", "audio-delay" … */
   set(property: string, value: string): Promise<void>;
   /** "frame-drop-count", "container-fps" …; null while it has none. */
   get(property: string): Promise<string | null>;
-  /** Reports changes of the property as 'property' events. */
-  observe(property: string, format: 'text' | 'flag' | 'number'): Promise<void>;
   addSubtitle(address: string, title?: string, language?: string): Promise<void>;
   /** In device pixels. */
   resize(box: PictureBox): Promise<void>;
@@ -287,12 +281,8 @@ export function createHttp(host: HostFunctions, events: PageEvents): Http {
         onEvent(event);
       });
       try {
-        const protocol = await host.socketOpen(id, question);
-        return {
-          protocol,
-          send: (data) => host.socketSend(id, data),
-          close: (code, reason) => host.socketClose(id, code, reason),
-        };
+        await host.socketOpen(id, question);
+        return { send: (data) => host.socketSend(id, data), close: () => host.socketClose(id) };
       } catch (error) {
         events.sockets.delete(id);
         throw error;
@@ -450,12 +440,9 @@ async function createPlayer(
     play: () => set('pause', 'no'),
     pause: () => set('pause', 'yes'),
     seek: (seconds) => host.playerSeek(name, seconds),
-    setVolume: (percent) => set('volume', String(percent)),
-    setSpeed: (factor) => set('speed', String(factor)),
     selectTrack: (kind, id) => set(TRACK_PROPERTIES[kind], id),
     set,
     get: (property) => host.playerGet(name, property),
-    observe: (property, format) => host.playerObserve(name, property, format),
     addSubtitle: (address, title, language) => host.playerAddSubtitle(name, address, title, language),
     resize: (box) => host.playerResize(name, box),
     async close() {

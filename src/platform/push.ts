@@ -127,7 +127,7 @@ export class SocketPush implements Push {
     const socket: OpenSocket = await this.#parts.http.openSocket(
       {
         address: `${origin.replace(/^http/, 'ws').replace(/\/+$/, '')}/push/socket`,
-        headers: [['Authorization', `Bearer ${token}`]],
+        headers: { Authorization: `Bearer ${token}` },
       },
       (event) => {
         if (signal.aborted) return;
