@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { byTitleRank, qualityRank, variantOf } from './quality_labels.ts';
+import { byTitleRank, namedVersionOf, qualityRank } from './quality_labels.ts';
 import { readTitleName } from './title_names.ts';
 
 it.each([
@@ -16,7 +16,7 @@ it.each([
 
 it('plays the best version first and a backup after its equals', () => {
   const names = ['Arena', 'Arena HD', 'Arena FHD Backup', 'Arena FHD', 'Arena 4K'];
-  const sorted = names.map((name) => ({ name, ...variantOf(readTitleName(name)) })).sort(byTitleRank);
+  const sorted = names.map((name) => ({ name, ...namedVersionOf(readTitleName(name)) })).sort(byTitleRank);
   expect(sorted.map(({ name }) => name)).toEqual([
     'Arena 4K',
     'Arena FHD',
@@ -24,5 +24,9 @@ it('plays the best version first and a backup after its equals', () => {
     'Arena HD',
     'Arena',
   ]);
-  expect(variantOf(readTitleName('Arena'))).toEqual({ quality: 'SD', isBackup: false, qualityKnown: false });
+  expect(namedVersionOf(readTitleName('Arena'))).toEqual({
+    quality: 'SD',
+    isBackup: false,
+    qualityKnown: false,
+  });
 });

@@ -25,20 +25,20 @@ export function qualityRank(label: string) {
   return text.includes('HDR') ? 2.5 : 1;
 }
 
-export interface NamedVariant {
+export interface NamedVersion {
   /** "SD" when the name gives no quality. It is stored so, and `qualityKnown` decides what is shown. */
   quality: string;
   isBackup: boolean;
   qualityKnown: boolean;
 }
 
-export const variantOf = ({ quality, isBackup }: TitleName): NamedVariant => ({
+export const namedVersionOf = ({ quality, isBackup }: TitleName): NamedVersion => ({
   quality: quality ?? 'SD',
   isBackup,
   qualityKnown: quality !== null,
 });
 
-type Ranked = Pick<NamedVariant, 'quality' | 'isBackup'>;
+type Ranked = Pick<NamedVersion, 'quality' | 'isBackup'>;
 const rankOf = ({ quality, isBackup }: Ranked) => qualityRank(quality) - (isBackup ? BACKUP_PENALTY : 0);
 
 /** Puts the default version first. */

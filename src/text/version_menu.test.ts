@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { variantOf } from './quality_labels.ts';
+import { namedVersionOf } from './quality_labels.ts';
 import { readTitleName } from './title_names.ts';
 import { buildVersionMenu, classifyVersion, cleanVersionName, qualityTier } from './version_menu.ts';
 
@@ -59,7 +59,7 @@ it('numbers equal versions and says a shared hint once', () => {
 
 it('tells the versions of a film apart by quality, language, or else by their own names', () => {
   const labelsOf = (...names: string[]) => {
-    const options = names.map((label) => ({ ...variantOf(readTitleName(label)), label }));
+    const options = names.map((label) => ({ ...namedVersionOf(readTitleName(label)), label }));
     return buildVersionMenu(options, translate, 'en').rows.map(({ menuLabel }) => menuLabel);
   };
   expect(labelsOf('FR - Dune 4K', 'EN - Dune 4K', 'Dune MULTI', 'DE - Dune', 'Dune')).toEqual([

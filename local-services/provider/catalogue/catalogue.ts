@@ -23,7 +23,6 @@ export class Catalogue {
   readonly #films: number;
   readonly #series: number;
   #shift = 0;
-  readonly #newNames = new Map<number, string>();
 
   /** `entries` is the approximate number of streams in the M3U list. With `titleEntries` it has fewer films and series. */
   constructor(entries: number, titleEntries = entries) {
@@ -39,20 +38,13 @@ export class Catalogue {
     this.#shift += RENUMBERED_BY;
   }
 
-  /** The film keeps its number, as when a provider corrects a name. */
-  renameFilm(id: number, name: string) {
-    this.#newNames.set(id - this.#shift - FIRST_FILM_ID, name);
-  }
-
   /** The offset of all current stream ids. */
   get firstId() {
     return this.#shift;
   }
 
   live = (categoryId?: number) => liveStreams(this.#channels, categoryId);
-  *films() {
-    for (const stream of filmStreams(this.#films)) yield this.#withNewName(stream);
-  }
+  films = () => filmStreams(this.#films);
   series = () => seriesEntries(this.#series);
   *episodes() {
     for (const entry of this.series()) yield* episodesOf(entry);
@@ -65,17 +57,9 @@ export class Catalogue {
   episodeId = (episode: Episode) => this.#shift + FIRST_EPISODE_ID + episode.number;
 
   liveById = (id: number) => liveStream(this.#channels, id - this.#shift);
-  filmById = (id: number) => {
-    const stream = filmStream(this.#films, id - this.#shift - FIRST_FILM_ID);
-    return stream && this.#withNewName(stream);
-  };
+  filmById = (id: number) => filmStream(this.#films, id - this.#shift - FIRST_FILM_ID);
   seriesById = (id: number) => seriesEntry(this.#series, id - this.#shift - 1);
   episodeById = (id: number) => episodeAt(this.#series, id - this.#shift - FIRST_EPISODE_ID);
-
-  #withNewName(stream: FilmStream): FilmStream {
-    const name = this.#newNames.get(stream.number);
-    return name === undefined ? stream : { ...stream, name };
-  }
 }
 
 /** Returns when the provider added a title, in Unix seconds. It is never before the release or in the future. */

@@ -70,13 +70,8 @@ export default {
     ({ liveTv, films, series }) =>
     (playlistId) => {
       const isHere = [liveTv, films, series].every(({ activePlaylistId }) => activePlaylistId === playlistId);
-      // A playlist may have no films at all.
-      const isEmpty = ({ items, isLoaded, failure }: typeof liveTv | typeof films | typeof series) =>
-        items.length === 0 && isLoaded && !failure;
-      const hasChannels = liveTv.channels.length > 0 || isEmpty(liveTv);
-      const hasTitles = [films, series].every(
-        (titles) => titles.isComplete || (isEmpty(titles) && !titles.hasPages),
-      );
+      const hasChannels = liveTv.channels.length > 0 || liveTv.hasNone;
+      const hasTitles = [films, series].every(({ isComplete, hasNone }) => isComplete || hasNone);
       if (!isHere || !hasChannels || !hasTitles) return null;
       return {
         channelCount: liveTv.channels.length,

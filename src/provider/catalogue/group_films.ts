@@ -1,6 +1,6 @@
 import { type Row, textOf } from '#core/read_values.ts';
 import { tellNamesakesApart } from '#text/namesakes.ts';
-import { type NamedVariant, variantOf } from '#text/quality_labels.ts';
+import { type NamedVersion, namedVersionOf } from '#text/quality_labels.ts';
 import { readTmdbId } from '#text/row_values.ts';
 import { groupingKey, qualifierOf, readTitleName, shownName, type TitleName } from '#text/title_names.ts';
 import { TitleRows } from '#text/title_rows.ts';
@@ -39,7 +39,7 @@ export class FilmGrouping {
 class FilmStream {
   readonly key: string;
   readonly name: string;
-  readonly variant: NamedVariant;
+  readonly version: NamedVersion;
   readonly year: number | null;
   readonly qualifier: string | null;
   readonly containerExtension: string;
@@ -59,7 +59,7 @@ class FilmStream {
   ) {
     this.key = groupingKey(name);
     this.name = shownName(name);
-    this.variant = variantOf(name);
+    this.version = namedVersionOf(name);
     this.year = name.year;
     this.qualifier = qualifierOf(name);
     this.containerExtension = textOf(row.container_extension) ?? 'mp4';
@@ -82,7 +82,7 @@ function filmOfMany(listed: readonly FilmStream[]) {
   const versions = bestFirst(
     listed,
     ({ streamId }) => streamId,
-    ({ variant }) => variant,
+    ({ version }) => version,
   );
   const title = { listed, versions };
   const facts = {
@@ -133,10 +133,10 @@ const filmOf = (
 });
 
 function versionOf(
-  { streamId, containerExtension, variant, categoryId }: FilmStream,
+  { streamId, containerExtension, version: named, categoryId }: FilmStream,
   filmCategoryId: string | null,
 ): FilmVersion {
-  const { quality, isBackup, qualityKnown } = variant;
+  const { quality, isBackup, qualityKnown } = named;
   const version = { streamId, quality, label: '', rank: 0, isBackup, containerExtension, qualityKnown };
   return categoryId === null || categoryId === filmCategoryId ? version : { ...version, categoryId };
 }

@@ -1,6 +1,6 @@
 import { type Row, textOf } from '#core/read_values.ts';
 import { tellNamesakesApart } from '#text/namesakes.ts';
-import { variantOf } from '#text/quality_labels.ts';
+import { namedVersionOf } from '#text/quality_labels.ts';
 import { readTmdbId } from '#text/row_values.ts';
 import { groupingKey, qualifierOf, readTitleName, shownName } from '#text/title_names.ts';
 import { TitleRows } from '#text/title_rows.ts';
@@ -34,7 +34,7 @@ export function readSeriesRow(row: Row): Series | null {
     tmdbId: readTmdbId(row),
     rawName,
     rawNames: [rawName],
-    versions: [{ seriesId, ...variantOf(name) }],
+    versions: [{ seriesId, ...namedVersionOf(name) }],
   };
 }
 

@@ -1,5 +1,5 @@
 import { episodeTitle, findEpisodeMark } from '#text/episode_names.ts';
-import { byTitleRank, variantOf } from '#text/quality_labels.ts';
+import { byTitleRank, namedVersionOf } from '#text/quality_labels.ts';
 import { readTitleName } from '#text/title_names.ts';
 import type { EpisodeItem } from './series_detail.ts';
 
@@ -19,16 +19,16 @@ export function seasonEpisodes(listed: readonly EpisodeItem[], seriesName: strin
       ...episode,
       episodeNum: named ?? (isCounted ? episode.episodeNum : place + 1),
       title: titles[place]!,
-      variant: variantOf(readTitleName(episode.title)),
+      version: namedVersionOf(readTitleName(episode.title)),
     };
   });
   const kept: typeof episodes = [];
   for (const episode of episodes.sort((a, b) => a.episodeNum - b.episodeNum)) {
     const copy = kept.findIndex((other) => isSameEpisode(other, episode));
     if (copy < 0) kept.push(episode);
-    else if (byTitleRank(episode.variant, kept[copy]!.variant) < 0) kept[copy] = episode;
+    else if (byTitleRank(episode.version, kept[copy]!.version) < 0) kept[copy] = episode;
   }
-  return kept.map(({ variant: _, ...episode }): EpisodeItem => episode);
+  return kept.map(({ version: _, ...episode }): EpisodeItem => episode);
 }
 
 /** Some panels give one number to two episodes, whose titles then differ. */

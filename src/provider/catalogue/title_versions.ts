@@ -1,4 +1,4 @@
-import { byTitleRank, type NamedVariant } from '#text/quality_labels.ts';
+import { byTitleRank, type NamedVersion } from '#text/quality_labels.ts';
 
 /** A film or series as a provider lists it: once for each quality and backup. */
 export interface TitleVersions<Item> {
@@ -11,12 +11,12 @@ export interface TitleVersions<Item> {
 export function bestFirst<Item>(
   items: readonly Item[],
   idOf: (item: Item) => number,
-  variantOf: (item: Item) => NamedVariant,
+  versionOf: (item: Item) => NamedVersion,
 ) {
   const versions = new Map<number, Item>();
   // A stream listed in several categories is still one version.
   for (const item of items) if (!versions.has(idOf(item))) versions.set(idOf(item), item);
-  return [...versions.values()].sort((a, b) => byTitleRank(variantOf(a), variantOf(b)));
+  return [...versions.values()].sort((a, b) => byTitleRank(versionOf(a), versionOf(b)));
 }
 
 /** Returns the best version's value, or else that of the first version that has one. */

@@ -111,6 +111,10 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
   get isLoaded() {
     return this.#isLoaded;
   }
+  /** Whether the playlist has no such items, rather than none that have been loaded. */
+  get hasNone() {
+    return this.#items.length === 0 && this.#isLoaded && !this.failure;
+  }
   get isLoading() {
     return this.#runningLoads > 0;
   }

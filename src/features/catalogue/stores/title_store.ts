@@ -160,6 +160,10 @@ export abstract class TitleStore<Kind extends TitleList>
     return this.items.length > 0 && this.parts.itemLimit === null && !this.hasPages;
   }
 
+  override get hasNone() {
+    return super.hasNone && !this.hasPages;
+  }
+
   /** Whether a lookup that finds nothing means that the playlist lacks the title. */
   get canTrustMiss() {
     return this.isComplete && this.#indexing === null;

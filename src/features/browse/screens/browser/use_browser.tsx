@@ -70,7 +70,6 @@ export function useCatalogueActions(
     };
     const actions: CatalogueActions = {
       openTitle,
-      playTitle: openTitle,
       // The launcher ignores a second request while it prepares one.
       resumeItem: (item) => void launcher.playWatchItem(screen, item),
       openPlatform: (platform) =>

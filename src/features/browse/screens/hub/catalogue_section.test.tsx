@@ -15,7 +15,6 @@ it('opens titles and the platform from a row, and keeps its heart in step with t
   const entry = { ...listedEntry(item, 'prime'), rating: 7 };
   const actions = {
     openTitle: vi.fn(),
-    playTitle: vi.fn(),
     resumeItem: vi.fn(),
     openPlatform: vi.fn(),
     openMyList: vi.fn(),

@@ -98,7 +98,7 @@ export function HeroActionButtons({
   stretch = false,
 }: {
   entry: HubEntry;
-  actions: Pick<CatalogueActions, 'playTitle'>;
+  actions: Pick<CatalogueActions, 'openTitle'>;
   height: number;
   fontSize: number;
   stretch?: boolean;
@@ -110,7 +110,7 @@ export function HeroActionButtons({
       <HeroButton
         glyph="play"
         label={t('common.watch')}
-        onTap={() => actions.playTitle(entry.entry)}
+        onTap={() => actions.openTitle(entry.entry)}
         isPrimary
       />
       {myList && (
@@ -162,7 +162,7 @@ export function PlatformHeroCard({
   style: PlatformStyle;
   height: number;
   genreNames: ReadonlyMap<number, string>;
-  actions: Pick<CatalogueActions, 'openTitle' | 'playTitle'>;
+  actions: Pick<CatalogueActions, 'openTitle'>;
 }) {
   const { t } = useTranslation();
   const { imageUrl } = useResolvedArtwork({ ...entry, imageUrl: entry.backdropUrl || entry.posterUrl });

@@ -8,7 +8,6 @@ import type { HubEntry } from '../../hub_data/hub.ts';
 /** Catalogue screens and components never navigate by themselves; their browser supplies these. */
 export interface CatalogueActions {
   openTitle(title: CatalogueTitle): void;
-  playTitle(title: CatalogueTitle): void;
   resumeItem(item: WatchProgressItem): void;
   openPlatform(platform: PlatformKey): void;
   openSearch(): void;

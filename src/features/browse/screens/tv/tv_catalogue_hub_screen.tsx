@@ -100,7 +100,7 @@ function TvHubHero({
             <TvCatalogueButton
               icon="play"
               label={t('common.watch')}
-              onTap={() => actions.playTitle(entry.entry)}
+              onTap={() => actions.openTitle(entry.entry)}
             />
             {myList && (
               <TvCatalogueButton

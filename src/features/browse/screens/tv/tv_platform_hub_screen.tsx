@@ -74,7 +74,7 @@ function Platform({ platform, isSeries, actions }: Props) {
                 icon="play"
                 label={t('common.watch')}
                 autofocus
-                onTap={() => actions.playTitle(hero.entry)}
+                onTap={() => actions.openTitle(hero.entry)}
               />
             </TvFocusList>
           </div>
