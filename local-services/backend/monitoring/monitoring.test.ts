@@ -146,6 +146,14 @@ it('leaves the session of a portal to the device that uses it, and takes its rep
   await call(`POST /playlists/${id}/client-health`, { stage: 'auth', ok: true, ...counts }, device);
   expect((await get('/library-analytics')).summary.total).toBe(60);
 
+  // A device without access to the portal may not notice when it is back.
+  await call(`POST /playlists/${id}/client-health`, { stage: 'auth', ok: false, errorCode: 'reset' }, device);
+  expect(await check()).toBe('OFFLINE');
+  services.weather.clear();
+  expect(await check()).toBe('ONLINE');
+  services.weather.on('action=handshake', { status: 503 });
+  expect(await check()).toBe('ONLINE');
+
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 16 * 60_000 });
   expect(await check()).toBe('OFFLINE');
 });

@@ -23,7 +23,9 @@ const LOSS_SHOWN_MS = 10_000;
 export default {
   coldStartProgress: () => new ColdStartProgress(),
   clientHealth: ({ http }) => new ClientHealthReports(http),
-  playlistHealth({ playlistService, playlists, activeProvider, clientHealth, platform, profiles, portal }) {
+  playlistHealth(services) {
+    const { playlistService, playlists, activeProvider, clientHealth, platform, profiles } = services;
+    const { portal, providerHealth } = services;
     const playlistHealth = new PlaylistHealthRefresher({
       playlists,
       activeProvider,
@@ -42,6 +44,7 @@ export default {
       ({ activePlaylist }) => activePlaylist?.id,
       (id) => void playlistHealth.refreshPlaylistHealth(id),
     );
+    providerHealth.subscribe(() => void playlistHealth.providerChanged());
     return playlistHealth;
   },
   coldStart: ({ coldStartProgress: progress, session, playlists, lifeCycles }) =>

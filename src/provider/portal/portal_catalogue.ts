@@ -1,5 +1,6 @@
 import { objectsOf, type Row, textOf } from '#core/read_values.ts';
 import { orNull } from '#core/services/failure.ts';
+import { Failure } from '#platform/contract.ts';
 import { stableNumber } from '#text/stable_number.ts';
 import { groupRows } from '../catalogue/group_rows.ts';
 import type { CatalogueItems, Film, LiveChannel, Series } from '../catalogue/records.ts';
@@ -85,9 +86,9 @@ export class PortalCatalogue {
   /** Fails without an answer. Returns null when the portal does not tell all of them. */
   async counts(): Promise<PortalCounts | null> {
     const queries = [CHANNELS, titles('vod', ALL), titles('series', ALL)];
-    const [channels, films, series] = await Promise.all(
-      queries.map((query) => this.#readPage(`${query}&p=1`, true)),
-    );
+    const answers = await Promise.all(queries.map((query) => this.session.js(`${query}&p=1`)));
+    if (answers.every((answer) => answer === null)) throw new Failure('unavailable');
+    const [channels, films, series] = answers.map((answer) => answer && readPortalList(answer.js));
     if (!channels || !films || !series) return null;
     return { channelCount: channels.total, movieCount: films.total, seriesCount: series.total };
   }

@@ -5,7 +5,7 @@ import type { HttpRequest } from '#platform/contract.ts';
 import { groupRows } from '../catalogue/group_rows.ts';
 
 import { channelCommandOf, channelRowOf, guideRowOf, numberOfId, readPortalList } from './portal_rows.ts';
-import { isUnauthorised, type PortalEndpoint, readPortalAnswer } from './portal_session.ts';
+import { describeReply, type PortalEndpoint, readPortalAnswer } from './portal_session.ts';
 
 /** Fetches all channels in one request. Yields the channels, and then the play command of each stream. */
 export async function* fetchPortalChannels(
@@ -22,7 +22,7 @@ export async function* fetchPortalChannels(
     );
     yield rows.map(channelCommandOf);
   }
-  return { isUnauthorised: isUnauthorised(whole), isFalse: answer?.js === false, isList: rows !== null };
+  return { ...describeReply(whole, answer), isList: rows !== null };
 }
 
 /** Fetches the programmes of all channels in one request. Yields a channel's id with its rows. */
@@ -34,5 +34,5 @@ export async function* fetchPortalGuide(question: HttpRequest, { http, signal }:
     numberOfId(id),
     objectsOf(rows).map(guideRowOf),
   ]);
-  return { isUnauthorised: isUnauthorised(whole), isFalse: answer?.js === false };
+  return describeReply(whole, answer);
 }

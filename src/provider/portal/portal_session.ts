@@ -1,6 +1,6 @@
 import { askWhole, type WholeAnswer } from '#core/net/whole_answer.ts';
 import { isObject, rowOf, textOf } from '#core/read_values.ts';
-import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
+import { orNull, toFailure } from '#core/services/failure.ts';
 import { Slots } from '#core/slots.ts';
 import { Failure, type FailureCode, type HttpRequest } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
@@ -39,6 +39,8 @@ export interface PortalReply {
   isUnauthorised: boolean;
   /** `{"js":false}`, which some portals send for an ended token and others for an action that they lack. */
   isFalse: boolean;
+  /** Whether it is an answer of a portal at all, and not an error page. */
+  isReadable: boolean;
 }
 export type AskPortal<Reply> = (question: HttpRequest, signal: AbortSignal) => Promise<Reply>;
 
@@ -68,14 +70,9 @@ export class PortalSession {
   /** Fails when the portal cannot be reached, or does not want this box. */
   async open() {
     if (this.#token !== null) return;
-    this.#opening ??= this.#open()
-      .catch(async (error) => {
-        await this.#reportFailure(error).catch(ignoreExpectedFailure);
-        throw error;
-      })
-      .finally(() => {
-        this.#opening = null;
-      });
+    this.#opening ??= this.#reportFailure(this.#open()).finally(() => {
+      this.#opening = null;
+    });
     await this.#opening;
   }
 
@@ -89,9 +86,12 @@ export class PortalSession {
     for (let attempt = 0; attempt < 2; attempt++) {
       await this.open();
       const token = this.#token!;
-      const reply = await this.#send(this.#endpoint!, query, token, ask);
+      const reply = await this.#reportFailure(this.#send(this.#endpoint!, query, token, ask));
       if (!reply.isUnauthorised && (!reply.isFalse || attempt > 0)) {
-        if (!this.signal.aborted) this.health.succeeded();
+        if (!this.signal.aborted) {
+          if (reply.isReadable) this.health.succeeded();
+          else this.health.answered();
+        }
         return reply;
       }
       // Another request may have a new one already.
@@ -115,29 +115,39 @@ export class PortalSession {
     this.#token = token;
   }
 
-  async #reportFailure(error: unknown) {
-    const isOnline = (await this.platform.device.networkLinks()).length > 0;
-    if (this.signal.aborted) return;
-    if (toFailure(error).code === 'denied') this.health.refused(ACCOUNT, { isCertain: true });
-    else this.health.failed(error, isOnline);
+  /** Passes on the result of a request, and tells `health` when it fails. */
+  async #reportFailure<Result>(request: Promise<Result>) {
+    try {
+      return await request;
+    } catch (error) {
+      const links = await this.platform.device.networkLinks().catch(orNull);
+      if (this.signal.aborted) throw error;
+      if (toFailure(error).code === 'denied') this.health.refused(ACCOUNT, { isCertain: true });
+      else this.health.failed(error, links?.length !== 0);
+      throw error;
+    }
   }
 
   async #shakeHands() {
     let isRefused = false;
+    let broken: Failure | null = null;
     const places = endpointsOf(this.credentials.portalUrl);
     for (const endpoint of this.#endpoint ? [this.#endpoint, ...places] : places) {
       try {
         const reply = await this.#send(endpoint, HANDSHAKE, null, this.#askWhole);
         isRefused ||= reply.isUnauthorised;
+        broken = null;
         const js = reply.answer?.js;
         const token = isObject(js) ? textOf(js.token) : null;
         if (token) return [endpoint, token] as const;
       } catch (error) {
         const failure = toFailure(error);
         if (!WRONG_PLACE.includes(failure.code)) throw failure;
+        broken = failure;
       }
     }
-    throw new Failure(isRefused ? 'denied' : 'unavailable');
+    if (isRefused) throw new Failure('denied');
+    throw broken ?? new Failure('unavailable');
   }
 
   #send<Reply>(endpoint: PortalEndpoint, query: string, token: string | null, ask: AskPortal<Reply>) {
@@ -157,15 +167,21 @@ export class PortalSession {
   readonly #askWhole = async (question: HttpRequest, signal: AbortSignal) => {
     const whole = await askWhole(this.platform.http, question, { timeoutMs: this.timeoutMs(), signal });
     const answer = readPortalAnswer(whole);
-    return { isUnauthorised: isUnauthorised(whole), isFalse: answer?.js === false, answer };
+    return { ...describeReply(whole, answer), answer };
   };
 }
 
 /** Portals also refuse with status 200 and a line of text. */
-export const isUnauthorised = ({ status, bytes }: WholeAnswer) =>
+const isUnauthorised = ({ status, bytes }: WholeAnswer) =>
   status === 401 ||
   status === 403 ||
   new TextDecoder().decode(bytes.subarray(0, 100)).trimStart().startsWith(UNAUTHORISED);
+
+export const describeReply = (whole: WholeAnswer, answer: { js: unknown } | null): PortalReply => ({
+  isUnauthorised: isUnauthorised(whole),
+  isFalse: answer?.js === false,
+  isReadable: answer !== null,
+});
 
 /** Returns null for error pages, advertisements and anything else that is not a portal response. */
 export function readPortalAnswer(whole: WholeAnswer): { js: unknown } | null {

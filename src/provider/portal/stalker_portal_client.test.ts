@@ -206,6 +206,21 @@ it('says that the subscription has ended, and that it goes on', async () => {
   expect(health.blocked).toBe(false);
 });
 
+it('says that the portal is gone, also in an open session, and that it is back', async () => {
+  const [channel] = (await client.portalAllChannelsOnce())!.filter(({ streamId }) => streamId % 3 === 0);
+  const play = () => client.liveStreamUrl(channel!.streamId);
+  provider.weather.on('/load.php', { reset: true });
+  for (let tap = 0; tap < 3; tap++) expect(await play()).toBeNull();
+  expect(health.paused).toBe(true);
+  expect(await client.checkPortal()).toEqual({ errorCode: 'reset', counts: null });
+  provider.weather.clear();
+  expect(await play()).not.toBeNull();
+  expect(health.paused).toBe(false);
+  // A proxy may go on answering.
+  provider.weather.on('/load.php', { status: 502 });
+  expect(await client.checkPortal()).toEqual({ errorCode: 'unavailable', counts: null });
+});
+
 it.each([
   ['an error', { status: 502 }],
   ['a page for people', { body: '<html>Welcome</html>' }],

@@ -115,9 +115,9 @@ it('tells the backend what it found out about a portal in its own session', asyn
   await refresher.refreshPlaylistHealth('a');
   const report = { ok: true, errorCode: null, stage: 'auth', latencyMs: 0, counts: COUNTS };
   expect(reports.reportClientHealth).toHaveBeenLastCalledWith('a', report);
+  // The other checks are limited to one in a minute.
   checkPortal.mockResolvedValue({ errorCode: 'auth_failed', counts: null });
-  vi.advanceTimersByTime(60_000);
-  await refresher.refreshPlaylistHealth('a');
+  await refresher.providerChanged();
   expect(reports.reportClientHealth).toHaveBeenLastCalledWith('a', {
     ...report,
     ok: false,

@@ -54,6 +54,13 @@ export class PlaylistHealthRefresher {
     if (found) playlists.applyPlaylistStatus(playlistId, found);
   }
 
+  /** Called when the provider begins or ceases to answer this device. Resolves when the backend knows. */
+  async providerChanged() {
+    const { current } = this.options.activeProvider;
+    if (current?.type === 'macPortal')
+      await this.#probePortal(current.playlistId).catch(ignoreExpectedFailure);
+  }
+
   /** Called when the user or profile changes, so that the next refresh runs at once. */
   resetPlaylistHealthThrottle() {
     this.#lastRun = null;
