@@ -141,7 +141,7 @@ it('keeps favourites and last channels through a switch, and for their profile',
 });
 
 it('shows programmes at the time of the viewer, and replays them by the clock of the provider', async () => {
-  const { services } = await openDevice('clock@example.org', true);
+  const { services, open } = await openDevice('clock@example.org', true);
   const { liveTv, streamAddresses } = services;
   const ids = idsOf(liveTv.channels.filter(({ epgChannelId }) => epgChannelId).slice(0, 8));
   await liveTv.requestEpg(ids);
@@ -165,6 +165,11 @@ it('shows programmes at the time of the viewer, and replays them by the clock of
   expect(entry!.timeLabel).toContain(`${clock} – `);
   const address = await streamAddresses.fetchTimeshiftUrl(ids[at]!, entry!.durationMin, entry!.start);
   expect(address).toContain(`/${entry!.durationMin}/${entry!.start}/${ids[at]}.ts`);
+
+  // The addresses of an M3U list lead to no archive.
+  expect(liveTv.hasReplays(ids[at]!)).toBe(true);
+  await open('Holiday');
+  expect(liveTv.hasReplays(ids[at]!)).toBe(false);
 });
 
 it('asks anew for lists that grew old while the viewer was away', async () => {

@@ -44,6 +44,12 @@ export const REPLAY_MS = 24 * 3_600_000;
 export class GuideService {
   constructor(private readonly parts: GuideServiceParts) {}
 
+  /** False when nobody could play a past programme, whatever the provider keeps. */
+  get canReplay() {
+    const { client } = this.parts.activeProvider;
+    return !client || client.timeshiftUrl !== undefined;
+  }
+
   /**
    * Loads the current and next programmes, and passes each response to `take` as it arrives. An empty list means that
    * there are none, and a channel that nobody could tell about is left out. Never rejects.

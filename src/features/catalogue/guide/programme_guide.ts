@@ -9,7 +9,7 @@ import type { Programme, ProgrammesByStream } from './programme.ts';
 import { StoredGuide } from './stored_guide.ts';
 
 export interface ProgrammeGuideParts {
-  service: Pick<GuideService, 'fetchEpgBatch' | 'fetchGuideTable'>;
+  service: Pick<GuideService, 'fetchEpgBatch' | 'fetchGuideTable' | 'canReplay'>;
   cacheManager: Pick<CacheManager, 'getCached' | 'setCached' | 'deleteCached'>;
   isLowTierTv: boolean;
   /** The streams that show the same channel. */
@@ -145,7 +145,7 @@ export class ProgrammeGuide extends ChangeNotifier {
     for (const id of missing) this.#pastRetryAt.set(id, Number.POSITIVE_INFINITY);
     this.#tablesWanted = sources;
     await Promise.all(missing.map((id) => this.#tableSlots.run(() => this.#loadTable(id, run))));
-    if (focusedId === null || !run.isCurrent) return;
+    if (focusedId === null || !run.isCurrent || !this.#parts.service.canReplay) return;
     const id = this.#guideStreamOf(focusedId);
     const streams = this.#parts.streamsOf(focusedId);
     const hasNone = streams.length > 0 && streams.every(({ hasArchive }) => hasArchive === false);

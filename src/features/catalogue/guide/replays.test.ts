@@ -21,7 +21,7 @@ const replaysOf = (
   archives: Partial<Record<number, { hasArchive: boolean }>> = {},
 ) =>
   new Replays({
-    service: { fetchCatchupProgrammes: async (id) => answers[id]! },
+    service: { fetchCatchupProgrammes: async (id) => answers[id]!, canReplay: true },
     guide: {
       requestEpg: async () => {},
       programmesForChannel: () => ended,

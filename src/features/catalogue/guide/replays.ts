@@ -5,7 +5,7 @@ import type { Programme } from './programme.ts';
 import type { ProgrammeGuide } from './programme_guide.ts';
 
 interface ReplaysParts {
-  service: Pick<GuideService, 'fetchCatchupProgrammes'>;
+  service: Pick<GuideService, 'fetchCatchupProgrammes' | 'canReplay'>;
   guide: Pick<ProgrammeGuide, 'requestEpg' | 'programmesForChannel' | 'archiveOf' | 'isWithoutArchive'>;
   /** The streams that show the same channel. */
   streamsOf: (streamId: number) => readonly Pick<ChannelVersion, 'streamId' | 'hasArchive'>[];
@@ -17,6 +17,7 @@ export class Replays {
 
   /** The provider's list decides, or else what was found when somebody asked. Null while nobody has. */
   hasArchive(streamId: number) {
+    if (!this.parts.service.canReplay) return false;
     const streams = this.parts.streamsOf(streamId);
     if (streams.some(({ hasArchive }) => hasArchive)) return true;
     if (streams.length > 0 && streams.every(({ hasArchive }) => hasArchive === false)) return false;
