@@ -18,7 +18,7 @@ const BEGIN = '(?<![\\p{L}\\p{N}])';
 const GAP = '[\\s.,:_#–-]*';
 const PATTERNS = [
   // "S01E02", "S1 E2", "S01.Ep.02", "T01E02", and several at once: "S01E01E02"
-  `${BEGIN}[st](?<season>\\d{1,4})\\s?[.:x-]?\\s?e(?:p\\.?\\s?)?(?<episode>\\d{1,5})(?!\\d)(?:-?e\\d{1,5}(?!\\d))*`,
+  `${BEGIN}[st](?<season>\\d{1,4})\\s?[.:x_-]?\\s?e(?:p\\.?\\s?)?(?<episode>\\d{1,5})(?!\\d)(?:-?e\\d{1,5}(?!\\d))*`,
   // "T1 CAP 8", "T01 C08"
   `${BEGIN}t(?<season>\\d{1,2})\\s?[.:x-]?\\s?c(?:ap\\.?\\s?)?(?<episode>\\d{1,4})(?!\\d)`,
   `${BEGIN}(?<season>\\d{1,2})x(?<episode>\\d{1,3})(?![\\p{L}\\p{N}])`,

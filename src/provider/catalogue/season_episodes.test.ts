@@ -85,6 +85,19 @@ it.each<[what: string, rows: [number | string | undefined, string][], shown: [nu
         [1, 'Pilot', '2'],
       ],
     ],
+    [
+      'without titles that only repeat the number',
+      [
+        [1, 'Lost 001'],
+        [2, '02 - Lost'],
+        [4, '23'],
+      ],
+      [
+        [1, '', '1'],
+        [2, '', '2'],
+        [4, '23', '3'],
+      ],
+    ],
     ['without a number', [[undefined, 'Lost in the Woods']], [[1, 'Lost in the Woods', '1']]],
   ],
 )('lists episodes %s', (_, rows, shown) => {

@@ -28,7 +28,19 @@ export function seasonEpisodes(listed: readonly EpisodeItem[], seriesName: strin
     if (copy < 0) kept.push(episode);
     else if (byTitleRank(episode.version, kept[copy]!.version) < 0) kept[copy] = episode;
   }
-  return kept.map(({ version: _, ...episode }): EpisodeItem => episode);
+  const series = seriesName.toLowerCase();
+  /** "Naruto 001" and "01 Naruto" */
+  const tellsOnlyNumber = ({ title, episodeNum }: EpisodeItem) => {
+    const rest = title
+      .toLowerCase()
+      .replace(series, '')
+      .replace(/[\s.#–-]/g, '');
+    return /^\d+$/.test(rest) && Number(rest) === episodeNum;
+  };
+  return kept.map(
+    ({ version: _, ...episode }): EpisodeItem =>
+      tellsOnlyNumber(episode) ? { ...episode, title: '' } : episode,
+  );
 }
 
 /** Some panels give one number to two episodes, whose titles then differ. */

@@ -200,6 +200,7 @@ it('finds the series of episodes that only their group names', async () => {
     [
       ['Daredevil (2015) : Season # 2 : Episode # 12', 'Marvel'],
       ['Daredevil (2015) : Season # 1 : Episode # 1', 'Marvel'],
+      ['Gomorra Stagione 1 Episodio 2', 'Serie'],
       ['TEMP 1 CAP 8', 'Ezel'],
       ['TEMP 1 CAP 8', 'Dark'],
       ['01 Chico Bento', 'Chico Bento'],
@@ -209,12 +210,13 @@ it('finds the series of episodes that only their group names', async () => {
       .map(([name, group], at) => entry(name!, `http://h/${at}.mp4`, `group-title="${group}"`))
       .join(''),
   );
-  expect(counts).toMatchObject({ vod: 1, series: 4, episodes: 6 });
+  expect(counts).toMatchObject({ vod: 1, series: 5, episodes: 7 });
   const seasonsOf = (id: number) => Object.keys(details[id]!.episodes).join();
   expect(
     series.map((row: { name: string; series_id: number }) => [row.name, seasonsOf(row.series_id)]),
   ).toEqual([
     ['Daredevil (2015)', '1,2'],
+    ['Gomorra', '1'],
     ['Ezel', '1'],
     ['Dark', '1'],
     ['Chico Bento', '1'],

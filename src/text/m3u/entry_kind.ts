@@ -29,7 +29,12 @@ const FILM_EXTENSIONS = new Set(['mkv', 'mp4', 'avi']);
 /** "S01E02", "T01E02" */
 const SEASON_LETTERS = new Set(['s', 'S', 't', 'T'].map(byteOf));
 /** Parts of the words for a season. */
-const SEASON_WORDS = ['aison', 'eason', 'emp', 'AISON', 'EASON', 'EMP', 'сезон', 'موسم'].map(TextBytes.of);
+const LATIN_WORDS = ['aison', 'eason', 'emp', 'affel', 'agione', 'ezon', 'eizoen'];
+const SEASON_WORDS = [
+  ...LATIN_WORDS,
+  ...LATIN_WORDS.map((word) => word.toUpperCase()),
+  ...['сезон', 'موسم'],
+].map(TextBytes.of);
 /** By a byte whether one of them begins with it. */
 const BEGINS_WORD = new Uint8Array(256);
 for (const word of SEASON_WORDS) BEGINS_WORD[word.at(0)] = 1;
