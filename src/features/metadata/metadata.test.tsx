@@ -28,9 +28,16 @@ it('gives tiles and pages what the embedded services know of a title', async () 
       expect.stringContaining(path.replace('.jpg', '')),
     );
     const withoutLogo = names[originalLanguage];
-    expect(shown(tmdbId)).toEqual({ imageUrl, posterUrl, year, name: names.en, withoutLogo });
+    expect(shown(tmdbId)).toEqual({
+      imageUrl,
+      posterUrl,
+      year,
+      name: names.en,
+      label: names.en,
+      withoutLogo,
+    });
     const own = { imageUrl: 'own.jpg', posterUrl: 'own.jpg', year: null };
-    expect(shown(1)).toEqual({ ...own, name: 'Own', withoutLogo: 'Own' });
+    expect(shown(1)).toEqual({ ...own, name: 'Own', label: 'Own', withoutLogo: 'Own' });
   }, 10_000);
 
   const { explorerService } = services;
@@ -69,8 +76,10 @@ it('waits for a name only once, so that a page opens with what its tile showed',
       vi.spyOn(shownTitles, 'load').mockReturnValue(new Promise(() => {}));
     },
   });
-  const name = () => JSON.parse(screen.getByTestId(tmdbId).textContent).name;
-  expect(name()).toBeNull();
+  const shownNow = () => JSON.parse(screen.getByTestId(tmdbId).textContent);
+  const name = () => shownNow().name;
+  // A screen reader cannot wait.
+  expect(shownNow()).toMatchObject({ name: null, label: expect.stringContaining('Own') });
   await vi.waitFor(() => expect(name()).not.toBeNull(), 5000);
   const shown = name();
   fireEvent.click(screen.getByRole('button'));

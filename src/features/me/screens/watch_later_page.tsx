@@ -67,9 +67,14 @@ function WatchLaterTile({
   cell: CellSize;
   onTap: () => void;
 }) {
-  const { name, posterUrl } = useShownTitle(titleOfBookmark(bookmark));
+  const { name, label, posterUrl } = useShownTitle(titleOfBookmark(bookmark));
   return (
-    <button type="button" className={styles.bookmark} onClick={onTap}>
+    <button
+      type="button"
+      aria-label={[label, bookmark.year].filter(Boolean).join(', ')}
+      className={styles.bookmark}
+      onClick={onTap}
+    >
       <NetworkImage
         address={posterUrl ?? bookmark.backdropUrl}
         {...cell}

@@ -8,11 +8,13 @@ const LONGEST_WAIT_MS = 2000;
 
 interface Shown {
   readonly name: string | null;
+  /** The same for screen readers and dialogs, which cannot wait: until there is a name, the playlist's. */
+  readonly label: string;
   readonly posterUrl: string | null;
 }
 
 /**
- * What to draw of a title. Both are null while TMDB is asked, for two seconds at most; a title that has no TMDB id yet
+ * What to draw of a title. Name and poster are null while TMDB is asked, for two seconds at most; a title that has no TMDB id yet
  * shows the playlist's poster meanwhile. From then on the name stays, and a better one is used when the title is drawn
  * again. No other tile or page of the title waits after that. `isNear` is false for a tile that is too far away to ask for.
  */
@@ -49,9 +51,13 @@ export function useShownTitle(
   }, [shownTitles, key, isSettled, isNear]);
 
   if (!isSettled && !shownTitles.waitedFor.has(key))
-    return { name: null, posterUrl: shownTitles.tmdbIdOf(title) ? null : (title.posterUrl ?? null) };
+    return {
+      name: null,
+      label: shownTitles.of(title).name,
+      posterUrl: shownTitles.tmdbIdOf(title) ? null : (title.posterUrl ?? null),
+    };
   const { name, posterUrl } = shownTitles.of(title, posterSize);
-  if (drawn.key === key) return { name: drawn.name, posterUrl };
+  if (drawn.key === key) return { name: drawn.name, label: drawn.name, posterUrl };
   setDrawn({ key, name });
-  return { name, posterUrl };
+  return { name, label: name, posterUrl };
 }

@@ -94,7 +94,7 @@ export function CardSurface({
 }
 
 function LandscapeCard({
-  shown: { name, posterUrl },
+  shown: { name, label, posterUrl },
   backdropUrl,
   glyph,
   rating,
@@ -109,7 +109,7 @@ function LandscapeCard({
   detail?: string | number | null;
 }) {
   return (
-    <CardSurface label={name ?? ''} shape="landscape" cornerRadius={14} {...card}>
+    <CardSurface label={label} shape="landscape" cornerRadius={14} {...card}>
       <NetworkImage
         address={backdropUrl || posterUrl}
         width={card.width}
@@ -207,11 +207,11 @@ function TitlePosterCard({
   quality,
   ...card
 }: CardProps & { title: CatalogueTitle; quality?: string | null }) {
-  const { name, posterUrl } = useShownEntry(title);
+  const { name, label, posterUrl } = useShownEntry(title);
   const rating = useRating(title);
   return (
     <div style={{ width: card.width }}>
-      <CardSurface label={name ?? ''} name={name ?? ''} shape="poster" cornerRadius={12} {...card}>
+      <CardSurface label={label} name={name ?? ''} shape="poster" cornerRadius={12} {...card}>
         <NetworkImage
           address={posterUrl ?? title.backdropUrl}
           width={card.width}

@@ -145,6 +145,8 @@ export const TvPosterTile = ({
 }: TvTileProps & {
   imageUrl: Address;
   title: string;
+  /** What a screen reader says, if that is not the title. */
+  label?: string;
   width: number;
   height: number;
   subtitle?: string | null | undefined;

@@ -35,7 +35,7 @@ export function CataloguePosterCard({
   return (
     <div style={{ width }}>
       <PressableCard
-        label={shown.name ?? ''}
+        label={shown.label}
         onTap={onTap}
         onPrefetch={prefetch}
         liftOnHover

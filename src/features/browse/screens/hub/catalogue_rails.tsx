@@ -118,7 +118,7 @@ function RankedPoster({
   const { top10PosterWidth: width, top10PosterHeight: height, cornerRadius } = useCatalogueLayout();
   const shown = useShownHubEntry(entry);
   const badge = platform && platformStyles[platform];
-  const name = `${rank}. ${shown.name ?? ''}`;
+  const name = `${rank}. ${shown.label}`;
   return (
     <PressableCard
       label={badge ? `${name}, ${badge.displayName}` : name}
@@ -194,10 +194,10 @@ function ResumeCard({
   const { t } = useTranslation();
   const { resumeCardWidth: width, resumeImageHeight: height, wide } = useCatalogueLayout();
   const { subtitle, seasonNumber: season, episodeNumber: episode } = progress;
-  const { name } = useShownTitle(titleOfProgress(progress));
+  const { name, label: title } = useShownTitle(titleOfProgress(progress));
   const isEpisode = typeof season === 'number' && typeof episode === 'number';
   const detail = isEpisode ? t('catalog.episodeShort', { season, episode }) : subtitle;
-  const label = [`${t('catalog.resume')} ${name ?? ''}`, detail].filter(Boolean).join(', ');
+  const label = [`${t('catalog.resume')} ${title}`, detail].filter(Boolean).join(', ');
   return (
     <PressableCard label={label} onTap={onTap} liftOnHover style={{ width }}>
       <span className={styles.resumeImage}>

@@ -167,7 +167,7 @@ function TvTitleCard({
   const { entry: item, kind, tmdbId } = entry;
   const shown = useShownHubEntry(entry, load);
   const { toggleWatchLater: toggleWatchLaterFromTile } = useWatchLater(newBookmark(entry, idOfTitle(item)), {
-    name: shown.name ?? '',
+    name: shown.label,
   });
   const warmUp = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(warmUp.current), []);
@@ -184,7 +184,7 @@ function TvTitleCard({
     <div style={{ width: tvScaled(width) }}>
       <TvFocusCard
         {...card}
-        label={shown.name ?? ''}
+        label={shown.label}
         scrollAlignment={scrollAlignment}
         onSelect={() => onOpen(item)}
         onLongPress={() => void toggleWatchLaterFromTile()}
@@ -229,20 +229,20 @@ function TvHubResumeTile({
 }) {
   const { t } = useTranslation();
   const { subtitle, seasonNumber: season, episodeNumber: episode } = progress;
-  const title = useShownTitle(titleOfProgress(progress)).name ?? '';
+  const { name, label } = useShownTitle(titleOfProgress(progress));
   const isEpisode = typeof season === 'number' && typeof episode === 'number';
   return (
     <>
       <TvFocusCard
         {...card}
-        label={`${t('catalog.resume')} ${title}`}
+        label={`${t('catalog.resume')} ${label}`}
         shape="landscape"
         scrollAlignment={ROW_ALIGNMENT}
       >
         <TvResumePicture imageUrl={imageUrl} note={formatTimeLeft(t, minutesLeft)} watched={fraction} />
       </TvFocusCard>
       <TvCardCaption
-        name={title}
+        name={name ?? ''}
         detail={isEpisode ? t('catalog.episodeShort', { season, episode }) : subtitle}
       />
     </>

@@ -76,14 +76,14 @@ function Tile({
   const shown = useShownTitle(titleOfTile(tile));
   const name = shown.name ?? '';
   const showOptions = async () => {
-    const option = await showTileOptions(screen, tile, name);
+    const option = await showTileOptions(screen, tile, shown.label);
     if (option) await watching[option](tile);
   };
   return (
     <div className={styles.tile} data-dimmed={watching.isLaunching || undefined}>
       <PressableSurface
         shape="landscape"
-        label={name}
+        label={shown.label}
         focusNode={focusNode}
         onTap={watching.isLaunching ? undefined : () => watching.play(tile)}
         onLongPress={() => void showOptions()}

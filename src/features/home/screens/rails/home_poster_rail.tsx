@@ -152,14 +152,14 @@ function PosterRailTile({
 }) {
   const { t } = useTranslation();
   const isTv = useDiscoveryLayout() === 'tv';
-  const { name, posterUrl } = useShownTitle(item);
+  const { name, label, posterUrl } = useShownTitle(item);
   const title = name ?? '';
   return (
     <div>
       <PressableSurface
         shape="poster"
         cornerRadius={RADIUS}
-        label={title}
+        label={label}
         onTap={onTap}
         focusNode={focusNode}
       >

@@ -52,13 +52,13 @@ function BookmarkCard({ bookmark, focusNode }: { bookmark: Bookmark; focusNode: 
   const shown = useShownTitle(titleOfBookmark(bookmark));
   const name = shown.name ?? '';
   const offerRemoval = async ({ streamId, mediaType }: Bookmark) => {
-    if (!(await showRemovalSheet(screen, name, t('bookmark.removeFromList')))) return;
+    if (!(await showRemovalSheet(screen, shown.label, t('bookmark.removeFromList')))) return;
     if (!(await bookmarks.removeBookmarkItem(streamId, mediaType)))
       showErrorToast(screen, t('favorites.changeFailed'));
   };
   return (
     <ShelfCard
-      label={name}
+      label={shown.label}
       focusNode={focusNode}
       onTap={() => void titleLinks.open('title', bookmarkLink(bookmark, catalogueMatcher))}
       onLongPress={isTv ? undefined : () => void offerRemoval(bookmark)}

@@ -116,7 +116,13 @@ function PosterCard({ item, onTap, focusNode, showsRating = false }: PosterCardP
   const isAvailable = useCatalogueMatcher().isInActivePlaylist(item);
   return (
     <div className={styles.tile}>
-      <PressableSurface shape="poster" cornerRadius={10} label={title} onTap={onTap} focusNode={focusNode}>
+      <PressableSurface
+        shape="poster"
+        cornerRadius={10}
+        label={shown.label}
+        onTap={onTap}
+        focusNode={focusNode}
+      >
         {() => (
           <div className={styles.poster}>
             <ArtworkImage imageUrl={shown.posterUrl} title={title} />

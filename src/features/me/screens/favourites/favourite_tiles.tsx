@@ -64,12 +64,15 @@ function Heart({ item, isFavourite, onToggleFavourite, size }: Omit<CardProps, '
 export function RemovableFavouriteTile({
   shape,
   name,
+  label = name,
   address,
   onTap,
   onRemove,
 }: {
   shape: Shape;
   name: string;
+  /** What a screen reader says, if that is not the name. */
+  label?: string | undefined;
   address: string | null | undefined;
   onTap: () => void;
   onRemove: () => void;
@@ -80,7 +83,7 @@ export function RemovableFavouriteTile({
   const hold = useHold(onRemove);
   return (
     <li className={styles.own} style={{ width: Math.max(size[0], 76) }}>
-      <button type="button" className={styles.column} onClick={onTap} {...hold}>
+      <button type="button" className={styles.column} aria-label={label} onClick={onTap} {...hold}>
         <Picture shape={shape} address={address} size={size} />
         <span className={`${styles.name} ${isWide && shape === 'poster' ? styles.overlaid : ''}`} dir="auto">
           {name}
@@ -89,7 +92,7 @@ export function RemovableFavouriteTile({
       <button
         type="button"
         className={styles.remove}
-        aria-label={t('favorites.removeNamed', { name })}
+        aria-label={t('favorites.removeNamed', { name: label })}
         onClick={onRemove}
       >
         <AppIcon glyph="close" size={12} />

@@ -59,8 +59,8 @@ export function MediaTab({ kind, actions }: { kind: FavouriteKind; actions: Favo
 }
 
 function OwnTitle({ item, actions }: { item: BackendTitle; actions: FavouriteActions }) {
-  const { name, posterUrl } = useShownTitle(item);
-  return <OwnFavourite item={item} name={name ?? ''} address={posterUrl} actions={actions} />;
+  const { name, label, posterUrl } = useShownTitle(item);
+  return <OwnFavourite item={item} name={name ?? ''} label={label} address={posterUrl} actions={actions} />;
 }
 
 const OwnFavourite = ({
@@ -70,6 +70,7 @@ const OwnFavourite = ({
 }: {
   item: FavouriteItem;
   name: string;
+  label?: string;
   address: string | null;
   actions: FavouriteActions;
 }) => (

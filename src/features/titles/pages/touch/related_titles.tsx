@@ -42,13 +42,12 @@ function RelatedCard({
   width: number | undefined;
 }) {
   const { t } = useTranslation();
-  const { name, posterUrl } = useShownTitle(item);
-  const title = name ?? '';
+  const { name, label, posterUrl } = useShownTitle(item);
   const { isMissing = false, open } = item;
   return (
     <PressableSurface
       cornerRadius={12}
-      label={isMissing ? t('common.unavailableInPlaylist', { title }) : title}
+      label={isMissing ? t('common.unavailableInPlaylist', { title: label }) : label}
       onTap={() => {
         lightHaptic();
         open();
@@ -65,7 +64,7 @@ function RelatedCard({
               </i>
             )}
           </div>
-          <span dir="auto">{title}</span>
+          <span dir="auto">{name}</span>
         </div>
       )}
     </PressableSurface>

@@ -84,11 +84,12 @@ export function TvRelatedRail({ items }: { items: readonly RelatedTitle[] }) {
 
 function TvRelatedTile({ item, focusNode }: { item: RelatedTitle; focusNode: FocusNode }) {
   const { t } = useTranslation();
-  const { name, posterUrl } = useShownTitle(item);
+  const { name, label, posterUrl } = useShownTitle(item);
   return (
     <TvPosterTile
       imageUrl={posterUrl}
       title={name ?? ''}
+      label={label}
       {...TV_POSTER}
       subtitle={item.isMissing ? t('tvV2.detail.notInPlaylistShort') : null}
       dimmed={item.isMissing}
