@@ -3,9 +3,9 @@ import { expect, test } from '../support/signed_in.ts';
 
 test.use({ viewport: { width: 1440, height: 900 }, hasTouch: false, isMobile: false });
 
-const over = async (page: Page, element: Locator) => {
+const pointAt = async (element: Locator) => {
+  await element.hover();
   const { x, y, width, height } = (await element.boundingBox())!;
-  await page.mouse.move(x + width / 2, y + height / 2);
   return { x: x + width / 2, y: y + height / 2 };
 };
 /** The arrows carry no name, because keys and screen readers reach the items of a row themselves. */
@@ -16,14 +16,15 @@ test('rows have arrows and can be dragged, icons have names, and keys scroll a p
   app,
 }) => {
   await app.open('Films');
-  const row = page.getByRole('region', { name: 'Recently added' });
-  // A row draws only what is in view, so its first title is known by name.
-  const title = await row.getByRole('button').first().getAttribute('aria-label');
-  const first = row.getByRole('button', { name: title!, exact: true }).first();
+  // Once both are there, no row appears above them any more.
+  const row = page.getByRole('region', { name: 'Platforms' });
+  await expect(row).toBeVisible();
+  await expect(page.getByRole('region', { name: 'Top 10 this week' })).toBeVisible();
+  const first = row.getByRole('button', { name: /^Netflix/ });
   await page.keyboard.press('PageDown');
   await expect(row).toBeInViewport({ ratio: 0.5 });
 
-  const { x, y } = await over(page, first);
+  const { x, y } = await pointAt(first);
   await expect(arrows(page)).toHaveCount(1);
   await arrows(page).click();
   await expect(first).not.toBeInViewport();
@@ -34,7 +35,7 @@ test('rows have arrows and can be dragged, icons have names, and keys scroll a p
   await expect(first).toBeInViewport();
   await expect(page.getByRole('button', { name: 'Share' })).toHaveCount(0);
 
-  await over(page, page.getByRole('button', { name: 'Notifications' }));
+  await pointAt(page.getByRole('button', { name: 'Notifications' }));
   await expect(page.getByText('Notifications', { exact: true })).toBeVisible();
 });
 
@@ -55,7 +56,7 @@ test('in the player every channel, the volume and the way back are within reach'
   await showControls();
   await controls.getByRole('button', { name: 'Channels' }).click();
   const second = controls.getByRole('button', { name: /Belragard One/ });
-  await over(page, second);
+  await pointAt(second);
   // The controls stay under a resting mouse.
   await page.waitForTimeout(4500);
   await arrows(page).click();
