@@ -106,7 +106,7 @@ it("reports a provider that is away in the viewer's language", async () => {
   expect(result).toMatchObject({ success: false, error: expect.stringContaining('n’a pas répondu') });
 });
 
-it('shows nothing of the former source after the active playlist was edited', async () => {
+it('shows nothing of the former address after the active playlist was edited', async () => {
   const app = await renderSignedIn(null, SMALL);
   // The shell reads the switcher, which builds it.
   const { playlists, liveTv, playlistSwitcher } = app.services;

@@ -34,7 +34,7 @@ export type SessionEvent =
   /** Another page of the application has signed somebody in or out. */
   | 'changedElsewhere';
 
-export interface SupabaseServiceOptions {
+export interface SessionStoreOptions {
   platform: Pick<Platform, 'http' | 'preferences' | 'secrets'>;
   environment: AccountsProject & { readonly hostedAuthConfigured: boolean };
   /** Clears everything the features hold of the user. */
@@ -74,9 +74,9 @@ export class SessionStore extends ChangeNotifier {
   readonly events = new EventStream<SessionEvent>();
   readonly signOutEvents = new EventStream<SignOutCause>();
   readonly api: AccountsApi;
-  readonly #platform: SupabaseServiceOptions['platform'];
-  readonly #environment: SupabaseServiceOptions['environment'];
-  readonly #resetFeatures: SupabaseServiceOptions['resetFeatures'];
+  readonly #platform: SessionStoreOptions['platform'];
+  readonly #environment: SessionStoreOptions['environment'];
+  readonly #resetFeatures: SessionStoreOptions['resetFeatures'];
   readonly #backoff = new RefreshBackoff();
   #session: Session | null = null;
   /** Kept after a refused session, to detect that a different user signs in next. */
@@ -93,7 +93,7 @@ export class SessionStore extends ChangeNotifier {
   #recoversPassword = false;
   #isLost = false;
 
-  constructor({ platform, environment, resetFeatures }: SupabaseServiceOptions) {
+  constructor({ platform, environment, resetFeatures }: SessionStoreOptions) {
     super();
     this.#platform = platform;
     this.#environment = environment;

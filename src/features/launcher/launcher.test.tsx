@@ -377,8 +377,8 @@ it('starts a series with season 1, and follows the playing episode into a season
   const versions = services.launcher.seriesVersions(show(services, 10));
   await versions.loadAll();
   expect(versions.seasonPickerEntries(10).slice(2)).toEqual([
-    { season: 2, source: null },
-    { season: 3, source: { versionId: 20, name: '4K' } },
+    { season: 2, version: null },
+    { season: 3, version: { versionId: 20, name: '4K' } },
   ]);
 });
 

@@ -177,8 +177,8 @@ export class Launcher extends ChangeNotifier {
   }
 
   /** See `launch/version_request.ts`. */
-  requestForVersion(source: PlaylistItem, title: Parameters<typeof requestForVersion>[2]) {
-    return requestForVersion(this.parts.services, source, title);
+  requestForVersion(item: PlaylistItem, title: Parameters<typeof requestForVersion>[2]) {
+    return requestForVersion(this.parts.services, item, title);
   }
 
   /** Loads the episode lists of a series' versions, for a season picker or an episode picker. */

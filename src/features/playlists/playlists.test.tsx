@@ -93,7 +93,7 @@ it('takes the playlist of a server that keeps its interface closed, out of a who
 it.each([
   ['the same evening', 0],
   ['days later', 3],
-])('shows list and source after a restart while the backend is away, %s', async (_, days) => {
+])('shows the list and its login after a restart while the backend is away, %s', async (_, days) => {
   const first = await open();
   const playlist = await added(first, await first.add(demo('Mine')));
   const facts = first.platform.preferences.keys().map((key) => first.platform.preferences.getText(key));
@@ -273,7 +273,7 @@ it('lists what another device has added, and forgets what it has deleted, althou
   await vi.waitFor(() => expect([playlists.playlists, playlists.activePlaylist]).toEqual([[], null]));
 });
 
-it('hands each source to its own client, and forgets the login of the last one', async () => {
+it('hands each playlist to the client of its kind, and forgets the login of the last one', async () => {
   const app = await open();
   const { activeProvider, playlists, playlistSwitcher, portal, session, xtream } = app.services;
   const password = () => app.platform.secrets.read(`boot_xtream_pw_${session.currentUserId()}`);

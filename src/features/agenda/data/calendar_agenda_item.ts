@@ -22,7 +22,7 @@ export interface CalendarAgendaItem {
   readonly available: boolean;
   readonly streamId: number | null;
   /** The name of the playlist that holds it. */
-  readonly iptvSource: string | null;
+  readonly playlistName: string | null;
   readonly tmdbId: number | null;
   readonly recommendation: boolean;
   readonly reminder: boolean;
@@ -65,7 +65,7 @@ export function calendarAgendaItemFrom(event: CalendarEvent, artwork: Artwork): 
     ),
     available,
     streamId: event.streamId,
-    iptvSource: event.iptvSource,
+    playlistName: event.playlistName,
     tmdbId: event.tmdbId,
     recommendation: metadata.source === 'recommendation',
     reminder,
@@ -122,7 +122,7 @@ export function agendaSuggestionItems(
       posterUrl: artwork.tmdb(posterPath, 'w300'),
       available: false,
       streamId: null,
-      iptvSource: null,
+      playlistName: null,
       tmdbId,
       recommendation: true,
       reminder: false,

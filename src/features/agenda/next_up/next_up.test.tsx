@@ -73,7 +73,7 @@ it('reports a reminded film once the provider lists it in any language, and agai
   await refreshUntil(() => expect(report.mock.settledResults[0]?.type).toBe('rejected'));
   weather.clear('/reminders/found');
   await refreshUntil(() =>
-    expect(calendar.events).toMatchObject([{ hasNotified: true, streamId: 987_654, iptvSource: 'Home' }]),
+    expect(calendar.events).toMatchObject([{ hasNotified: true, streamId: 987_654, playlistName: 'Home' }]),
   );
   expect(report.mock.settledResults.filter(({ type }) => type !== 'rejected')).toHaveLength(1);
   expect(report).toHaveBeenLastCalledWith(reminder!.id, '987654', 'Home');

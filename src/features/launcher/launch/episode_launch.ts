@@ -214,9 +214,9 @@ export class EpisodePlayback {
   /** Includes the seasons that only other versions have. */
   #allSeasons(versionId: number) {
     const versions = this.#versions;
-    return versions.seasonPickerEntries(versionId).map(({ season, source }) => ({
+    return versions.seasonPickerEntries(versionId).map(({ season, version }) => ({
       seasonNumber: season,
-      episodes: versions.peek(source?.versionId ?? versionId)!.episodesBySeason.get(season)!,
+      episodes: versions.peek(version?.versionId ?? versionId)!.episodesBySeason.get(season)!,
     }));
   }
 

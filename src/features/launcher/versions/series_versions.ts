@@ -20,7 +20,7 @@ export interface LocatedEpisode {
 export interface SeasonPickerEntry {
   readonly season: number;
   /** Set when only another version has the season. */
-  readonly source: { readonly versionId: number; readonly name: string | null } | null;
+  readonly version: { readonly versionId: number; readonly name: string | null } | null;
 }
 
 /** The episode lists of all versions that one playlist has of a series. Each is requested at most once. */
@@ -88,16 +88,16 @@ export class SeriesVersions {
 
   /** The seasons of a version, plus those that it can borrow from the other versions that have arrived. */
   seasonPickerEntries(versionId: number): SeasonPickerEntry[] {
-    const entries = new Map<number, SeasonPickerEntry['source']>();
-    const add = (id: number, source: SeasonPickerEntry['source']) => {
+    const entries = new Map<number, SeasonPickerEntry['version']>();
+    const add = (id: number, version: SeasonPickerEntry['version']) => {
       const detail = this.peek(id);
       for (const season of detail ? seasonsWithEpisodes(detail) : [])
-        if (!entries.has(season)) entries.set(season, source);
+        if (!entries.has(season)) entries.set(season, version);
     };
     add(versionId, null);
     for (const version of this.#bestFirst())
       add(version.seriesId, { versionId: version.seriesId, name: this.versionLabel(version) });
-    return [...entries].sort(([a], [b]) => a - b).map(([season, source]) => ({ season, source }));
+    return [...entries].sort(([a], [b]) => a - b).map(([season, version]) => ({ season, version }));
   }
 
   /** The version's label, corrected by the video sizes of its episodes. Null when neither says anything. */

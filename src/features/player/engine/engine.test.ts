@@ -58,7 +58,7 @@ it('keeps the order of its calls while the player is still being made', async ()
   const players = new ScriptedPlayers();
   players.areThere = false;
   const engine = new PlayerEngine({ platform: players, headersFor }, [['cache', 'yes']]);
-  engine.openSource({ address: 'film' }, { startSeconds: 5 });
+  engine.open('film', { startSeconds: 5 });
   engine.pause();
   players.arrive();
   await vi.waitFor(() => expect(players.asked).toEqual(['cache=yes', 'open film at 5', 'pause']));
@@ -73,7 +73,7 @@ it('plays on after a crash, but not a film that kills every player', async () =>
   const engine = new PlayerEngine({ platform: players, headersFor }, [['hwdec', 'no']]);
   const errors = vi.fn();
   engine.errors.listen(errors);
-  engine.openSource({ address: 'film' });
+  engine.open('film');
   await vi.waitFor(() => expect(players.asked).toContain('open film'));
   players.tellPlaying({ seconds: 90 });
   const crash = async () => {
@@ -93,7 +93,7 @@ it('plays on after a crash, but not a film that kills every player', async () =>
   expect(players.asked).toEqual([]);
   expect(errors).toHaveBeenCalledOnce();
   expect(engine.state.isBuffering).toBe(false);
-  engine.openSource({ address: 'film' });
+  engine.open('film');
   await vi.waitFor(() => expect(players.asked).toEqual(['hwdec=no', 'open film']));
   engine.dispose();
 });

@@ -8,11 +8,6 @@ import type { StreamHeaderMap } from '#provider/streams/stream_headers.ts';
 import { classifyPlayerError, type PlayerError } from './classify_player_error.ts';
 import type { EngineOptions } from './engine_options.ts';
 
-/** Without `headers`, the engine looks them up by the address. */
-export interface PlaybackSource {
-  readonly address: string;
-  readonly headers?: StreamHeaderMap;
-}
 export interface OpenOptions {
   readonly startSeconds?: number | undefined;
 }
@@ -24,7 +19,8 @@ export interface SelectedTracks {
 export interface PlayerEngineState {
   /** For `VideoSurface`; null while it is replaced after a crash. */
   readonly player: MediaPlayer | null;
-  readonly source: PlaybackSource | null;
+  /** Of the film or channel that was opened last. */
+  readonly address: string | null;
   readonly positionSeconds: number;
   /** 0 while it is unknown. */
   readonly durationSeconds: number;
@@ -42,7 +38,7 @@ export interface PlayerEngineState {
 }
 const NOTHING: PlayerEngineState = {
   player: null,
-  source: null,
+  address: null,
   positionSeconds: 0,
   durationSeconds: 0,
   isPlaying: false,
@@ -108,12 +104,9 @@ export class PlayerEngine extends ChangeNotifier {
   }
 
   /** Replaces whatever is playing. */
-  openSource(source: PlaybackSource, { startSeconds }: OpenOptions = {}) {
-    const hasOwn = source.headers && Object.keys(source.headers).length > 0;
-    const headers = Object.entries(
-      (hasOwn ? source.headers : this.#dependencies.headersFor(source.address)) ?? {},
-    );
-    this.#emit({ source });
+  open(address: string, { startSeconds }: OpenOptions = {}) {
+    const headers = Object.entries(this.#dependencies.headersFor(address) ?? {});
+    this.#emit({ address });
     this.#isPaused = false;
     if (this.#isGone) {
       this.#isGone = false;
@@ -121,7 +114,7 @@ export class PlayerEngine extends ChangeNotifier {
     }
     this.#call((player) =>
       player.open({
-        address: source.address,
+        address,
         headers,
         ...(startSeconds !== undefined && startSeconds > 0 && { startSeconds }),
       }),
@@ -255,10 +248,10 @@ export class PlayerEngine extends ChangeNotifier {
 
   /** Resumes where the crashed player was. */
   #startAgain() {
-    const { source, positionSeconds, durationSeconds, speed } = this.#state;
+    const { address, positionSeconds, durationSeconds, speed } = this.#state;
     const isPaused = this.#isPaused;
     // Counts as buffering until the new player shows a frame.
-    this.#emit({ ...NOTHING, source, speed, isBuffering: source !== null && this.#crashes < MOST_CRASHES });
+    this.#emit({ ...NOTHING, address, speed, isBuffering: address !== null && this.#crashes < MOST_CRASHES });
     this.playing.add(false);
     this.tracks.add(NOTHING);
     if (++this.#crashes > MOST_CRASHES) {
@@ -269,7 +262,7 @@ export class PlayerEngine extends ChangeNotifier {
     this.#player = this.#create();
     // Channels restart at the live edge, whatever duration they report.
     const isFilm = durationSeconds > 0 && this.#properties.get('keep-open') !== 'no';
-    if (source) this.openSource(source, { startSeconds: isFilm ? positionSeconds : undefined });
+    if (address) this.open(address, { startSeconds: isFilm ? positionSeconds : undefined });
     if (isPaused) this.pause();
   }
 

@@ -172,7 +172,7 @@ export class PlayerScreenState extends ChangeNotifier {
     this.#address = address;
     const { streamHeaders, playerUserAgent } = this.services;
     streamHeaders.userAgent = playerUserAgent.effectiveUserAgent();
-    this.engine.openSource({ address }, options);
+    this.engine.open(address, options);
   }
 
   /** The action of the "Try again" button. */

@@ -37,7 +37,7 @@ export function MutedPreview({
     });
     engine.errors.listen(() => end());
     engine.completed.listen((isCompleted) => isCompleted && end());
-    engine.openSource({ address });
+    engine.open(address);
     return () => engine.dispose();
   }, [platform, device, streamHeaders, address, isLive]);
   return (

@@ -6,7 +6,7 @@ export type PlaylistStatus = (typeof STATUSES)[number];
 const TYPES = { M3U: 'm3u', XTREAM: 'xtream', MAC_PORTAL: 'macPortal' } as const;
 export type PlaylistType = (typeof TYPES)[keyof typeof TYPES];
 
-/** One source of television that the user has added. */
+/** What the viewer has added to get television from a provider. */
 export interface Playlist {
   readonly id: string;
   readonly name: string;

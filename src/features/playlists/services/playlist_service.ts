@@ -39,7 +39,7 @@ export interface PlaylistAddress {
   macAddress?: string | null;
 }
 export interface NewPlaylist extends PlaylistAddress {
-  /** The device has reached the source, so the backend skips its own check. */
+  /** The device has reached the provider, so the backend skips its own check. */
   preValidated?: boolean;
   xtreamCheck?: XtreamAccountCheck | null;
 }
@@ -146,7 +146,7 @@ export class PlaylistService {
     return !result.success && result.errorCode === NOT_THERE ? { success: true, data: null } : result;
   }
 
-  /** Asks the backend to check the source again, which may take a while. */
+  /** Asks the backend to check the provider again, which may take a while. */
   validatePlaylist(id: string) {
     return this.#call(
       this.#http.post(pathTo('/playlists/:id/validate', { id }), undefined, { timeoutMs: 45_000 }),

@@ -92,7 +92,7 @@ export class PlaylistAdder {
       return this.#refuse(malformed);
     }
     this.findings.add({ action: 'submit', detail: draft.type });
-    const { source, check, hasFallenBack, probe, refusal } = await this.#findSource(draft);
+    const { wanted, check, hasFallenBack, probe, refusal } = await this.#checkDraft(draft);
     if (probe?.code === 'no_entries') return this.#refuse(probe);
     const known = check?.banned
       ? { error: texts.t('monitoring.accountBannedDetail'), errorCode: 'banned' }
@@ -102,17 +102,17 @@ export class PlaylistAdder {
         };
     if (known) return { kind: 'refused', ...known, diagnosis: Promise.resolve(null) };
     const previousId = this.options.playlists.activePlaylist?.id;
-    const result = await service.addPlaylist(source);
-    const playlist = result.success ? result.data : await this.#findAdded(source, result.errorCode);
+    const result = await service.addPlaylist(wanted);
+    const playlist = result.success ? result.data : await this.#findAdded(wanted, result.errorCode);
     if (playlist) {
-      this.findings.add({ action: 'added', detail: source.type });
-      const isLetIn = source.preValidated || check?.ok || playlist.status === 'online';
+      this.findings.add({ action: 'added', detail: wanted.type });
+      const isLetIn = wanted.preValidated || check?.ok || playlist.status === 'online';
       const ready = this.#activate(isLetIn || !previousId ? playlist.id : previousId);
       return { kind: 'added', playlist, hasFallenBack, ready };
     }
     const { error, errorCode, networkError } = result as Extract<typeof result, { success: false }>;
     this.findings.add({ action: 'error', detail: networkError ?? 'rejected' });
-    return { kind: 'refused', error, errorCode, diagnosis: this.#diagnose(source, check, errorCode) };
+    return { kind: 'refused', error, errorCode, diagnosis: this.#diagnose(wanted, check, errorCode) };
   }
 
   #refuse(result: LinkDiagnosisResult): AddOutcome {
@@ -127,8 +127,8 @@ export class PlaylistAdder {
   }
 
   /** Checks the provider from this device and returns the playlist in a form that works. */
-  async #findSource(draft: PlaylistDraft): Promise<{
-    source: NewPlaylist;
+  async #checkDraft(draft: PlaylistDraft): Promise<{
+    wanted: NewPlaylist;
     check: XtreamAccountCheck | null;
     hasFallenBack: boolean;
     probe?: LinkDiagnosisResult;
@@ -143,16 +143,16 @@ export class PlaylistAdder {
       const probe = await diagnosis.checkM3uOnDevice(url);
       const preValidated = probe.deviceProbe === 'm3u_ok';
       this.findings.add({ action: 'device_check', detail: preValidated ? 'm3u_ok' : 'm3u_no' });
-      const source: NewPlaylist = { type: 'm3u', name, url, preValidated };
-      return { source, probe, hasFallenBack: false };
+      const wanted: NewPlaylist = { type: 'm3u', name, url, preValidated };
+      return { wanted, probe, hasFallenBack: false };
     };
 
     if (draft.type === 'macPortal') {
       const macAddress = draft.macAddress.trim();
       const { ok: preValidated, refusal } = await checkMacPortal(link, macAddress);
       this.findings.add({ action: 'device_check', detail: preValidated ? 'mac_ok' : 'mac_no' });
-      const source: NewPlaylist = { type: 'macPortal', name, url: link, macAddress, preValidated };
-      return { source, check: null, hasFallenBack: false, refusal };
+      const wanted: NewPlaylist = { type: 'macPortal', name, url: link, macAddress, preValidated };
+      return { wanted, check: null, hasFallenBack: false, refusal };
     }
     // For an M3U link of an Xtream server, the API offers more than the list does.
     const login = parseXtreamLink(link);
@@ -163,23 +163,23 @@ export class PlaylistAdder {
     const check = await checkXtreamAccount({ server: url, username, password });
     this.findings.add({ action: 'prevalidate', detail: checkSummary(check) });
     if (!check.ok && !check.banned && check.m3uFallbackUrl) {
-      const source: NewPlaylist = { type: 'm3u', name, url: check.m3uFallbackUrl, preValidated: true };
-      return { source, check, hasFallenBack: true };
+      const wanted: NewPlaylist = { type: 'm3u', name, url: check.m3uFallbackUrl, preValidated: true };
+      return { wanted, check, hasFallenBack: true };
     }
     if (draft.type === 'm3u' && !check.ok && !check.banned && isNoXtreamServer(check.errorCode))
       return { ...(await m3u(link)), check };
-    const source: NewPlaylist = { type: 'xtream', name, url, username, password, xtreamCheck: check };
-    return { source, check, hasFallenBack: false };
+    const wanted: NewPlaylist = { type: 'xtream', name, url, username, password, xtreamCheck: check };
+    return { wanted, check, hasFallenBack: false };
   }
 
   /** Finds the playlist after a failed request: the response may have been lost, or it may be a duplicate. */
-  async #findAdded(source: NewPlaylist, errorCode: string | null) {
+  async #findAdded(wanted: NewPlaylist, errorCode: string | null) {
     if (errorCode !== NO_ANSWER && errorCode !== 'PLAYLIST_DUPLICATE') return null;
-    const { name: _, xtreamCheck, ...address } = source;
+    const { name: _, xtreamCheck, ...address } = wanted;
     if (isLoginRefused(xtreamCheck?.errorCode)) return null;
     const { playlists } = this.options;
     await playlists.loadPlaylists({ force: true });
-    const found = playlists.playlists.find((playlist) => keyOf(playlist) === keyOf(source)) ?? null;
+    const found = playlists.playlists.find((playlist) => keyOf(playlist) === keyOf(wanted)) ?? null;
     // A viewer who adds it again may have a new password from their provider.
     if (found && xtreamCheck?.ok && errorCode !== NO_ANSWER)
       await playlists.updatePlaylist(found.id, { ...address, name: found.name });
@@ -228,7 +228,7 @@ const isNoXtreamServer = (errorCode: string | null) =>
   (errorCode.startsWith('http_') ||
     ['empty_body', 'malformed_response', 'no_user_info', 'auth_failed'].includes(errorCode));
 
-/** Identifies a source however its address was typed. Links stay case-sensitive because they contain logins. */
+/** Identifies a playlist however its address was typed. Links stay case-sensitive because they contain logins. */
 function keyOf({ type, url, username, macAddress }: Playlist | NewPlaylist) {
   const address = normalizeUrl(url);
   const place = URL.canParse(address) ? new URL(address).href : address;

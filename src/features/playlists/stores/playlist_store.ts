@@ -34,13 +34,13 @@ export interface PlaylistStoreOptions {
   cache: CacheManager;
   activeProvider: ActiveProvider;
   texts: Pick<i18n, 't'>;
-  /** Deletes what the device stored from this playlist's source, after a deletion or a change of address. */
+  /** Deletes what the device stored of this playlist's content, after a deletion or a change of address. */
   forgetContent: (playlist: Playlist) => Promise<unknown>;
 }
 
 /** The user's playlists and the one that is watched. */
 export class PlaylistStore extends ChangeNotifier {
-  /** Emits the new id when a load finds that another device switched the playlist, or when its source was edited. */
+  /** Emits the new id when a load finds that another device switched the playlist, or when its address was edited. */
   readonly activeReplaced = new EventStream<string>();
   #playlists: readonly Playlist[] = [];
   #activePlaylist: Playlist | null = null;
@@ -138,7 +138,7 @@ export class PlaylistStore extends ChangeNotifier {
     const withLogin = isActive ? await this.#readWithLogin(updated, 1) : updated;
     if (!user.isCurrent) return signedOut;
     if (isActive) this.#activate(withLogin);
-    // Stream ids of the former source mean other streams, or none, on the new one.
+    // Stream ids of the former address mean other streams, or none, at the new one.
     if (former && !hasSameContent(former, updated)) {
       await this.#forgetContent([former]);
       if (isActive && user.isCurrent) this.activeReplaced.add(id);

@@ -121,7 +121,7 @@ export abstract class PlaylistTitleStore<
     return own ? descriptiveLabel(own.quality, this.kind.measuredQuality(id)) : this.kind.measuredQuality(id);
   }
 
-  /** How a menu of versions describes a source. */
+  /** How a menu of versions describes a version. */
   readonly optionOf = ({ quality, name, ...item }: PlaylistVersion) => {
     const id = this.catalogueId(item);
     const measured = id === null ? null : this.kind.measuredQuality(id);

@@ -82,7 +82,7 @@ export class SeriesDetailStore extends PlaylistTitleStore<Series, SeriesDetail> 
     if (!detail) return [];
     const detailId = this.catalogueId(detailOf);
     if (this.#versions && detailId !== null) return this.#versions.seasonPickerEntries(detailId);
-    return seasonsWithEpisodes(detail).map((season) => ({ season, source: null }));
+    return seasonsWithEpisodes(detail).map((season) => ({ season, version: null }));
   }
 
   override start() {
@@ -92,8 +92,9 @@ export class SeriesDetailStore extends PlaylistTitleStore<Series, SeriesDetail> 
   }
 
   /** A season of another version switches the page to that version. */
-  readonly selectSeason = ({ season, source }: SeasonPickerEntry) => {
-    const lender = source && this.state.versions.find((each) => this.catalogueId(each) === source.versionId);
+  readonly selectSeason = ({ season, version }: SeasonPickerEntry) => {
+    const lender =
+      version && this.state.versions.find((each) => this.catalogueId(each) === version.versionId);
     this.#pickedSeason = season;
     if (!lender) return this.update();
     // The player may have switched to that version already, while the page still lists the old one.

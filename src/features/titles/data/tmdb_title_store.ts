@@ -54,7 +54,7 @@ export interface TmdbTitleState {
   readonly chosenVersion: PlaylistVersion | null;
   readonly streamDetails: StreamDetails | null;
   readonly isLoadingStream: boolean;
-  /** The episodes of the selected source, once they have arrived. */
+  /** The episodes of the selected version, once they have arrived. */
   readonly episodes: SeriesDetail | null;
 }
 
@@ -125,13 +125,13 @@ export class TmdbTitleStore extends ChangeNotifier {
     await Promise.all([this.#loadStreamDetails(version.playlistId, selection), this.loadEpisodes()]);
   };
 
-  /** What the launcher needs for the selected source; null without one, or when its id is another title's by now. */
+  /** What the launcher needs for the selected version; null without one, or when its id is another title's by now. */
   versionRequest() {
     const { chosenVersion, item } = this.#state;
     return chosenVersion && item && this.services.launcher.requestForVersion(chosenVersion, item);
   }
 
-  /** Resolves with the selected source's episodes. A request that found none is repeated by the next call. */
+  /** Resolves with the selected version's episodes. A request that found none is repeated by the next call. */
   async loadEpisodes() {
     const request = this.versionRequest();
     if (request?.kind !== 'episode') return null;

@@ -119,7 +119,7 @@ function usePlayback(store: TmdbTitleStore, link: TitleLink) {
     const request = store.versionRequest();
     if (request?.kind === 'film') return request;
     if (!request) {
-      // A source that the launcher refused is another title's by now, and so is the address that goes with it.
+      // A version that the launcher refused is another title's by now, and so is the address that goes with it.
       const streamUrl = !chosenVersion && streamDetails?.streamUrl;
       if (item?.kind === 'movie' && streamUrl) return { kind: 'address', streamUrl, item };
       return void showErrorToast(screen, t('mediaDetail.streamUnavailable'));

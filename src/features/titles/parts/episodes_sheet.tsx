@@ -26,7 +26,7 @@ function EpisodesSheet({ series }: { series: SeriesDetail }) {
   const { t } = useTranslation();
   const { close } = useRoute();
   const [season, setSeason] = useState(initialSeason(series, null) ?? 1);
-  const seasons = sortedSeasonNumbers(series).map((number) => ({ season: number, source: null }));
+  const seasons = sortedSeasonNumbers(series).map((number) => ({ season: number, version: null }));
   const episodes = series.episodesBySeason.get(season) ?? [];
   return (
     <SheetSurface label={t('seriesDetail.episodes')} className={styles.sheet}>

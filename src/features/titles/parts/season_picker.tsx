@@ -26,15 +26,15 @@ export function SeasonPicker({
   return (
     <Strip gap={8}>
       {entries.map((entry) => {
-        const { season, source } = entry;
-        const isSelected = !source && season === current;
+        const { season, version } = entry;
+        const isSelected = !version && season === current;
         const name = t('series.season', { num: season });
         return (
           <PressableSurface
             key={season}
             cornerRadius={999}
             pressed={isSelected}
-            label={[name, source?.name].filter(Boolean).join(' ')}
+            label={[name, version?.name].filter(Boolean).join(' ')}
             onTap={() => {
               selectionHaptic();
               onSelect(entry);
@@ -46,7 +46,7 @@ export function SeasonPicker({
                 data-selected={isSelected || undefined}
               >
                 {variant === 'short' ? `S${season}` : name}
-                {source && <small>{source.name}</small>}
+                {version && <small>{version.name}</small>}
               </span>
             )}
           </PressableSurface>

@@ -38,7 +38,7 @@ export interface CalendarEvent {
   readonly iptvChannels: readonly string[];
   readonly tmdbId: number | null;
   readonly matchingStatus: string | null;
-  readonly iptvSource: string | null;
+  readonly playlistName: string | null;
   readonly streamId: number | null;
   readonly favoriteTeamName: string | null;
 }
@@ -74,7 +74,7 @@ export function calendarEventFromJson(json: unknown): CalendarEvent | null {
     ),
     tmdbId: positiveIntOf(row.tmdbId ?? row.tmdb_id),
     matchingStatus: textOf(availability.status),
-    iptvSource: textOf(availability.source),
+    playlistName: textOf(availability.source),
     streamId: wholeNumberOf(availability.streamId),
     favoriteTeamName: textOf(team.team_name ?? team.teamName),
   };
@@ -85,12 +85,12 @@ export const readCalendarEvents = (rows: unknown) =>
 
 /** The form in which events are cached. `calendarEventFromJson` reads it back. */
 export function calendarEventToJson(event: CalendarEvent) {
-  const { eventDateText, matchingStatus, iptvSource, streamId, favoriteTeamName, ...rest } = event;
+  const { eventDateText, matchingStatus, playlistName, streamId, favoriteTeamName, ...rest } = event;
   return {
     ...rest,
     eventType: WIRE_TYPES[event.eventType],
     eventDate: eventDateText,
-    availability: { status: matchingStatus, source: iptvSource, streamId },
+    availability: { status: matchingStatus, source: playlistName, streamId },
     favoriteTeam: { teamName: favoriteTeamName },
   };
 }

@@ -70,7 +70,7 @@ export function PredictedAvailabilityCard({ event, onTap, density: _, ...surface
         {isAvailable ? (
           <div className={styles.status}>
             <Chip tone="available" glyph="play" text={t('predictedVod.availableNow')} />
-            <small>{event.iptvSource}</small>
+            <small>{event.playlistName}</small>
           </div>
         ) : (
           <div className={styles.status}>

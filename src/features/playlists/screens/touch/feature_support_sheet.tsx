@@ -3,6 +3,7 @@ import { InfoSheet, InfoSheetNote } from '#kit/overlays/info_sheet.tsx';
 import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import { PLAYLIST_KINDS } from '../../services/playlist_kinds.ts';
 import styles from './feature_support_sheet.module.css';
 
 const HEIGHT_FACTOR = 0.75;
@@ -12,10 +13,10 @@ const STATUSES = {
   notSupported: { icon: 'notSupported', colour: '#ffffff40', text: 'featureSupport.notAvailable' },
 } as const;
 type SupportStatus = keyof typeof STATUSES;
-const SOURCE_KINDS = [
-  ['Xtream', '#22c55e'],
-  ['MAC', '#f59e0b'],
-  ['M3U', '#60a5fa'],
+const COLUMNS = [
+  ['xtream', '#22c55e'],
+  ['macPortal', '#f59e0b'],
+  ['m3u', '#60a5fa'],
 ] as const;
 
 type GlobalFeatureRow = readonly [name: string, icon: Glyph];
@@ -101,9 +102,9 @@ function FeatureSupportTable() {
           <thead>
             <tr>
               <th>{t('featureSupport.feature')}</th>
-              {SOURCE_KINDS.map(([name, colour]) => (
-                <th key={name} className={styles.kind} style={{ '--accent': colour }}>
-                  <b>{name}</b>
+              {COLUMNS.map(([type, colour]) => (
+                <th key={type} className={styles.kind} style={{ '--accent': colour }}>
+                  <b>{PLAYLIST_KINDS[type].name}</b>
                 </th>
               ))}
             </tr>

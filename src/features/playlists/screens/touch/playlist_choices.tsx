@@ -90,7 +90,7 @@ function PlaylistRow({
   const { label, colour } = STATUSES[isExpired ? 'offline' : status];
   const state = isTarget ? 'iptvSelector.switching' : isExpired ? 'playlistManagement.expired' : label;
   return (
-    <div className={styles.source}>
+    <div className={styles.playlist}>
       <ChoiceRow
         icon="liveTvOn"
         iconColour={colour}

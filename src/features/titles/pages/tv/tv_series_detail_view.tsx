@@ -73,7 +73,7 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
   }
   function enterEpisodes() {
     // The season follows the progress until one is picked, and must not change under the focus.
-    if (detail && region !== 'episodes') page.selectSeason({ season: selectedSeason, source: null });
+    if (detail && region !== 'episodes') page.selectSeason({ season: selectedSeason, version: null });
     setRegion('episodes');
   }
   function episodePanel() {
@@ -217,13 +217,13 @@ function chipsOf(
 ) {
   const specials = detail?.seasons.find(({ seasonNumber }) => seasonNumber === 0)?.name;
   const chips = seasons.map((entry): TvChip => {
-    const { season, source } = entry;
+    const { season, version } = entry;
     return {
       id: `season ${season}`,
       // "Season" alone is what a season without a name is read as.
       label:
         season === 0 && specials && specials !== 'Season' ? specials : t('series.season', { num: season }),
-      note: source?.name,
+      note: version?.name,
       isSelected: season === page.selectedSeason,
       onPress: () => page.selectSeason(entry),
     };
