@@ -335,17 +335,17 @@ it('shows the first films of a portal, and the others when their category is ope
   await whenFresh(app);
   expect(liveTv.channels.length).toBeGreaterThan(10);
   const [first, last] = [films.visibleCategories()[0]!, films.visibleCategories().at(-1)!];
-  expect(films.moviesInCategories(first.id, null).length).toBeGreaterThan(0);
-  expect(films.moviesInCategories(last.id)).toEqual([]);
+  expect(films.itemsInCategories(first.id, null).length).toBeGreaterThan(0);
+  expect(films.itemsInCategories(last.id)).toEqual([]);
 
   expect(await films.loadCategoryPage(last.id)).toBeGreaterThan(0);
-  expect(films.moviesInCategories(last.id).length).toBeGreaterThan(0);
+  expect(films.itemsInCategories(last.id).length).toBeGreaterThan(0);
 
   // A category that is opened while the first ones are fetched anew keeps its films.
-  const other = films.visibleCategories().find(({ id }) => films.movieCountInCategory(id) === 0)!;
+  const other = films.visibleCategories().find(({ id }) => films.countInCategory(id) === 0)!;
   embedded.weather.on(`category=${first.id}&`, { lateMs: 1000 });
   await Promise.all([films.refreshItemsInBackground(), films.loadCategoryPage(other.id)]);
-  expect(films.moviesInCategories(other.id).length).toBeGreaterThan(0);
+  expect(films.itemsInCategories(other.id).length).toBeGreaterThan(0);
 });
 
 it('yields a series from whoever answers first, asks a failing provider twice, and adds the cast', async () => {

@@ -52,7 +52,7 @@ function loadEverything({ services, playlistId }: App) {
 const shownMarks = ({ favourites, bookmarks, watchProgress, homeFeed }: App['services']) =>
   JSON.stringify([
     [
-      favourites.favouriteMovies,
+      favourites.favouriteFilms,
       favourites.favouriteSeries,
       favourites.favoriteActors,
       favourites.favouriteTeams,

@@ -8,7 +8,7 @@ export interface StreamUrls {
   /** Catch-up from `start`, which is in the provider's own time: "2026-05-01:20-00". */
   timeshiftUrl?(streamId: number, durationMinutes: number, start: string): Promise<string | null>;
   /** `categoryId` helps to find the film on a portal. */
-  movieStreamUrl(streamId: number, extension: string, categoryId: string | null): Promise<string | null>;
+  filmStreamUrl(streamId: number, extension: string, categoryId: string | null): Promise<string | null>;
   episodeStreamUrl(episodeId: number, extension: string): Promise<string | null>;
 }
 

@@ -115,7 +115,7 @@ it('plays the same channel, film and episode in all three protocols', async () =
     return {
       episodes: [...episodesBySeason].map(([season, list]) => [season, list.map((one) => one.episodeNum)]),
       channel: await playedStream(await client.liveStreamUrl(channel!.streamId)),
-      film: await playedStream(await client.movieStreamUrl(streamId, extension ?? 'mp4', categoryId)),
+      film: await playedStream(await client.filmStreamUrl(streamId, extension ?? 'mp4', categoryId)),
       episode: await playedStream(await client.episodeStreamUrl(Number(id), containerExtension)),
     };
   };

@@ -37,7 +37,7 @@ export default {
         };
       },
       continueWatching: () => watchProgress.continueWatchingItems,
-      favourites: (isSeries) => (isSeries ? favourites.favouriteSeries : favourites.favouriteMovies),
+      favourites: (isSeries) => (isSeries ? favourites.favouriteSeries : favourites.favouriteFilms),
       artworkUrls,
       learnTitles: (kind, items) =>
         shownTitles.learn(items.map((item) => ({ ...item, kind, posterUrl: item.posterPath }))),

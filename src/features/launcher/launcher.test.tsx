@@ -93,7 +93,7 @@ const resume = ({ watchProgress }: Services) => ({ kind: 'resume', entry: watchP
 it('continues the chosen version after a restart, without probing it again, but not in another playlist', async () => {
   const films = FILMS.map((film) => ({ ...film, listedAs: 'mp4' }));
   const { services, start, provider, restart, call } = await openApp({ films });
-  services.versionChoices.saveMovieVersion(film(services, 1).movie, 2);
+  services.versionChoices.saveFilmVersion(film(services, 1).movie, 2);
   await services.launcher.prefetch(film(services, 1));
   const first = await start(film(services, 1));
   expect([first.file, first.launch.startPositionMs]).toEqual(['2.mkv', 0]);
@@ -181,7 +181,7 @@ it('keeps one entry, and the choice, when the viewer switches the version of a f
   expect(file).toBe('1.mkv');
   launch.onProgress!(3 * MINUTE_MS, LENGTH_MS);
   expect(await launch.resolveVersionUrl!(2, 'mkv')).toMatch(/2\.mkv$/);
-  expect(services.versionChoices.savedMovieVersion(film(services, 1).movie)).toBeNull();
+  expect(services.versionChoices.savedFilmVersion(film(services, 1).movie)).toBeNull();
   launch.onVersionChanged!(launch.versions![1]!);
   await leaveAt(4);
   expect(saved()).toEqual([[2, 4]]);
@@ -236,7 +236,7 @@ it('uses a prefetched address only for its own stream, and says when there is no
     streamUrl: expect.stringMatching(/2\.mkv$/),
     containerExtension: 'mkv',
   });
-  vi.spyOn(services.streamAddresses, 'resolveMovieStreamUrl').mockResolvedValue(null);
+  vi.spyOn(services.streamAddresses, 'resolveFilmStreamUrl').mockResolvedValue(null);
   const toast = vi.spyOn(services.toasts, 'show');
   expect(await services.launcher.play(services, request)).toBe('noAddress');
   expect(toast).toHaveBeenCalledOnce();
@@ -257,7 +257,7 @@ it('plays a download without any stream request, unless the viewer has chosen an
     expect(saved()).toEqual([[entry.contentId, 15]]);
   }
   await watchDownload(754_000);
-  versionChoices.saveMovieVersion(film(services, 1).movie, 2);
+  versionChoices.saveFilmVersion(film(services, 1).movie, 2);
   entry.contentId = 2;
   // What the library knows is at least as new.
   await watchDownload(15 * MINUTE_MS);
@@ -268,7 +268,7 @@ it('plays a download without any stream request, unless the viewer has chosen an
   const streamed = await start(film(services, 1));
   expect([streamed.file, streamed.launch.fallbackAddress]).toEqual(['2.mkv', filePath]);
   await streamed.leaveAt();
-  vi.spyOn(services.streamAddresses, 'resolveMovieStreamUrl').mockResolvedValue(null);
+  vi.spyOn(services.streamAddresses, 'resolveFilmStreamUrl').mockResolvedValue(null);
   expect((await start(film(services, 1))).launch.kind).toBe('offline');
 });
 

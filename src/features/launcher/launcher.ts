@@ -11,7 +11,7 @@ import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { isGone, type ScreenContext } from '#kit/screen_context.ts';
 import type { Film, Series } from '#provider/catalogue/records.ts';
 import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
-import { buildEpisodeDownloadRequest, buildMovieDownloadRequest } from './launch/download_request.ts';
+import { buildEpisodeDownloadRequest, buildFilmDownloadRequest } from './launch/download_request.ts';
 import { seriesOfEntry, seriesVersionsOf } from './launch/episode_choice.ts';
 import { filmOfEntry } from './launch/film_launch.ts';
 import type { LaunchContext, LaunchServices } from './launch/launch_parts.ts';
@@ -128,7 +128,7 @@ export class Launcher extends ChangeNotifier {
   }
 
   /** The play button of a browser's hero. A television goes through the film's page, as does a phone after a failure. */
-  async playMovieNow(screen: ScreenContext, movie: Film) {
+  async playFilmNow(screen: ScreenContext, movie: Film) {
     const { isTvDevice, titleLinks, pendingAutoplay } = this.parts;
     if (isTvDevice)
       pendingAutoplay.armPendingAutoplay({
@@ -190,7 +190,7 @@ export class Launcher extends ChangeNotifier {
   buildDownloadRequest(request: FilmRequest | (EpisodeRequest & { episode: EpisodeItem })) {
     const context = this.#contextFor();
     return request.kind === 'film'
-      ? buildMovieDownloadRequest(context, request)
+      ? buildFilmDownloadRequest(context, request)
       : buildEpisodeDownloadRequest(context, request);
   }
 

@@ -4,7 +4,7 @@ export {
   type EpisodeNumber,
   episodeNumberOf,
   findEpisodeProgress,
-  findMovieProgress,
+  findFilmProgress,
   findProgressByTmdbId,
   isSameSeries,
   lastWatchedEpisode,
@@ -16,7 +16,7 @@ export { useDetailFavourite, useWatchLater } from './screens/library_actions.ts'
 export type { Bookmark, NewBookmark } from './services/bookmark.ts';
 export { bookmarkLink } from './services/bookmark_link.ts';
 export { BookmarkService } from './services/bookmark_service.ts';
-export { curatedMovieIds, curatedPeopleIds, curatedSeriesIds } from './services/curated_ids.ts';
+export { curatedFilmIds, curatedPeopleIds, curatedSeriesIds } from './services/curated_ids.ts';
 export type { FavouriteItem, FavouriteKind } from './services/favourite_item.ts';
 export { FavouritesService } from './services/favourites_service.ts';
 export { KeptProgress } from './services/kept_progress.ts';

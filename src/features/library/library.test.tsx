@@ -226,7 +226,7 @@ it('keeps the three kinds of favourites apart, and reverts what the backend refu
     bookmarks.addBookmarkItem({ streamId: 7, mediaType: 'movie', title: 'The Ferry' }),
   ];
   const shown = () => [
-    favourites.favouriteMovies.map(({ tmdbId }) => tmdbId).sort(),
+    favourites.favouriteFilms.map(({ tmdbId }) => tmdbId).sort(),
     favourites.favoriteActors.length,
     bookmarks.bookmarks.length,
   ];
@@ -235,7 +235,7 @@ it('keeps the three kinds of favourites apart, and reverts what the backend refu
   expect(shown()).toEqual([[1, 2], 1, 0]);
   // The viewer's order survives a reload.
   await favourites.loadAllFavourites({ forceRefresh: true });
-  expect(favourites.favouriteMovies.map(({ tmdbId }) => tmdbId)).toEqual([1, 2]);
+  expect(favourites.favouriteFilms.map(({ tmdbId }) => tmdbId)).toEqual([1, 2]);
 });
 
 it("stores a favourite's picture without the address of this machine, and still shows one stored with it", async () => {
@@ -248,7 +248,7 @@ it("stores a favourite's picture without the address of this machine, and still 
   const fromAnEarlierPort = 'http://127.0.0.1:9/t/p/w500/ferry.jpg';
   await call('POST /favorites/movies', { tmdbId: 1, title: 'The Ferry', posterPath: fromAnEarlierPort });
   await favourites.loadAllFavourites({ forceRefresh: true });
-  expect(favourites.favouriteMovies.map(({ posterUrl }) => posterUrl)).toEqual([
+  expect(favourites.favouriteFilms.map(({ posterUrl }) => posterUrl)).toEqual([
     services.artworkUrls.tmdb('/ferry.jpg', 'w500'),
   ]);
 });
@@ -320,7 +320,7 @@ it('does not let an older list undo a change, or reach the next profile', async 
   heldAdd.release();
   await added;
   await favourites.loadAllFavourites();
-  expect(favourites.favouriteMovies).toEqual([]);
+  expect(favourites.favouriteFilms).toEqual([]);
 });
 
 it('follows another device, also during its own quiet period and over a reconnect, and forgets all at sign-out', async () => {
@@ -344,7 +344,7 @@ it('follows another device, also during its own quiet period and over a reconnec
   await auth.signOut();
   await auth.register('bea@example.org', 'correct horse');
   expect([
-    two.favourites.favouriteMovies,
+    two.favourites.favouriteFilms,
     two.bookmarks.bookmarks,
     two.watchProgress.items,
     isConnected(),

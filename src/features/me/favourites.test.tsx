@@ -1,7 +1,7 @@
 import { fireEvent, screen, within } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
-import { curatedMovieIds, curatedPeopleIds, FavouriteSearch } from '#features/library';
+import { curatedFilmIds, curatedPeopleIds, FavouriteSearch } from '#features/library';
 import { backendTitle } from '#features/metadata';
 import { showFavouritesScreen } from './index.ts';
 
@@ -32,7 +32,7 @@ it('offers Undo only after a removal that succeeded, and never adds the title tw
   await favourites.addFavouriteItem(item);
   fireEvent.click(undo);
   await screen.findByText('Favourite restored');
-  expect(favourites.favouriteMovies).toHaveLength(1);
+  expect(favourites.favouriteFilms).toHaveLength(1);
 });
 
 it('reloads the calendar after a change', async () => {
@@ -86,7 +86,7 @@ it('fills the pickers in the demo', async () => {
   expect((await favouriteSuggestions.loadPicksRail())!.map(({ kind }) => kind[0]).join('')).toBe(
     'mms'.repeat(8),
   );
-  expect(await favouriteSuggestions.loadCuratedItems(curatedMovieIds, 'movie')).toHaveLength(60);
+  expect(await favouriteSuggestions.loadCuratedItems(curatedFilmIds, 'movie')).toHaveLength(60);
   expect((await favouriteSuggestions.loadCuratedItems(curatedPeopleIds, 'person'))?.length).toBeGreaterThan(
     9,
   );

@@ -46,7 +46,7 @@ it("saves a new profile's picks and follows for it alone, also after the wizard 
   }, WAIT);
   expect(await follows(http)).not.toContain('externalId');
   expect((await favouritesService.getVodFavourites()).movie).toEqual([]);
-  expect([http.currentProfileId, favourites.favouriteMovies]).toEqual([activeId, []]);
+  expect([http.currentProfileId, favourites.favouriteFilms]).toEqual([activeId, []]);
 });
 
 it('adds at most five teams on a television, and says when they are saved', async () => {

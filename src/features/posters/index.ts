@@ -1,11 +1,11 @@
 export { type PosterServices, usePosters } from './poster_services.ts';
 export {
-  MoviePosterCard,
+  FilmPosterCard,
   POSTER_CARD_TEXT_HEIGHT,
   PosterTileBody,
   SeriesPosterCard,
 } from './rails/browser_cards.tsx';
-export { MovieRail, PosterRail, SeriesRail } from './rails/browser_rails.tsx';
+export { FilmRail, PosterRail, SeriesRail } from './rails/browser_rails.tsx';
 export { CollectionCarousel } from './rails/collection_carousel.tsx';
 export { turnHero } from './rails/turn_hero.ts';
 export { type CarouselClock, useCarouselClock } from './rails/use_carousel_clock.ts';

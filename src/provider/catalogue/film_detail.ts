@@ -80,7 +80,7 @@ export function filmDetailFromXtreamInfo(answer: Row, requestedId: number): Film
 }
 
 /** Parses the backend's response. Throws when it has no stream id. */
-export function vodMovieDetailFromJson(object: Row): FilmDetail {
+export function filmDetailFromJson(object: Row): FilmDetail {
   const streamId = readId(object.streamId);
   if (streamId === null) throw new Failure('format', 'VodMovieDetail: missing/invalid streamId');
   return {
@@ -109,7 +109,7 @@ export function vodMovieDetailFromJson(object: Row): FilmDetail {
 }
 
 /** What the catalogue says of a film, for playlists that have no detail request. */
-export function movieDetailFromCatalogue(movie: Film, streamId: number): FilmDetail {
+export function filmDetailFromCatalogue(movie: Film, streamId: number): FilmDetail {
   const version = movie.versions.find((one) => one.streamId === streamId);
   return {
     ...NOTHING_KNOWN,

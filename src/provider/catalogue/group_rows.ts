@@ -3,7 +3,7 @@ import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { joinChannels, readChannelRow } from './group_channels.ts';
 import { FilmGrouping } from './group_films.ts';
 import { joinSeries, readSeriesRow } from './group_series.ts';
-import { lightMovie, lightSeries } from './light_lists.ts';
+import { lightFilm, lightSeries } from './light_lists.ts';
 import type { CatalogueItems } from './records.ts';
 
 interface Grouping<Item> {
@@ -17,7 +17,7 @@ const GROUPINGS: {
     toLight(item: CatalogueItems[Kind]): CatalogueItems[Kind];
   };
 } = {
-  movies: { start: () => new FilmGrouping(), toLight: lightMovie },
+  movies: { start: () => new FilmGrouping(), toLight: lightFilm },
   series: { start: () => groupingOf(readSeriesRow, joinSeries), toLight: lightSeries },
   channels: { start: () => groupingOf(readChannelRow, joinChannels), toLight: (channel) => channel },
 };

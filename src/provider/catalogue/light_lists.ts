@@ -1,7 +1,7 @@
 import type { Film, Series } from './records.ts';
 
 /** For search pools: what a card shows, and nothing that only a detail page needs. */
-export const lightMovie = (movie: Film): Film => ({
+export const lightFilm = (movie: Film): Film => ({
   ...movie,
   backdropUrl: null,
   added: null,

@@ -5,7 +5,7 @@ import { filmFromJson, seriesFromJson } from './stored_forms.ts';
 type Facts = Pick<KnownTitle, 'title' | 'posterUrl' | 'backdropUrl' | 'tmdbId'>;
 
 /** Builds a stand-in for a film that is not in the catalogue. Returns null for an invalid id. */
-export const placeholderMovie = (
+export const placeholderFilm = (
   streamId: number,
   { title, posterUrl, backdropUrl, tmdbId }: Facts,
 ): Film | null => filmFromJson({ streamId, name: title, logo: posterUrl, backdropUrl, tmdbId });

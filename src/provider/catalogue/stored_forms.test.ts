@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { decodeCatalogueAnswer } from './backend_lists.ts';
 import { groupRows } from './group_rows.ts';
-import { placeholderMovie, placeholderSeries } from './placeholders.ts';
+import { placeholderFilm, placeholderSeries } from './placeholders.ts';
 import { filmFromJson, liveChannelFromJson, seriesFromJson, storedForms } from './stored_forms.ts';
 
 const name = 'Arena HD';
@@ -86,6 +86,6 @@ it('takes a list of the backend without what is no item', () => {
 it('makes records without versions of titles that were watched and are gone', () => {
   const watched = { title: name, posterUrl: 'p.jpg', backdropUrl: 'b.jpg', tmdbId: 5 };
   const both = { name, backdropUrl: 'b.jpg', tmdbId: 5, versions: [] };
-  expect(placeholderMovie(7, watched)).toMatchObject({ ...both, streamId: 7, logo: 'p.jpg' });
+  expect(placeholderFilm(7, watched)).toMatchObject({ ...both, streamId: 7, logo: 'p.jpg' });
   expect(placeholderSeries(7, watched)).toMatchObject({ ...both, seriesId: 7, cover: 'p.jpg' });
 });

@@ -101,7 +101,7 @@ it('knows the address of every stream', async () => {
   const { port } = provider;
   const [films, series, channels] = await Promise.all(KINDS.map((kind) => catalogue.fetchList(kind)));
   const film = films!.items[5] as { streamId: number };
-  expect(await catalogue.movieStreamUrl(film.streamId)).toMatch(
+  expect(await catalogue.filmStreamUrl(film.streamId)).toMatch(
     new RegExp(`:${port}/movie/demo/demo/${film.streamId}\\.\\w+$`),
   );
   const detail = await catalogue.seriesDetail((series!.items[0] as { seriesId: number }).seriesId);
@@ -110,7 +110,7 @@ it('knows the address of every stream', async () => {
   expect(await catalogue.episodeStreamUrl(episodeId)).toMatch(`/series/demo/demo/${episodeId}.mkv`);
   const { streamId } = channels!.items[0] as { streamId: number };
   expect(await catalogue.liveStreamUrl(streamId)).toMatch(`:${port}/demo/demo/${streamId}`);
-  expect([await catalogue.movieStreamUrl(3), await catalogue.liveStreamUrl(film.streamId)]).toEqual([
+  expect([await catalogue.filmStreamUrl(3), await catalogue.liveStreamUrl(film.streamId)]).toEqual([
     null,
     null,
   ]);
@@ -192,7 +192,7 @@ it('does not let a viewer wait for a playlist that does not come', async () => {
   const waiting = new DeviceM3uCatalogue({ platform, work, performanceTier: 'low' });
   waiting.setDeviceM3uAddress(addressOf('demo'), 'mine');
   let address: string | null | undefined;
-  void waiting.movieStreamUrl(3).then((found) => {
+  void waiting.filmStreamUrl(3).then((found) => {
     address = found;
   });
   while (address === undefined) {
@@ -229,7 +229,7 @@ it('drops what was read for a playlist that was replaced meanwhile', async () =>
   catalogue.setDeviceM3uAddress(addressOf('single'), 'other');
   const films = await catalogue.fetchList('movies');
   expect([await late, await info]).toEqual([null, null]);
-  expect(await catalogue.movieStreamUrl(films!.items[0]!.streamId)).toMatch('/single/single/');
+  expect(await catalogue.filmStreamUrl(films!.items[0]!.streamId)).toMatch('/single/single/');
   await expect.poll(catalogues).toBe(1);
 });
 

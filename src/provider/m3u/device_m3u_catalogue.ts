@@ -152,12 +152,12 @@ export class DeviceM3uCatalogue implements ProviderClient {
     return this.#ask('at-hand', (catalogue) => catalogue.seriesOfEpisode(episodeId));
   }
 
-  movieStreamUrl(streamId: number) {
+  filmStreamUrl(streamId: number) {
     return this.#ask('use', (catalogue) => catalogue.streamUrl(streamId));
   }
 
   episodeStreamUrl(episodeId: number) {
-    return this.movieStreamUrl(episodeId);
+    return this.filmStreamUrl(episodeId);
   }
 
   liveStreamUrl(streamId: number) {

@@ -121,7 +121,7 @@ it('goes through a category and finds what the viewer watches after a restart', 
   await expect.poll(() => platform.files.list('support/stalker')).toHaveLength(1);
   client = openClient();
   const film = streams.at(-1)!.streamId;
-  expect(await isPlayable(await client.movieStreamUrl(film, 'mp4', null))).toBe(true);
+  expect(await isPlayable(await client.filmStreamUrl(film, 'mp4', null))).toBe(true);
   expect(await isPlayable(await client.episodeStreamUrl(Number(episode!.id)))).toBe(true);
 
   await client.loadPortalVodPage('*', 5000);
@@ -134,8 +134,8 @@ it('looks for a film that it does not know in its category', async () => {
   const { films } = (await client.loadPortalVodPage(category_id, 5000))!;
   client.setPortalCredentials(box(2));
   const { streamId } = films.at(-1)!;
-  expect(await client.movieStreamUrl(streamId, 'mp4', null)).toBeNull();
-  expect(await isPlayable(await client.movieStreamUrl(streamId, 'mp4', category_id))).toBe(true);
+  expect(await client.filmStreamUrl(streamId, 'mp4', null)).toBeNull();
+  expect(await isPlayable(await client.filmStreamUrl(streamId, 'mp4', category_id))).toBe(true);
 });
 
 it('finds and plays titles of any category by a part of their names', async () => {
@@ -145,7 +145,7 @@ it('finds and plays titles of any category by a part of their names', async () =
   const found = (await client.findPortalTitles('movies', wanted.name))!;
   expect(found.length).toBeLessThan(10);
   expect(found).toContainEqual(expect.objectContaining({ streamId: wanted.streamId }));
-  expect(await isPlayable(await client.movieStreamUrl(wanted.streamId, 'mp4', null))).toBe(true);
+  expect(await isPlayable(await client.filmStreamUrl(wanted.streamId, 'mp4', null))).toBe(true);
 
   const [series] = (await client.loadPortalSeriesPage('*', 14))!.series;
   expect(await client.findPortalTitles('series', series!.name)).toContainEqual(series);
@@ -238,7 +238,7 @@ it.each([
   expect(await client.loadPortalVodPage('*', 28)).toBeNull();
   expect(await client.seriesDetail(5)).toBeNull();
   expect(await client.liveStreamUrl(channel!.streamId)).not.toBeNull();
-  expect(await client.movieStreamUrl(page.films[0]!.streamId, 'mp4', null)).not.toBeNull();
+  expect(await client.filmStreamUrl(page.films[0]!.streamId, 'mp4', null)).not.toBeNull();
 });
 
 it('goes on from the page that failed', async () => {

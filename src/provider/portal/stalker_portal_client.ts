@@ -130,7 +130,7 @@ export class StalkerPortalClient implements ProviderClient {
   liveStreamUrl(streamId: number) {
     return this.#ask(({ links }) => links.channel(streamId));
   }
-  movieStreamUrl(streamId: number, _extension: string, categoryId: string | null) {
+  filmStreamUrl(streamId: number, _extension: string, categoryId: string | null) {
     return this.#ask(({ links }) => links.film(streamId, categoryId));
   }
   episodeStreamUrl(episodeId: number) {

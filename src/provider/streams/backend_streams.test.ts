@@ -33,7 +33,7 @@ it('gets addresses of the playlist in use that play', async () => {
   await call(`PUT /playlists/${playlist.id}/set-active`);
   const catchUp = await backend.timeshiftUrl(2, 60, '2026-05-01:20-00');
   expect(decodeURIComponent(catchUp!)).toContain('/60/2026-05-01:20-00/2.ts');
-  for (const address of [await backend.liveStreamUrl(2), await backend.movieStreamUrl(1_000_001, 'mp4')]) {
+  for (const address of [await backend.liveStreamUrl(2), await backend.filmStreamUrl(1_000_001, 'mp4')]) {
     const { status } = await askWhole(platform.http, { address: address!, maxBytes: 100 });
     expect(status).toBe(200);
   }

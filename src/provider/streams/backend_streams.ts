@@ -20,7 +20,7 @@ export class BackendStreamService implements StreamUrls {
       pathTo('/player/live/timeshift-url/:id', { id: streamId, start, duration: durationMinutes }),
     );
   }
-  movieStreamUrl(streamId: number, extension: string) {
+  filmStreamUrl(streamId: number, extension: string) {
     return this.#address(pathTo('/player/vod/stream-url/:id', { id: streamId, ext: extension }));
   }
   episodeStreamUrl(episodeId: number, extension: string) {

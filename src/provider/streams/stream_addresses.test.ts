@@ -13,7 +13,7 @@ xtream.setCredentials(xtreamCredentials('tv.example/', 'a b', 'p/#', 'ts'));
 /** A client without catch-up. */
 function clientOf(linksExpire: boolean, address: string | null) {
   const answer = async () => address;
-  const streams = { liveStreamUrl: answer, movieStreamUrl: answer, episodeStreamUrl: answer };
+  const streams = { liveStreamUrl: answer, filmStreamUrl: answer, episodeStreamUrl: answer };
   return { ...streams, linksExpire, hasExactAddresses: true } as unknown as ProviderClient;
 }
 
@@ -53,7 +53,7 @@ it.each([
     backend: {
       liveStreamUrl: async (id) => `backend/${id}`,
       timeshiftUrl: async (id, minutes, start) => `backend/${id}/${minutes}/${start}`,
-      movieStreamUrl: async (id, extension) => `backend/${id}.${extension}`,
+      filmStreamUrl: async (id, extension) => `backend/${id}.${extension}`,
       episodeStreamUrl: () => Promise.reject(new Failure('timeout')),
     },
     containerProbe: async (address) => `${address}?probed`,
@@ -61,7 +61,7 @@ it.each([
   expect([
     await addresses.resolveLiveStreamUrl(5),
     await addresses.fetchTimeshiftUrl(5, 60, '2026-05-01:20-00'),
-    await addresses.resolveMovieStreamUrl(5, 'mkv'),
+    await addresses.resolveFilmStreamUrl(5, 'mkv'),
     await addresses.resolveEpisodeStreamUrl(5, 'mkv'),
   ]).toEqual(expected);
 });

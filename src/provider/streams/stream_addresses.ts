@@ -27,8 +27,8 @@ export class StreamAddresses {
     return this.#resolve((source) => source.timeshiftUrl?.(streamId, durationMinutes, start));
   }
 
-  resolveMovieStreamUrl(streamId: number, extension = 'mp4', categoryId: string | null = null) {
-    return this.#resolveFile((source) => source.movieStreamUrl(streamId, extension, categoryId));
+  resolveFilmStreamUrl(streamId: number, extension = 'mp4', categoryId: string | null = null) {
+    return this.#resolveFile((source) => source.filmStreamUrl(streamId, extension, categoryId));
   }
 
   resolveEpisodeStreamUrl(episodeId: number, extension: string) {

@@ -178,7 +178,7 @@ export class XtreamClient implements ProviderClient {
     return this.#credentials && catchUpAddress(this.#credentials, streamId, durationMinutes, start);
   }
 
-  async movieStreamUrl(streamId: number, extension: string) {
+  async filmStreamUrl(streamId: number, extension: string) {
     return this.#credentials && videoAddress(this.#credentials, 'movie', streamId, extension);
   }
 

@@ -27,9 +27,7 @@ export function NextUpEmptyState({ nextUp: { activeEvents, refreshNextUp } }: { 
   const { agendaLinks } = useAgenda();
   const screen = useScreen();
   const hasFavourites = useNotifier(useLibrary().favourites, (f) =>
-    [f.favouriteTeams, f.favoriteActors, f.favouriteMovies, f.favouriteSeries].some(
-      (list) => list.length > 0,
-    ),
+    [f.favouriteTeams, f.favoriteActors, f.favouriteFilms, f.favouriteSeries].some((list) => list.length > 0),
   );
 
   async function addFavourites() {

@@ -24,7 +24,7 @@ export function useAgendaTitles(now: number) {
 
 function findInPlaylist(matcher: CatalogueMatcher, { kind, title, tmdbId, date }: CalendarAgendaItem) {
   if (kind !== 'movie') return matcher.matchSeries({ title, tmdbId }) && { addedAt: null };
-  const film = matcher.matchMovie({ title, tmdbId, year: new Date(date).getFullYear() });
+  const film = matcher.matchFilm({ title, tmdbId, year: new Date(date).getFullYear() });
   return film && { addedAt: playlistAddedDate(film.added) };
 }
 

@@ -34,7 +34,7 @@ export interface HubInput<Progress> {
   readonly now: number;
 }
 
-export function buildMovieHub<Progress extends HubProgress>(input: HubInput<Progress>) {
+export function buildFilmHub<Progress extends HubProgress>(input: HubInput<Progress>) {
   const { survey } = input;
   const trending = matchTrending(input);
   const lastYear = new Date(input.now).getFullYear() - 1;

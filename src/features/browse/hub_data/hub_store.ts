@@ -15,7 +15,7 @@ import {
 import type { ArtworkUrls } from '#features/metadata';
 import type { PlatformCatalogue, PlatformCatalogueItem } from '#provider/catalogue/platform_catalogue.ts';
 import type { PlatformKey } from '#text/platforms.ts';
-import { buildMovieHub, buildSeriesHub } from './build_hub.ts';
+import { buildFilmHub, buildSeriesHub } from './build_hub.ts';
 import type { CataloguePlatforms } from './catalogue_platforms.ts';
 import { type CatalogueSurvey, surveyCatalogue } from './catalogue_survey.ts';
 import { type CatalogueHub, emptyHub, type HubEntry, type HubProgress, type PlatformPage } from './hub.ts';
@@ -190,7 +190,7 @@ class KindIndex<Progress extends HubProgress> {
     ];
     if (areSame(inputs, this.#hubInputs)) return;
     this.#hubInputs = inputs;
-    const buildHub = isSeries ? buildSeriesHub : buildMovieHub;
+    const buildHub = isSeries ? buildSeriesHub : buildFilmHub;
     this.#show(
       buildHub({
         titles: store,
@@ -222,7 +222,7 @@ class KindIndex<Progress extends HubProgress> {
     const missing: number[] = [];
     for (const { title, tmdbId, year } of parts.favourites(isSeries)) {
       const query = { title, tmdbId, year };
-      const entry = isSeries ? matcher.matchSeries(query) : matcher.matchMovie(query);
+      const entry = isSeries ? matcher.matchSeries(query) : matcher.matchFilm(query);
       if (entry) listed.push(entry);
       else if (tmdbId) missing.push(tmdbId);
     }

@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { playlistVersionRank } from '#features/metadata';
 import type { Preferences } from '#platform/platform.ts';
-import { filmDetailFromXtreamInfo, vodMovieDetailFromJson } from '#provider/catalogue/film_detail.ts';
+import { filmDetailFromJson, filmDetailFromXtreamInfo } from '#provider/catalogue/film_detail.ts';
 import { seriesDetailFromJson } from '#provider/catalogue/series_detail.ts';
 import { parseXtreamSeriesInfo } from '#provider/xtream/series_info.ts';
 import { EpisodeSeriesMemory } from './episode_series_memory.ts';
-import { mergeMovieDetail, mergeSeriesDetail } from './merge_details.ts';
+import { mergeFilmDetail, mergeSeriesDetail } from './merge_details.ts';
 import { findEpisode, resolveSeriesForEpisode } from './series_details.ts';
 import { withTmdbCast } from './tmdb_cast.ts';
 
@@ -38,8 +38,8 @@ describe('film details', () => {
 
   it('takes texts from the backend and the size of the video from the device', () => {
     const local = filmDetailFromXtreamInfo({ info: { name: 'A', video: { width: 1920 } } }, 1);
-    const fresh = vodMovieDetailFromJson({ streamId: 2, name: '', plot: 'At sea.' });
-    expect(mergeMovieDetail(local, fresh)).toMatchObject({
+    const fresh = filmDetailFromJson({ streamId: 2, name: '', plot: 'At sea.' });
+    expect(mergeFilmDetail(local, fresh)).toMatchObject({
       streamId: 1,
       name: 'A',
       plot: 'At sea.',

@@ -4,7 +4,7 @@ import { readMembers } from '#core/net/response_envelope.ts';
 import { isObject } from '#core/read_values.ts';
 import { orNull } from '#core/services/failure.ts';
 import type { ActiveProvider } from '#features/playlists';
-import { movieDetailFromCatalogue, vodMovieDetailFromJson } from '#provider/catalogue/film_detail.ts';
+import { filmDetailFromCatalogue, filmDetailFromJson } from '#provider/catalogue/film_detail.ts';
 import type { Film } from '#provider/catalogue/records.ts';
 
 const BACKEND_MS = 6000;
@@ -17,10 +17,10 @@ export class FilmDetailSources {
   ) {}
 
   /** What the provider knows. For many kinds of playlists that is no more than the `listed` film. */
-  async providerMovieDetail(streamId: number, listed: Film | null) {
+  async providerFilmDetail(streamId: number, listed: Film | null) {
     const { client } = this.activeProvider;
     if (client?.filmDetail) return client.filmDetail(streamId);
-    return client && listed && movieDetailFromCatalogue(listed, streamId);
+    return client && listed && filmDetailFromCatalogue(listed, streamId);
   }
 
   async backendFilmDetail(streamId: number, tmdbId: number | null, signal: AbortSignal) {
@@ -32,7 +32,7 @@ export class FilmDetailSources {
       const { movie } = readMembers(
         await this.http.get(path, { timeoutMs: BACKEND_MS, signal, isAboutPlaylist: true }),
       );
-      return isObject(movie) ? vodMovieDetailFromJson(movie) : null;
+      return isObject(movie) ? filmDetailFromJson(movie) : null;
     } catch (error) {
       return orNull(error);
     }

@@ -2,7 +2,7 @@ import type { FilmDetail } from '#provider/catalogue/film_detail.ts';
 import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 
 /** The backend's non-empty fields win, except for the video size, which only the provider reports. */
-export const mergeMovieDetail = (local: FilmDetail, fresh: FilmDetail): FilmDetail => ({
+export const mergeFilmDetail = (local: FilmDetail, fresh: FilmDetail): FilmDetail => ({
   ...filledOr(fresh, local),
   streamId: local.streamId,
   videoWidth: local.videoWidth ?? fresh.videoWidth,

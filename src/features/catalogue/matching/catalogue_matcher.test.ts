@@ -58,7 +58,7 @@ it.each([
   ['', null, null, undefined],
 ])('matches "%s" of %s with TMDB id %s to film %s', async (title, year, tmdbId, streamId) => {
   const { matcher } = await openMatcher(filmsOf(...FILMS));
-  expect(matcher.matchMovie({ title, year, tmdbId })?.streamId).toBe(streamId);
+  expect(matcher.matchFilm({ title, year, tmdbId })?.streamId).toBe(streamId);
 });
 
 const MATRIX = { title: 'The Matrix', year: 1999 };
@@ -80,7 +80,7 @@ it.each<[names: string[], wanted: TitleQuery, found: string | undefined]>([
   [['Drugs Online (Fast)'], { title: 'Drugs Online (Fast)', year: 2019 }, 'Drugs Online (Fast)'],
 ])('finds in %j what is meant by %j', async (names, wanted, found) => {
   const { matcher } = await openMatcher(filmsOf(...names.map((name) => ({ name }))));
-  expect(matcher.matchMovie(wanted)?.rawName).toBe(found);
+  expect(matcher.matchFilm(wanted)?.rawName).toBe(found);
 });
 
 it('finds a remake and its original among 20,000 films, until a category is hidden', async () => {
@@ -121,7 +121,7 @@ it('never returns the film that has taken over an id while the new list is being
   const items = filmsOf({ name: 'Bridge' }, { name: 'Arena', tmdb: 5 });
   vi.spyOn(parts.sources, 'fetchItems').mockResolvedValue({ items, stagedFile: null });
   const seen: unknown[] = [];
-  matcher.subscribe(() => seen.push([matcher.matchMovie({ tmdbId: 5 })?.streamId, films.canTrustMiss]));
+  matcher.subscribe(() => seen.push([matcher.matchFilm({ tmdbId: 5 })?.streamId, films.canTrustMiss]));
   await films.refreshItemsInBackground();
   await films.titlesIndexed();
   expect(seen).toEqual([

@@ -168,7 +168,7 @@ export class CatalogueMatcher extends ChangeNotifier {
   }
 
   /** Finds the film of a title page. */
-  matchMovie(query: TitleQuery) {
+  matchFilm(query: TitleQuery) {
     return this.films.match(this.#complete('movie', { ...query, computeKeyNow: true }))?.entry ?? null;
   }
 

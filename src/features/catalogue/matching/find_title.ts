@@ -1,7 +1,7 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { catalogueIdOf, type PlaylistItem, type TitleKind } from '#core/titles.ts';
 import type { FilmDetail } from '#provider/catalogue/film_detail.ts';
-import { placeholderMovie, placeholderSeries } from '#provider/catalogue/placeholders.ts';
+import { placeholderFilm, placeholderSeries } from '#provider/catalogue/placeholders.ts';
 import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { detailDurationSeconds, durationsAgree } from '#text/durations.ts';
 import { isSameTitle } from '#text/title_keys.ts';
@@ -135,7 +135,7 @@ export async function confirmTitle(
     backdropUrl: wanted.backdropUrl ?? null,
     tmdbId: wanted.tmdbId || detail.tmdbId,
   };
-  const entry = wanted.kind === 'series' ? placeholderSeries(id, facts) : placeholderMovie(id, facts);
+  const entry = wanted.kind === 'series' ? placeholderSeries(id, facts) : placeholderFilm(id, facts);
   return entry ? { status: 'listed', entry } : { status: 'missing' };
 }
 

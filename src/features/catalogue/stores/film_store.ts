@@ -1,7 +1,7 @@
 import type { FilmDetail } from '#provider/catalogue/film_detail.ts';
 import type { Film } from '#provider/catalogue/records.ts';
 import type { FilmDetailSources } from '../details/film_detail_sources.ts';
-import { mergeMovieDetail } from '../details/merge_details.ts';
+import { mergeFilmDetail } from '../details/merge_details.ts';
 import { type DetailOptions, withTmdbCast } from '../details/tmdb_cast.ts';
 import { categoryIdsOf } from './item_categories.ts';
 import type { LoadTicket } from './load_ticket.ts';
@@ -41,12 +41,12 @@ export class FilmStore extends TitleStore<'movies'> {
     const tmdbId = this.byId(streamId)?.tmdbId ?? knownId ?? null;
     const fromBackend = sources.backendFilmDetail(streamId, tmdbId, ended.signal);
     try {
-      const local = await sources.providerMovieDetail(streamId, this.byId(streamId));
+      const local = await sources.providerFilmDetail(streamId, this.byId(streamId));
       if (this.isStale(ticket)) return;
       if (local) yield local;
       const fresh = await fromBackend;
       if (this.isStale(ticket)) return;
-      const merged = local && fresh ? mergeMovieDetail(local, fresh) : (local ?? fresh);
+      const merged = local && fresh ? mergeFilmDetail(local, fresh) : (local ?? fresh);
       if (merged && merged !== local) yield merged;
       const listed = this.byId(streamId);
       const known = { listed, tmdbId: knownId, languages: listed && this.lookups.languagesOf(listed) };
@@ -57,14 +57,14 @@ export class FilmStore extends TitleStore<'movies'> {
       const described =
         withCast.tmdbId !== tmdbId &&
         (await sources.backendFilmDetail(streamId, withCast.tmdbId, ended.signal));
-      if (described && !this.isStale(ticket)) yield mergeMovieDetail(withCast, described);
+      if (described && !this.isStale(ticket)) yield mergeFilmDetail(withCast, described);
     } finally {
       ended.abort();
     }
   }
 
   /** `ids` is one category id or a comma-separated list. */
-  moviesInCategories(ids: string, limit: number | null = ROW_LENGTH) {
+  itemsInCategories(ids: string, limit: number | null = ROW_LENGTH) {
     return this.cachedView(`in ${ids} ${limit}`, () => {
       const wanted = new Set(ids.split(','));
       return firstOf(
@@ -75,7 +75,7 @@ export class FilmStore extends TitleStore<'movies'> {
     });
   }
 
-  movieCategoryCounts() {
+  categoryCounts() {
     return this.cachedView('counts', () => {
       const counts = new Map<string, number>();
       for (const movie of this.visibleItems())
@@ -84,23 +84,23 @@ export class FilmStore extends TitleStore<'movies'> {
     });
   }
 
-  movieCountInCategory(id: string) {
+  countInCategory(id: string) {
     return id.includes(',')
-      ? this.cachedView(`count ${id}`, () => this.moviesInCategories(id, null).length)
-      : (this.movieCategoryCounts().get(id) ?? 0);
+      ? this.cachedView(`count ${id}`, () => this.itemsInCategories(id, null).length)
+      : (this.categoryCounts().get(id) ?? 0);
   }
 
-  movieCategoriesWithItems() {
-    return this.categoriesWithItems((id) => this.movieCountInCategory(id));
+  rowCategories() {
+    return this.categoriesWithItems((id) => this.countInCategory(id));
   }
 
-  recentMovies() {
+  recentItems() {
     return this.cachedView('recent', () =>
       highestOf(this.visibleItems(), ({ added }) => added || null, this.isRowTitle),
     );
   }
 
-  available4KMovies() {
+  filmsIn4K() {
     return this.cachedView('4K', () =>
       firstOf(
         this.visibleItems(),
@@ -109,7 +109,7 @@ export class FilmStore extends TitleStore<'movies'> {
     );
   }
 
-  multiQualityMovies() {
+  filmsInManyQualities() {
     return this.cachedView('qualities', () =>
       firstOf(
         this.visibleItems(),
@@ -121,7 +121,7 @@ export class FilmStore extends TitleStore<'movies'> {
     );
   }
 
-  hiddenGemMovies() {
+  hiddenGems() {
     return this.cachedView('gems', () => {
       const known = new Set(this.topRatedFallback());
       return highestOf(
@@ -132,7 +132,7 @@ export class FilmStore extends TitleStore<'movies'> {
     });
   }
 
-  relatedMovies(movie: Film) {
+  relatedItems(movie: Film) {
     return this.cachedView(`related ${movie.streamId}`, () => {
       const wanted = new Set(categoryIdsOf(movie));
       return firstOf(

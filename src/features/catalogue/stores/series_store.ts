@@ -69,18 +69,18 @@ export class SeriesStore extends TitleStore<'series'> {
   }
 
   /** `ids` is one category id or a comma-separated list. Only the category of a series' first version counts. */
-  seriesInCategories(ids: string) {
+  itemsInCategories(ids: string) {
     return this.cachedView(`in ${ids}`, () => {
       const wanted = new Set(ids.split(','));
       return firstOf(this.visibleItems(), ({ categoryId }) => categoryId !== null && wanted.has(categoryId));
     });
   }
 
-  seriesCategoriesWithItems() {
-    return this.categoriesWithItems((id) => this.seriesInCategories(id).length);
+  rowCategories() {
+    return this.categoriesWithItems((id) => this.itemsInCategories(id).length);
   }
 
-  recentSeries() {
+  recentItems() {
     return this.cachedView('recent', () =>
       highestOf(this.visibleItems(), ({ lastModified }) => lastModified || null, this.isRowTitle),
     );
@@ -109,7 +109,7 @@ export class SeriesStore extends TitleStore<'series'> {
     );
   }
 
-  relatedSeries({ seriesId, categoryId }: Series) {
+  relatedItems({ seriesId, categoryId }: Series) {
     return this.cachedView(`related ${seriesId}`, () =>
       firstOf(
         categoryId ? this.visibleItems() : [],

@@ -64,15 +64,15 @@ it('leaves hidden categories out of every view, and hands out the same lists unt
     { name: 'قناة 4K', category_id: 1, added: '1700000009', rating: 5 },
   );
   expect(films.visibleItems()).toBe(films.items);
-  expect(ids(films.recentMovies())).toEqual([2, 1]);
-  expect(films.recentMovies()).toBe(films.recentMovies());
-  expect(films.movieCountInCategory('1,2')).toBe(3);
+  expect(ids(films.recentItems())).toEqual([2, 1]);
+  expect(films.recentItems()).toBe(films.recentItems());
+  expect(films.countInCategory('1,2')).toBe(3);
 
   hidden.hide('2');
   expect(ids(films.visibleItems())).toEqual([1, 3]);
-  for (const row of [films.recentMovies(), films.available4KMovies(), films.hiddenGemMovies()])
+  for (const row of [films.recentItems(), films.filmsIn4K(), films.hiddenGems()])
     expect(ids(row)).toEqual([1]);
-  expect(films.movieCountInCategory('1,2')).toBe(2);
+  expect(films.countInCategory('1,2')).toBe(2);
 });
 
 it('keeps titles in other letters out of the rows also when a refresh brings them', async () => {
@@ -80,18 +80,18 @@ it('keeps titles in other letters out of the rows also when a refresh brings the
   const items = filmsOf({ name: 'Arena', added: '1700000002' }, { name: 'قناة', added: '1700000009' });
   vi.spyOn(parts.sources, 'fetchItems').mockResolvedValue({ items, stagedFile: null });
   // As a screen does: it asks as soon as the list is there.
-  films.subscribe(() => films.recentMovies());
+  films.subscribe(() => films.recentItems());
   await films.refreshItemsInBackground();
   await films.titlesIndexed();
-  expect([films.items.length, ids(films.recentMovies())]).toEqual([2, [1]]);
+  expect([films.items.length, ids(films.recentItems())]).toEqual([2, [1]]);
 });
 
 it('counts a composite category without a limit', async () => {
   const rows = Array.from({ length: 30 }, (_, i) => ({ name: `Film number ${i}`, category_id: 1 + (i % 2) }));
   const { films } = await openFilms(...rows);
-  expect(films.movieCountInCategory('1,2')).toBe(30);
-  expect(films.moviesInCategories('1,2')).toHaveLength(20);
-  expect(films.relatedMovies(films.items[0]!)).toHaveLength(14);
+  expect(films.countInCategory('1,2')).toBe(30);
+  expect(films.itemsInCategories('1,2')).toHaveLength(20);
+  expect(films.relatedItems(films.items[0]!)).toHaveLength(14);
 });
 
 it('knows series with long episodes by whole numbers only', async () => {

@@ -10,7 +10,7 @@ import type { LaunchContext } from './launch_parts.ts';
 import type { WantedStream } from './stream_locator.ts';
 
 /** The download is filed under the film's own id, whichever version is fetched. */
-export async function buildMovieDownloadRequest(
+export async function buildFilmDownloadRequest(
   context: LaunchContext,
   request: FilmRequest,
 ): Promise<DownloadRequest | null> {

@@ -13,10 +13,10 @@ import {
   yearOfTitle,
 } from '#features/catalogue';
 import { type OfflinePlaybackTarget, offlineLaunch, wantedFilm, wantedProgress } from '#features/downloads';
-import { findMovieProgress, resumable, type WatchProgressItem } from '#features/library';
+import { findFilmProgress, resumable, type WatchProgressItem } from '#features/library';
 import { tmdbLookupId } from '#features/metadata';
 import type { VodLaunch } from '#features/player';
-import { placeholderMovie } from '#provider/catalogue/placeholders.ts';
+import { placeholderFilm } from '#provider/catalogue/placeholders.ts';
 import type { Film, FilmVersion } from '#provider/catalogue/records.ts';
 import type { FilmRequest, LaunchFailure } from '../launch_request.ts';
 import { isViewersChoice, versionInDownload } from '../versions/version_choices.ts';
@@ -43,7 +43,7 @@ export async function chooseFilm(
   { movie, version }: FilmRequest,
 ): Promise<ChosenFilm> {
   if (version) return { movie, item: version, isViewersChoice: true };
-  const choice = await context.services.versionChoices.pickMovieVersion(movie);
+  const choice = await context.services.versionChoices.pickFilmVersion(movie);
   return {
     movie: withTmdbId(choice.title, movie.tmdbId),
     item: listedItem(context, choice.id),
@@ -79,7 +79,7 @@ export function filmStream(
 export async function prepareFilm(context: LaunchContext, request: FilmRequest) {
   const chosen = await chooseFilm(context, request);
   const movie = withTmdbId(chosen.movie, request.detail?.tmdbId);
-  const saved = findMovieProgress(context.services.watchProgress.items, movie, chosen.item);
+  const saved = findFilmProgress(context.services.watchProgress.items, movie, chosen.item);
   return launchOf(context, { ...request, movie }, chosen, saved);
 }
 
@@ -102,9 +102,9 @@ export async function prepareFilmResume(
   const target = isDownloaded ? { id: entry.streamId } : await resolver.resolve(entry);
   const movie = target && filmOfEntry(context, entry, target.id);
   if (!movie) return 'gone';
-  const versions = isDownloaded || movie.versions.length > 0 ? undefined : homeMovieVersions(context, movie);
+  const versions = isDownloaded || movie.versions.length > 0 ? undefined : homeFilmVersions(context, movie);
   // Without a choice since then, the version goes on that was played last.
-  const choice = context.services.versionChoices.savedMovieVersion(movie);
+  const choice = context.services.versionChoices.savedFilmVersion(movie);
   const item = listedItem(context, choice?.id ?? target.id);
   const chosen = { movie, item, isViewersChoice: choice !== null };
   return launchOf(context, { kind: 'film', movie }, chosen, entry, versions);
@@ -124,7 +124,7 @@ export function filmOfEntry(
       logo: posterUrl ?? listed.logo,
       backdropUrl: backdropUrl ?? listed.backdropUrl,
     };
-  const standIn = placeholderMovie(streamId, { title, posterUrl, backdropUrl, tmdbId });
+  const standIn = placeholderFilm(streamId, { title, posterUrl, backdropUrl, tmdbId });
   const { containerExtension = null, categoryId = null } = entry;
   return standIn && { ...standIn, containerExtension, categoryId, versions: [] };
 }
@@ -188,7 +188,7 @@ async function launchOf(
   };
   if (downloads.own) return playDownload(downloads.own);
 
-  const lateMovieDetail =
+  const lateFilmDetail =
     listedId === null || detail?.tmdbCast?.length ? undefined : fullDetail(context, listedId);
   const streamUrl = await locator.addressOf(playing);
   if (!streamUrl) return downloads.other ? playDownload(downloads.other) : 'noAddress';
@@ -207,7 +207,7 @@ async function launchOf(
     genres: genresOf(detail),
     cast: detail?.tmdbCast,
     xrayData: detail?.xray,
-    lateMovieDetail,
+    lateFilmDetail,
     containerExtension: playing.containerExtension,
     startPositionMs: startPositionMs ?? savedPositionMs,
     onProgress,
@@ -223,7 +223,7 @@ async function launchOf(
       playing = { ...playing, item: listedItem(context, id), containerExtension };
       // The page first: it has nothing to load again when it hears of the choice.
       context.onVersionChanged?.(id);
-      services.versionChoices.rememberMovieQualityChoice(movie, id);
+      services.versionChoices.rememberFilmQualityChoice(movie, id);
     },
   };
 }
@@ -243,7 +243,7 @@ async function fullDetail({ services }: LaunchContext, streamId: number) {
 }
 
 /** For a film that the device's list lacks: the versions that the backend knows in this playlist. */
-async function homeMovieVersions(
+async function homeFilmVersions(
   { services, playlistId }: LaunchContext,
   movie: Film,
 ): Promise<FilmVersion[]> {
@@ -256,7 +256,7 @@ async function homeMovieVersions(
   const ids = [...(qualities.has(movie.streamId) ? [] : [movie.streamId]), ...qualities.keys()];
   if (ids.length < 2) return [];
   return ids.map((streamId) => {
-    const label = services.versionLabels.measuredMovieQuality(streamId) ?? qualities.get(streamId) ?? '';
+    const label = services.versionLabels.measuredFilmQuality(streamId) ?? qualities.get(streamId) ?? '';
     return {
       streamId,
       quality: label || 'SD',

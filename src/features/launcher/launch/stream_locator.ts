@@ -8,7 +8,7 @@ export type { WantedStream };
 const PREFETCH_VALID_MS = 10 * 60_000;
 
 export interface StreamLocatorParts {
-  streamAddresses: Pick<StreamAddresses, 'resolveMovieStreamUrl' | 'resolveEpisodeStreamUrl'>;
+  streamAddresses: Pick<StreamAddresses, 'resolveFilmStreamUrl' | 'resolveEpisodeStreamUrl'>;
   explorerService: Pick<ExplorerService, 'getStreamUrl'>;
   /** Null for an item that only the backend can locate. */
   catalogueId: (item: PlaylistItem) => number | null;
@@ -60,7 +60,7 @@ export class StreamLocator {
       return explorerService.getStreamUrl({ playlistId, streamId: id, ...episode });
     }
     return kind === 'movie'
-      ? streamAddresses.resolveMovieStreamUrl(streamId, containerExtension, categoryId)
+      ? streamAddresses.resolveFilmStreamUrl(streamId, containerExtension, categoryId)
       : streamAddresses.resolveEpisodeStreamUrl(streamId, containerExtension);
   }
 }

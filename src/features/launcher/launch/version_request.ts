@@ -1,7 +1,7 @@
 import { catalogueIdOf, type KnownTitle, numericId, type PlaylistItem } from '#core/titles.ts';
 import { type CatalogueServices, isSeriesItem, tmdbIdsConflict } from '#features/catalogue';
 import { episodeNumberOf, titleOfProgress, type WatchProgressItem } from '#features/library';
-import { placeholderMovie, placeholderSeries } from '#provider/catalogue/placeholders.ts';
+import { placeholderFilm, placeholderSeries } from '#provider/catalogue/placeholders.ts';
 import type { TitleRequest } from '../launch_request.ts';
 import { isEpisodeEntry } from './watch_target_resolver.ts';
 
@@ -24,7 +24,7 @@ export function requestForVersion(
   if (tmdbIdsConflict(listed?.tmdbId, wanted.tmdbId)) return null;
   const title = listed
     ? { ...listed, tmdbId: listed.tmdbId ?? wanted.tmdbId }
-    : (isSeries ? placeholderSeries : placeholderMovie)(numericId(version) ?? 0, wanted);
+    : (isSeries ? placeholderSeries : placeholderFilm)(numericId(version) ?? 0, wanted);
   if (!title) return null;
   return isSeriesItem(title)
     ? { kind: 'episode', series: title, version }

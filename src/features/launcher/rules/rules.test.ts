@@ -65,7 +65,7 @@ it('measures at most six versions whose label has no quality, each once', async 
     client: { filmDetail } as unknown as ProviderClient,
   });
   const versions = ['Film 1080p', ...Array(7).fill('SD')].map((label, i) => ({ label, streamId: i + 1 }));
-  const measure = () => labels.measureMovieVersionQualities(versions, () => true);
+  const measure = () => labels.measureFilmVersionQualities(versions, () => true);
   await measure();
   expect(filmDetail.mock.calls.flat()).toEqual([2, 3, 4, 5, 6, 7]);
   expect([await measure(), await measure()]).toEqual([true, false]);

@@ -75,8 +75,8 @@ it.each<[string, Film, Case, [id: number, reason: string]]>([
   ['another language when there is no better one', LANGUAGES, { language: 'de' }, [1, 'network']],
 ])('plays %s', async (_, movie, given, expected) => {
   const choices = choicesFor(movie, given);
-  const { id, reason } = await choices.pickMovieVersion(movie);
+  const { id, reason } = await choices.pickFilmVersion(movie);
   expect([id, reason]).toEqual(expected);
   // The page marks the same version.
-  expect(choices.movieVersion(movie).id).toBe(id);
+  expect(choices.filmVersion(movie).id).toBe(id);
 });

@@ -58,7 +58,7 @@ export class VersionChoices extends ChangeNotifier {
     super();
   }
 
-  savedMovieVersion(movie: Film) {
+  savedFilmVersion(movie: Film) {
     return this.#saved(movie, this.parts.films);
   }
   savedSeriesVersion(series: Series) {
@@ -66,7 +66,7 @@ export class VersionChoices extends ChangeNotifier {
   }
 
   /** For a choice made on a page. Without a TMDB id nothing is saved. */
-  saveMovieVersion(movie: Film, streamId: number) {
+  saveFilmVersion(movie: Film, streamId: number) {
     this.#write(versionKey(movie), streamId);
   }
   saveSeriesVersion(series: Series, seriesId: number) {
@@ -74,9 +74,9 @@ export class VersionChoices extends ChangeNotifier {
   }
 
   /** For a choice made inside the player, which also ends the automatic quality. */
-  rememberMovieQualityChoice(movie: Film, streamId: number) {
+  rememberFilmQualityChoice(movie: Film, streamId: number) {
     this.#pinQuality(movie, streamId);
-    this.saveMovieVersion(movie, streamId);
+    this.saveFilmVersion(movie, streamId);
   }
   pinSeriesVersion(series: Series, seriesId: number) {
     this.#pinQuality(series, seriesId);
@@ -84,9 +84,9 @@ export class VersionChoices extends ChangeNotifier {
   }
 
   /** What plays according to the last measurement of the network. */
-  movieVersion(movie: Film): VersionChoice<Film> {
+  filmVersion(movie: Film): VersionChoice<Film> {
     const downloaded = downloadedVersion(this.parts.downloads, movie);
-    const choice = this.savedMovieVersion(movie) ?? this.#best(movie);
+    const choice = this.savedFilmVersion(movie) ?? this.#best(movie);
     return isViewersChoice(choice) || downloaded === null
       ? choice
       : { title: movie, id: downloaded, reason: 'download' };
@@ -97,8 +97,8 @@ export class VersionChoices extends ChangeNotifier {
   }
 
   /** The same after a measurement, unless the network makes no difference. */
-  async pickMovieVersion(movie: Film) {
-    return this.#afterMeasuring(() => this.movieVersion(movie));
+  async pickFilmVersion(movie: Film) {
+    return this.#afterMeasuring(() => this.filmVersion(movie));
   }
   async pickSeriesVersion(series: Series) {
     return this.#afterMeasuring(() => this.seriesVersion(series));

@@ -6,7 +6,7 @@ import type { FilmVersion } from '#provider/catalogue/records.ts';
 const MOST_MEASURED = 6;
 const QUALITY_TAG = /(^|[^A-Z0-9])(4K|UHD|2160P?|FHD|1080P?|FULL ?HD|HD|720P?)(?=[^A-Z0-9]|$)/i;
 
-export const movieKey = (streamId: number) => `movie:${streamId}`;
+export const filmKey = (streamId: number) => `movie:${streamId}`;
 
 /** Labels the versions of a film with their real quality, where the provider has reported a video size. */
 export class VersionLabels {
@@ -16,32 +16,32 @@ export class VersionLabels {
   ) {}
 
   /** The quality from the detail when that belongs to this stream, and otherwise the stored one. */
-  measuredMovieQuality(streamId: number, detail?: FilmDetail | null) {
+  measuredFilmQuality(streamId: number, detail?: FilmDetail | null) {
     const label = detail?.streamId === streamId ? qualityOfSize(detail) : null;
-    if (label) this.measured.setMeasuredQuality(movieKey(streamId), label);
-    return label ?? this.measured.measuredQualityOf(movieKey(streamId));
+    if (label) this.measured.setMeasuredQuality(filmKey(streamId), label);
+    return label ?? this.measured.measuredQualityOf(filmKey(streamId));
   }
 
   versionLabel({ streamId, quality }: Pick<FilmVersion, 'streamId' | 'quality'>, detail?: FilmDetail | null) {
-    return descriptiveLabel(quality, this.measuredMovieQuality(streamId, detail));
+    return descriptiveLabel(quality, this.measuredFilmQuality(streamId, detail));
   }
 
   /** Asks the provider about versions whose label says nothing of their quality. Returns whether any was measured. */
-  async measureMovieVersionQualities(
+  async measureFilmVersionQualities(
     versions: readonly { label: string; streamId: number }[],
     stillWanted: () => boolean,
   ) {
     const unmeasured = versions
       .filter(
         ({ label, streamId }) =>
-          streamId > 0 && !QUALITY_TAG.test(label) && !this.measuredMovieQuality(streamId),
+          streamId > 0 && !QUALITY_TAG.test(label) && !this.measuredFilmQuality(streamId),
       )
       .map(({ streamId }) => streamId);
     let hasMeasured = false;
     for (const streamId of [...new Set(unmeasured)].slice(0, MOST_MEASURED)) {
       if (!stillWanted()) break;
       const detail = await this.activeProvider.client?.filmDetail?.(streamId);
-      if (this.measuredMovieQuality(streamId, detail)) hasMeasured = true;
+      if (this.measuredFilmQuality(streamId, detail)) hasMeasured = true;
     }
     return hasMeasured;
   }

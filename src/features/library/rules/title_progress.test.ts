@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { groupRows } from '#provider/catalogue/group_rows.ts';
 import type { WatchProgressItem } from '../services/watch_progress_item.ts';
-import { findEpisodeProgress, findMovieProgress, unfinishedTitles } from './title_progress.ts';
+import { findEpisodeProgress, findFilmProgress, unfinishedTitles } from './title_progress.ts';
 
 const [movie] = groupRows(
   'movies',
@@ -35,7 +35,7 @@ it.each<[Partial<WatchProgressItem>, boolean]>([
   [{ elsewhere: attic('x7') }, true],
   [{ tmdbId: 5, elsewhere: attic('8') }, true],
 ])('counts the entry %o as progress of the film: %s', (fields, isFound) => {
-  expect(findMovieProgress([film(fields)], movie!, attic('x7')) !== null).toBe(isFound);
+  expect(findFilmProgress([film(fields)], movie!, attic('x7')) !== null).toBe(isFound);
 });
 
 it('finds an episode by its number in any version, and by its id when it has none', () => {

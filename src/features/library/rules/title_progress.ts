@@ -37,9 +37,9 @@ const isProgressIn = ({ elsewhere }: WatchProgressItem, version: PlaylistItem | 
   elsewhere !== undefined && version !== undefined && isSameItem(elsewhere, version);
 
 /** The film's newest entry, whichever version it was saved for. `version` is one that may lie in another playlist. */
-export function findMovieProgress(items: Items, movie: Film, version?: PlaylistItem) {
-  const isOfMovie = isProgressOf(movie);
-  return items.find((entry) => isOfMovie(entry) || isProgressIn(entry, version)) ?? null;
+export function findFilmProgress(items: Items, movie: Film, version?: PlaylistItem) {
+  const isOfFilm = isProgressOf(movie);
+  return items.find((entry) => isOfFilm(entry) || isProgressIn(entry, version)) ?? null;
 }
 
 /** The same for a film of which only the TMDB id is known. */

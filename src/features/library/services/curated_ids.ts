@@ -1,6 +1,6 @@
 // The TMDB ids that the taste pickers offer, in the order in which they are shown.
 
-export const curatedMovieIds: readonly number[] = [
+export const curatedFilmIds: readonly number[] = [
   299536, 299534, 634649, 569094, 284054, 436270, 414906, 436969, 447365, 475557, 385687, 385128, 337339,
   603692, 458156, 245891, 866398, 575264, 361743, 545611, 27205, 155, 157336, 293660, 383498, 603, 550, 680,
   278, 238, 769, 807, 11324, 466272, 429617, 497, 389, 106646, 500, 872585, 76600, 438631, 693134, 346698,

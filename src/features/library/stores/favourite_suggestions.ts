@@ -1,7 +1,7 @@
 import { Resource } from '#core/resource.ts';
 import { orNull } from '#core/services/failure.ts';
 import { shuffled } from '#core/shuffled.ts';
-import { curatedMovieIds, curatedPeopleIds, curatedSeriesIds } from '../services/curated_ids.ts';
+import { curatedFilmIds, curatedPeopleIds, curatedSeriesIds } from '../services/curated_ids.ts';
 import type { FavouriteItem, FavouriteKind } from '../services/favourite_item.ts';
 import type { CuratedKind, FavouritesService } from '../services/favourites_service.ts';
 import type { TeamResult } from '../services/teams.ts';
@@ -48,7 +48,7 @@ export class FavouriteSuggestions {
   /** Curated titles that are no favourites yet: two films, then a series, and so on. Null if they could not be loaded. */
   async loadPicksRail() {
     const lists = await Promise.all([
-      this.loadCuratedItems(curatedMovieIds.slice(0, PICKS.films), 'movie'),
+      this.loadCuratedItems(curatedFilmIds.slice(0, PICKS.films), 'movie'),
       this.loadCuratedItems(curatedSeriesIds.slice(0, PICKS.series), 'tv'),
     ]);
     if (lists.every((items) => items === null)) return null;

@@ -60,7 +60,7 @@ export class FavouritesStore extends ChangeNotifier {
     for (const resource of [this.#titles, this.#teams]) resource.subscribe(() => this.notifyListeners());
   }
 
-  get favouriteMovies() {
+  get favouriteFilms() {
     return this.#titles.shown.movie;
   }
 

@@ -132,7 +132,7 @@ function Counters() {
   const downloadCount = useNotifier(downloads, (d) => d.downloadEntriesForUser().length);
   const favouriteCount = useNotifier(
     favourites,
-    (f) => f.favouriteMovies.length + f.favouriteSeries.length + f.favouriteTeams.length,
+    (f) => f.favouriteFilms.length + f.favouriteSeries.length + f.favouriteTeams.length,
   );
   const bookmarkCount = useNotifier(bookmarks, (b) => b.bookmarks.length);
   const push = (page: ReactNode) => () => screen.navigator.push(page, fadeInRoute);

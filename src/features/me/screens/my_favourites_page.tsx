@@ -24,7 +24,7 @@ export function MyFavouritesPage() {
   const { favourites } = useMe();
   const screen = useScreen();
   const [tab, setTab] = useState<'movie' | 'series' | 'team'>('movie');
-  const movies = useNotifier(favourites, (f) => f.favouriteMovies);
+  const movies = useNotifier(favourites, (f) => f.favouriteFilms);
   const series = useNotifier(favourites, (f) => f.favouriteSeries);
   const teamCount = useNotifier(favourites, (f) => f.favouriteTeams.length);
   useEffect(() => void favourites.loadAllFavourites(), [favourites]);

@@ -64,10 +64,10 @@ it('orders a collection by date, and asks again only after a failure', async () 
       ? { status, body: { parts } }
       : { body: { belongs_to_collection: { id: 9 } } },
   );
-  expect(await tmdb.collectionMovieIds(2)).toEqual([]);
+  expect(await tmdb.collectionFilmIds(2)).toEqual([]);
   status = 200;
-  expect(await tmdb.collectionMovieIds(2)).toEqual([1, 2, 3]);
-  await tmdb.collectionMovieIds(2);
+  expect(await tmdb.collectionFilmIds(2)).toEqual([1, 2, 3]);
+  await tmdb.collectionFilmIds(2);
   expect(paths()).toEqual(['/3/movie/2', '/3/collection/9', '/3/collection/9']);
 });
 

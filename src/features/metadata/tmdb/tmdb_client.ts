@@ -38,7 +38,7 @@ export class TmdbClient {
   readonly #lists = new Memo<readonly TmdbListItem[]>();
   readonly #searches = new Memo<TmdbCastResult | null>();
   readonly #seasons = new Memo<ReadonlyMap<number, string>>();
-  readonly #collectionOfMovie = new Memo<number | null>();
+  readonly #collectionOfFilm = new Memo<number | null>();
   readonly #collectionParts = new Memo<readonly number[]>();
   #castFailures = 0;
 
@@ -153,12 +153,12 @@ export class TmdbClient {
   }
 
   /** The films of this film's collection in release order, itself included. A failure gives an empty list. */
-  async collectionMovieIds(movieId: number): Promise<readonly number[]> {
+  async collectionFilmIds(movieId: number): Promise<readonly number[]> {
     const findCollection = async () => {
       const { belongs_to_collection: collection } = await this.#get(`/movie/${movieId}`);
       return isObject(collection) && typeof collection.id === 'number' ? collection.id : null;
     };
-    const id = await this.#collectionOfMovie.get(movieId, findCollection).catch(orNull);
+    const id = await this.#collectionOfFilm.get(movieId, findCollection).catch(orNull);
     if (id === null) return [];
     const fetchParts = async () => {
       const dateOf = (part: Row) => releaseDateOf(part) ?? '9999';

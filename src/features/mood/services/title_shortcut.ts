@@ -30,7 +30,7 @@ export function findTitleShortcut(
       .slice(0, MOST_CANDIDATES)
       .find(({ name }) => `${titleMatchKey(name)} `.startsWith(`${key} `));
   const title =
-    catalogueMatcher.matchMovie(query) ??
+    catalogueMatcher.matchFilm(query) ??
     catalogueMatcher.matchSeries(query) ??
     findByBeginning(films.visibleItems()) ??
     findByBeginning(series.visibleItems());

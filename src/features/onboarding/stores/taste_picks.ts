@@ -3,7 +3,7 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { shuffled } from '#core/shuffled.ts';
 import type { FollowEditor, FollowTileData } from '#features/agenda';
 import {
-  curatedMovieIds,
+  curatedFilmIds,
   curatedPeopleIds,
   curatedSeriesIds,
   type FavouriteItem,
@@ -46,7 +46,7 @@ export class TastePicks {
         },
       });
     this.candidates = {
-      movie: listOf(curatedMovieIds, 'movie'),
+      movie: listOf(curatedFilmIds, 'movie'),
       series: listOf(curatedSeriesIds, 'tv'),
       actor: listOf(curatedPeopleIds, 'person'),
     };

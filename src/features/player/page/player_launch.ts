@@ -81,7 +81,7 @@ interface VersionedLaunch extends TitleLaunch {
 export interface FilmLaunch extends VersionedLaunch {
   readonly kind: 'film';
   readonly movieId?: number | undefined;
-  readonly lateMovieDetail?: Promise<FilmDetail | null> | undefined;
+  readonly lateFilmDetail?: Promise<FilmDetail | null> | undefined;
 }
 
 export interface Season {

@@ -27,7 +27,7 @@ export class LateDetails implements PlayerPart {
       parts.versions.setLaunchedVersion(id),
     );
     if (launch.kind === 'film')
-      return void this.#whenKnown('lateMovieDetail', launch.lateMovieDetail, (film) => this.#showFilm(film));
+      return void this.#whenKnown('lateFilmDetail', launch.lateFilmDetail, (film) => this.#showFilm(film));
 
     this.#storeSeriesQuality(launch.seriesNumericId, launch.seasonEpisodes);
     const season = this.#whenKnown('lateSeriesEpisodes', launch.lateSeriesEpisodes, (episodes) =>

@@ -238,18 +238,18 @@ describe('episodes', () => {
 
 it('asks for the file again after a film has failed, because it may be served under another ending', async () => {
   const forget = vi.fn();
-  const resolveMovieStreamUrl = vi.fn(async () => 'http://tv.example/1.mkv');
+  const resolveFilmStreamUrl = vi.fn(async () => 'http://tv.example/1.mkv');
   const film: Partial<PlayerLaunch> = { movieId: 1, playlistId: 'home', containerExtension: 'avi' };
   const { page, fails, opens } = await watch(film, {
     containerExtensions: { forget },
-    streamAddresses: { resolveMovieStreamUrl },
+    streamAddresses: { resolveFilmStreamUrl },
     playlists: { activePlaylist: { id: 'home' } },
   });
   await fails();
   expect(forget).toHaveBeenCalledWith('http://tv.example/1');
   page.retry();
   await seconds(0);
-  expect(resolveMovieStreamUrl).toHaveBeenCalledWith(1, 'avi');
+  expect(resolveFilmStreamUrl).toHaveBeenCalledWith(1, 'avi');
   expect(opens().at(-1)).toBe('http://tv.example/1.mkv');
 });
 
@@ -386,7 +386,7 @@ describe('versions', () => {
         kind: 'film',
         movieId: 3,
         versions: [FHD, SD],
-        lateMovieDetail: Promise.resolve({
+        lateFilmDetail: Promise.resolve({
           streamId: 3,
           videoWidth: 3840,
           genre: 'War / Drama',

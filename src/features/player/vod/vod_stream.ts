@@ -89,7 +89,7 @@ export class VodStream implements PlayerPart {
     const { containerExtension } = parts.versions;
     if (launch.resolveVersionUrl) return launch.resolveVersionUrl(streamId, containerExtension);
     return launch.playlistId && launch.playlistId === services.playlists.activePlaylist?.id
-      ? services.streamAddresses.resolveMovieStreamUrl(streamId, containerExtension)
+      ? services.streamAddresses.resolveFilmStreamUrl(streamId, containerExtension)
       : undefined;
   }
 

@@ -141,7 +141,7 @@ function useRating(title: CatalogueTitle) {
 /** The best version's quality, shown only when there is a choice. */
 const choiceOfQuality = (movie: Film) => (movie.versions.length > 1 ? primaryQualityLabel(movie) : null);
 
-export function MovieLandscapeCard({ movie, children, ...card }: CardProps & { movie: Film }) {
+export function FilmLandscapeCard({ movie, children, ...card }: CardProps & { movie: Film }) {
   const quality = choiceOfQuality(movie);
   const versions = movie.versions.filter(({ isBackup }) => !isBackup).length;
   return (
@@ -252,7 +252,7 @@ function TitlePosterCard({
   );
 }
 
-export const MoviePosterCard = ({ movie, ...card }: CardProps & { movie: Film }) => (
+export const FilmPosterCard = ({ movie, ...card }: CardProps & { movie: Film }) => (
   <TitlePosterCard title={movie} quality={choiceOfQuality(movie)} {...card} />
 );
 

@@ -10,7 +10,7 @@ import { TvRailHeading } from '#kit/tv_detail/tv_rail.tsx';
 import type { Film, Series } from '#provider/catalogue/records.ts';
 import { Rail, useRailSpace } from '../tiles/rail.tsx';
 import styles from './browser_cards.module.css';
-import { type CardProps, MovieLandscapeCard, PosterTileBody, SeriesLandscapeCard } from './browser_cards.tsx';
+import { type CardProps, FilmLandscapeCard, PosterTileBody, SeriesLandscapeCard } from './browser_cards.tsx';
 
 interface BrowserRailProps<Item> {
   title: string;
@@ -21,12 +21,12 @@ interface BrowserRailProps<Item> {
   newBadge?: boolean;
 }
 
-export function MovieRail(rail: BrowserRailProps<Film>) {
+export function FilmRail(rail: BrowserRailProps<Film>) {
   return (
     <LandscapeRail
       {...rail}
       texts="vod"
-      card={(movie, card) => <MovieLandscapeCard movie={movie} {...card} />}
+      card={(movie, card) => <FilmLandscapeCard movie={movie} {...card} />}
     />
   );
 }

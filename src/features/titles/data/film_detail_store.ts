@@ -16,12 +16,12 @@ export class FilmDetailStore extends PlaylistTitleStore<Film, FilmDetail> {
     const { films, versionChoices, versionLabels } = services;
     const kind: PlaylistKind<Film, FilmDetail> = {
       titles: films,
-      choiceFor: (title) => versionChoices.movieVersion(title),
-      saveVersion: (title, id) => versionChoices.saveMovieVersion(title, id),
+      choiceFor: (title) => versionChoices.filmVersion(title),
+      saveVersion: (title, id) => versionChoices.saveFilmVersion(title, id),
       // A version of another playlist is described by the active playlist's copy.
       readDetails: ({ title, item }) =>
         films.details(this.catalogueId(item) ?? title.streamId, { withTmdb: true, tmdbId: title.tmdbId }),
-      measuredQuality: (id) => versionLabels.measuredMovieQuality(id, this.state.detail),
+      measuredQuality: (id) => versionLabels.measuredFilmQuality(id, this.state.detail),
     };
     super(services, kind, movie);
   }
@@ -34,7 +34,7 @@ export class FilmDetailStore extends PlaylistTitleStore<Film, FilmDetail> {
   }
 
   /** The other films of its collection that the playlist has, in release order. */
-  get sagaMovies() {
+  get sagaFilms() {
     const { title } = this;
     const others = (this.#collectionIds ?? []).filter((id) => id !== title.tmdbId);
     return mergeRelatedTitles({
@@ -46,11 +46,11 @@ export class FilmDetailStore extends PlaylistTitleStore<Film, FilmDetail> {
   }
 
   /** The other films of its collection, then films of the same category. */
-  get relatedMovies() {
+  get relatedItems() {
     const { title } = this;
     return mergeRelatedTitles({
-      first: this.sagaMovies,
-      fill: this.services.films.relatedMovies(title),
+      first: this.sagaFilms,
+      fill: this.services.films.relatedItems(title),
       own: title,
       keyOf: ({ streamId }) => streamId,
       limit: MOST_RELATED,
@@ -69,7 +69,7 @@ export class FilmDetailStore extends PlaylistTitleStore<Film, FilmDetail> {
     const { tmdbId } = this.title;
     if (this.#collectionIds || !isTmdbId(tmdbId)) return;
     this.#collectionIds = [];
-    this.#collectionIds = await this.services.tmdb.collectionMovieIds(tmdbId);
+    this.#collectionIds = await this.services.tmdb.collectionFilmIds(tmdbId);
     if (this.#collectionIds.length > 1) this.update();
   }
 
@@ -82,7 +82,7 @@ export class FilmDetailStore extends PlaylistTitleStore<Film, FilmDetail> {
       const streamId = this.catalogueId(version);
       return streamId === null ? [] : { label: version.quality, streamId };
     });
-    if (await versionLabels.measureMovieVersionQualities(measurable, () => this.run.isCurrent)) this.update();
+    if (await versionLabels.measureFilmVersionQualities(measurable, () => this.run.isCurrent)) this.update();
     this.#isMeasuring = false;
   }
 }

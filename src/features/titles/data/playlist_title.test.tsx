@@ -9,7 +9,7 @@ import { addTestPlaylist } from '#local-services/testing.ts';
 import { overviewOf } from '#local-services/titles/overviews.ts';
 import { series } from '#local-services/world.ts';
 import { openContentLink, openShareLink } from '../opener/open_title_links.ts';
-import { MovieDetailScreen } from '../pages/touch/movie_detail_screen.tsx';
+import { FilmDetailScreen } from '../pages/touch/film_detail_screen.tsx';
 import { SeriesDetailScreen } from '../pages/touch/series_detail_screen.tsx';
 
 const PATIENT = { timeout: 90_000 };
@@ -63,7 +63,7 @@ async function openApp() {
     provider,
     switchTo,
     watch,
-    openFilm: (id: number) => open(<MovieDetailScreen movie={services.films.byId(id)!} />),
+    openFilm: (id: number) => open(<FilmDetailScreen movie={services.films.byId(id)!} />),
     openSeries: (id: number) => open(<SeriesDetailScreen series={services.series.byId(id)!} />),
   };
 }
@@ -106,7 +106,7 @@ it('remembers the chosen version of a film, but not in a playlist where its numb
 it('marks the version that plays, and lets the viewer choose again, when only the details name the film', async () => {
   const { services, openFilm, watch } = await openApp();
   const listed = services.films.byId(5)!;
-  services.versionChoices.saveMovieVersion({ ...listed, tmdbId: 900_005 }, 6);
+  services.versionChoices.saveFilmVersion({ ...listed, tmdbId: 900_005 }, 6);
   const marked = (quality: string) => screen.findByText(quality, {}, PATIENT);
   openFilm(5);
   await marked('HD');
@@ -140,7 +140,7 @@ it('plays a version of another playlist through the backend, although its number
   expect(await watch()).toEqual(['3.avi', 0]);
   expect(address.mock.lastCall?.[0]).toMatchObject({ playlistId: 'other' });
   expect(screen.getByRole('heading', { level: 1 }).textContent).toBe('Arena');
-  expect(services.versionChoices.savedMovieVersion(services.films.byId(1)!)).toBeNull();
+  expect(services.versionChoices.savedFilmVersion(services.films.byId(1)!)).toBeNull();
 });
 
 it('offers a retry and the downloaded copy when no source has the film', async () => {
@@ -223,7 +223,7 @@ it('completes the page of a film that is only named, when film data comes late',
   await services.films.waitForFreshItems();
   const listed = services.films.items.find(({ tmdbId }) => !tmdbId)!;
   weather.on('/search/movie', { status: 503, times: 1 });
-  await act(async () => void services.navigator.push(<MovieDetailScreen movie={listed} />, fadeInRoute));
+  await act(async () => void services.navigator.push(<FilmDetailScreen movie={listed} />, fadeInRoute));
   await button('Watch');
   expect(screen.queryByRole('button', { name: 'Share' })).toBeNull();
   await button('Share');

@@ -11,7 +11,7 @@ import {
   yearOfTitle,
 } from '#features/catalogue';
 import type { TitleRequest } from '#features/launcher';
-import { findMovieProgress, newBookmark, resumable, resumeEpisode } from '#features/library';
+import { findFilmProgress, newBookmark, resumable, resumeEpisode } from '#features/library';
 import { backendTitle, useShownTitle } from '#features/metadata';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { useScreen } from '#kit/screen_context.ts';
@@ -28,7 +28,7 @@ import { SeriesDetailStore } from './series_detail_store.ts';
 import { NO_NAME } from './title_facts.ts';
 
 /** Everything that a page of a playlist's film shows and does, in either layout. Another film needs a new `key`. */
-export function useMovieDetail(opened: Film) {
+export function useFilmDetail(opened: Film) {
   const services = useTitles();
   const [page] = useState(() => new FilmDetailStore(services, opened));
   const common = usePlaylistTitle(page);
@@ -53,7 +53,7 @@ export function useMovieDetail(opened: Film) {
     page,
     movie,
     /** The entry that playback would continue from. */
-    resumeEntry: resumable(findMovieProgress(progressItems, movie)),
+    resumeEntry: resumable(findFilmProgress(progressItems, movie)),
     /** 0 starts from the beginning. */
     play: (startPositionMs?: number) => common.launch({ ...page.request, startPositionMs }),
   };

@@ -11,8 +11,8 @@ export interface WatchButtonState {
 export const formatRuntime = (t: TFunction, entry: Pick<WatchProgressItem, 'positionMs' | 'durationMs'>) =>
   formatDuration(t, spanMinutes(entry));
 
-/** `entry` is the film's unfinished entry, from `resumable(findMovieProgress(…))`. */
-export const movieWatchState = (t: TFunction, entry: WatchProgressItem | null): WatchButtonState =>
+/** `entry` is the film's unfinished entry, from `resumable(findFilmProgress(…))`. */
+export const filmWatchState = (t: TFunction, entry: WatchProgressItem | null): WatchButtonState =>
   entry && entry.durationMs > 0
     ? {
         label: t('mediaDetail.resume', { remaining: formatRuntime(t, entry) }),

@@ -22,9 +22,9 @@ export function openTitleInPlaylist(services: TitlesServices, given: TitleLink) 
 }
 
 export const playlistPageOf = (
-  { Movie, Series }: Pick<TitlePages, 'Movie' | 'Series'>,
+  { Film, Series }: Pick<TitlePages, 'Film' | 'Series'>,
   entry: CatalogueTitle,
-) => (isSeriesItem(entry) ? <Series series={entry} /> : <Movie movie={entry} />);
+) => (isSeriesItem(entry) ? <Series series={entry} /> : <Film movie={entry} />);
 
 /** The facts of the tapped rail, which go with every event that the tap leads to. */
 export const railContextOf = ({ rail }: TitleLink) =>

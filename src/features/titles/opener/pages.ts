@@ -1,7 +1,7 @@
 import { lazyPage } from '#kit/navigation/lazy_page.tsx';
 
-export const MovieDetailScreen = lazyPage(
-  async () => (await import('../pages/touch/movie_detail_screen.tsx')).MovieDetailScreen,
+export const FilmDetailScreen = lazyPage(
+  async () => (await import('../pages/touch/film_detail_screen.tsx')).FilmDetailScreen,
 );
 export const SeriesDetailScreen = lazyPage(
   async () => (await import('../pages/touch/series_detail_screen.tsx')).SeriesDetailScreen,
@@ -9,8 +9,8 @@ export const SeriesDetailScreen = lazyPage(
 export const MediaDetailScreen = lazyPage(
   async () => (await import('../pages/touch/media_detail_screen.tsx')).MediaDetailScreen,
 );
-export const TvMovieDetailView = lazyPage(
-  async () => (await import('../pages/tv/tv_movie_detail_view.tsx')).TvMovieDetailView,
+export const TvFilmDetailView = lazyPage(
+  async () => (await import('../pages/tv/tv_film_detail_view.tsx')).TvFilmDetailView,
 );
 export const TvSeriesDetailView = lazyPage(
   async () => (await import('../pages/tv/tv_series_detail_view.tsx')).TvSeriesDetailView,

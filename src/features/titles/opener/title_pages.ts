@@ -4,17 +4,17 @@ import type { RouteStyle } from '#kit/navigation/navigator.ts';
 import { fadeInRoute, tvFadeRoute } from '#kit/navigation/routes.tsx';
 import type { Film, Series } from '#provider/catalogue/records.ts';
 import {
+  FilmDetailScreen,
   MediaDetailScreen,
-  MovieDetailScreen,
   SeriesDetailScreen,
-  TvMovieDetailView,
+  TvFilmDetailView,
   TvSeriesDetailView,
   TvTitleDetailPage,
 } from './pages.ts';
 
 /** A family of title pages. */
 export interface TitlePages {
-  readonly Movie: LazyPage<{ movie: Film }>;
+  readonly Film: LazyPage<{ movie: Film }>;
   readonly Series: LazyPage<{ series: Series }>;
   /** For a title that has not been found in the active playlist. */
   readonly Unlisted: LazyPage<{ link: TitleLink }>;
@@ -22,14 +22,14 @@ export interface TitlePages {
 }
 
 const touch: TitlePages = {
-  Movie: MovieDetailScreen,
+  Film: FilmDetailScreen,
   Series: SeriesDetailScreen,
   Unlisted: MediaDetailScreen,
   route: fadeInRoute,
 };
 
 const television: TitlePages = {
-  Movie: TvMovieDetailView,
+  Film: TvFilmDetailView,
   Series: TvSeriesDetailView,
   Unlisted: TvTitleDetailPage,
   route: tvFadeRoute,
@@ -39,6 +39,6 @@ export const titlePagesFor = (isTvDevice: boolean) => (isTvDevice ? television :
 
 /** Fetches the code of the layout's pages, so that the first tap on a title does not wait for it. */
 export function preloadTitlePages(isTvDevice: boolean) {
-  const { Movie, Series, Unlisted } = titlePagesFor(isTvDevice);
-  for (const page of [Movie, Series, Unlisted]) void page.preload();
+  const { Film, Series, Unlisted } = titlePagesFor(isTvDevice);
+  for (const page of [Film, Series, Unlisted]) void page.preload();
 }

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { type CatalogueTitle, type FilmStore, openedIn, SeriesStore } from '#features/catalogue';
 import { openCollection } from '#features/collections';
 import type { CuratedList } from '#features/metadata';
-import { CollectionCarousel, MovieRail, PosterRail, SeriesRail } from '#features/posters';
+import { CollectionCarousel, FilmRail, PosterRail, SeriesRail } from '#features/posters';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -12,7 +12,7 @@ import type { Category, Film, Series } from '#provider/catalogue/records.ts';
 import { labelCategories } from '#text/category_names.ts';
 import { useBrowse } from '../../browse_services.ts';
 import { loadCuratedLists } from '../../data/curated_lists.ts';
-import { MovieHeroCarousel, SeriesHeroCarousel } from '../hero/title_hero_carousels.tsx';
+import { FilmHeroCarousel, SeriesHeroCarousel } from '../hero/title_hero_carousels.tsx';
 import styles from './browser.module.css';
 import { type BodyProps, FAVOURITES_TAB } from './use_browser.tsx';
 
@@ -33,19 +33,19 @@ const categoryRows = (categories: readonly Category[], itemsOf: (id: string) => 
 
 const filmRows = (t: TFunction, films: FilmStore): Row[] => [
   { title: t('vod.topRated'), items: films.topRatedRow, ranked: true },
-  { title: t('vod.available4K'), items: films.available4KMovies() },
-  { title: t('vod.recentlyAdded'), items: films.recentMovies(), newBadge: true },
-  { title: t('vod.multiQuality'), items: films.multiQualityMovies() },
-  { title: t('vod.hiddenGems'), items: films.hiddenGemMovies() },
-  ...categoryRows(films.movieCategoriesWithItems(), (id) => films.moviesInCategories(id)),
+  { title: t('vod.available4K'), items: films.filmsIn4K() },
+  { title: t('vod.recentlyAdded'), items: films.recentItems(), newBadge: true },
+  { title: t('vod.multiQuality'), items: films.filmsInManyQualities() },
+  { title: t('vod.hiddenGems'), items: films.hiddenGems() },
+  ...categoryRows(films.rowCategories(), (id) => films.itemsInCategories(id)),
 ];
 
 const seriesRows = (t: TFunction, series: SeriesStore): Row[] => [
   { title: t('series.topRated'), items: series.topRatedRow, ranked: true },
-  { title: t('series.recentlyAdded'), items: series.recentSeries(), newBadge: true },
+  { title: t('series.recentlyAdded'), items: series.recentItems(), newBadge: true },
   { title: t('series.bingeWorthy'), items: series.ratedSeries() },
   { title: t('series.epicSagas'), items: series.longEpisodeSeries() },
-  ...categoryRows(series.seriesCategoriesWithItems(), (id) => series.seriesInCategories(id)),
+  ...categoryRows(series.rowCategories(), (id) => series.itemsInCategories(id)),
 ];
 
 /** The browser's own first page, for playlists that have no hub. */
@@ -84,7 +84,7 @@ export function DiscoverRows({
     return isSeries ? (
       <SeriesRail key={categoryId ?? row.title} items={items as readonly Series[]} {...props} />
     ) : (
-      <MovieRail key={categoryId ?? row.title} items={items as readonly Film[]} {...props} />
+      <FilmRail key={categoryId ?? row.title} items={items as readonly Film[]} {...props} />
     );
   };
   const hero = { onSelect: actions.openTitle, autoPlay: isActive };
@@ -97,9 +97,9 @@ export function DiscoverRows({
       {isSeries ? (
         <SeriesHeroCarousel items={trending as readonly Series[]} {...hero} />
       ) : (
-        <MovieHeroCarousel
+        <FilmHeroCarousel
           items={trending as readonly Film[]}
-          onPlay={(movie) => void launcher.playMovieNow(screen, movie)}
+          onPlay={(movie) => void launcher.playFilmNow(screen, movie)}
           {...hero}
         />
       )}

@@ -8,8 +8,8 @@ import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import type { Film } from '#provider/catalogue/records.ts';
 import { HeroCarousel } from './hero_carousel.tsx';
 import { HeroPageCarousel } from './hero_page_carousel.tsx';
-import { type HeroProps, movieSlide } from './hero_slide.ts';
-import { MovieHeroCarousel } from './title_hero_carousels.tsx';
+import { filmSlide, type HeroProps } from './hero_slide.ts';
+import { FilmHeroCarousel } from './title_hero_carousels.tsx';
 import { TvHeroCarousel } from './tv_hero_carousel.tsx';
 
 afterEach(() => {
@@ -36,7 +36,7 @@ const film = (streamId: number, name: string, rating: number | null = null): Fil
 });
 const slides = ['One', 'Two', 'Three'].map((name, index) => {
   const movie = film(index, name);
-  return movieSlide(String as never, movie, knownTitle(movie, ''), undefined, 10);
+  return filmSlide(String as never, movie, knownTitle(movie, ''), undefined, 10);
 });
 const props: HeroProps = { slides, autoPlay: true, onSelect() {}, onPlay() {} };
 
@@ -143,7 +143,7 @@ it('loads the details again for a new list, even when the stream ids repeat', as
   const load = vi.spyOn(services.films, 'load');
   for (const plot of ['First playlist', 'Second playlist']) {
     load.mockResolvedValue({ plot } as Awaited<ReturnType<typeof services.films.load>>);
-    await show(<MovieHeroCarousel items={[film(7, 'A film')]} onSelect={() => {}} autoPlay />);
+    await show(<FilmHeroCarousel items={[film(7, 'A film')]} onSelect={() => {}} autoPlay />);
     screen.getByText(plot);
   }
 });

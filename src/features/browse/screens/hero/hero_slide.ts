@@ -32,7 +32,7 @@ const firstGenre = (text: string | null | undefined, separator: RegExp) =>
     .map((part) => part.trim())
     .find(Boolean) ?? null;
 
-export const movieSlide = (
+export const filmSlide = (
   t: TFunction,
   movie: Film,
   title: KnownTitle,

@@ -9,7 +9,7 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import type { Film, Series } from '#provider/catalogue/records.ts';
 import { HeroCarousel } from './hero_carousel.tsx';
 import { HeroPageCarousel } from './hero_page_carousel.tsx';
-import { type HeroProps, movieSlide, seriesSlide } from './hero_slide.ts';
+import { filmSlide, type HeroProps, seriesSlide } from './hero_slide.ts';
 import { TvHeroCarousel } from './tv_hero_carousel.tsx';
 
 const TV_DETAIL_COUNT = 3;
@@ -22,7 +22,7 @@ interface SectionProps<Item> {
   autoPlay: boolean;
 }
 
-export function MovieHeroCarousel({
+export function FilmHeroCarousel({
   items,
   onSelect,
   onPlay = onSelect,
@@ -31,9 +31,9 @@ export function MovieHeroCarousel({
   const { t } = useTranslation();
   const movies = useNotifier(usePosters().films, (films) => films.items);
   const scale = useMemo(() => catalogueRatingScale(movies), [movies]);
-  const details = useMovieDetails(items);
+  const details = useFilmDetails(items);
   const shownAs = useShownAs();
-  const slides = items.map((movie) => movieSlide(t, movie, shownAs(movie), details.get(movie), scale));
+  const slides = items.map((movie) => filmSlide(t, movie, shownAs(movie), details.get(movie), scale));
   return (
     <Hero
       slides={slides}
@@ -74,7 +74,7 @@ function Hero(props: HeroProps) {
 }
 
 /** Loads one detail after the other. They are keyed by the film's record, because stream ids repeat between playlists. */
-function useMovieDetails(items: readonly Film[]) {
+function useFilmDetails(items: readonly Film[]) {
   const { films, device } = usePosters();
   const [details, setDetails] = useState<ReadonlyMap<Film, FilmDetail>>(new Map());
   const isKnown = useEffectEvent((movie: Film) => details.has(movie));

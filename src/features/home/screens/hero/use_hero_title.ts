@@ -29,7 +29,7 @@ export function useHeroTitle(
   const { explorerService } = useMetadata();
   const matcher = useCatalogueMatcher();
   const name = useHeroName(item, images, item.logoUrl);
-  const listed = kind === 'movie' && tmdbId ? matcher.matchMovie(item) : null;
+  const listed = kind === 'movie' && tmdbId ? matcher.matchFilm(item) : null;
   const { isBookmarked, toggleWatchLater } = useWatchLater(
     listed && newBookmark({ ...item, listedName: nameOfTitle(listed) }, listed.streamId),
     { name: name ?? item.title },

@@ -2,7 +2,7 @@ import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
 import { linkToTitle, useCatalogue, useCatalogueMatcher } from '#features/catalogue';
 import { type BackendTitle, genreLabel, type TasteProfile, useShownTitle } from '#features/metadata';
-import { AvailabilityBadge, MovieRail, StarRating } from '#features/posters';
+import { AvailabilityBadge, FilmRail, StarRating } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
@@ -144,10 +144,10 @@ export const hasVariedAddedDates = (movies: readonly Pick<Film, 'added'>[]) =>
 export function RecentlyAddedRail() {
   const { t } = useTranslation();
   const { titleLinks } = useHome();
-  const movies = useNotifier(useCatalogue().films, (films) => films.recentMovies());
+  const movies = useNotifier(useCatalogue().films, (films) => films.recentItems());
   if (!hasVariedAddedDates(movies)) return null;
   return (
-    <MovieRail
+    <FilmRail
       title={t('explorerScreen.recentlyAdded')}
       items={movies}
       onTap={(movie) => void titleLinks.open('title', linkToTitle(movie))}

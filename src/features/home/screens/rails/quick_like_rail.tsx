@@ -25,8 +25,8 @@ const SIZES = {
   tv: { width: TV_POSTER.width, gap: TV_RAIL.gap, margin: 24 },
 };
 
-const countLikes = ({ favouriteMovies, favouriteSeries }: FavouritesStore) =>
-  Math.min(LIKES_NEEDED, favouriteMovies.length + favouriteSeries.length);
+const countLikes = ({ favouriteFilms, favouriteSeries }: FavouritesStore) =>
+  Math.min(LIKES_NEEDED, favouriteFilms.length + favouriteSeries.length);
 
 /** Stands in for For You until the viewer has liked enough titles to get recommendations. */
 export function QuickLikeRail() {

@@ -16,7 +16,7 @@ export function useHeroPreview(isActive: boolean): HeroPreview {
     () =>
       streamId === undefined
         ? null
-        : () => streamAddresses.resolveMovieStreamUrl(streamId, containerExtension ?? undefined, categoryId),
+        : () => streamAddresses.resolveFilmStreamUrl(streamId, containerExtension ?? undefined, categoryId),
     [streamAddresses, streamId, containerExtension, categoryId],
   );
   const { view, release } = useMutedPreview(resolve);
@@ -35,5 +35,5 @@ function useFilmOf(hero: HeroItem | null) {
   const matcher = useCatalogueMatcher();
   // A television loads its films after the home is already on screen.
   useNotifier(usePlayerServices().films, (films) => films.items);
-  return hero?.kind === 'movie' ? matcher.matchMovie(hero) : null;
+  return hero?.kind === 'movie' ? matcher.matchFilm(hero) : null;
 }

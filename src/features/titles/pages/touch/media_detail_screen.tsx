@@ -2,15 +2,15 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useReminder } from '#features/agenda';
 import type { TitleLink } from '#features/catalogue';
-import { findMovieProgress, resumable } from '#features/library';
+import { findFilmProgress, resumable } from '#features/library';
 import { ShimmerBox } from '#kit/skeletons/shimmer.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useRelatedItems } from '../../data/related_titles.ts';
 import { linkToItem } from '../../data/title_view.ts';
 import { type TmdbTitle, useTmdbTitle } from '../../data/use_tmdb_title.ts';
-import { movieWatchState } from '../../data/watch_labels.ts';
+import { filmWatchState } from '../../data/watch_labels.ts';
 import { playlistPageOf } from '../../opener/open_title.tsx';
-import { MovieDetailScreen, SeriesDetailScreen } from '../../opener/pages.ts';
+import { FilmDetailScreen, SeriesDetailScreen } from '../../opener/pages.ts';
 import { PlayableNote } from '../../parts/playable_note.tsx';
 import { useTitles } from '../../titles_services.ts';
 import styles from './media_detail_screen.module.css';
@@ -25,7 +25,7 @@ export function MediaDetailScreen({ link }: { link: TitleLink }) {
   if (!page.copy) return <MediaPage page={page} />;
   return (
     <div className={styles.copy} data-late={wasShown || undefined}>
-      {playlistPageOf({ Movie: MovieDetailScreen, Series: SeriesDetailScreen }, page.copy)}
+      {playlistPageOf({ Film: FilmDetailScreen, Series: SeriesDetailScreen }, page.copy)}
     </div>
   );
 }
@@ -85,8 +85,6 @@ function MediaPage({ page }: { page: TmdbTitle }) {
 function MediaWatchButton({ page: { request, play, isOpeningPlayback } }: { page: TmdbTitle }) {
   const { t } = useTranslation();
   const items = useNotifier(useTitles().watchProgress, (progress) => progress.items);
-  const entry = request?.kind === 'film' ? resumable(findMovieProgress(items, request.movie)) : null;
-  return (
-    <WatchButton {...movieWatchState(t, entry)} isBusy={isOpeningPlayback} onPress={() => void play()} />
-  );
+  const entry = request?.kind === 'film' ? resumable(findFilmProgress(items, request.movie)) : null;
+  return <WatchButton {...filmWatchState(t, entry)} isBusy={isOpeningPlayback} onPress={() => void play()} />;
 }

@@ -44,7 +44,7 @@ export function SeriesDetailScreen({ series: opened }: { series: Series }) {
       director={detail?.director || series.director}
       castNames={detail?.cast || series.cast}
       episodes={<EpisodeList title={title} />}
-      related={(detail ? services.series.relatedSeries(series) : []).map((other) =>
+      related={(detail ? services.series.relatedItems(series) : []).map((other) =>
         relatedEntry(
           other,
           title.playlistId,

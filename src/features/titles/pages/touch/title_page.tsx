@@ -5,7 +5,7 @@ import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import type { PanelAction } from '#kit/panels/panels.tsx';
 import type { MediaCredits } from '#provider/catalogue/media_credits.ts';
 import type { RelatedTitle } from '../../data/related_titles.ts';
-import type { useMovieDetail, useSeriesDetail } from '../../data/use_playlist_title.ts';
+import type { useFilmDetail, useSeriesDetail } from '../../data/use_playlist_title.ts';
 import type { TmdbTitle } from '../../data/use_tmdb_title.ts';
 import { HeaderSlot } from '../../parts/header/header_parts.tsx';
 import { useDetailHeader } from '../../parts/header/use_detail_header.ts';
@@ -20,7 +20,7 @@ import { TitlePageFrame } from './title_page_frame.tsx';
 import { TitleLoadFailed, TitleLoading, XrayHighlights } from './title_states.tsx';
 
 interface TitlePageProps {
-  title: ReturnType<typeof useMovieDetail | typeof useSeriesDetail> | TmdbTitle;
+  title: ReturnType<typeof useFilmDetail | typeof useSeriesDetail> | TmdbTitle;
   /** What the page shows below its header. */
   status: 'loading' | 'failed' | 'ready';
   failure: { title: string; onRetry: () => void; actions?: readonly PanelAction[] };

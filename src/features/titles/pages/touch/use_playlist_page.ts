@@ -2,11 +2,11 @@ import { useTranslation } from 'react-i18next';
 import { openFeedbackScreen } from '#features/engagement';
 import type { PanelAction } from '#kit/panels/panels.tsx';
 import { useScreen } from '#kit/screen_context.ts';
-import type { useMovieDetail, useSeriesDetail } from '../../data/use_playlist_title.ts';
+import type { useFilmDetail, useSeriesDetail } from '../../data/use_playlist_title.ts';
 
 /** What a `TitlePage` gets in the same way from a film and from a series of the playlist. */
 export function usePlaylistPage(
-  title: ReturnType<typeof useMovieDetail | typeof useSeriesDetail>,
+  title: ReturnType<typeof useFilmDetail | typeof useSeriesDetail>,
   failure: {
     title: string;
     /** Leads from the failure view to what is on the device. */

@@ -6,7 +6,7 @@ import type { WatchButtonState } from '../../data/watch_labels.ts';
 import { ProgressBar } from '../../parts/sections.tsx';
 import styles from './watch_button.module.css';
 
-/** The main button of a page. `movieWatchState` and `seriesWatchState` give its label and progress. */
+/** The main button of a page. `filmWatchState` and `seriesWatchState` give its label and progress. */
 export function WatchButton({
   icon = 'play',
   label,

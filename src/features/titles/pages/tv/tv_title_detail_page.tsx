@@ -8,7 +8,7 @@ import { useRelatedItems } from '../../data/related_titles.ts';
 import { linkToItem } from '../../data/title_view.ts';
 import { type TmdbTitle, useTmdbTitle } from '../../data/use_tmdb_title.ts';
 import { playlistPageOf } from '../../opener/open_title.tsx';
-import { TvMovieDetailView, TvSeriesDetailView } from '../../opener/pages.ts';
+import { TvFilmDetailView, TvSeriesDetailView } from '../../opener/pages.ts';
 import { PlayableNote } from '../../parts/playable_note.tsx';
 import { useTitleActions } from '../../parts/use_title_actions.ts';
 import { useTitles } from '../../titles_services.ts';
@@ -20,7 +20,7 @@ import { TvTitlePage } from './tv_title_page.tsx';
 export function TvTitleDetailPage({ link }: { link: TitleLink }) {
   const page = useTmdbTitle(link, { searchesWidely: true });
   return page.copy ? (
-    playlistPageOf({ Movie: TvMovieDetailView, Series: TvSeriesDetailView }, page.copy)
+    playlistPageOf({ Film: TvFilmDetailView, Series: TvSeriesDetailView }, page.copy)
   ) : (
     <UnlistedTitle page={page} />
   );

@@ -7,19 +7,19 @@ import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { Film } from '#provider/catalogue/records.ts';
 import { relatedEntry } from '../../data/related_titles.ts';
-import { useMovieDetail } from '../../data/use_playlist_title.ts';
+import { useFilmDetail } from '../../data/use_playlist_title.ts';
 import { useTitles } from '../../titles_services.ts';
 import { TitlePage } from './title_page.tsx';
 import { usePlaylistPage } from './use_playlist_page.ts';
 import { WatchButton } from './watch_button.tsx';
 
 /** The page of a playlist's film, for touch and mouse. */
-export function MovieDetailScreen({ movie: opened }: { movie: Film }) {
+export function FilmDetailScreen({ movie: opened }: { movie: Film }) {
   const { t } = useTranslation();
   const { navigator } = useKit();
   const { launcher } = useTitles();
   const { isWideLayout } = useLayoutMetrics();
-  const title = useMovieDetail(opened);
+  const title = useFilmDetail(opened);
   const { page, movie, detail, resumeEntry, version } = title;
   const isDownloaded = useNotifier(useDownloads().downloads, (d) => d.isDownloadCompleted(wantedFilm(movie)));
   const common = usePlaylistPage(title, {
@@ -51,11 +51,11 @@ export function MovieDetailScreen({ movie: opened }: { movie: Film }) {
       overview={detail?.plot}
       director={detail?.director}
       castNames={detail?.cast}
-      related={(detail ? page.relatedMovies : []).map((other) =>
+      related={(detail ? page.relatedItems : []).map((other) =>
         relatedEntry(
           other,
           title.playlistId,
-          () => void navigator.push(<MovieDetailScreen movie={other} />, fadeInRoute),
+          () => void navigator.push(<FilmDetailScreen movie={other} />, fadeInRoute),
         ),
       )}
     />

@@ -7,36 +7,36 @@ import { buildVersionMenu } from '#text/version_menu.ts';
 import { relatedEntry, useRelatedItems } from '../../data/related_titles.ts';
 import { tvRuntimeLabel } from '../../data/title_facts.ts';
 import { linkToItem } from '../../data/title_view.ts';
-import { useMovieDetail } from '../../data/use_playlist_title.ts';
+import { useFilmDetail } from '../../data/use_playlist_title.ts';
 import { useSimilarItems } from '../../data/use_similar_items.ts';
 import { useTitleActions } from '../../parts/use_title_actions.ts';
 import { useTitles } from '../../titles_services.ts';
 import { TvChipRow } from './tv_chip_row.tsx';
-import styles from './tv_movie_detail_view.module.css';
+import styles from './tv_film_detail_view.module.css';
 import { TvTitlePage } from './tv_title_page.tsx';
 
-type MovieTitle = ReturnType<typeof useMovieDetail>;
+type FilmTitle = ReturnType<typeof useFilmDetail>;
 
 /** The television's page of a playlist's film. A film of its saga, or a similar one, takes its place. */
-export function TvMovieDetailView({ movie }: { movie: Film }) {
-  const [shown, switchMovie] = useState(movie);
+export function TvFilmDetailView({ movie }: { movie: Film }) {
+  const [shown, switchFilm] = useState(movie);
   // The key ends the former film's requests, and starts the new page at the top with the focus on Watch.
-  return <MoviePage key={shown.streamId} opened={shown} switchMovie={switchMovie} />;
+  return <FilmPage key={shown.streamId} opened={shown} switchFilm={switchFilm} />;
 }
 
-function MoviePage({ opened, switchMovie }: { opened: Film; switchMovie: (movie: Film) => void }) {
+function FilmPage({ opened, switchFilm }: { opened: Film; switchFilm: (movie: Film) => void }) {
   const { t } = useTranslation();
   const { catalogueMatcher, titleLinks } = useTitles();
-  const title = useMovieDetail(opened);
+  const title = useFilmDetail(opened);
   const { page, movie, facts, resumeEntry, play, versions } = title;
   const { watchLater, like, trailer } = useTitleActions('tv', title);
-  const { sagaMovies } = page;
+  const { sagaFilms } = page;
   const similar = useRelatedItems(
     useSimilarItems('movie', movie.tmdbId, opened.streamId),
-    [movie, ...sagaMovies].map(({ tmdbId }) => tmdbId),
+    [movie, ...sagaFilms].map(({ tmdbId }) => tmdbId),
     (item) => {
-      const other = item.kind === 'movie' && catalogueMatcher.matchMovie(item);
-      if (other) switchMovie(other);
+      const other = item.kind === 'movie' && catalogueMatcher.matchFilm(item);
+      if (other) switchFilm(other);
       else void titleLinks.open('title', linkToItem(item));
     },
   );
@@ -71,7 +71,7 @@ function MoviePage({ opened, switchMovie }: { opened: Film; switchMovie: (movie:
       cast={title.detail?.tmdbCast}
       isLoading={!title.isSettled}
       related={[
-        ...sagaMovies.map((other) => relatedEntry(other, title.playlistId, () => switchMovie(other))),
+        ...sagaFilms.map((other) => relatedEntry(other, title.playlistId, () => switchFilm(other))),
         ...similar,
       ]}
     >
@@ -90,7 +90,7 @@ function MoviePage({ opened, switchMovie }: { opened: Film; switchMovie: (movie:
   );
 }
 
-function VersionChips({ title: { page, versions } }: { title: MovieTitle }) {
+function VersionChips({ title: { page, versions } }: { title: FilmTitle }) {
   const { t, i18n } = useTranslation();
   const playlistId = useTitles().playlists.activePlaylist?.id;
   const { rows } = buildVersionMenu(versions.map(page.optionOf), t, i18n.language);
