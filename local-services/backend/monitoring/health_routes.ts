@@ -65,6 +65,7 @@ export function healthRoutes({ playlistChecks }: BackendParts) {
       incidents,
       downtimes: incidents.filter(isDowntime),
       describe: (incident: Incident) => describeIncident(incident, language),
+      lengthText: (ms: number) => durationText(ms, language),
     };
   }
 
@@ -107,7 +108,8 @@ export function healthRoutes({ playlistChecks }: BackendParts) {
     })
     .get('/playlists/:id/availability-stats', async (context) => {
       const periodDays = daysOf(context);
-      const { names, now, spans, incidents, downtimes, describe } = await observe(context, periodDays);
+      const observed = await observe(context, periodDays);
+      const { names, now, spans, incidents, downtimes, describe, lengthText } = observed;
       const lengths = downtimes.map(lengthOf);
       return answer(context, {
         ...names,
@@ -115,9 +117,9 @@ export function healthRoutes({ playlistChecks }: BackendParts) {
         totalIncidents: incidents.length,
         totalDowntimes: downtimes.length,
         totalErrors: incidents.length - downtimes.length,
-        avgDowntimeDuration: durationText(sum(lengths) / Math.max(1, lengths.length)),
-        longestDowntime: durationText(Math.max(0, ...lengths)),
-        mtbf: incidents.length > 0 ? durationText(workingMs(spans) / incidents.length) : '∞',
+        avgDowntimeDuration: lengthText(sum(lengths) / Math.max(1, lengths.length)),
+        longestDowntime: lengthText(Math.max(0, ...lengths)),
+        mtbf: incidents.length > 0 ? lengthText(workingMs(spans) / incidents.length) : '∞',
         downtimesList: downtimes.map(describe),
         calculatedAt: iso(now),
       });

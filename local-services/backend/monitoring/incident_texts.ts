@@ -12,12 +12,15 @@ type Language = keyof typeof REASONS;
 export const languageOf = (acceptLanguage = '') =>
   (Object.keys(REASONS) as Language[]).find((language) => acceptLanguage.startsWith(language)) ?? 'en';
 
-/** "45s", "12min", "3h 5min" */
-export function durationText(ms: number) {
-  if (ms > 0 && ms < 59_500) return `${Math.max(1, Math.round(ms / 1000))}s`;
+/** "45 sec", "12 min", "3 hr 5 min" */
+export function durationText(ms: number, language: Language) {
+  const write = (value: number, unit: 'second' | 'minute' | 'hour') =>
+    new Intl.NumberFormat(language, { style: 'unit', unit, numberingSystem: 'latn' }).format(value);
+  if (ms > 0 && ms < 59_500) return write(Math.max(1, Math.round(ms / 1000)), 'second');
   const minutes = Math.round(ms / 60_000);
-  if (minutes < 60) return `${minutes}min`;
-  return `${Math.floor(minutes / 60)}h${minutes % 60 > 0 ? ` ${minutes % 60}min` : ''}`;
+  if (minutes < 60) return write(minutes, 'minute');
+  const hours = write(Math.floor(minutes / 60), 'hour');
+  return minutes % 60 > 0 ? `${hours} ${write(minutes % 60, 'minute')}` : hours;
 }
 
 /** Clients show these texts as they are. The backend runs on the viewer's machine, so its time zone is theirs. */
@@ -27,7 +30,7 @@ export function describeIncident({ start, end, failure, isOngoing }: Incident, l
     date: new Intl.DateTimeFormat(language, { day: 'numeric', month: 'short' }).format(start),
     startTime: clock.format(start),
     endTime: isOngoing ? '…' : clock.format(end),
-    duration: durationText(Math.max(1, end - start)),
+    duration: durationText(Math.max(1, end - start), language),
     reason: REASONS[language][failure === 'unreachable' ? 'unreachable' : 'refused'],
     impact: 'total',
     isOngoing,

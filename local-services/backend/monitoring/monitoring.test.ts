@@ -48,10 +48,14 @@ it('shows an outage with its real length, lowers the uptime accordingly and anno
   expect(changes).toEqual(['OFFLINE', 'ONLINE']);
   expect(await get('/availability-stats?days=7')).toMatchObject({
     totalIncidents: 1,
-    mtbf: '48min',
-    downtimesList: [{ duration: '12min', isOngoing: false }],
+    mtbf: '48 min',
+    downtimesList: [{ duration: '12 min', isOngoing: false }],
   });
   expect(await get('/health')).toMatchObject({ uptime: 80, lastDowntime: { duration: 12 } });
+  const arabic = await call(`GET /playlists/${id}/availability-stats?days=7`, undefined, {
+    'Accept-Language': 'ar',
+  });
+  expect(arabic.data.longestDowntime).toBe('12 د');
   expect((await get('')).uptime).toBe(80);
   const { dataPoints } = await get('/health/uptime-history?days=7');
   expect(dataPoints.slice(-2)).toMatchObject([{ status: 'UNKNOWN' }, { status: 'WARNING', uptime: 80 }]);
@@ -64,7 +68,7 @@ it('counts the time in which it was not running as neither up nor down, and keep
   await check(true, 0);
   await check(false, 5, 10);
   await check(true, tenDays, tenDays + 5);
-  expect(await backend.get('/availability-stats?days=30')).toMatchObject({ longestDowntime: '5min' });
+  expect(await backend.get('/availability-stats?days=30')).toMatchObject({ longestDowntime: '5 min' });
   expect(await backend.get('/availability-stats?days=7')).toMatchObject({ totalIncidents: 0, mtbf: '∞' });
   expect(await backend.get('/health')).toMatchObject({
     uptime: 100,

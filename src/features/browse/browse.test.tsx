@@ -143,6 +143,14 @@ it('asks a portal for each further page once, and waits for the viewer after a f
   fireEvent.click(retry);
   await screen.findByText('180');
   expect(requested()).toEqual([1, 2, 3, 3]);
+
+  const quiet = { id: '0', name: 'EN | QUIET' };
+  await act(() => films.seedCategories([...films.categories, quiet], films.activePlaylistId!));
+  pages.mockResolvedValueOnce({ films: [], series: [], total: 0, nextPage: null });
+  await tap('EN · Quiet');
+  await vi.waitFor(() => expect(films.hasMorePages(quiet.id)).toBe(false));
+  await tap('Discover');
+  await vi.waitFor(() => expect(screen.queryByText('EN · Quiet')).toBeNull());
 });
 
 it('shows a failed series load beside loaded categories, recovers on retry, and shows when no playlist is left', async () => {

@@ -1,6 +1,6 @@
 import { episodeTitle, findEpisodeMark } from '#text/episode_names.ts';
 import { byTitleRank, namedVersionOf } from '#text/quality_labels.ts';
-import { readTitleName } from '#text/title_names.ts';
+import { plainTitle, readTitleName } from '#text/title_names.ts';
 import type { EpisodeItem } from './series_detail.ts';
 
 /**
@@ -28,7 +28,7 @@ export function seasonEpisodes(listed: readonly EpisodeItem[], seriesName: strin
     if (copy < 0) kept.push(episode);
     else if (byTitleRank(episode.version, kept[copy]!.version) < 0) kept[copy] = episode;
   }
-  const series = seriesName.toLowerCase();
+  const series = plainTitle(seriesName).toLowerCase();
   /** "Naruto 001" and "01 Naruto" */
   const tellsOnlyNumber = ({ title, episodeNum }: EpisodeItem) => {
     const rest = title

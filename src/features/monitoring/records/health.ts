@@ -80,7 +80,7 @@ export type DowntimeItem = ReturnType<typeof readDowntimeItem>;
 export const readAvailabilityStats = record({
   ...each(text, 'playlistId', 'playlistName'),
   ...each(integer, 'totalIncidents', 'totalDowntimes', 'totalErrors'),
-  ...each(textOr('0min'), 'avgDowntimeDuration', 'longestDowntime'),
+  ...each(textOr('-'), 'avgDowntimeDuration', 'longestDowntime'),
   mtbf: textOr('∞'),
   downtimesList: list(readDowntimeItem),
   calculatedAt: optional(date),

@@ -23,10 +23,13 @@ export function BrowserBody(props: BodyProps) {
   const { isTvDevice } = useKit().device;
   const { isWideLayout } = useLayoutMetrics();
   const isSeries = store.kind === 'series';
-  const categories = useNotifier(store, (p) => p.visibleCategories());
+  const visible = useNotifier(store, (p) => p.visibleCategories());
   const titleCount = useNotifier(store, () => store.visibleItems().length);
   const { index } = useCategoryIndex(store);
 
+  const filled = index && new Set(index.rows.map(({ ids }) => ids));
+  // A category may turn out to be empty when the viewer opens it.
+  const categories = visible.filter(({ id }) => !filled || filled.has(id) || id === tab);
   const counts = new Map(store.hasPages ? [] : index?.rows.map(({ ids, count }) => [ids, count]));
   const categoryTabs = labelCategories(categories).map(({ id, label }) => ({
     id,
