@@ -88,6 +88,9 @@ it('shows the chosen category, and remembers it for its playlist', async () => {
   liveTv.markChanged();
   expect(liveTv.channelsForSelectedCategory()).toBe(shown);
   expect(liveTv.channelsInCategories(shown[0]!)).toContain(shown[0]);
+  const filled = liveTv.visibleLiveCategories();
+  await liveTv.seedCategories([...liveTv.categories, { id: '0', name: 'Empty' }], liveTv.activePlaylistId!);
+  expect(liveTv.visibleLiveCategories()).toEqual(filled);
 
   await hiddenCategories.toggleHiddenCategories('live', one!);
   const hidden = new Set(channelsOf(one));

@@ -36,6 +36,10 @@ export class ChannelIndex {
     return [...found].sort((one, other) => one - other).map((position) => this.channels[position]!);
   }
 
+  has(keys: readonly string[]) {
+    return keys.some((key) => this.#positions.has(key));
+  }
+
   #add(key: string, position: number) {
     const positions = this.#positions.get(key);
     if (positions) positions.push(position);

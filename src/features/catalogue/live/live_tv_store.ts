@@ -99,8 +99,13 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
     return channel !== null && this.isHidden(channel);
   }
 
-  visibleLiveCategories() {
-    return this.visibleCategories();
+  /** Without those that have no channel, once the channels are known. */
+  visibleLiveCategories(): readonly Category[] {
+    const categories = this.visibleCategories();
+    if (this.channels.length === 0) return categories;
+    return this.cachedView('filledCategories', () =>
+      categories.filter(({ id }) => this.#byCategory.has(splitCategoryIds(id))),
+    );
   }
   visibleChannels() {
     return this.visibleItems();
@@ -251,6 +256,10 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
   buildCatchupList(streamId: number) {
     return this.#replays.listFor(streamId);
   }
+  /** False when the playlist offers no replays at all. */
+  get canReplay() {
+    return this.#parts.guideService.canReplay;
+  }
   /** Whether the channel's programmes can be replayed. Null while nobody has told. */
   hasReplays(streamId: number) {
     return this.#replays.hasArchive(streamId);
@@ -325,7 +334,7 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
     if (channels.length === 0) {
       this.#selectedCategoryId = null;
       this.#byFavouriteKey = ChannelIndex.ofCategories([]);
-    }
+    } else this.#leaveLostCategory();
     void this.#indexFavourites(channels);
   }
 
@@ -340,7 +349,7 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
   protected override onCategoriesChanged() {
     // Which channels are hidden depends on how their categories are merged.
     if (this.hiddenCategoryCount() > 0) this.dropAllViews();
-    this.dropViews('categoryNames');
+    this.dropViews('categoryNames', 'filledCategories');
     this.#leaveLostCategory();
   }
   protected override onHiddenChanged() {
@@ -375,7 +384,7 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
       const ids = splitCategoryIds(category.id);
       return wanted.filter((one) => ids.includes(one)).length;
     };
-    const [category, ...others] = this.visibleCategories().filter((each) => among(each) > 0);
+    const [category, ...others] = this.visibleLiveCategories().filter((each) => among(each) > 0);
     if (!category) this.#selectedCategoryId = null;
     // A merged category has another id since the provider added or removed one of its qualities.
     else if (others.length === 0 && among(category) === wanted.length) this.#selectedCategoryId = category.id;
@@ -391,12 +400,15 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
 
   #channelsIn(categoryIds: readonly string[]): readonly LiveChannel[] {
     return this.cachedView(`in ${categoryIds}`, () => {
-      const byCategory = this.cachedView('byCategory', () => ChannelIndex.ofCategories(this.channels));
-      const channels = byCategory.find(categoryIds);
+      const channels = this.#byCategory.find(categoryIds);
       return this.hiddenCategoryCount() === 0
         ? channels
         : channels.filter((channel) => !this.isHidden(channel));
     });
+  }
+
+  get #byCategory() {
+    return this.cachedView('byCategory', () => ChannelIndex.ofCategories(this.channels));
   }
 
   #dropView(name: 'favorites' | 'recents') {

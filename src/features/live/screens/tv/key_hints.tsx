@@ -11,9 +11,11 @@ import type { ShownTvChannels } from './tv_live_screen.tsx';
 /** Both tell the page what the remote's keys do on a channel of the list, or on a programme of the guide. */
 export function ListHints({ nodes }: ShownTvChannels) {
   const { t } = useTranslation();
+  const canReplay = useNotifier(useLive().liveTv, (live) => live.canReplay);
+  const options = canReplay ? t('tvV2.live.hintListLong') : t('tvV2.live.hintOptions');
   useKeyHints(nodes.channels, [
     { keyLabel: 'OK', actionText: t('common.watch') },
-    { keyLabel: t('tvV2.key.okLong'), actionText: t('tvV2.live.hintListLong') },
+    { keyLabel: t('tvV2.key.okLong'), actionText: options },
   ]);
   return null;
 }
@@ -32,13 +34,18 @@ export function GuideHints({ channels, positions, cursor, now, nodes }: ShownTvC
     liveTv,
     (live) => !!channel && isReplayable(live, channel.streamId, programme, now),
   );
+  const canReplay = useNotifier(liveTv, (live) => live.canReplay);
+  const backInTime = {
+    keyLabel: i18n.dir() === 'rtl' ? '▶' : '◀',
+    actionText: t('tvV2.live.hintBackInTime'),
+  };
   const watch = channel
     ? t('tvV2.live.hintWatchName', { name: channelDisplayName(channel) })
     : t('common.watch');
   useKeyHints(nodes.guide, [
     { keyLabel: 'OK', actionText: isReplay ? t('tvV2.live.hintReplay') : watch },
     { keyLabel: t('tvV2.key.okLong'), actionText: t('tvV2.live.hintOptions') },
-    { keyLabel: i18n.dir() === 'rtl' ? '▶' : '◀', actionText: t('tvV2.live.hintBackInTime') },
+    ...(canReplay ? [backInTime] : []),
   ]);
   return null;
 }
