@@ -18,6 +18,8 @@ interface Device {
   ipAddress: string | undefined;
   lastActiveAt: string;
   profileId?: string | undefined;
+  /** What it shows, which need not be the active playlist any more. */
+  playlistId?: string | undefined;
 }
 
 /**
@@ -27,10 +29,10 @@ interface Device {
 export function isUsedByDevice(household: Household, { id, type }: Playlist) {
   if (type !== 'MAC_PORTAL') return false;
   const profiles = household.profiles();
-  return household.list<Device>('devices').some(({ profileId, lastActiveAt }) => {
+  return household.list<Device>('devices').some(({ profileId, playlistId, lastActiveAt }) => {
     const profile = profiles.find((one) => one.id === profileId) ?? profiles[0]!;
     const isActive = Date.now() - Date.parse(lastActiveAt) < IN_USE_MS;
-    return isActive && activePlaylistOf(household, profile)?.id === id;
+    return isActive && (playlistId ?? activePlaylistOf(household, profile)?.id) === id;
   });
 }
 
@@ -42,8 +44,9 @@ export const noteDevice = createMiddleware<SignedIn>(async (context, next) => {
   const devices = deviceId ? household.list<Device>('devices') : [];
   const known = devices.find((device) => device.deviceId === deviceId);
   const profileId = header('X-Profile-Id');
+  const playlistId = header('X-Playlist-Id') ?? known?.playlistId;
   const isCurrent = known && Date.now() - Date.parse(known.lastActiveAt) < PRECISION_MS;
-  if (deviceId && !(isCurrent && known.profileId === profileId)) {
+  if (deviceId && !(isCurrent && known.profileId === profileId && known.playlistId === playlistId)) {
     const device: Device = {
       deviceId,
       deviceName: header('X-Device-Name'),
@@ -52,6 +55,7 @@ export const noteDevice = createMiddleware<SignedIn>(async (context, next) => {
       ipAddress: addressOf(context),
       lastActiveAt: new Date().toISOString(),
       profileId,
+      playlistId,
     };
     const written = household.put(
       'devices',

@@ -142,6 +142,10 @@ it('leaves the session of a portal to the device that uses it, and takes its rep
   services.weather.on('action=handshake', { status: 503 });
   const check = async () => (await call(`POST /playlists/${id}/quick-check`)).data.status;
   expect(await check()).toBe('ONLINE');
+  // Another device changes the active playlist. This one goes on with the portal.
+  await call('GET /playlists', undefined, { ...device, 'X-Playlist-Id': id });
+  await addTestPlaylist(call, demoPlaylist(services.settings.KORVELLO_DEMO_ADDRESS));
+  expect(await check()).toBe('ONLINE');
   const report = { stage: 'auth', ok: false, errorCode: 'banned' };
   await call(`POST /playlists/${id}/client-health`, report, device);
   await services.playlistChecks.checkAll();
