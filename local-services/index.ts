@@ -5,6 +5,7 @@ import { accountRoutes, mailRoutes } from './accounts/routes.ts';
 import { randomWord } from './accounts/tokens.ts';
 import { Matchings } from './backend/explorer/matching.ts';
 import { FilmDatabase, type TmdbAddress } from './backend/film_data/film_database.ts';
+import { ListGuides } from './backend/guide/list_guides.ts';
 import { backendRoutes } from './backend/index.ts';
 import { PlaylistChecks } from './backend/monitoring/playlist_checks.ts';
 import { sendMatchAlerts } from './backend/notifications/match_alerts.ts';
@@ -53,6 +54,7 @@ export async function startServices(options: ServicesOptions) {
   const notifier = new Notifier(realtime, pushRelay);
   const televisions = new TelevisionCodes({ accounts });
   const playlistChecks = new PlaylistChecks(records);
+  const listGuides = new ListGuides();
   if (options.playlistCheckIntervalMs) playlistChecks.start(options.playlistCheckIntervalMs);
   let address = '';
   const provider = await startProvider({
@@ -75,6 +77,7 @@ export async function startServices(options: ServicesOptions) {
     notifier,
     records,
     playlistChecks,
+    listGuides,
     accounts,
     realtime,
     televisions,
@@ -141,6 +144,7 @@ export async function startServices(options: ServicesOptions) {
       clearInterval(matchTimer);
       pushRelay.close();
       playlistChecks.close();
+      listGuides.close();
       realtime.close();
       await Promise.all([server.close(), provider.close()]);
       await records.close();

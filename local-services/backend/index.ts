@@ -64,7 +64,7 @@ export function backendRoutes(parts: BackendParts) {
     contentSpeedRoutes(parts),
     catalogueRoutes(parts),
     deviceGuideRoutes(),
-    playingRoutes(playing),
+    playingRoutes(playing, parts),
     introSegmentRoutes(parts.demoAddress),
     subtitleRoutes(parts.demoAddress),
     markRoutes(parts),

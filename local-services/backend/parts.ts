@@ -3,6 +3,7 @@ import type { Realtime } from '../realtime/realtime.ts';
 import type { Records } from '../records.ts';
 import type { DemoChannel } from './demo/demo_channels.ts';
 import type { ExplorerParts } from './explorer/title_view.ts';
+import type { ListGuides } from './guide/list_guides.ts';
 import type { PlaylistChecks } from './monitoring/playlist_checks.ts';
 import type { Notifier } from './notifications/notifier.ts';
 import type { SportsParts } from './sports/sports_view.ts';
@@ -16,6 +17,7 @@ export interface BackendParts extends ExplorerParts, SportsParts {
   notifier: Notifier;
   televisions: TelevisionCodes;
   playlistChecks: PlaylistChecks;
+  listGuides: ListGuides;
   /** Invented data is only served to playlists at this address. */
   demoAddress: string;
   demoChannels(): DemoChannel[];

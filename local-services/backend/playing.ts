@@ -7,7 +7,7 @@ import { integerOf, listOf, textOf, trimmedTextOf } from '../unknown.ts';
 import { missing, profileListOf, type SignedIn } from './calls.ts';
 import { openServer } from './catalogue.ts';
 import { deviceGuideOf } from './device_guide.ts';
-import { ListGuides } from './guide/list_guides.ts';
+import type { BackendParts } from './parts.ts';
 import { type PlayingDevices, SILENT_MS } from './playing_devices.ts';
 import { findPlaylist, mostStreamsOf, needPlaylistFor, playlistFor } from './playlists.ts';
 import { answer, bodyOf, done, queryOf, routes } from './routes.ts';
@@ -31,8 +31,7 @@ export interface RecentChannel {
 }
 
 /** What a device needs while it plays: addresses, the guide, and who else is watching. */
-export function playingRoutes(playing: PlayingDevices) {
-  const listGuides = new ListGuides();
+export function playingRoutes(playing: PlayingDevices, { listGuides }: BackendParts) {
   const deviceOf = (context: Context<SignedIn>) => context.req.header('X-Device-Id') || context.var.sessionId;
   const askedPlaylist = async (context: Context<SignedIn>) => {
     const body = await bodyOf(context);

@@ -36,6 +36,12 @@ const keyOf = (playlistId: string) => `playlist/${playlistId}/list-guide`;
 export class ListGuides {
   readonly #reading = new Map<string, Promise<void>>();
   readonly #failedAt = new Map<string, number>();
+  readonly #end = new AbortController();
+
+  /** Ends the downloads and the processes that read them. */
+  close() {
+    this.#end.abort();
+  }
 
   /** Leaves out the streams whose guide could not be read yet. The first call for a playlist begins to read it. */
   async programmesOf(household: Household, playlist: Playlist, streamIds: readonly number[]) {
@@ -70,18 +76,19 @@ export class ListGuides {
   async #read(household: Household, playlist: Playlist) {
     const source = playlist.id + sourceKey(playlist);
     try {
-      await read(household, playlist);
+      await read(household, playlist, this.#end.signal);
       this.#failedAt.delete(source);
     } catch (error) {
+      if (this.#end.signal.aborted) return;
       this.#failedAt.set(source, Date.now());
       if (!(error instanceof Refused)) console.error('[services] guide not read:', (error as Error).message);
     }
   }
 }
 
-async function read(household: Household, playlist: Playlist) {
+async function read(household: Household, playlist: Playlist, signal: AbortSignal) {
   const key = keyOf(playlist.id);
-  const list = new M3uList(playlist);
+  const list = new M3uList(playlist, signal);
   const guides = await list.guides();
   // Most lists name none, and are not read any further.
   const listed = guides?.length === 0 ? [] : await list.channels();
@@ -91,13 +98,14 @@ async function read(household: Household, playlist: Playlist) {
   const stored = new Set<string>();
   /** Throws once the playlist was deleted, or leads elsewhere. */
   const checkPlaylist = () => {
+    signal.throwIfAborted();
     if (sourceKey(findPlaylist(household, playlist.id)) !== sourceKey(playlist))
       throw new Refused(409, 'The playlist has changed');
   };
   let isComplete = guides.length === 0;
   for (const [place, address] of guides.entries()) {
     const missing = listed.filter(({ id }) => !channels[id]);
-    const body = missing.length > 0 && (await ask(address, { timeoutMs: DOWNLOAD_MS }));
+    const body = missing.length > 0 && (await ask(address, { timeoutMs: DOWNLOAD_MS, signal }));
     if (!body) continue;
     const question = {
       channels: missing.map(({ guideId, name, group }) => ({ guideId, name, group })),
