@@ -116,7 +116,8 @@ function drawPoster(title: Title, language = title.originalLanguage) {
   const names = stars.map(({ person }) => escapeText(person.name.toUpperCase())).join('   ');
   const lines = breakLines(title.names[language], 13);
   const size = Math.min(92, 880 / Math.max(...lines.map((line) => line.length)));
-  const top = height - 70 - lines.length * size;
+  const { step, below } = spacingOf(language, size);
+  const last = height - 60 - below;
   return svg(
     width,
     height,
@@ -125,7 +126,7 @@ function drawPoster(title: Title, language = title.originalLanguage) {
     <rect width="${width}" height="${height}" fill="url(#shade)"/>
     <g fill="#fff" text-anchor="middle">
       <text x="300" y="46" font-size="15" letter-spacing="2" opacity=".85">${names}</text>
-      ${lines.map((line, n) => `<text x="300" y="${top + (n + 1) * size}" font-size="${size}">${escapeText(line)}</text>`).join('')}
+      ${lines.map((line, n) => `<text x="300" y="${last - (lines.length - 1 - n) * step}" font-size="${size}">${escapeText(line)}</text>`).join('')}
       <text x="300" y="${height - 30}" font-size="17" letter-spacing="6" opacity=".75">${title.year}</text>
     </g>`,
   );
@@ -141,17 +142,22 @@ function drawLogo(title: Title, language = title.originalLanguage): Drawing {
   while (length > 1 && breakLines(name, length - 1).length === lineCount) length--;
   const lines = breakLines(name, length);
   const size = 96;
+  const { step, below } = spacingOf(language, size);
   const width = Math.max(...lines.map((line) => line.length)) * size * 0.66 + 40;
   const texts = lines.map(
     (line, n) =>
-      `<text x="${width / 2}" y="${(n + 1) * size}" font-size="${size}">${escapeText(line)}</text>`,
+      `<text x="${width / 2}" y="${size + n * step}" font-size="${size}">${escapeText(line)}</text>`,
   );
-  const height = lines.length * size + 40;
+  const height = size + (lines.length - 1) * step + below + 20;
   return {
     ...svg(width, height, `<g fill="#fff" text-anchor="middle">${texts.join('')}</g>`),
     isTrimmed: true,
   };
 }
+
+/** From line to line, and what reaches below the last one. Arabic letters have much more there than Latin ones. */
+const spacingOf = (language: string, size: number) =>
+  language === 'ar' ? { step: 1.3 * size, below: 0.45 * size } : { step: size, below: 0.2 * size };
 
 function breakLines(text: string, atMost: number) {
   const lines = [''];
