@@ -1,6 +1,7 @@
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
 import { formatClock } from '#core/days.ts';
+import { isDaytime } from '#features/agenda';
 import { spanMinutes, type WatchProgressItem } from '#features/library';
 import { liveChannelLogo } from '#features/live';
 import { TvFocusFrame } from '#kit/focus/frames.tsx';
@@ -159,7 +160,7 @@ export function TvSearchLiveCard({
   return (
     <TvFocusable variant="card" {...focusable}>
       <div className={styles.live}>
-        <h3>{t('tvV2.search.liveTitle')}</h3>
+        <h3>{t(isDaytime(Date.now()) ? 'discovery.agenda.bucket.today' : 'tvV2.search.liveTitle')}</h3>
         {lines.slice(0, 2).map((line) => (
           <p key={line.id} data-live={line.status === 'live' || undefined}>
             <span>{line.title}</span>
