@@ -31,6 +31,12 @@ test('the bottom bar of a phone on its side leaves while one scrolls down, and c
   await expect(bar).not.toBeInViewport();
   await scrollTo(200);
   await expect(bar).toBeInViewport();
+
+  // A page that does not scroll could not bring it back.
+  await scrollTo(300);
+  await expect(bar).not.toBeInViewport();
+  await page.evaluate(() => shell.services.destinations.open('liveTv'));
+  await expect(bar).toBeInViewport();
 });
 
 test('hidden tabs keep their state, Back leads to the first one and then asks', async ({ page }) => {

@@ -64,11 +64,11 @@ export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }
   useWarmUp(tabs, selected);
 
   return (
-    <div className={`${styles.shell} ${isCompactWidth ? '' : styles.wide}`} onScrollCapture={followReading}>
+    <div className={`${styles.shell} ${isCompactWidth ? '' : styles.wide}`}>
       <ExpiredPlaylistBannerSlot />
       <AppBar places={places} isHomeSelected={selected === 'explorer'} />
       <UpdateBanner isEnabled={selected === first} />
-      <div className={styles.pages}>
+      <div className={styles.pages} onScrollCapture={followReading}>
         <TabPages tabs={tabs} selected={selected} />
       </div>
       {tabs.length > 1 && <BottomNavBar tabs={tabs} selected={selected} onSelect={switchTab} />}
@@ -79,13 +79,13 @@ export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }
 const scrollTops = new WeakMap<Element, number>();
 const LEAST_SCROLL = 6;
 
-/** Marks the shell while the viewer scrolls down a page. In low windows the bottom bar then moves out of the way. */
-function followReading({ currentTarget: shell, target }: UIEvent<HTMLElement>) {
+/** Marks a tab while the viewer scrolls down its page. In low windows the bottom bar then moves out of the way. */
+function followReading({ target }: UIEvent<HTMLElement>) {
   const { scrollTop } = target as Element;
   const distance = scrollTop - (scrollTops.get(target as Element) ?? 0);
   if (Math.abs(distance) < LEAST_SCROLL) return;
   scrollTops.set(target as Element, scrollTop);
-  shell.toggleAttribute('data-reading', distance > 0);
+  (target as Element).closest('[data-tab]')?.toggleAttribute('data-reading', distance > 0);
 }
 
 /** All tabs stay mounted, so hidden ones keep their data and scroll position. */
