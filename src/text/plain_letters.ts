@@ -1,3 +1,5 @@
+import { rememberWords } from './remembered_words.ts';
+
 /** Writes plainly what providers decorate names with: "┃FR┃ Été ᴴᴰ" is "|FR| Été HD". */
 
 const SMALL_CAPITALS = 'ᴀʙᴄᴅᴇꜰɢʜɪᴊᴋʟᴍɴᴏᴘꞯʀꜱᴛᴜᴠᴡʏᴢ';
@@ -10,27 +12,30 @@ const IS_NUMBER = new RegExp(`^[${RAISED_DIGITS}]+$`);
 const IS_ORDINAL = new RegExp(`^[${RAISED_LETTERS}${RAISED_DIGITS}]+$`);
 /** Full-width, bold and boxed letters. */
 const STYLED = /[\uff01-\uff5e\u{1d400}-\u{1d7ff}\u{1f130}-\u{1f149}]+/gu;
-const MAY_BE_DECORATED = /[²³¹\u0262-\u02ff\u1d00-\u1dbf\u2070-\u207f\u2c7d\ua730-\uffff]/;
+const DECORATION = /[²³¹\u0262-\u02ff\u1d00-\u1dbf\u2070-\u207f\u2c7d\ua730-\uffff]/;
+
+/** Few names have such letters, and a test is faster than a replacement. */
+export const isDecorated = (text: string) => DECORATION.test(text);
 
 /** Without its mark, a raised letter can still be a small capital. */
 function plainCapital(letter: string) {
   const plain = letter.normalize('NFKC');
   return PLAIN_CAPITALS[SMALL_CAPITALS.indexOf(plain)] ?? plain.toUpperCase();
 }
+const plainWord = rememberWords((letters) => [...letters].map(plainCapital).join(''));
 
 /**
  * Writes raised, small, bold and boxed letters as plain ones: "TF1ᴴᴰ" is "TF1 HD", "ᴜʜᴅ" is "UHD". Raised digits and
  * endings that belong to a title stay, as in "Alien³" and "La 7ᵉ Compagnie".
  */
 export function plainCapitals(text: string) {
-  // Few names have such letters, and a test is faster than a replacement.
-  if (!MAY_BE_DECORATED.test(text)) return text;
+  if (!isDecorated(text)) return text;
   return text
     .replace(STYLED, (letters) => letters.normalize('NFKC'))
     .replace(DECORATED, (letters, start: number, whole: string) => {
       const isAttached = /[\p{L}\p{N}]/u.test(whole[start - 1] ?? '');
       if (IS_NUMBER.test(letters) || (isAttached && IS_ORDINAL.test(letters))) return letters;
-      const plain = [...letters].map(plainCapital).join('');
+      const plain = plainWord(letters);
       return isAttached && letters.length > 1 && RAISED_CAPITALS.includes(letters[0]!) ? ` ${plain}` : plain;
     });
 }

@@ -46,7 +46,8 @@ const ALIASES: readonly (readonly [pattern: RegExp, spelling: string])[] = [
   [/\bpro ?sieben\b/g, 'pro 7'],
   [/^(rai|rts|srf|orf) (?:uno|un|eins)$/g, '$1 1'],
   [/^(rai|rts|srf) (?:due|deux|zwei)$/g, '$1 2'],
-  [/^tve (?=la \d)|(?<=^la \d) tve$|^rtbf (?=la une\b)/g, ''],
+  [/^tve (?=la \d)|^rtbf (?=la une\b)/g, ''],
+  [/^(la \d) tve$/g, '$1'],
   [/^een$/g, 'vrt 1'],
   [/\bnovasports\b/g, 'nova sports'],
   [/\babu dhabi sports?\b/g, 'ad sports'],
@@ -58,8 +59,11 @@ const ALIASES: readonly (readonly [pattern: RegExp, spelling: string])[] = [
   [/(?<!\bcanal) ?\+/g, ' plus '],
 ];
 
-/** Most names have no alias, and one test is six times as fast as all replacements. */
-const HAS_ALIAS = new RegExp(ALIASES.map(([pattern]) => pattern.source).join('|'));
+/**
+ * Most names have no alias, and one test is much faster than all replacements. Except for "+" and dashes every pattern
+ * begins with a word, so that the test looks only at the beginnings of words.
+ */
+const HAS_ALIAS = new RegExp(`[+‐-―]|\\b(?:${ALIASES.map(([pattern]) => pattern.source).join('|')})`);
 
 /** Spells the families of (mostly sports) channels in one way. Expects lower case. */
 export const applyChannelAliases = (text: string) =>

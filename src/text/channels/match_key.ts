@@ -59,9 +59,10 @@ const COUNTRY_WORDS = new Map(
 
 export function parseChannelName(name: string, countryHint: string | null = null): ParsedChannelName {
   const ownName = channelOwnName(name);
-  const words = comparableText(ownName).split(' ');
+  const text = comparableText(ownName);
+  const words = text.split(' ');
   const { kept, country } = splitCountryWords(words, countryHint);
-  let key = kept.join(' ') || words.join(' ');
+  let key = (kept.length < words.length && kept.join(' ')) || text;
   if (country === 'PT') key = key.replace(/^eleven sports (\d)$/, 'dazn $1');
   key = key.replace(/^bein sports france (\d)$/, 'bein sports $1');
   const number = / (\d+)$/.exec(key)?.[1] ?? null;
@@ -83,13 +84,14 @@ export function channelOwnName(name: string) {
   return replaceGroups(plain.replace(SECTIONS, ''), '[]', ' ').replace(BLANK_RUNS, ' ').trim() || plain;
 }
 
+const BETWEEN_LETTER_AND_DIGIT = /(?<=\d)(?=\p{L})|(?=\d)(?<=[\p{L}+])/gu;
+
 /** Only letters, digits and "+", with families of channels spelled in one way. */
 function comparableText(name: string) {
   const base = latinLetters(normaliseChannelText(name));
   const aliased = applyChannelAliases(base);
   const words = aliased
-    .replace(/([\p{L}+])(\d)/gu, '$1 $2')
-    .replace(/(\d)(\p{L})/gu, '$1 $2')
+    .replace(BETWEEN_LETTER_AND_DIGIT, ' ')
     .replace(NOISE_WORDS, ' ')
     .replace(/[^\p{L}\p{N}\p{M}+ ]+/gu, ' ');
   const plain = collapse(words);
@@ -101,10 +103,10 @@ function comparableText(name: string) {
 
 function splitCountryWords(words: readonly string[], countryHint: string | null) {
   let country = countryHint;
-  const isNational = IS_NATIONAL.test(words.slice(0, 2).join(' '));
+  const isNational = () => IS_NATIONAL.test(words.slice(0, 2).join(' '));
   const kept = words.filter((word, i) => {
     const named = COUNTRY_WORDS.get(word);
-    if (!named || words.length < 2 || (i === 0 && isNational)) return true;
+    if (!named || words.length < 2 || (i === 0 && isNational())) return true;
     // "Liga de Campeones": a Spanish word unless it ends the name or stands before the channel's number.
     if (word === 'de' && i < words.length - 1 && !/^\d+$/.test(words[i + 1]!)) return true;
     country ??= named;

@@ -1,4 +1,4 @@
-import { plainCapitals, unifyDividers } from '../plain_letters.ts';
+import { isDecorated, plainCapitals, unifyDividers } from '../plain_letters.ts';
 import { rememberWords } from '../remembered_words.ts';
 
 /** What a provider's name for one stream of a channel says. */
@@ -30,7 +30,7 @@ const IS_PRAISE = /^(?:vip|gold|org|original|premium|live|new|(?![hsl][dq])[a-z]
 const RAISED_NUMBER = /(?<![\p{L}\p{N}])[⁺⁰¹²³⁴-⁹]+(?![\p{L}\p{N}])/gu;
 /** Most names have nothing that the spellings below change, and one test is faster than many replacements. */
 const MAY_NEED_SPELLING =
-  /[\u200b\u200e\u200f\u2060\ufeff⁺&\t\n\r\u00a0_▀▄./⁰¹²³⁴-⁹]|\S-\S| {2}|fps|full|ultra|back|hd\d|[dk] [56]0|canal \+|\|\w+ ?$/i;
+  /[\u200b\u200e\u200f\u2060\ufeff⁺&\t\n\r\u00a0_▀▄./⁰¹²³⁴-⁹]|\S-\S| {2}|\sfps|(?:full|ultra)\s?hd|back\sup|hd\d|[dk] [56]0|canal \+|\|\w+ ?$/i;
 const SPELLINGS: readonly (readonly [pattern: RegExp, spelling: string])[] = [
   [/&#0?39;/g, "'"],
   [/&amp;/g, '&'],
@@ -67,25 +67,33 @@ const factsOf = rememberWords((token) => {
     word,
     key: keyOf(token),
     hasName: HAS_NAME.test(token),
+    isGroup: /^[([]/.test(token),
     isMark: IS_MARK.test(word),
     isCertainMark: IS_CERTAIN.test(word),
     isVip: /^vip$/i.test(word),
     mayFollowMarks: MAY_FOLLOW_MARKS.test(token),
+    isSection: /^[|([]|[|:]$/.test(token),
+    isCode: /^[A-Z]{2}$/.test(token),
   };
 });
+type TokenFacts = ReturnType<typeof factsOf>;
 
 export function readChannelName(name: string): ChannelReading {
   const marks: string[] = [];
-  const text = unifyDividers(spelledPlainly(plainCapitals(withoutPraise(name)))).trim();
+  const plain = isDecorated(name) ? plainCapitals(withoutPraise(name)) : name;
+  const text = unifyDividers(spelledPlainly(plain)).trim();
   const tokens = tokensOf(withoutSectionMarks(text, marks));
-  const first = firstNameToken(tokens);
+  const allFacts = tokens.map(factsOf);
+  const first = firstNameToken(tokens, allFacts);
+  const isMarkAt = (place: number) => place > first && allFacts[place]?.isMark === true;
   const kept: string[] = [];
   const keys: string[] = [];
   let countryBehind: string | undefined;
   let isEnd = true;
   for (let at = tokens.length - 1; at >= 0; at--) {
     const token = tokens[at]!;
-    const group = /^[([]/.test(token) ? withoutGroupMarks(token, marks) : null;
+    const facts = allFacts[at]!;
+    const group = facts.isGroup ? withoutGroupMarks(token, marks) : null;
     if (group !== null) {
       if (!group) continue;
       kept.push(group);
@@ -94,14 +102,12 @@ export function readChannelName(name: string): ChannelReading {
       else keys.push(keyOf(group));
       continue;
     }
-    const isMarkAt = (place: number) => place > first && factsOf(tokens[place] ?? '').isMark;
     // "MBC DRAMA +" is another channel than "MBC DRAMA".
     if (token === '+' && isEnd && at > first && !isMarkAt(at - 1)) {
       kept.push(token);
       keys.push(token);
       continue;
     }
-    const facts = factsOf(token);
     if (!facts.hasName) {
       if (!isEnd && at > 0) kept.push(token);
       // "BBC ONE HD ◉ LONDON"
@@ -148,26 +154,32 @@ const keyOf = (text: string) =>
     .trim();
 
 /** The channel's own first word, after "FR:", "|UK|", "US -" or "[DE]". */
-function firstNameToken(tokens: readonly string[]) {
-  const isSection = (token: string, at: number) =>
-    /^[|([]|[|:]$/.test(token) || (/^[A-Z]{2}$/.test(token) && /^[-|:]$/.test(tokens[at + 1] ?? ''));
-  return Math.max(
-    tokens.findIndex((token, at) => HAS_NAME.test(token) && !isSection(token, at)),
-    0,
-  );
+function firstNameToken(tokens: readonly string[], facts: readonly TokenFacts[]) {
+  const isName = ({ hasName, isSection, isCode }: TokenFacts, at: number) =>
+    hasName && !isSection && !(isCode && /^[-|:]$/.test(tokens[at + 1] ?? ''));
+  return Math.max(facts.findIndex(isName), 0);
 }
 
 /** Takes the quality off a section: "|FR HD| TF1" is "|FR| TF1", "4K: TF1" is "TF1". */
 const withoutSectionMarks = (text: string, marks: string[]) =>
   text.replace(/^(\|? ?)([^|:]{2,12}?)( ?[|:])(?= ?[\p{L}\p{N}])/u, (all, open, section: string, close) => {
-    // "|.UK.FHD|"
-    const words = section.split(/[ .]+/).filter(Boolean);
-    const rest = words.filter((word) => !IS_MARK.test(word));
-    const isPlain = rest.length === words.length && !section.includes('.');
-    if (isPlain || rest.length > 1 || (rest[0] && !/^[a-z]{2}$/i.test(rest[0]))) return all;
-    marks.push(...words.filter((word) => IS_MARK.test(word)));
-    return rest[0] ? open + rest[0] + close : '';
+    const marked = readMarkedSection(section);
+    if (!marked) return all;
+    marks.push(...marked.marks);
+    return marked.country ? open + marked.country + close : '';
   });
+
+/** Null for a section without marks, and for one that says more than the country. */
+const readMarkedSection = rememberWords((section) => {
+  // "|.UK.FHD|"
+  const words = section.split(/[ .]+/).filter(Boolean);
+  const [country, ...others] = words.filter((word) => !IS_MARK.test(word));
+  const marks = words.filter((word) => IS_MARK.test(word));
+  const isPlain = marks.length === 0 && !section.includes('.');
+  return isPlain || others.length > 0 || (country && !/^[a-z]{2}$/i.test(country))
+    ? null
+    : { country, marks };
+});
 
 /** Keeps what tells channels of one name apart, such as "(Tamil)", "(+1)" or "[UK]". Empty when nothing is left. */
 function withoutGroupMarks(group: string, marks: string[]) {
