@@ -28,5 +28,7 @@ async function groupFilms(list: Uint8Array) {
   }
   const grouping = new RowGrouping('movies');
   for await (const rows of elementsOf(arrive(), decodeText)) grouping.add(rows);
-  return grouping.items();
+  let films = 0;
+  for (const _ of grouping.items()) films++;
+  return films;
 }

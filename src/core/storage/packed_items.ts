@@ -65,11 +65,11 @@ interface Versioned {
   readonly versions: readonly object[];
 }
 
-export function* packItems<Item>({ own, toJson }: ItemForm<Item>, items: readonly Item[]) {
+export function* packItems<Item>({ own, toJson }: ItemForm<Item>, items: Iterable<Item>) {
   const { versionId } = own;
   const patterns = new KnownPatterns(new Set([...own.numbers, ...own.texts, 'versions']));
   const versionPatterns = new KnownPatterns(new Set([versionId]));
-  for (let from = 0; from < items.length; from += ITEMS_A_PIECE) {
+  for (const itemsOfPiece of batchesOf(items, ITEMS_A_PIECE)) {
     const piece: PackedItems = { patterns: [], versionPatterns: [], numbers: [], texts: '', lengths: [] };
     const { numbers, lengths } = piece;
     const texts: string[] = [];
@@ -89,7 +89,7 @@ export function* packItems<Item>({ own, toJson }: ItemForm<Item>, items: readonl
       }
       return '';
     };
-    for (const item of items.slice(from, from + ITEMS_A_PIECE)) {
+    for (const item of itemsOfPiece) {
       const { versions } = item as Versioned;
       const { place, isNew } = patterns.find(item as object);
       numbers.push(place, versions.length);
@@ -105,6 +105,16 @@ export function* packItems<Item>({ own, toJson }: ItemForm<Item>, items: readonl
     piece.texts = texts.join('');
     yield piece;
   }
+}
+
+function* batchesOf<Item>(items: Iterable<Item>, size: number) {
+  let batch: Item[] = [];
+  for (const item of items)
+    if (batch.push(item) === size) {
+      yield batch;
+      batch = [];
+    }
+  if (batch.length > 0) yield batch;
 }
 
 /** Reads the pieces of one list, in their order. */

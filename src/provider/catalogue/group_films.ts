@@ -1,12 +1,26 @@
 import { type Row, textOf } from '#core/read_values.ts';
-import { tellNamesakesApart } from '#text/namesakes.ts';
-import { type NamedVersion, namedVersionOf } from '#text/quality_labels.ts';
+import { ownMarks } from '#text/namesakes.ts';
+import type { NamedVersion } from '#text/quality_labels.ts';
 import { readTmdbId } from '#text/row_values.ts';
-import { groupingKey, qualifierOf, readTitleName, shownName, type TitleName } from '#text/title_names.ts';
+import {
+  groupingKey,
+  qualifierOf,
+  readTitleName,
+  shownName,
+  type TitleName,
+  withOwnMark,
+} from '#text/title_names.ts';
 import { TitleRows } from '#text/title_rows.ts';
 import type { Film, FilmVersion } from './records.ts';
 import { catalogueIdOfRow, firstTextOf, isYes, ratingOf } from './row_facts.ts';
-import { bestFirst, categoryIdsOf, factOf, firstFactOf, highestRatingOf } from './title_versions.ts';
+import {
+  bestFirst,
+  categoryIdsOf,
+  factOf,
+  firstFactOf,
+  highestRatingOf,
+  type TitleVersions,
+} from './title_versions.ts';
 
 /** Groups a list's streams into one film per title, with the streams as its versions. */
 export class FilmGrouping {
@@ -24,22 +38,45 @@ export class FilmGrouping {
     this.#rows.add(stream.key);
   }
 
-  items(): Film[] {
+  /** Makes a film only when the caller takes it, so that a worker which passes them on never holds all of them. */
+  *items(): Generator<Film, void> {
     const streamAt = (place: number) => this.#streams[place]!;
-    const films = this.#rows
+    const titles = this.#rows
       .titles(streamAt)
-      .map((title) =>
-        typeof title === 'number' ? filmOfOne(streamAt(title)) : filmOfMany(title.map(streamAt)),
-      );
-    return tellNamesakesApart(films, ({ rawName }) => readTitleName(rawName ?? ''));
+      .map((title) => (typeof title === 'number' ? streamAt(title) : versionsOf(title.map(streamAt))));
+    const bestOf = (place: number) => {
+      const title = titles[place]!;
+      return title instanceof FilmStream ? title : title.versions[0]!;
+    };
+    const marks = ownMarks(
+      titles.length,
+      (place) => bestOf(place).name,
+      (place) => readTitleName(bestOf(place).rawName),
+    );
+    for (const [place, title] of titles.entries()) {
+      const film = title instanceof FilmStream ? filmOfOne(title) : filmOfMany(title);
+      const mark = marks.get(place);
+      yield mark === undefined ? film : { ...film, name: withOwnMark(film.name, mark) };
+    }
   }
 }
 
+const versionsOf = (listed: readonly FilmStream[]): TitleVersions<FilmStream> => ({
+  listed,
+  versions: bestFirst(
+    listed,
+    ({ streamId }) => streamId,
+    (stream) => stream,
+  ),
+});
+
 /** The part of a row kept until all are read. Building a film per row takes 30 ms longer for 100,000 rows. */
-class FilmStream {
+class FilmStream implements NamedVersion {
   readonly key: string;
   readonly name: string;
-  readonly version: NamedVersion;
+  readonly quality: string;
+  readonly qualityKnown: boolean;
+  readonly isBackup: boolean;
   readonly year: number | null;
   readonly qualifier: string | null;
   readonly containerExtension: string;
@@ -59,7 +96,9 @@ class FilmStream {
   ) {
     this.key = groupingKey(name);
     this.name = shownName(name);
-    this.version = namedVersionOf(name);
+    this.quality = name.quality ?? 'SD';
+    this.qualityKnown = name.quality !== null;
+    this.isBackup = name.isBackup;
     this.year = name.year;
     this.qualifier = qualifierOf(name);
     this.containerExtension = textOf(row.container_extension) ?? 'mp4';
@@ -78,13 +117,8 @@ const NO_FURTHER_CATEGORIES: readonly string[] = [];
 const filmOfOne = (stream: FilmStream) =>
   filmOf(stream, stream, NO_FURTHER_CATEGORIES, [stream.rawName], [versionOf(stream, stream.categoryId)]);
 
-function filmOfMany(listed: readonly FilmStream[]) {
-  const versions = bestFirst(
-    listed,
-    ({ streamId }) => streamId,
-    ({ version }) => version,
-  );
-  const title = { listed, versions };
+function filmOfMany(title: TitleVersions<FilmStream>) {
+  const { listed, versions } = title;
   const facts = {
     logo: factOf(title, ({ logo }) => logo),
     backdropUrl: factOf(title, ({ backdropUrl }) => backdropUrl),
@@ -133,10 +167,9 @@ const filmOf = (
 });
 
 function versionOf(
-  { streamId, containerExtension, version: named, categoryId }: FilmStream,
+  { streamId, containerExtension, quality, isBackup, qualityKnown, categoryId }: FilmStream,
   filmCategoryId: string | null,
 ): FilmVersion {
-  const { quality, isBackup, qualityKnown } = named;
   const version = { streamId, quality, label: '', rank: 0, isBackup, containerExtension, qualityKnown };
   return categoryId === null || categoryId === filmCategoryId ? version : { ...version, categoryId };
 }

@@ -8,7 +8,7 @@ import type { CatalogueItems } from './records.ts';
 
 interface Grouping<Item> {
   add(row: Row): void;
-  items(): Item[];
+  items(): Iterable<Item>;
 }
 
 const GROUPINGS: {
@@ -46,12 +46,14 @@ export class RowGrouping<Kind extends CatalogueKind> {
   }
 
   /** In the order of their first rows. */
-  items(): CatalogueItems[Kind][] {
+  *items(): Generator<CatalogueItems[Kind], void> {
     const { toLight } = GROUPINGS[this.kind];
     const { limit = null, isLight = false } = this.options;
-    const all = this.#grouping.items();
-    const items = limit === null || this.kind === 'channels' ? all : all.slice(0, limit);
-    return isLight ? items.map(toLight) : items;
+    let left = limit === null || this.kind === 'channels' ? Number.POSITIVE_INFINITY : limit;
+    for (const item of this.#grouping.items()) {
+      if (left-- <= 0) return;
+      yield isLight ? toLight(item) : item;
+    }
   }
 }
 
@@ -62,7 +64,7 @@ export function groupRows<Kind extends CatalogueKind>(
 ): CatalogueItems[Kind][] {
   const rowGrouping = new RowGrouping(kind, options);
   rowGrouping.add(rows);
-  return rowGrouping.items();
+  return [...rowGrouping.items()];
 }
 
 /** Builds a grouping that reads each row into a part (null skips the row) and joins the parts at the end. */

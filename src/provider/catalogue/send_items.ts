@@ -15,16 +15,18 @@ export type ReuseItem = <Item>(item: Item) => Item;
  */
 export async function* sendItems<Kind extends CatalogueKind>(
   kind: Kind,
-  items: readonly CatalogueItems[Kind][],
+  items: Iterable<CatalogueItems[Kind]>,
   path: FilePath | null,
   { files, signal }: Pick<JobTools, 'files' | 'signal'>,
 ) {
-  const list = path !== null && items.length > 0 ? new ListWriter(files, path) : null;
+  let list: ListWriter | null = null;
   let isStored = false;
   try {
     for (const piece of packItems(formOf(kind), items)) {
       yield [piece];
-      await list?.add(piece);
+      if (path === null) continue;
+      list ??= new ListWriter(files, path);
+      await list.add(piece);
     }
     const isWritten = list?.finish().then(
       () => true,
