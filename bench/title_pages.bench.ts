@@ -23,7 +23,7 @@ await page.evaluate(() => watch.services.films.loadItems({ force: true }));
 const openFilm = (index: number) =>
   page.evaluate(async (at) => {
     const { films, images, shownTitles, titleLinks, catalogueMatcher } = watch.services;
-    const { streamId, tmdbId, name, logo } = films.items.filter((movie) => movie.logo && movie.tmdbId)[at]!;
+    const { streamId, tmdbId, name, logo } = films.items.filter((film) => film.logo && film.tmdbId)[at]!;
     const frame = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
     // The tapped card has shown the name already, and the poster in its own size.
     await shownTitles.load({ kind: 'movie', tmdbId, title: name, listedName: name });

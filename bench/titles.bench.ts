@@ -62,7 +62,7 @@ const launchesAlone: number[] = [];
 for (let index = 0; index < LAUNCHES; index++) {
   const { ms, address } = await page.evaluate(async (at) => {
     const { services } = watch;
-    const request = { kind: 'film', movie: services.films.items[at]! } as const;
+    const request = { kind: 'film', film: services.films.items[at]! } as const;
     await services.launcher.prefetch(request);
     const begin = performance.now();
     const played = services.launcher.play(services, request);

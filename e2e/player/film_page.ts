@@ -38,7 +38,7 @@ export function filmLaunch(host: HostProcess): Partial<PlayerLaunch> {
   return {
     title: FILM.names.en,
     tmdbId: FILM.tmdbId,
-    movieId: 3,
+    filmId: 3,
     year: FILM.year,
     genres: ['Drama'],
     xrayData: {

@@ -15,7 +15,7 @@ async function choose(page: Page, ...names: string[]) {
 
 test('by keys a film gets another sound, subtitles, speed and timing', async ({ page, host }) => {
   await startWithRemote(page, host, 'television');
-  await play(page, { movieId: 12 });
+  await play(page, { filmId: 12 });
   await expectProperty(page, 'current-tracks/audio/lang', 'eng');
 
   await openOption(page, 'Audio and subtitles');
@@ -40,7 +40,7 @@ test('by keys a film gets another sound, subtitles, speed and timing', async ({ 
   await expectProperty(page, 'speed', '1.250000');
 
   await page.evaluate(() => watch.page.exitPlayer());
-  await play(page, { movieId: 12 });
+  await play(page, { filmId: 12 });
   await expectProperty(page, 'current-tracks/audio/lang', 'fra');
   await expectProperty(page, 'current-tracks/sub/lang', 'fra');
   await expectProperty(page, 'audio-delay', '0.500000');

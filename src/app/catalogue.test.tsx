@@ -230,7 +230,7 @@ async function detailsOfFirstFilm({ services: { films } }: App) {
   return details;
 }
 const BACKEND_DETAIL = '/player/vod/movie/';
-const backendSays = (movie: object) => ({ body: JSON.stringify({ success: true, data: { movie } }) });
+const backendSays = (film: object) => ({ body: JSON.stringify({ success: true, data: { movie: film } }) });
 
 it('tells of a film what its provider knows, then what the backend adds, and does without either', async () => {
   const { app } = await openWithPlaylists(['Details']);

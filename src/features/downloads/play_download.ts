@@ -29,7 +29,7 @@ export function offlineLaunch({ downloads }: DownloadServices, { filePath, entry
     posterUrl: entry.posterUrl,
     backdropUrl: entry.backdropUrl,
     containerExtension: entry.containerExtension,
-    movieId: entry.kind === 'movie' ? entry.contentId : undefined,
+    filmId: entry.kind === 'movie' ? entry.contentId : undefined,
     seriesId: entry.seriesId?.toString(),
     episode: episodeOf(entry) ?? undefined,
     plot: metadata.overview,

@@ -20,7 +20,7 @@ interface VersionRequest {
 
 export interface FilmRequest extends VersionRequest {
   readonly kind: 'film';
-  readonly movie: Film;
+  readonly film: Film;
   /** What the page has loaded already. The launch never waits for a detail. */
   readonly detail?: FilmDetail | null | undefined;
 }

@@ -82,7 +82,7 @@ async function openApp({ isTelevision = false, films = FILMS } = {}) {
   };
   return { ...app, ...watchPlayer(services), provider, playlistId, switchTo, restart };
 }
-const film = ({ films }: Services, id: number) => ({ kind: 'film', movie: films.byId(id)! }) as const;
+const film = ({ films }: Services, id: number) => ({ kind: 'film', film: films.byId(id)! }) as const;
 const show = ({ series }: Services, id: number) => ({ kind: 'episode', series: series.byId(id)! }) as const;
 const listed = ({ playlists }: Services, id: number) => ({
   playlistId: playlists.activePlaylist!.id,
@@ -93,7 +93,7 @@ const resume = ({ watchProgress }: Services) => ({ kind: 'resume', entry: watchP
 it('continues the chosen version after a restart, without probing it again, but not in another playlist', async () => {
   const films = FILMS.map((film) => ({ ...film, listedAs: 'mp4' }));
   const { services, start, provider, restart, call } = await openApp({ films });
-  services.versionChoices.saveFilmVersion(film(services, 1).movie, 2);
+  services.versionChoices.saveFilmVersion(film(services, 1).film, 2);
   await services.launcher.prefetch(film(services, 1));
   const first = await start(film(services, 1));
   expect([first.file, first.launch.startPositionMs]).toEqual(['2.mkv', 0]);
@@ -181,7 +181,7 @@ it('keeps one entry, and the choice, when the viewer switches the version of a f
   expect(file).toBe('1.mkv');
   launch.onProgress!(3 * MINUTE_MS, LENGTH_MS);
   expect(await launch.resolveVersionUrl!(2, 'mkv')).toMatch(/2\.mkv$/);
-  expect(services.versionChoices.savedFilmVersion(film(services, 1).movie)).toBeNull();
+  expect(services.versionChoices.savedFilmVersion(film(services, 1).film)).toBeNull();
   launch.onVersionChanged!(launch.versions![1]!);
   await leaveAt(4);
   expect(saved()).toEqual([[2, 4]]);
@@ -257,7 +257,7 @@ it('plays a download without any stream request, unless the viewer has chosen an
     expect(saved()).toEqual([[entry.contentId, 15]]);
   }
   await watchDownload(754_000);
-  versionChoices.saveFilmVersion(film(services, 1).movie, 2);
+  versionChoices.saveFilmVersion(film(services, 1).film, 2);
   entry.contentId = 2;
   // What the library knows is at least as new.
   await watchDownload(15 * MINUTE_MS);
@@ -310,20 +310,20 @@ it.each([false, true])(
     await call(`PUT /playlists/${activeId}/set-active`);
     await (await start(film(services, 3))).leaveAt(20);
     const item = { title: 'Elsewhere', tmdbId: 900_009, posterUrl: null, backdropUrl: null };
-    const movieOf = ({ launcher }: Services) =>
+    const filmAs = ({ launcher }: Services) =>
       launcher.requestForVersion({ id: '3', playlistId }, { ...item, kind: 'movie' })!;
     const seriesOf = ({ launcher }: Services) =>
       launcher.requestForVersion({ id: '10', playlistId }, { ...item, kind: 'series' })!;
     provider.streamRequests.length = 0;
 
-    const movie = await start(movieOf(services));
-    expect(movie.launch).toMatchObject({
+    const elsewhere = await start(filmAs(services));
+    expect(elsewhere.launch).toMatchObject({
       title: 'Elsewhere',
       playlistId,
       startPositionMs: 0,
       streamUrl: expect.stringContaining(other.playlist.url),
     });
-    await movie.leaveAt(4);
+    await elsewhere.leaveAt(4);
     const episode = await start(seriesOf(services));
     expect(episode.launch.streamUrl).toBe(`${other.playlist.url}/series/u/p/1011.mkv`);
     await episode.leaveAt(2);
@@ -332,7 +332,7 @@ it.each([false, true])(
 
     const again = await app.restart();
     for (const [request, minutes] of [
-      [movieOf(again.services), 4],
+      [filmAs(again.services), 4],
       [seriesOf(again.services), 2],
     ] as const) {
       const { launch, leaveAt } = await again.start(request);

@@ -128,16 +128,16 @@ export class Launcher extends ChangeNotifier {
   }
 
   /** The play button of a browser's hero. A television goes through the film's page, as does a phone after a failure. */
-  async playFilmNow(screen: ScreenContext, movie: Film) {
+  async playFilmNow(screen: ScreenContext, film: Film) {
     const { isTvDevice, titleLinks, pendingAutoplay } = this.parts;
     if (isTvDevice)
       pendingAutoplay.armPendingAutoplay({
-        contentId: movie.streamId,
+        contentId: film.streamId,
         isSeries: false,
-        tmdbId: movie.tmdbId,
+        tmdbId: film.tmdbId,
       });
-    else if ((await this.play(screen, { kind: 'film', movie })) !== 'noAddress') return;
-    await titleLinks.open('title', linkToTitle(movie));
+    else if ((await this.play(screen, { kind: 'film', film })) !== 'noAddress') return;
+    await titleLinks.open('title', linkToTitle(film));
   }
 
   /** The play action of a continue-watching card. A television opens the title's page, which then plays by itself. */
@@ -169,7 +169,7 @@ export class Launcher extends ChangeNotifier {
   /** Every title page calls this when it opens. It plays only if the opener asked for this very title. */
   async playPendingAutoplay(screen: ScreenContext, request: TitleRequest, options?: LaunchOptions) {
     const intent = this.parts.pendingAutoplay.consumeRecentLaunch(
-      request.kind === 'film' ? request.movie : request.series,
+      request.kind === 'film' ? request.film : request.series,
     );
     return (
       intent && this.play(screen, intent.entry ? { kind: 'resume', entry: intent.entry } : request, options)
@@ -297,7 +297,5 @@ function failureText(request: LaunchRequest, failure: LaunchFailure, activePlayl
 function backdropOf(request: LaunchRequest) {
   if (request.kind === 'resume') return request.entry.backdropUrl;
   if (request.kind === 'address') return request.item.backdropUrl;
-  return (
-    request.detail?.backdropUrl ?? (request.kind === 'film' ? request.movie : request.series).backdropUrl
-  );
+  return request.detail?.backdropUrl ?? (request.kind === 'film' ? request.film : request.series).backdropUrl;
 }

@@ -52,12 +52,12 @@ const NOTHING_KNOWN = {
 
 /** Parses a "get_vod_info" response. Some servers leave the stream id out of it. */
 export function filmDetailFromXtreamInfo(answer: Row, requestedId: number): FilmDetail {
-  const [info, movie] = [answer.info, answer.movie_data].map(rowOf) as [Row, Row];
+  const [info, film] = [answer.info, answer.movie_data].map(rowOf) as [Row, Row];
   const video = rowOf(info.video);
   return {
     ...NOTHING_KNOWN,
-    streamId: wholeNumberOf(movie.stream_id) ?? requestedId,
-    name: providerText(movie.name) ?? providerText(info.name) ?? '',
+    streamId: wholeNumberOf(film.stream_id) ?? requestedId,
+    name: providerText(film.name) ?? providerText(info.name) ?? '',
     plot: providerText(info.plot) ?? providerText(info.description),
     cast: providerText(info.cast),
     director: providerText(info.director),
@@ -71,9 +71,9 @@ export function filmDetailFromXtreamInfo(answer: Row, requestedId: number): Film
       ? firstTextOf(info.backdrop_path)
       : providerText(info.backdrop_path),
     tmdbId: wholeNumberOf(info.tmdb_id) ?? wholeNumberOf(info.tmdb),
-    containerExtension: providerText(movie.container_extension),
-    added: providerText(movie.added),
-    categoryId: providerText(movie.category_id),
+    containerExtension: providerText(film.container_extension),
+    added: providerText(film.added),
+    categoryId: providerText(film.category_id),
     videoWidth: wholeNumberOf(video.width),
     videoHeight: wholeNumberOf(video.height),
   };
@@ -109,18 +109,18 @@ export function filmDetailFromJson(object: Row): FilmDetail {
 }
 
 /** What the catalogue says of a film, for playlists that have no detail request. */
-export function filmDetailFromCatalogue(movie: Film, streamId: number): FilmDetail {
-  const version = movie.versions.find((one) => one.streamId === streamId);
+export function filmDetailFromCatalogue(film: Film, streamId: number): FilmDetail {
+  const version = film.versions.find((one) => one.streamId === streamId);
   return {
     ...NOTHING_KNOWN,
     streamId,
-    name: movie.displayName ?? movie.name,
-    posterUrl: movie.logo,
-    backdropUrl: movie.backdropUrl,
-    tmdbId: movie.tmdbId,
-    added: movie.added,
-    categoryId: movie.categoryId,
-    containerExtension: version?.containerExtension ?? movie.containerExtension,
+    name: film.displayName ?? film.name,
+    posterUrl: film.logo,
+    backdropUrl: film.backdropUrl,
+    tmdbId: film.tmdbId,
+    added: film.added,
+    categoryId: film.categoryId,
+    containerExtension: version?.containerExtension ?? film.containerExtension,
   };
 }
 

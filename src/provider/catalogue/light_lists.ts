@@ -1,8 +1,8 @@
 import type { Film, Series } from './records.ts';
 
 /** For search pools: what a card shows, and nothing that only a detail page needs. */
-export const lightFilm = (movie: Film): Film => ({
-  ...movie,
+export const lightFilm = (film: Film): Film => ({
+  ...film,
   backdropUrl: null,
   added: null,
   rawName: null,

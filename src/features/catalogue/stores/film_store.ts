@@ -67,19 +67,15 @@ export class FilmStore extends TitleStore<'movies'> {
   itemsInCategories(ids: string, limit: number | null = ROW_LENGTH) {
     return this.cachedView(`in ${ids} ${limit}`, () => {
       const wanted = new Set(ids.split(','));
-      return firstOf(
-        this.visibleItems(),
-        (movie) => categoryIdsOf(movie).some((id) => wanted.has(id)),
-        limit,
-      );
+      return firstOf(this.visibleItems(), (film) => categoryIdsOf(film).some((id) => wanted.has(id)), limit);
     });
   }
 
   categoryCounts() {
     return this.cachedView('counts', () => {
       const counts = new Map<string, number>();
-      for (const movie of this.visibleItems())
-        for (const id of categoryIdsOf(movie)) counts.set(id, (counts.get(id) ?? 0) + 1);
+      for (const film of this.visibleItems())
+        for (const id of categoryIdsOf(film)) counts.set(id, (counts.get(id) ?? 0) + 1);
       return counts as ReadonlyMap<string, number>;
     });
   }
@@ -104,7 +100,7 @@ export class FilmStore extends TitleStore<'movies'> {
     return this.cachedView('4K', () =>
       firstOf(
         this.visibleItems(),
-        (movie) => /4K|UHD/i.test(movie.versions[0]?.quality ?? '') && this.isRowTitle(movie),
+        (film) => /4K|UHD/i.test(film.versions[0]?.quality ?? '') && this.isRowTitle(film),
       ),
     );
   }
@@ -113,10 +109,10 @@ export class FilmStore extends TitleStore<'movies'> {
     return this.cachedView('qualities', () =>
       firstOf(
         this.visibleItems(),
-        (movie) =>
-          movie.versions.length >= MANY_VERSIONS &&
-          movie.versions.filter(({ isBackup }) => !isBackup).length >= MANY_VERSIONS &&
-          this.isRowTitle(movie),
+        (film) =>
+          film.versions.length >= MANY_VERSIONS &&
+          film.versions.filter(({ isBackup }) => !isBackup).length >= MANY_VERSIONS &&
+          this.isRowTitle(film),
       ),
     );
   }
@@ -127,17 +123,17 @@ export class FilmStore extends TitleStore<'movies'> {
       return highestOf(
         this.visibleItems(),
         ({ rating, streamId }) => ((rating ?? 0) >= GOOD_RATING ? this.#mixed(streamId) : null),
-        (movie) => !known.has(movie) && this.isRowTitle(movie),
+        (film) => !known.has(film) && this.isRowTitle(film),
       );
     });
   }
 
-  relatedItems(movie: Film) {
-    return this.cachedView(`related ${movie.streamId}`, () => {
-      const wanted = new Set(categoryIdsOf(movie));
+  relatedItems(film: Film) {
+    return this.cachedView(`related ${film.streamId}`, () => {
+      const wanted = new Set(categoryIdsOf(film));
       return firstOf(
         this.visibleItems(),
-        (other) => other.streamId !== movie.streamId && categoryIdsOf(other).some((id) => wanted.has(id)),
+        (other) => other.streamId !== film.streamId && categoryIdsOf(other).some((id) => wanted.has(id)),
       );
     });
   }

@@ -14,22 +14,22 @@ export async function buildFilmDownloadRequest(
   context: LaunchContext,
   request: FilmRequest,
 ): Promise<DownloadRequest | null> {
-  const { movie, detail } = request;
+  const { film, detail } = request;
   const chosen = await chooseFilm(context, request);
   const file = await fileOf(context, filmStream(context, chosen, detail));
   return (
     file && {
       ...file,
       kind: 'movie',
-      contentId: movie.streamId,
-      tmdbId: movie.tmdbId ?? detail?.tmdbId,
-      title: nameOfTitle(movie) || detail?.name || '',
-      posterUrl: detail?.posterUrl ?? movie.logo,
-      backdropUrl: detail?.backdropUrl ?? movie.backdropUrl,
-      qualityLabel: chosen.movie.versions.find(
+      contentId: film.streamId,
+      tmdbId: film.tmdbId ?? detail?.tmdbId,
+      title: nameOfTitle(film) || detail?.name || '',
+      posterUrl: detail?.posterUrl ?? film.logo,
+      backdropUrl: detail?.backdropUrl ?? film.backdropUrl,
+      qualityLabel: chosen.film.versions.find(
         ({ streamId, qualityKnown }) => qualityKnown && streamId === numericId(chosen.item),
       )?.quality,
-      metadata: metadataOf(detail, ratingOfTitle(movie, detail, context.services.films.items)),
+      metadata: metadataOf(detail, ratingOfTitle(film, detail, context.services.films.items)),
     }
   );
 }

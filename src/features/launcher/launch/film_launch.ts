@@ -27,7 +27,7 @@ import type { WatchTargetResolver } from './watch_target_resolver.ts';
 const EXPLORER_VERSIONS_MS = 3000;
 
 interface ChosenFilm {
-  readonly movie: Film;
+  readonly film: Film;
   readonly item: PlaylistItem;
   /** A version that the viewer chose plays as a stream, although another one may have been downloaded. */
   readonly isViewersChoice: boolean;
@@ -40,47 +40,47 @@ const listedItem = ({ playlistId }: LaunchContext, streamId: number) => ({
 
 export async function chooseFilm(
   context: LaunchContext,
-  { movie, version }: FilmRequest,
+  { film, version }: FilmRequest,
 ): Promise<ChosenFilm> {
-  if (version) return { movie, item: version, isViewersChoice: true };
-  const choice = await context.services.versionChoices.pickFilmVersion(movie);
+  if (version) return { film, item: version, isViewersChoice: true };
+  const choice = await context.services.versionChoices.pickFilmVersion(film);
   return {
-    movie: withTmdbId(choice.title, movie.tmdbId),
+    film: withTmdbId(choice.title, film.tmdbId),
     item: listedItem(context, choice.id),
     isViewersChoice: isViewersChoice(choice),
   };
 }
 
 /** `other` holds another version than the chosen one, and plays if that one does not open. */
-async function findDownloads(context: LaunchContext, { movie, item, isViewersChoice }: ChosenFilm) {
+async function findDownloads(context: LaunchContext, { film, item, isViewersChoice }: ChosenFilm) {
   const chosenId = context.catalogueId(item);
   if (chosenId === null) return { own: null, other: null };
-  const download = await context.services.downloads.resolveOfflinePlayback(wantedFilm(movie));
-  const isOwn = download && (!isViewersChoice || versionInDownload(movie, download.entry) === chosenId);
+  const download = await context.services.downloads.resolveOfflinePlayback(wantedFilm(film));
+  const isOwn = download && (!isViewersChoice || versionInDownload(film, download.entry) === chosenId);
   return isOwn ? { own: download, other: null } : { own: null, other: download };
 }
 
 export function filmStream(
   { catalogueId }: LaunchContext,
-  { movie, item }: Pick<ChosenFilm, 'movie' | 'item'>,
+  { film, item }: Pick<ChosenFilm, 'film' | 'item'>,
   detail?: FilmDetail | null,
 ): WantedStream {
   const streamId = catalogueId(item);
-  const version = movie.versions.find((each) => each.streamId === streamId);
+  const version = film.versions.find((each) => each.streamId === streamId);
   const described = detail?.streamId === streamId ? detail?.containerExtension : null;
   return {
     kind: 'movie',
     item,
-    containerExtension: version?.containerExtension || described || movie.containerExtension || 'mp4',
-    categoryId: movie.categoryId,
+    containerExtension: version?.containerExtension || described || film.containerExtension || 'mp4',
+    categoryId: film.categoryId,
   };
 }
 
 export async function prepareFilm(context: LaunchContext, request: FilmRequest) {
   const chosen = await chooseFilm(context, request);
-  const movie = withTmdbId(chosen.movie, request.detail?.tmdbId);
-  const saved = findFilmProgress(context.services.watchProgress.items, movie, chosen.item);
-  return launchOf(context, { ...request, movie }, chosen, saved);
+  const film = withTmdbId(chosen.film, request.detail?.tmdbId);
+  const saved = findFilmProgress(context.services.watchProgress.items, film, chosen.item);
+  return launchOf(context, { ...request, film }, chosen, saved);
 }
 
 /** The stream whose address a launch would need; null when it would play a download. */
@@ -98,16 +98,16 @@ export async function prepareFilmResume(
   const isDownloaded = await context.services.downloads.resolveOfflinePlayback(wantedProgress(entry));
   // The stored id is nearly always right, so its address is requested while that is being checked.
   const stored = isDownloaded ? null : filmOfEntry(context, entry, entry.streamId);
-  if (stored) void context.locator.prefetch(filmStream(context, { movie: stored, item: storedItem }));
+  if (stored) void context.locator.prefetch(filmStream(context, { film: stored, item: storedItem }));
   const target = isDownloaded ? { id: entry.streamId } : await resolver.resolve(entry);
-  const movie = target && filmOfEntry(context, entry, target.id);
-  if (!movie) return 'gone';
-  const versions = isDownloaded || movie.versions.length > 0 ? undefined : homeFilmVersions(context, movie);
+  const film = target && filmOfEntry(context, entry, target.id);
+  if (!film) return 'gone';
+  const versions = isDownloaded || film.versions.length > 0 ? undefined : homeFilmVersions(context, film);
   // Without a choice since then, the version goes on that was played last.
-  const choice = context.services.versionChoices.savedFilmVersion(movie);
+  const choice = context.services.versionChoices.savedFilmVersion(film);
   const item = listedItem(context, choice?.id ?? target.id);
-  const chosen = { movie, item, isViewersChoice: choice !== null };
-  return launchOf(context, { kind: 'film', movie }, chosen, entry, versions);
+  const chosen = { film, item, isViewersChoice: choice !== null };
+  return launchOf(context, { kind: 'film', film }, chosen, entry, versions);
 }
 
 /** The catalogue's film with that id, or a stand-in made from the entry. */
@@ -131,7 +131,7 @@ export function filmOfEntry(
 
 async function launchOf(
   context: LaunchContext,
-  { movie, detail = null, startPositionMs }: FilmRequest,
+  { film, detail = null, startPositionMs }: FilmRequest,
   chosen: ChosenFilm,
   saved: WatchProgressItem | null,
   lateVersions?: Promise<readonly FilmVersion[]>,
@@ -139,16 +139,16 @@ async function launchOf(
   const { services, locator, recorder, catalogueId } = context;
   const downloads = await findDownloads(context, chosen);
   const item = downloads.own
-    ? listedItem(context, versionInDownload(movie, downloads.own.entry))
+    ? listedItem(context, versionInDownload(film, downloads.own.entry))
     : chosen.item;
   const streamId = numericId(item) ?? undefined;
   const listedId = catalogueId(item);
-  let playing = filmStream(context, { movie, item }, detail);
+  let playing = filmStream(context, { film, item }, detail);
   // The catalogue's name is saved, because a resume recognises the film by it.
-  const name = nameOfTitle(movie) || detail?.name || '';
-  const shown = services.shownTitles.of({ ...knownTitle(movie, item.playlistId), listedName: name }, 'w500');
-  const posterUrl = detail?.posterUrl ?? movie.logo;
-  const backdropUrl = detail?.backdropUrl ?? movie.backdropUrl;
+  const name = nameOfTitle(film) || detail?.name || '';
+  const shown = services.shownTitles.of({ ...knownTitle(film, item.playlistId), listedName: name }, 'w500');
+  const posterUrl = detail?.posterUrl ?? film.logo;
+  const backdropUrl = detail?.backdropUrl ?? film.backdropUrl;
   recorder.continueFrom(saved);
   const onProgress = (positionMs: number, durationMs: number) =>
     recorder.save({
@@ -160,16 +160,16 @@ async function launchOf(
       posterUrl: posterUrl ?? undefined,
       backdropUrl: backdropUrl ?? undefined,
       containerExtension: playing.containerExtension,
-      tmdbId: movie.tmdbId ?? undefined,
-      categoryId: movie.categoryId ?? undefined,
+      tmdbId: film.tmdbId ?? undefined,
+      categoryId: film.categoryId ?? undefined,
     });
-  const year = yearOfTitle(movie, detail);
+  const year = yearOfTitle(film, detail);
   const common = {
     title: shown.name || name,
     subtitle: [year, runtimeLabel(context.t, detail)].filter(Boolean).join(' · ') || undefined,
     year,
-    tmdbId: movie.tmdbId,
-    movieId: streamId,
+    tmdbId: film.tmdbId,
+    filmId: streamId,
     playlistId: item.playlistId,
   };
   const savedPositionMs = resumable(saved)?.positionMs ?? 0;
@@ -194,7 +194,7 @@ async function launchOf(
   if (!streamUrl) return downloads.other ? playDownload(downloads.other) : 'noAddress';
   const versions =
     (await lateVersions) ??
-    namedVersions(context, movie).filter((each) => !each.isBackup || each.streamId === streamId);
+    namedVersions(context, film).filter((each) => !each.isBackup || each.streamId === streamId);
   return {
     ...common,
     kind: 'film',
@@ -203,7 +203,7 @@ async function launchOf(
     posterUrl: shown.posterUrl ?? posterUrl,
     backdropUrl,
     plot: detail?.plot,
-    rating: ratingOfTitle(movie, detail, services.films.items),
+    rating: ratingOfTitle(film, detail, services.films.items),
     genres: genresOf(detail),
     cast: detail?.tmdbCast,
     xrayData: detail?.xray,
@@ -223,7 +223,7 @@ async function launchOf(
       playing = { ...playing, item: listedItem(context, id), containerExtension };
       // The page first: it has nothing to load again when it hears of the choice.
       context.onVersionChanged?.(id);
-      services.versionChoices.rememberFilmQualityChoice(movie, id);
+      services.versionChoices.rememberFilmQualityChoice(film, id);
     },
   };
 }
@@ -243,17 +243,14 @@ async function fullDetail({ services }: LaunchContext, streamId: number) {
 }
 
 /** For a film that the device's list lacks: the versions that the backend knows in this playlist. */
-async function homeFilmVersions(
-  { services, playlistId }: LaunchContext,
-  movie: Film,
-): Promise<FilmVersion[]> {
-  if (!isTmdbId(movie.tmdbId)) return [];
-  const request = services.explorerService.getVersions(tmdbLookupId(movie.tmdbId), 'movie');
+async function homeFilmVersions({ services, playlistId }: LaunchContext, film: Film): Promise<FilmVersion[]> {
+  if (!isTmdbId(film.tmdbId)) return [];
+  const request = services.explorerService.getVersions(tmdbLookupId(film.tmdbId), 'movie');
   const versions = (await waitAtMost(EXPLORER_VERSIONS_MS, request, [])).filter(
     (version) => version.playlistId === playlistId && numericId(version),
   );
   const qualities = new Map(versions.map((version) => [numericId(version)!, version.quality]));
-  const ids = [...(qualities.has(movie.streamId) ? [] : [movie.streamId]), ...qualities.keys()];
+  const ids = [...(qualities.has(film.streamId) ? [] : [film.streamId]), ...qualities.keys()];
   if (ids.length < 2) return [];
   return ids.map((streamId) => {
     const label = services.versionLabels.measuredFilmQuality(streamId) ?? qualities.get(streamId) ?? '';
@@ -263,7 +260,7 @@ async function homeFilmVersions(
       label,
       rank: 0,
       isBackup: false,
-      containerExtension: (streamId === movie.streamId && movie.containerExtension) || 'mp4',
+      containerExtension: (streamId === film.streamId && film.containerExtension) || 'mp4',
       qualityKnown: label !== '',
     };
   });

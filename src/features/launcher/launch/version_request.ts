@@ -28,7 +28,7 @@ export function requestForVersion(
   if (!title) return null;
   return isSeriesItem(title)
     ? { kind: 'episode', series: title, version }
-    : { kind: 'film', movie: title, version };
+    : { kind: 'film', film: title, version };
 }
 
 /** An entry of another playlist continues in the version that was played. */

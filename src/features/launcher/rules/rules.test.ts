@@ -10,7 +10,7 @@ import { initialSeason, upcomingEpisodesFrom } from './episode_lists.ts';
 
 afterEach(() => vi.useRealTimers());
 
-const [movie] = groupRows(
+const [film] = groupRows(
   'movies',
   ['4K', 'FHD', 'HD', 'SD BACKUP'].map((quality, i) => ({
     stream_id: i + 1,
@@ -86,5 +86,5 @@ it.each([
   const autoplay = new PendingAutoplay();
   autoplay.armPendingAutoplay({ isSeries: false, ...intent });
   vi.advanceTimersByTime(ageMs);
-  expect(autoplay.consumeRecentLaunch(movie!) !== null).toBe(isHanded);
+  expect(autoplay.consumeRecentLaunch(film!) !== null).toBe(isHanded);
 });

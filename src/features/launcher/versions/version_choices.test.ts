@@ -17,12 +17,12 @@ interface Case {
 
 /** Numbered from 1 in that order. */
 const filmOf = (names: readonly string[], categoryIds: readonly string[] = []): Film => {
-  const [movie] = groupRows(
+  const [film] = groupRows(
     'movies',
     names.map((name, at) => ({ stream_id: at + 1, name, tmdb: 5, category_id: categoryIds[at] })),
   );
-  const versions = movie!.versions.map((version, at) => ({ ...version, rank: 5 - at }));
-  return { ...movie!, versions };
+  const versions = film!.versions.map((version, at) => ({ ...version, rank: 5 - at }));
+  return { ...film!, versions };
 };
 const QUALITIES = filmOf(['Arena 4K', 'Arena FHD', 'Arena HD', 'Arena SD BACKUP']);
 const LANGUAGES = filmOf(['FR - Canal 4K', 'EN - Canal FHD', 'EN - Canal HD']);
@@ -30,7 +30,7 @@ const LANGUAGES = filmOf(['FR - Canal 4K', 'EN - Canal FHD', 'EN - Canal HD']);
 const FRENCH = '7';
 const BY_CATEGORY = filmOf(['Canal 4K', 'Canal FHD'], [FRENCH, '8']);
 
-function choicesFor(movie: Film, { mode = 'auto', network = 99, language = 'en', ...kept }: Case) {
+function choicesFor(film: Film, { mode = 'auto', network = 99, language = 'en', ...kept }: Case) {
   const [contentId, qualityLabel, fetchedId] = kept.download ?? [];
   const stream = fetchedId && { item: { playlistId: 'home', id: `${fetchedId}` } };
   return new VersionChoices({
@@ -39,7 +39,7 @@ function choicesFor(movie: Film, { mode = 'auto', network = 99, language = 'en',
       getText: (key: string) => (key === 'vod_quality_movie_1_ada' ? kept.remembered : undefined),
     },
     films: {
-      byId: (id: number) => (id <= movie.versions.length ? movie : null),
+      byId: (id: number) => (id <= film.versions.length ? film : null),
       versionsOf: (film: Film) => listedVersionsOf(film, new Map([[FRENCH, 'fr']])),
     },
     downloads: {
@@ -73,10 +73,10 @@ it.each<[string, Film, Case, [id: number, reason: string]]>([
   ['the saved choice all the same', openedIn(BY_CATEGORY, FRENCH), { saved: 2 }, [2, 'viewer']],
   ['it rather than a download', openedIn(BY_CATEGORY, FRENCH), { download: [2] }, [1, 'category']],
   ['another language when there is no better one', LANGUAGES, { language: 'de' }, [1, 'network']],
-])('plays %s', async (_, movie, given, expected) => {
-  const choices = choicesFor(movie, given);
-  const { id, reason } = await choices.pickFilmVersion(movie);
+])('plays %s', async (_, film, given, expected) => {
+  const choices = choicesFor(film, given);
+  const { id, reason } = await choices.pickFilmVersion(film);
   expect([id, reason]).toEqual(expected);
   // The page marks the same version.
-  expect(choices.filmVersion(movie).id).toBe(id);
+  expect(choices.filmVersion(film).id).toBe(id);
 });

@@ -58,25 +58,25 @@ export class VersionChoices extends ChangeNotifier {
     super();
   }
 
-  savedFilmVersion(movie: Film) {
-    return this.#saved(movie, this.parts.films);
+  savedFilmVersion(film: Film) {
+    return this.#saved(film, this.parts.films);
   }
   savedSeriesVersion(series: Series) {
     return this.#saved(series, this.parts.series);
   }
 
   /** For a choice made on a page. Without a TMDB id nothing is saved. */
-  saveFilmVersion(movie: Film, streamId: number) {
-    this.#write(versionKey(movie), streamId);
+  saveFilmVersion(film: Film, streamId: number) {
+    this.#write(versionKey(film), streamId);
   }
   saveSeriesVersion(series: Series, seriesId: number) {
     this.#write(versionKey(series), seriesId);
   }
 
   /** For a choice made inside the player, which also ends the automatic quality. */
-  rememberFilmQualityChoice(movie: Film, streamId: number) {
-    this.#pinQuality(movie, streamId);
-    this.saveFilmVersion(movie, streamId);
+  rememberFilmQualityChoice(film: Film, streamId: number) {
+    this.#pinQuality(film, streamId);
+    this.saveFilmVersion(film, streamId);
   }
   pinSeriesVersion(series: Series, seriesId: number) {
     this.#pinQuality(series, seriesId);
@@ -84,12 +84,12 @@ export class VersionChoices extends ChangeNotifier {
   }
 
   /** What plays according to the last measurement of the network. */
-  filmVersion(movie: Film): VersionChoice<Film> {
-    const downloaded = downloadedVersion(this.parts.downloads, movie);
-    const choice = this.savedFilmVersion(movie) ?? this.#best(movie);
+  filmVersion(film: Film): VersionChoice<Film> {
+    const downloaded = downloadedVersion(this.parts.downloads, film);
+    const choice = this.savedFilmVersion(film) ?? this.#best(film);
     return isViewersChoice(choice) || downloaded === null
       ? choice
-      : { title: movie, id: downloaded, reason: 'download' };
+      : { title: film, id: downloaded, reason: 'download' };
   }
   /** Episodes are downloaded one by one, so downloads say nothing about the version of a series. */
   seriesVersion(series: Series): VersionChoice<Series> {
@@ -97,8 +97,8 @@ export class VersionChoices extends ChangeNotifier {
   }
 
   /** The same after a measurement, unless the network makes no difference. */
-  async pickFilmVersion(movie: Film) {
-    return this.#afterMeasuring(() => this.filmVersion(movie));
+  async pickFilmVersion(film: Film) {
+    return this.#afterMeasuring(() => this.filmVersion(film));
   }
   async pickSeriesVersion(series: Series) {
     return this.#afterMeasuring(() => this.seriesVersion(series));
@@ -198,9 +198,9 @@ function seriesRank({ quality }: SeriesVersion) {
   return /HD|720/i.test(quality) ? 2 : 1;
 }
 
-function downloadedVersion(downloads: VersionChoicesParts['downloads'], movie: Film) {
-  const entry = downloads.findDownloadEntry(wantedFilm(movie));
-  return entry?.status === 'completed' ? versionInDownload(movie, entry) : null;
+function downloadedVersion(downloads: VersionChoicesParts['downloads'], film: Film) {
+  const entry = downloads.findDownloadEntry(wantedFilm(film));
+  return entry?.status === 'completed' ? versionInDownload(film, entry) : null;
 }
 
 /**

@@ -37,8 +37,8 @@ const isProgressIn = ({ elsewhere }: WatchProgressItem, version: PlaylistItem | 
   elsewhere !== undefined && version !== undefined && isSameItem(elsewhere, version);
 
 /** The film's newest entry, whichever version it was saved for. `version` is one that may lie in another playlist. */
-export function findFilmProgress(items: Items, movie: Film, version?: PlaylistItem) {
-  const isOfFilm = isProgressOf(movie);
+export function findFilmProgress(items: Items, film: Film, version?: PlaylistItem) {
+  const isOfFilm = isProgressOf(film);
   return items.find((entry) => isOfFilm(entry) || isProgressIn(entry, version)) ?? null;
 }
 

@@ -24,7 +24,7 @@ export function MyFavouritesPage() {
   const { favourites } = useMe();
   const screen = useScreen();
   const [tab, setTab] = useState<'movie' | 'series' | 'team'>('movie');
-  const movies = useNotifier(favourites, (f) => f.favouriteFilms);
+  const films = useNotifier(favourites, (f) => f.favouriteFilms);
   const series = useNotifier(favourites, (f) => f.favouriteSeries);
   const teamCount = useNotifier(favourites, (f) => f.favouriteTeams.length);
   useEffect(() => void favourites.loadAllFavourites(), [favourites]);
@@ -45,7 +45,7 @@ export function MyFavouritesPage() {
               value={tab}
               onChange={setTab}
               options={[
-                { value: 'movie', label: `${t('me.favoritesMovies')} · ${movies.length}` },
+                { value: 'movie', label: `${t('me.favoritesMovies')} · ${films.length}` },
                 { value: 'series', label: `${t('me.favoritesSeries')} · ${series.length}` },
                 { value: 'team', label: `${t('me.favoritesTeams')} · ${teamCount}` },
               ]}
@@ -54,7 +54,7 @@ export function MyFavouritesPage() {
           {tab === 'team' ? (
             <FavouriteTeamsList />
           ) : (
-            <FavouriteTitlesGrid key={tab} items={tab === 'movie' ? movies : series} />
+            <FavouriteTitlesGrid key={tab} items={tab === 'movie' ? films : series} />
           )}
           <button type="button" className={styles.add} onClick={() => void addFavourites()}>
             <AppIcon glyph="add" size={22} />

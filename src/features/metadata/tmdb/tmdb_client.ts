@@ -153,12 +153,12 @@ export class TmdbClient {
   }
 
   /** The films of this film's collection in release order, itself included. A failure gives an empty list. */
-  async collectionFilmIds(movieId: number): Promise<readonly number[]> {
+  async collectionFilmIds(filmId: number): Promise<readonly number[]> {
     const findCollection = async () => {
-      const { belongs_to_collection: collection } = await this.#get(`/movie/${movieId}`);
+      const { belongs_to_collection: collection } = await this.#get(`/movie/${filmId}`);
       return isObject(collection) && typeof collection.id === 'number' ? collection.id : null;
     };
-    const id = await this.#collectionOfFilm.get(movieId, findCollection).catch(orNull);
+    const id = await this.#collectionOfFilm.get(filmId, findCollection).catch(orNull);
     if (id === null) return [];
     const fetchParts = async () => {
       const dateOf = (part: Row) => releaseDateOf(part) ?? '9999';

@@ -80,7 +80,7 @@ interface VersionedLaunch extends TitleLaunch {
 
 export interface FilmLaunch extends VersionedLaunch {
   readonly kind: 'film';
-  readonly movieId?: number | undefined;
+  readonly filmId?: number | undefined;
   readonly lateFilmDetail?: Promise<FilmDetail | null> | undefined;
 }
 
@@ -119,7 +119,7 @@ export interface EpisodeLaunch extends VersionedLaunch {
 /** A downloaded file; `streamUrl` is its path in the application's folders. Playing it sends nothing to the backend or the provider. */
 export interface OfflineLaunch extends TitleLaunch {
   readonly kind: 'offline';
-  readonly movieId?: number | undefined;
+  readonly filmId?: number | undefined;
   /** These two are set for an episode. */
   readonly seriesId?: string | undefined;
   readonly episode?: { readonly season: number; readonly episodeNum: number } | undefined;

@@ -121,7 +121,7 @@ export class PlayerScreenState extends ChangeNotifier {
     const launch = this.vodLaunch;
     if (!launch) return null;
     if (launch.kind !== 'film' && launch.seriesId) return `series:${launch.seriesId}`;
-    return launch.kind === 'episode' || launch.movieId === undefined ? null : `movie:${launch.movieId}`;
+    return launch.kind === 'episode' || launch.filmId === undefined ? null : `movie:${launch.filmId}`;
   }
 
   /** The numbers of the playing episode, which may be a downloaded one. */
@@ -137,7 +137,7 @@ export class PlayerScreenState extends ChangeNotifier {
     if (launch.kind !== 'film' && episode)
       return `${launch.tmdbId || launch.seriesId}:${episode.season}:${episode.episodeNum}`;
     if (launch.kind === 'episode') return null;
-    const id = launch.movieId ?? this.#view.versionStreamId;
+    const id = launch.filmId ?? this.#view.versionStreamId;
     return id === null ? null : `movie:${id}`;
   }
 

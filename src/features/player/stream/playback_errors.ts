@@ -144,10 +144,10 @@ export class PlaybackErrors implements PlayerPart {
 
   #report(type: string) {
     const { isLive, launch, playlistId, view, services } = this.page;
-    const movieId = launch.kind === 'film' ? launch.movieId : null;
+    const filmId = launch.kind === 'film' ? launch.filmId : null;
     const streamId = isLive
       ? (view.liveStreamId ?? view.channel?.streamId)
-      : (view.versionStreamId ?? movieId);
+      : (view.versionStreamId ?? filmId);
     services.playbackReports.reportFailed({ playlistId, isLive, streamId: streamId ?? null, type });
   }
 }

@@ -83,7 +83,7 @@ it("adds the file again after a reopening, and fetches the next episode's by its
 it('falls back to the title, and drops a download that ends after the viewer turned subtitles off', async () => {
   const { page, search, added, services } = await watch({
     title: `${FILM.names.en} (${FILM.year}) FHD`,
-    movieId: 3,
+    filmId: 3,
     tmdbId: 5,
   });
   expect(search.view).toMatchObject({ isByName: true, results: [{ language: 'en' }, { language: 'en' }] });

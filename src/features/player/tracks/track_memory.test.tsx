@@ -74,7 +74,7 @@ describe('a film', () => {
 
   it('lets no late track overrule the viewer, and begins anew with the next opening', async () => {
     const { open } = viewer();
-    const { page, emitTracks, takeCalls } = await open({ movieId: 1 });
+    const { page, emitTracks, takeCalls } = await open({ filmId: 1 });
     await emitTracks(ENGLISH, FRENCH);
     const commentary = track('audio', '3', null);
     page.parts.tracks.chooseAudio(commentary);
@@ -85,7 +85,7 @@ describe('a film', () => {
   });
 
   it('is heard as before when the player had to be started again', async () => {
-    const { page, emitTracks, takeCalls, players } = await viewer().open({ movieId: 1 });
+    const { page, emitTracks, takeCalls, players } = await viewer().open({ filmId: 1 });
     await emitTracks(ENGLISH, FRENCH);
     page.parts.tracks.chooseAudio(FRENCH);
     players.tell({ kind: 'crashed' });
@@ -96,7 +96,7 @@ describe('a film', () => {
   it('keeps subtitles off for whoever turned them off, and nothing of the track before', async () => {
     const { open, choices } = viewer();
     const subtitle = track('subtitle', '1', 'eng', 'Full');
-    const { page, emitTracks } = await open({ movieId: 1 });
+    const { page, emitTracks } = await open({ filmId: 1 });
     Object.assign(page.services.playbackPreferences, { preferredSubtitleLang: 'en' });
     expect(await emitTracks(ENGLISH, subtitle)).toEqual(['track audio 1', 'track subtitle 1']);
     page.parts.tracks.chooseAudio({ ...ENGLISH, title: 'Stereo' });
@@ -113,7 +113,7 @@ describe('a film', () => {
 
   it('has its own delays, within half a minute, until its viewer signs out', async () => {
     const { open, stored, preferences } = viewer();
-    const film = { movieId: 1, playlistId: 'home' };
+    const film = { filmId: 1, playlistId: 'home' };
     const { page, takeCalls } = await open(film);
     await takeCalls('');
     for (const byMs of [500, -100]) page.parts.delays.shift('audio', byMs);
@@ -124,7 +124,7 @@ describe('a film', () => {
       'playerSubtitleDelayMs.home.movie:1': -30_000,
     });
     for (const launch of [
-      { ...film, movieId: 2 },
+      { ...film, filmId: 2 },
       { ...film, playlistId: 'holiday' },
     ])
       expect(await (await open(launch)).takeCalls('audio-delay')).toEqual(['audio-delay=0.000']);

@@ -38,7 +38,7 @@ export class VersionSwitch implements PlayerPart {
 
   start() {
     const launch = this.#launch;
-    if (launch?.kind === 'film' && this.#isVersion(launch.movieId)) this.#confirmedId ??= launch.movieId!;
+    if (launch?.kind === 'film' && this.#isVersion(launch.filmId)) this.#confirmedId ??= launch.filmId!;
     if (launch) this.showConfirmedVersion();
   }
 

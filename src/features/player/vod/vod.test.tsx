@@ -239,7 +239,7 @@ describe('episodes', () => {
 it('asks for the file again after a film has failed, because it may be served under another ending', async () => {
   const forget = vi.fn();
   const resolveFilmStreamUrl = vi.fn(async () => 'http://tv.example/1.mkv');
-  const film: Partial<PlayerLaunch> = { movieId: 1, playlistId: 'home', containerExtension: 'avi' };
+  const film: Partial<PlayerLaunch> = { filmId: 1, playlistId: 'home', containerExtension: 'avi' };
   const { page, fails, opens } = await watch(film, {
     containerExtensions: { forget },
     streamAddresses: { resolveFilmStreamUrl },
@@ -384,7 +384,7 @@ describe('versions', () => {
     const { page } = await watch(
       {
         kind: 'film',
-        movieId: 3,
+        filmId: 3,
         versions: [FHD, SD],
         lateFilmDetail: Promise.resolve({
           streamId: 3,
@@ -427,7 +427,7 @@ describe('versions', () => {
 it('an offline file closes at its end, and its failure reaches nobody but the viewer', async () => {
   const { page, services, plays, fails, ends, close, reportFailed } = await watch({
     kind: 'offline',
-    movieId: 1,
+    filmId: 1,
   });
   const engagement = vi.fn();
   services.engagement.listen(engagement);

@@ -84,7 +84,7 @@ export class VodStream implements PlayerPart {
     const { launch, view, parts, services } = this.page;
     if (launch.kind === 'episode') return view.episode ? launch.resolveEpisodeUrl?.(view.episode) : undefined;
     if (launch.kind !== 'film') return undefined;
-    const streamId = view.versionStreamId ?? launch.movieId;
+    const streamId = view.versionStreamId ?? launch.filmId;
     if (streamId === undefined) return undefined;
     const { containerExtension } = parts.versions;
     if (launch.resolveVersionUrl) return launch.resolveVersionUrl(streamId, containerExtension);

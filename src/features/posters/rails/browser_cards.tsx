@@ -139,17 +139,17 @@ function useRating(title: CatalogueTitle) {
 }
 
 /** The best version's quality, shown only when there is a choice. */
-const choiceOfQuality = (movie: Film) => (movie.versions.length > 1 ? primaryQualityLabel(movie) : null);
+const choiceOfQuality = (film: Film) => (film.versions.length > 1 ? primaryQualityLabel(film) : null);
 
-export function FilmLandscapeCard({ movie, children, ...card }: CardProps & { movie: Film }) {
-  const quality = choiceOfQuality(movie);
-  const versions = movie.versions.filter(({ isBackup }) => !isBackup).length;
+export function FilmLandscapeCard({ film, children, ...card }: CardProps & { film: Film }) {
+  const quality = choiceOfQuality(film);
+  const versions = film.versions.filter(({ isBackup }) => !isBackup).length;
   return (
     <LandscapeCard
-      shown={useShownEntry(movie)}
-      backdropUrl={movie.backdropUrl}
+      shown={useShownEntry(film)}
+      backdropUrl={film.backdropUrl}
       glyph="filmPlaceholder"
-      rating={useRating(movie)}
+      rating={useRating(film)}
       {...card}
     >
       {quality && (
@@ -252,8 +252,8 @@ function TitlePosterCard({
   );
 }
 
-export const FilmPosterCard = ({ movie, ...card }: CardProps & { movie: Film }) => (
-  <TitlePosterCard title={movie} quality={choiceOfQuality(movie)} {...card} />
+export const FilmPosterCard = ({ film, ...card }: CardProps & { film: Film }) => (
+  <TitlePosterCard title={film} quality={choiceOfQuality(film)} {...card} />
 );
 
 export const SeriesPosterCard = ({ series, ...card }: CardProps & { series: Series }) => (

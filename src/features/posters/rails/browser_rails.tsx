@@ -23,11 +23,7 @@ interface BrowserRailProps<Item> {
 
 export function FilmRail(rail: BrowserRailProps<Film>) {
   return (
-    <LandscapeRail
-      {...rail}
-      texts="vod"
-      card={(movie, card) => <FilmLandscapeCard movie={movie} {...card} />}
-    />
+    <LandscapeRail {...rail} texts="vod" card={(film, card) => <FilmLandscapeCard film={film} {...card} />} />
   );
 }
 

@@ -12,7 +12,7 @@ export class FilmDetailStore extends PlaylistTitleStore<Film, FilmDetail> {
   #collectionIds: readonly number[] | undefined;
   #isMeasuring = false;
 
-  constructor(services: TitlesServices, movie: Film) {
+  constructor(services: TitlesServices, film: Film) {
     const { films, versionChoices, versionLabels } = services;
     const kind: PlaylistKind<Film, FilmDetail> = {
       titles: films,
@@ -23,14 +23,14 @@ export class FilmDetailStore extends PlaylistTitleStore<Film, FilmDetail> {
         films.details(this.catalogueId(item) ?? title.streamId, { withTmdb: true, tmdbId: title.tmdbId }),
       measuredQuality: (id) => versionLabels.measuredFilmQuality(id, this.state.detail),
     };
-    super(services, kind, movie);
+    super(services, kind, film);
   }
 
   get request(): FilmRequest {
     const { version, detail } = this.state;
     const elsewhere = this.catalogueId(version.item) === null && this.requestFor(version.item);
     if (elsewhere && elsewhere.kind === 'film') return { ...elsewhere, detail };
-    return { kind: 'film', movie: this.title, detail, version: version.isChosen ? version.item : undefined };
+    return { kind: 'film', film: this.title, detail, version: version.isChosen ? version.item : undefined };
   }
 
   /** The other films of its collection that the playlist has, in release order. */

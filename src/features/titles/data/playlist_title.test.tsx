@@ -63,7 +63,7 @@ async function openApp() {
     provider,
     switchTo,
     watch,
-    openFilm: (id: number) => open(<FilmDetailScreen movie={services.films.byId(id)!} />),
+    openFilm: (id: number) => open(<FilmDetailScreen film={services.films.byId(id)!} />),
     openSeries: (id: number) => open(<SeriesDetailScreen series={services.series.byId(id)!} />),
   };
 }
@@ -223,7 +223,7 @@ it('completes the page of a film that is only named, when film data comes late',
   await services.films.waitForFreshItems();
   const listed = services.films.items.find(({ tmdbId }) => !tmdbId)!;
   weather.on('/search/movie', { status: 503, times: 1 });
-  await act(async () => void services.navigator.push(<FilmDetailScreen movie={listed} />, fadeInRoute));
+  await act(async () => void services.navigator.push(<FilmDetailScreen film={listed} />, fadeInRoute));
   await button('Watch');
   expect(screen.queryByRole('button', { name: 'Share' })).toBeNull();
   await button('Share');

@@ -32,13 +32,13 @@ export function useFilmDetail(opened: Film) {
   const services = useTitles();
   const [page] = useState(() => new FilmDetailStore(services, opened));
   const common = usePlaylistTitle(page);
-  const movies = useNotifier(services.films, (films) => films.items);
+  const films = useNotifier(services.films, (films) => films.items);
   const { detail, progressItems } = common;
-  const movie = page.title;
+  const film = page.title;
   const facts: KnownFacts & { genres: readonly string[] } = {
     kind: 'movie',
-    rating: ratingOfTitle(movie, detail, movies),
-    year: yearOfTitle(movie, detail),
+    rating: ratingOfTitle(film, detail, films),
+    year: yearOfTitle(film, detail),
     minutes: Math.floor((detail?.durationSecs ?? 0) / 60) || durationMinutesFromText(detail?.duration),
     duration: detail?.duration ?? null,
     seasonCount: null,
@@ -49,11 +49,11 @@ export function useFilmDetail(opened: Film) {
   };
   return {
     ...common,
-    ...useDescription(movie, detail && { ...detail, cover: detail.posterUrl }, facts, common.isSettled),
+    ...useDescription(film, detail && { ...detail, cover: detail.posterUrl }, facts, common.isSettled),
     page,
-    movie,
+    film,
     /** The entry that playback would continue from. */
-    resumeEntry: resumable(findFilmProgress(progressItems, movie)),
+    resumeEntry: resumable(findFilmProgress(progressItems, film)),
     /** 0 starts from the beginning. */
     play: (startPositionMs?: number) => common.launch({ ...page.request, startPositionMs }),
   };

@@ -24,7 +24,7 @@ export function openTitleInPlaylist(services: TitlesServices, given: TitleLink) 
 export const playlistPageOf = (
   { Film, Series }: Pick<TitlePages, 'Film' | 'Series'>,
   entry: CatalogueTitle,
-) => (isSeriesItem(entry) ? <Series series={entry} /> : <Film movie={entry} />);
+) => (isSeriesItem(entry) ? <Series series={entry} /> : <Film film={entry} />);
 
 /** The facts of the tapped rail, which go with every event that the tap leads to. */
 export const railContextOf = ({ rail }: TitleLink) =>

@@ -14,7 +14,7 @@ import {
 
 /** A family of title pages. */
 export interface TitlePages {
-  readonly Film: LazyPage<{ movie: Film }>;
+  readonly Film: LazyPage<{ film: Film }>;
   readonly Series: LazyPage<{ series: Series }>;
   /** For a title that has not been found in the active playlist. */
   readonly Unlisted: LazyPage<{ link: TitleLink }>;

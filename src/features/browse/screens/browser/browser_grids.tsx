@@ -71,7 +71,7 @@ export function TitlesGrid({
         return isSeriesItem(item) ? (
           <SeriesPosterCard series={item} {...card} onTap={open} />
         ) : (
-          <FilmPosterCard movie={item} {...card} onTap={open} />
+          <FilmPosterCard film={item} {...card} onTap={open} />
         );
       }}
     </BrowserGrid>

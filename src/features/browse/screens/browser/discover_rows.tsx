@@ -99,7 +99,7 @@ export function DiscoverRows({
       ) : (
         <FilmHeroCarousel
           items={trending as readonly Film[]}
-          onPlay={(movie) => void launcher.playFilmNow(screen, movie)}
+          onPlay={(film) => void launcher.playFilmNow(screen, film)}
           {...hero}
         />
       )}

@@ -34,23 +34,23 @@ const firstGenre = (text: string | null | undefined, separator: RegExp) =>
 
 export const filmSlide = (
   t: TFunction,
-  movie: Film,
+  film: Film,
   title: KnownTitle,
   detail: FilmDetail | undefined,
   scale: 5 | 10,
 ): HeroSlide => ({
   ...title,
-  key: catalogueItemKey(movie),
+  key: catalogueItemKey(film),
   backdropUrl: detail?.backdropUrl || title.backdropUrl,
   logoUrl: detail?.logoUrl || null,
   overview: detail?.plot?.trim() || null,
   year: yearOf(detail?.releaseDate?.match(/\d{4}/)?.[0]),
   runtime: (detail && runtimeLabel(t, detail)) || null,
   genre: firstGenre(detail?.genre, /[,/]/),
-  quality: primaryQualityLabel(movie),
+  quality: primaryQualityLabel(film),
   // A detail without TMDB data repeats the provider's rating, on the provider's scale.
   rating:
-    detail?.rating && detail.rating !== movie.rating ? detail.rating : normalisedRating(movie.rating, scale),
+    detail?.rating && detail.rating !== film.rating ? detail.rating : normalisedRating(film.rating, scale),
 });
 
 export const seriesSlide = (

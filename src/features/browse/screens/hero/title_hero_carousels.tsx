@@ -27,13 +27,13 @@ export function FilmHeroCarousel({
   onSelect,
   onPlay = onSelect,
   autoPlay,
-}: SectionProps<Film> & { onPlay?: (movie: Film) => void }) {
+}: SectionProps<Film> & { onPlay?: (film: Film) => void }) {
   const { t } = useTranslation();
-  const movies = useNotifier(usePosters().films, (films) => films.items);
-  const scale = useMemo(() => catalogueRatingScale(movies), [movies]);
+  const films = useNotifier(usePosters().films, (films) => films.items);
+  const scale = useMemo(() => catalogueRatingScale(films), [films]);
   const details = useFilmDetails(items);
   const shownAs = useShownAs();
-  const slides = items.map((movie) => filmSlide(t, movie, shownAs(movie), details.get(movie), scale));
+  const slides = items.map((film) => filmSlide(t, film, shownAs(film), details.get(film), scale));
   return (
     <Hero
       slides={slides}
@@ -77,18 +77,16 @@ function Hero(props: HeroProps) {
 function useFilmDetails(items: readonly Film[]) {
   const { films, device } = usePosters();
   const [details, setDetails] = useState<ReadonlyMap<Film, FilmDetail>>(new Map());
-  const isKnown = useEffectEvent((movie: Film) => details.has(movie));
+  const isKnown = useEffectEvent((film: Film) => details.has(film));
   useEffect(() => {
     let isCurrent = true;
     void (async () => {
-      for (const movie of device.isTvDevice ? items.slice(0, TV_DETAIL_COUNT) : items) {
-        if (isKnown(movie)) continue;
-        const detail = await films.load(movie.streamId).catch(ignoreExpectedFailure);
+      for (const film of device.isTvDevice ? items.slice(0, TV_DETAIL_COUNT) : items) {
+        if (isKnown(film)) continue;
+        const detail = await films.load(film.streamId).catch(ignoreExpectedFailure);
         if (!isCurrent) return;
         if (detail)
-          setDetails((known) =>
-            new Map([...known].filter(([one]) => items.includes(one))).set(movie, detail),
-          );
+          setDetails((known) => new Map([...known].filter(([one]) => items.includes(one))).set(film, detail));
       }
     })();
     return () => {

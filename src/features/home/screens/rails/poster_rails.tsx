@@ -138,19 +138,19 @@ function PosterCard({ item, onTap, focusNode, showsRating = false }: PosterCardP
 }
 
 /** Providers that stamp their whole catalogue with one date say nothing about what is new. */
-export const hasVariedAddedDates = (movies: readonly Pick<Film, 'added'>[]) =>
-  movies.length >= 4 && new Set(movies.flatMap(({ added }) => added || [])).size >= 2;
+export const hasVariedAddedDates = (films: readonly Pick<Film, 'added'>[]) =>
+  films.length >= 4 && new Set(films.flatMap(({ added }) => added || [])).size >= 2;
 
 export function RecentlyAddedRail() {
   const { t } = useTranslation();
   const { titleLinks } = useHome();
-  const movies = useNotifier(useCatalogue().films, (films) => films.recentItems());
-  if (!hasVariedAddedDates(movies)) return null;
+  const films = useNotifier(useCatalogue().films, (films) => films.recentItems());
+  if (!hasVariedAddedDates(films)) return null;
   return (
     <FilmRail
       title={t('explorerScreen.recentlyAdded')}
-      items={movies}
-      onTap={(movie) => void titleLinks.open('title', linkToTitle(movie))}
+      items={films}
+      onTap={(film) => void titleLinks.open('title', linkToTitle(film))}
       newBadge
     />
   );

@@ -14,14 +14,14 @@ import { usePlaylistPage } from './use_playlist_page.ts';
 import { WatchButton } from './watch_button.tsx';
 
 /** The page of a playlist's film, for touch and mouse. */
-export function FilmDetailScreen({ movie: opened }: { movie: Film }) {
+export function FilmDetailScreen({ film: opened }: { film: Film }) {
   const { t } = useTranslation();
   const { navigator } = useKit();
   const { launcher } = useTitles();
   const { isWideLayout } = useLayoutMetrics();
   const title = useFilmDetail(opened);
-  const { page, movie, detail, resumeEntry, version } = title;
-  const isDownloaded = useNotifier(useDownloads().downloads, (d) => d.isDownloadCompleted(wantedFilm(movie)));
+  const { page, film, detail, resumeEntry, version } = title;
+  const isDownloaded = useNotifier(useDownloads().downloads, (d) => d.isDownloadCompleted(wantedFilm(film)));
   const common = usePlaylistPage(title, {
     title: t('movieDetail.loadFailedTitle'),
     offline: isDownloaded && { label: t('downloads.playOffline'), onPress: () => title.play() },
@@ -41,7 +41,7 @@ export function FilmDetailScreen({ movie: opened }: { movie: Film }) {
         // Downloads are filed under the ids of the active playlist.
         page.catalogueId(version.item) !== null && (
           <DownloadButton
-            wanted={wantedFilm(movie)}
+            wanted={wantedFilm(film)}
             variant={isWideLayout ? 'desktopPill' : 'iconLabel'}
             buildRequest={() => launcher.buildDownloadRequest(page.request)}
             onPlay={() => title.play()}
@@ -55,7 +55,7 @@ export function FilmDetailScreen({ movie: opened }: { movie: Film }) {
         relatedEntry(
           other,
           title.playlistId,
-          () => void navigator.push(<FilmDetailScreen movie={other} />, fadeInRoute),
+          () => void navigator.push(<FilmDetailScreen film={other} />, fadeInRoute),
         ),
       )}
     />

@@ -85,6 +85,6 @@ function MediaPage({ page }: { page: TmdbTitle }) {
 function MediaWatchButton({ page: { request, play, isOpeningPlayback } }: { page: TmdbTitle }) {
   const { t } = useTranslation();
   const items = useNotifier(useTitles().watchProgress, (progress) => progress.items);
-  const entry = request?.kind === 'film' ? resumable(findFilmProgress(items, request.movie)) : null;
+  const entry = request?.kind === 'film' ? resumable(findFilmProgress(items, request.film)) : null;
   return <WatchButton {...filmWatchState(t, entry)} isBusy={isOpeningPlayback} onPress={() => void play()} />;
 }

@@ -18,22 +18,22 @@ import { TvTitlePage } from './tv_title_page.tsx';
 type FilmTitle = ReturnType<typeof useFilmDetail>;
 
 /** The television's page of a playlist's film. A film of its saga, or a similar one, takes its place. */
-export function TvFilmDetailView({ movie }: { movie: Film }) {
-  const [shown, switchFilm] = useState(movie);
+export function TvFilmDetailView({ film }: { film: Film }) {
+  const [shown, switchFilm] = useState(film);
   // The key ends the former film's requests, and starts the new page at the top with the focus on Watch.
   return <FilmPage key={shown.streamId} opened={shown} switchFilm={switchFilm} />;
 }
 
-function FilmPage({ opened, switchFilm }: { opened: Film; switchFilm: (movie: Film) => void }) {
+function FilmPage({ opened, switchFilm }: { opened: Film; switchFilm: (film: Film) => void }) {
   const { t } = useTranslation();
   const { catalogueMatcher, titleLinks } = useTitles();
   const title = useFilmDetail(opened);
-  const { page, movie, facts, resumeEntry, play, versions } = title;
+  const { page, film, facts, resumeEntry, play, versions } = title;
   const { watchLater, like, trailer } = useTitleActions('tv', title);
   const { sagaFilms } = page;
   const similar = useRelatedItems(
-    useSimilarItems('movie', movie.tmdbId, opened.streamId),
-    [movie, ...sagaFilms].map(({ tmdbId }) => tmdbId),
+    useSimilarItems('movie', film.tmdbId, opened.streamId),
+    [film, ...sagaFilms].map(({ tmdbId }) => tmdbId),
     (item) => {
       const other = item.kind === 'movie' && catalogueMatcher.matchFilm(item);
       if (other) switchFilm(other);
