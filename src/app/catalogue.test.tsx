@@ -52,12 +52,9 @@ const listsOf = ({ services: { films, series, liveTv } }: App) => [
   series.items,
   liveTv.channels,
 ];
-const providersOf = ({ services: { films, series, liveTv } }: App) => [films, series, liveTv];
+const storesOf = ({ services: { films, series, liveTv } }: App) => [films, series, liveTv];
 const whenFresh = (app: App) =>
-  vi.waitFor(
-    () => expect(providersOf(app).map(({ isLoaded }) => isLoaded)).toEqual([true, true, true]),
-    20_000,
-  );
+  vi.waitFor(() => expect(storesOf(app).map(({ isLoaded }) => isLoaded)).toEqual([true, true, true]), 20_000);
 const filesOf = async ({ platform }: App) =>
   (await platform.files.list(FOLDER)).map(({ path }) => path.slice(FOLDER.length + 1)).sort();
 const whenStored = (app: App, playlistId: string) =>
@@ -79,7 +76,7 @@ it('stands before a silent provider answers, and stays when it answers rubbish',
   embedded.weather.on('/player/', { silent: true });
   const again = await open({ data });
   await vi.waitFor(() => expect(listsOf(again).map(({ length }) => length)).toEqual(counts));
-  expect(providersOf(again).every(({ isLoading, isLoaded }) => !isLoading && !isLoaded)).toBe(true);
+  expect(storesOf(again).every(({ isLoading, isLoaded }) => !isLoading && !isLoaded)).toBe(true);
 
   const { films, liveTv, series, playlists } = again.services;
   embedded.weather.clear();
@@ -104,7 +101,7 @@ const marksOf = (items: readonly { name: string; categoryId: string | null }[]) 
   items.map(({ name, categoryId }) => `${categoryId} ${name}`);
 const shownBy = (app: App) => ({
   items: listsOf(app).map(marksOf),
-  categories: providersOf(app).map(({ categories }) => categories.map(({ id }) => id)),
+  categories: storesOf(app).map(({ categories }) => categories.map(({ id }) => id)),
   hidden: [...app.services.hiddenCategories.current.live],
   favourites: marksOf(app.services.liveTv.favouriteChannels()),
   recents: marksOf(app.services.liveTv.recentChannels()),

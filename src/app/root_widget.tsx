@@ -14,7 +14,7 @@ import { ErrorBoundary } from './error_boundary.tsx';
 import { type Services, useServices } from './services.ts';
 import { RequiredUpdateScreen } from './update/required_update_screen.tsx';
 
-/** The providers and overlays around every screen; `children` is the home page. */
+/** The contexts and overlays around every screen; `children` is the home page. */
 export function RootWidget({ services, children }: { services: Services; children: ReactNode }) {
   return (
     <I18nextProvider i18n={services.texts}>

@@ -72,7 +72,7 @@ const log = createLog('AppShell');
 
 /**
  * Decides on the root page: at start-up, and whenever the session or the network changes. A newer decision
- * supersedes the previous one, whose running loads still fill the providers but no longer change the page.
+ * supersedes the previous one, whose running loads still fill the stores but no longer change the page.
  */
 export class AppStart extends ChangeNotifier {
   #page: AppPage = { kind: 'opening' };

@@ -5,7 +5,7 @@ import { pause, waitAtMost } from '#core/wait_at_most.ts';
 import { isInValidation, type PlaylistStore } from '#features/playlists';
 import type { ColdStartProgress, ColdStartStep } from './cold_start_progress.ts';
 
-/** What one provider loads for the first screens. If it is late or fails, the shell opens without it. */
+/** What a feature loads for the first screens. If it is late or fails, the shell opens without it. */
 export interface StartLoad<Load = () => Promise<unknown>> {
   /** The steps begin in this order; 'library' only with an active playlist. Loads of one step run side by side. */
   step: 'profile' | 'library' | 'personalData' | 'finalize';
@@ -31,7 +31,7 @@ const VALIDATION_POLLS = 10;
 const VALIDATION_PAUSE_MS = 3000;
 
 /**
- * Fills the providers of a signed-in user. A user with playlists waits only for the list of playlists: the shell
+ * Loads the data of a signed-in user. A user with playlists waits only for the list of playlists: the shell
  * opens on cached data, and the rest arrives while it is in use.
  */
 export class ColdStart {

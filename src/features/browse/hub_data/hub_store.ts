@@ -26,7 +26,7 @@ const DEBOUNCE_MS = 250;
 const MOST_IDENTIFIED = 1000;
 const NO_GENRES: ReadonlyMap<number, string> = new Map();
 
-export interface MatchIndexParts<Progress> {
+export interface HubStoreParts<Progress> {
   matcher: CatalogueMatcher;
   /** In the interface language unless another one is given. */
   platforms: (isSeries: boolean, language?: string) => CataloguePlatforms;
@@ -46,7 +46,7 @@ export class HubStore<Progress extends HubProgress> extends ChangeNotifier {
   readonly #kinds = new Map<boolean, KindIndex<Progress>>();
   readonly #emptyHubs = [emptyHub(false), emptyHub(true)] as const;
 
-  constructor(private readonly parts: MatchIndexParts<Progress>) {
+  constructor(private readonly parts: HubStoreParts<Progress>) {
     super();
   }
 
@@ -106,7 +106,7 @@ class KindIndex<Progress extends HubProgress> {
 
   constructor(
     private readonly isSeries: boolean,
-    private readonly parts: MatchIndexParts<Progress>,
+    private readonly parts: HubStoreParts<Progress>,
     private readonly onChange: () => void,
   ) {
     this.#store = titlesOf(parts.matcher, isSeries ? 'series' : 'movie');

@@ -151,7 +151,7 @@ export class HiddenCategoriesStore extends ChangeNotifier {
         this.#edits.set(keyOf(scope, kind), stored[kind]);
   }
 
-  /** The catalogue providers call this whenever the playlist changes. */
+  /** The catalogue stores call this whenever the playlist changes. */
   setHiddenCategoriesPlaylist(playlistId: string | null) {
     this.#playlistId = playlistId;
     return this.loadHiddenCategories();

@@ -311,9 +311,9 @@ export class HomeFeedStore extends ChangeNotifier {
 }
 
 /** Calls `listener` only when one of the selected values has changed. */
-function onChange(provider: ChangeNotifier, select: () => readonly unknown[], listener: () => unknown) {
+function onChange(store: ChangeNotifier, select: () => readonly unknown[], listener: () => unknown) {
   let seen = select();
-  return provider.subscribe(() => {
+  return store.subscribe(() => {
     const before = seen;
     seen = select();
     if (seen.some((value, at) => value !== before[at])) listener();

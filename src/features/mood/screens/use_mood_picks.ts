@@ -9,17 +9,17 @@ import { MoodPicks } from '../stores/mood_picks.ts';
 /** Asks once, for the request that the screen was opened with. */
 export function useMoodPicks(request: MoodRequest, surface: 'phone' | 'tv') {
   const context = useMood();
-  const [provider] = useState(() => new MoodPicks(context, request, surface));
+  const [store] = useState(() => new MoodPicks(context, request, surface));
   useEffect(() => {
-    void provider.start();
-    return () => provider.stop();
-  }, [provider]);
+    void store.start();
+    return () => store.stop();
+  }, [store]);
   return {
-    provider,
-    state: useNotifier(provider, (picks) => picks.state),
-    picks: useNotifier(provider, (picks) => picks.picks),
-    playlistMatch: useNotifier(provider, (picks) => picks.playlistMatch),
-    isRerollLocked: useNotifier(provider, (picks) => picks.isRerollLocked),
+    store,
+    state: useNotifier(store, (picks) => picks.state),
+    picks: useNotifier(store, (picks) => picks.picks),
+    playlistMatch: useNotifier(store, (picks) => picks.playlistMatch),
+    isRerollLocked: useNotifier(store, (picks) => picks.isRerollLocked),
     open: (pick: BackendTitle) => void context.titleLinks.open('title', linkToBackendTitle(pick)),
   };
 }

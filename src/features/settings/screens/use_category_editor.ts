@@ -9,8 +9,8 @@ import { groupCategoriesByLanguage } from '../services/category_groups.ts';
 /** The categories of one kind with their hidden state, for the editors of both layouts. Loads what is missing. */
 export function useCategoryEditor(kind: HiddenCategoryKind) {
   const { liveTv, films, series, hiddenCategories } = useCatalogue();
-  const providers = { live: liveTv, movies: films, series };
-  const store = providers[kind];
+  const stores = { live: liveTv, movies: films, series };
+  const store = stores[kind];
   const playlist = useNotifier(usePlaylists().playlists, (p) => p.activePlaylist);
   const profileName = useNotifier(useProfiles().profiles, (p) => p.active?.name);
   const loaded = useNotifier(store, (p) => p.categories);
@@ -43,7 +43,7 @@ export function useCategoryEditor(kind: HiddenCategoryKind) {
     countHidden,
     isHidden: ({ id }: Category) => hiddenCategories.anyCategoryHidden(kind, id),
     hiddenCountOfKind(ofKind: HiddenCategoryKind) {
-      const all = providers[ofKind].categories;
+      const all = stores[ofKind].categories;
       return all.length > 0 ? countHidden(all, ofKind) : hiddenCategories.hiddenCategoryCount(ofKind);
     },
     /** Applies at once and saves in the background. Returns a function that undoes the change. */

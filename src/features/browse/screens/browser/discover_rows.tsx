@@ -63,10 +63,10 @@ export function DiscoverRows({
   const { launcher, explorerService } = useBrowse();
   const { isWideLayout, bottomBarClearance } = useLayoutMetrics();
   const isSeries = store.kind === 'series';
-  // The provider caches its rows. They change only together with one of these.
-  const trending = useNotifier(store, (p) => p.trendingRow);
-  useNotifier(store, (p) => p.topRatedRow);
-  useNotifier(store, (p) => p.lookupRevision);
+  // The store caches its rows. They change only together with one of these.
+  const trending = useNotifier(store, (s) => s.trendingRow);
+  useNotifier(store, (s) => s.topRatedRow);
+  useNotifier(store, (s) => s.lookupRevision);
 
   const [curatedLists, setCuratedLists] = useState<readonly CuratedList[]>([]);
   useEffect(() => {

@@ -30,7 +30,7 @@ export function MoodResultsScreen({
   const { t } = useTranslation();
   const { close } = useRoute();
   const { isWideLayout } = useLayoutMetrics();
-  const { provider, state, picks, playlistMatch, isRerollLocked, open } = useMoodPicks(request, 'phone');
+  const { store, state, picks, playlistMatch, isRerollLocked, open } = useMoodPicks(request, 'phone');
   const hasFailed = state.kind === 'error' || state.kind === 'rateLimited';
   useEffect(() => {
     if (hasFailed) heavyHaptic();
@@ -56,7 +56,7 @@ export function MoodResultsScreen({
 
   const reroll = () => {
     mediumHaptic();
-    void provider.reroll({ isLocking: isWideLayout });
+    void store.reroll({ isLocking: isWideLayout });
   };
   const actions = state.kind === 'ready' && (
     <div className={styles.actions}>
@@ -96,11 +96,7 @@ export function MoodResultsScreen({
           })
         ) : (
           <Outcome state={state}>
-            <ActionButton
-              icon="retry"
-              label={t('moodRoulette.reroll')}
-              onPress={() => void provider.reroll()}
-            />
+            <ActionButton icon="retry" label={t('moodRoulette.reroll')} onPress={() => void store.reroll()} />
           </Outcome>
         )}
       </main>
