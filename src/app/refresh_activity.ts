@@ -8,7 +8,7 @@ import type { LifeCycles } from './life_cycle.ts';
 
 /** The refresh is delayed so that it does not compete with what the returning viewer opens first. */
 const DELAY_MS = 30_000;
-const OLD_MS: Record<RefreshBucket, number> = { live6h: 6 * HOUR_MS, catalog12h: 12 * HOUR_MS };
+const OLD_MS: Record<RefreshBucket, number> = { live6h: 6 * HOUR_MS, catalogue12h: 12 * HOUR_MS };
 const log = createLog('RefreshActivity');
 
 export interface RefreshActivityParts {
@@ -39,7 +39,7 @@ export class RefreshActivity extends ChangeNotifier {
     this.#running = true;
     try {
       await pause(DELAY_MS);
-      for (const bucket of ['live6h', 'catalog12h'] as const) await this.#refresh(bucket, playlistId);
+      for (const bucket of ['live6h', 'catalogue12h'] as const) await this.#refresh(bucket, playlistId);
     } catch (error) {
       log('refreshIfStale error:', error);
     } finally {

@@ -87,7 +87,7 @@ it.each([
     seen.push(name);
     if (opened.includes(name as never)) playback.begin();
   };
-  const refreshes = { live6h: [reload('live')], catalog12h: [reload('films'), reload('series')] };
+  const refreshes = { live6h: [reload('live')], catalogue12h: [reload('films'), reload('series')] };
   const activity = new RefreshActivity({
     isRefreshingAll: () => false,
     playback,

@@ -179,7 +179,7 @@ export const lifeCycle: LifeCycle = {
   refreshOnReturn: ({ hiddenCategories }) => hiddenCategories.loadHiddenCategories(),
   refreshWhenStale: {
     live6h: [({ liveTv }) => liveTv.revalidateChannels()],
-    catalog12h: [({ films }) => films.revalidate(), ({ series }) => series.revalidate()],
+    catalogue12h: [({ films }) => films.revalidate(), ({ series }) => series.revalidate()],
   },
   resetForPlaylist({ liveTv, films, series }, playlistId) {
     for (const store of [liveTv, films, series]) store.bindPlaylist(playlistId);

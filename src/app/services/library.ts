@@ -25,7 +25,7 @@ declare module '../services.ts' {
   interface Services extends LibraryBuilt {}
 }
 
-const FAVORITES_ECHO_MS = 2000;
+const FAVOURITES_ECHO_MS = 2000;
 /** A playing device saves every 15 s, and each save comes back as a change. */
 const BETWEEN_PROGRESS_LOADS_MS = 30_000;
 
@@ -81,7 +81,7 @@ export default {
       {
         tables: ['favorite_movies', 'favorite_series'],
         reload: () => favourites.loadAllFavourites({ forceRefresh: true }),
-        quietUntil: () => favourites.lastLocalWrite + FAVORITES_ECHO_MS,
+        quietUntil: () => favourites.lastLocalWrite + FAVOURITES_ECHO_MS,
       },
       { tables: ['bookmarks'], reload: () => bookmarks.loadBookmarks() },
       { tables: ['favorite_channels'], reload: () => liveTv.loadFavouriteChannels() },

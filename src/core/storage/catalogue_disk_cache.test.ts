@@ -153,12 +153,12 @@ it.each([
   now -= age;
   await cacheManager.setCached(FILMS, [{ number: 1 }, 'no object', { number: 2 }], 'playerVodMovies');
   now += age;
-  expect(await catalogueCacheAge('catalog12h', 'a', { cacheManager, catalogueFolder: folder })).toBe(age);
+  expect(await catalogueCacheAge('catalogue12h', 'a', { cacheManager, catalogueFolder: folder })).toBe(age);
   const answer = await lists.readCatalogueDiskCache(FILMS, 'movies', 7 * DAY_MS);
   expect(answer && { ...answer, items: answer.items.map(({ id }) => id) }).toEqual(
     isMoved ? { ageMs: age, items: [1, 2] } : null,
   );
-  expect(await catalogueCacheAge('catalog12h', 'a', { cacheManager, catalogueFolder: folder })).toEqual(
+  expect(await catalogueCacheAge('catalogue12h', 'a', { cacheManager, catalogueFolder: folder })).toEqual(
     isMoved ? age : null,
   );
   expect(await cacheManager.allCacheKeys()).not.toContain(FILMS);

@@ -9,9 +9,9 @@ export interface GuidePrefetchParts {
   isLowTierTv: boolean;
 }
 
-const FAVORITES_MS = 400;
-const LOW_TIER_FAVORITES_MS = 3000;
-const MOST_FAVORITES = 12;
+const FAVOURITES_MS = 400;
+const LOW_TIER_FAVOURITES_MS = 3000;
+const MOST_FAVOURITES = 12;
 const MOST_CHANNELS = 30;
 const CHANNELS_PAUSE_MS = 30_000;
 
@@ -25,10 +25,10 @@ export class GuidePrefetch {
   /** Debounced, so that several changes in a row cause one request. */
   scheduleFavourites() {
     clearTimeout(this.#timer);
-    const delayMs = this.parts.isLowTierTv ? LOW_TIER_FAVORITES_MS : FAVORITES_MS;
+    const delayMs = this.parts.isLowTierTv ? LOW_TIER_FAVOURITES_MS : FAVOURITES_MS;
     this.#timer = setTimeout(() => {
       const favourites = this.parts.favourites().filter(({ isAdult }) => !isAdult);
-      this.#request(favourites.slice(0, MOST_FAVORITES));
+      this.#request(favourites.slice(0, MOST_FAVOURITES));
     }, delayMs);
   }
 

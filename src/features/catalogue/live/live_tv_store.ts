@@ -17,7 +17,7 @@ import { LiveFavourites, type Viewer } from './live_favourites.ts';
 import type { LiveTvService } from './live_tv_service.ts';
 import { type RecentChannel, RecentChannels } from './recent_channels.ts';
 
-const FAVORITES_RETRY_MS = 30_000;
+const FAVOURITES_RETRY_MS = 30_000;
 const LAST_CATEGORY = 'live_last_category_';
 
 export interface LiveTvParts extends CatalogueParts {
@@ -185,7 +185,7 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
     await this.#favourites.load();
     if (this.isDisposed) return;
     if (this.#favourites.hasFailed)
-      this.#favouritesRetry = setTimeout(() => void this.loadFavouriteChannels(), FAVORITES_RETRY_MS);
+      this.#favouritesRetry = setTimeout(() => void this.loadFavouriteChannels(), FAVOURITES_RETRY_MS);
     this.scheduleFavouriteEpgPrefetch();
   }
   /** Updates at once and reverts if the backend rejects the change. Returns whether it was saved. */

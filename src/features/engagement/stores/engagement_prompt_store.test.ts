@@ -49,7 +49,7 @@ it.each([
   const { service } = await open(options);
   service.recordEngagementEvent('movieFinished');
   expect(service.prompt).toBeNull();
-  service.recordEngagementEvent('favoriteAdded');
+  service.recordEngagementEvent('favouriteAdded');
   expect(service.prompt?.variant).toBe(variant);
 });
 

@@ -135,7 +135,7 @@ export class FavouritesStore extends ChangeNotifier {
       () => service.addVodFavourite(item),
     );
     if (isAdded && item.kind !== 'actor') {
-      engagement.add('favoriteAdded');
+      engagement.add('favouriteAdded');
       interactions.trackInteraction({
         tmdbId,
         interactionType: 'FAVORITE_ADD',

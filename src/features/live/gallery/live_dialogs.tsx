@@ -41,7 +41,7 @@ function ChannelDialog({ channel, isFavourite }: ChannelMenuProps) {
         iconColour={isFavourite ? 'var(--error-colour)' : undefined}
         label={t(isFavourite ? 'playerControls.removeFromFavorites' : 'playerControls.addToFavorites')}
         autofocus={qualities.length === 0}
-        onTap={() => close('favorite')}
+        onTap={() => close('favourite')}
       />
     </div>
   );

@@ -16,8 +16,8 @@ export interface ChannelActions {
   onLongPress: (channel: LiveChannel) => void;
 }
 
-/** A quality, which is remembered for the channel, or 'favorite' to add it to the favourites or remove it. */
-export type ChannelChoice = ChannelVersion | 'favorite';
+/** A quality, which is remembered for the channel, or 'favourite' to add it to the favourites or remove it. */
+export type ChannelChoice = ChannelVersion | 'favourite';
 export interface ChannelMenuProps {
   channel: LiveChannel;
   isFavourite: boolean;
@@ -37,7 +37,7 @@ export function useChannelActions(showMenu = showChannelMenu): ChannelActions {
         mediumHaptic();
         const choice = await showMenu(screen, { channel, isFavourite: liveTv.isFavouriteChannel(channel) });
         if (!choice) return;
-        if (choice === 'favorite') return void liveTv.toggleLiveFavourite(channel);
+        if (choice === 'favourite') return void liveTv.toggleLiveFavourite(channel);
         liveQuality.rememberLiveVersion(channel, choice.quality);
         void liveTuner.playLiveChannel(channel, { streamId: choice.streamId });
       },
@@ -90,7 +90,7 @@ function ChannelMenu({ channel, isFavourite }: ChannelMenuProps) {
         icon={isFavourite ? 'favouriteOn' : 'favouriteOff'}
         iconColour={isFavourite ? 'var(--error-colour)' : undefined}
         label={t(isFavourite ? 'playerControls.removeFromFavorites' : 'playerControls.addToFavorites')}
-        onPress={() => close('favorite')}
+        onPress={() => close('favourite')}
       />
     </SheetPanel>
   );

@@ -13,7 +13,7 @@ import { useSettings } from '../../settings_services.ts';
 
 const BUCKETS = [
   { bucket: 'live6h', icon: 'liveTv', title: 'bucketLive', interval: 'every6h' },
-  { bucket: 'catalog12h', icon: 'film', title: 'bucketCatalog', interval: 'every12h' },
+  { bucket: 'catalogue12h', icon: 'film', title: 'bucketCatalog', interval: 'every12h' },
 ] as const;
 
 export function AutoRefreshScreen() {
