@@ -1,3 +1,4 @@
+import { yearOf } from './name_words.ts';
 import { readTitleName } from './title_names.ts';
 
 const firstYear = (text: string, ...patterns: readonly RegExp[]) => {
@@ -8,8 +9,15 @@ const firstYear = (text: string, ...patterns: readonly RegExp[]) => {
   return null;
 };
 
+/** The first brackets of a name, behind plain Latin letters, when only a year stands in them. */
+const FIRST_IN_BRACKETS = /^[^([{*&\u0250-\uffff]{0,300}\((\d{4})\)/;
+
 /** The year that a provider's name states apart from its title: none in "Blade Runner 2049", 2021 in "Dune 2021". */
-export const parseTitleYear = (text: string | null | undefined) => (text ? readTitleName(text).year : null);
+export function parseTitleYear(text: string | null | undefined) {
+  if (!text) return null;
+  // Most names say it there, and reading a whole name takes thirty times as long.
+  return yearOf(FIRST_IN_BRACKETS.exec(text)?.[1]) ?? readTitleName(text).year;
+}
 
 /** Any year in a text, one in brackets or behind a bar first. */
 export const parseYearLoose = (text: string | null | undefined) =>
