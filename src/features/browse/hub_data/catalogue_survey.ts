@@ -16,7 +16,7 @@ import { listedEntry, matchedEntry } from './hub_entries.ts';
 
 const MOST_RECENT_FILMS = 400;
 const NEW_EPISODE_MS = 7 * 24 * 3_600_000;
-const ITEMS_BETWEEN_RESTS = 256;
+const ITEMS_BETWEEN_RESTS = 32;
 
 export const platformOrder = (isSeries: boolean): readonly PlatformKey[] =>
   isSeries
