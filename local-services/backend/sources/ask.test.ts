@@ -21,6 +21,15 @@ it('asks as the one player that a provider lets in', async () => {
   expect(await openSource({ type: 'M3U', url: server.address }).check()).toEqual({ status: 'ONLINE' });
 });
 
+it('tells a list that is refused from one that does not come', async () => {
+  const checkAnswer = async (head: string) => {
+    await using server = await startOddServer(`HTTP/1.1 ${head}\r\nConnection: close\r\n\r\n`);
+    return (await openSource({ type: 'M3U', url: server.address }).check()).statusReason;
+  };
+  expect(await checkAnswer('403 No')).toBe('auth_failed');
+  expect(await checkAnswer('502 No')).toBe('unreachable');
+});
+
 it('ends a request whose caller has gone', async () => {
   await using server = await startRawServer((socket) => void socket.resume());
   const caller = new AbortController();

@@ -27,7 +27,14 @@ export async function request(address: string, { timeoutMs, headers, signal }: A
 }
 
 /** Returns the body, or null when no usable response arrived in time. */
-export async function ask(address: string, options: AskOptions): Promise<Body | null> {
+export const ask = async (address: string, options: AskOptions) =>
+  (await askWithStatus(address, options)).body;
+
+/** The same with the status of the last response, which is missing when none arrived. */
+export async function askWithStatus(
+  address: string,
+  options: AskOptions,
+): Promise<{ status?: number; body: Body | null }> {
   try {
     const { status, body } = await askAsKnownPlayer(async (userAgent) => {
       const headers = { 'User-Agent': userAgent, ...options.headers };
@@ -35,11 +42,11 @@ export async function ask(address: string, options: AskOptions): Promise<Body | 
       if (!isGood(response.status)) response.cancel();
       return response;
     });
-    if (isGood(status)) return body;
+    return { status, body: isGood(status) ? body : null };
   } catch {
     // No such host, refused, too late: all the same to the caller.
+    return { body: null };
   }
-  return null;
 }
 
 /** Returns undefined without a usable response, and null when it is no JSON. */

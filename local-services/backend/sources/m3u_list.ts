@@ -3,11 +3,13 @@ import { EntryIds, idOfSeries } from '#text/m3u/entry_ids.ts';
 import { type EpisodeEntry, entryKind } from '#text/m3u/entry_kind.ts';
 import { guideAddresses, type M3uEntry, m3uParse } from '#text/m3u/m3u_entries.ts';
 import { readPlaylistText } from '#text/m3u/playlist_text.ts';
+import { isRefusal } from '#text/provider_agents.ts';
 import { stableNumber } from '#text/stable_number.ts';
-import { ask, Interrupted, textOf } from './ask.ts';
+import { askWithStatus, Interrupted, textOf } from './ask.ts';
 import { downloadList, isDownloaded } from './list_downloads.ts';
 import {
   type ListedTitle,
+  REFUSED,
   type Source,
   type SourceAddress,
   type SourceState,
@@ -45,8 +47,8 @@ export class M3uList implements Source {
   }
 
   async check(): Promise<SourceState> {
-    const list = await this.#open();
-    if (!list) return UNREACHABLE;
+    const { status = 0, body: list } = await this.#open();
+    if (!list) return status === 401 || isRefusal(status) ? REFUSED : UNREACHABLE;
     let start = '';
     try {
       for await (const piece of textOf(list)) {
@@ -79,7 +81,8 @@ export class M3uList implements Source {
 
   /** Reads the first line, in which some lists name guides. Returns undefined without a response. */
   async guides() {
-    const body = await (isDownloaded(this.#address) ? downloadList(this.#address) : this.#open());
+    const isHere = isDownloaded(this.#address);
+    const body = isHere ? await downloadList(this.#address) : (await this.#open()).body;
     if (!body) return undefined;
     let start = '';
     for await (const piece of textOf(body)) {
@@ -145,7 +148,7 @@ export class M3uList implements Source {
   }
 
   #open() {
-    return ask(this.#address, { timeoutMs: CHECK_MS, signal: this.#signal });
+    return askWithStatus(this.#address, { timeoutMs: CHECK_MS, signal: this.#signal });
   }
 }
 

@@ -1,7 +1,7 @@
 import { portalRefusal } from '#text/row_values.ts';
 import { recordOf, textOf } from '../../unknown.ts';
 import { askJson } from './ask.ts';
-import { type Source, type SourceAddress, type SourceState, UNREACHABLE } from './source.ts';
+import { REFUSED, type Source, type SourceAddress, type SourceState, UNREACHABLE } from './source.ts';
 
 const TIMEOUT_MS = 12_000;
 const PATHS = ['/portal.php', '/server/load.php', '/stalker_portal/server/load.php'];
@@ -29,7 +29,7 @@ export class MacPortal implements Source {
     // A portal that refuses the box may also answer with a line of text.
     const profile = await this.#ask('type=stb&action=get_profile&stb_type=MAG250');
     if (profile !== undefined && portalRefusal(recordOf(profile)) === null) return { status: 'ONLINE' };
-    return { status: 'OFFLINE', statusReason: 'auth_failed', message: 'PLAYLIST_LOGIN_REFUSED' };
+    return REFUSED;
   }
 
   async count() {

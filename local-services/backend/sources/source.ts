@@ -54,3 +54,8 @@ export const UNREACHABLE: SourceState = {
   statusReason: 'unreachable',
   message: 'PLAYLIST_UNREACHABLE',
 };
+export const REFUSED: SourceState = {
+  status: 'OFFLINE',
+  statusReason: 'auth_failed',
+  message: 'PLAYLIST_LOGIN_REFUSED',
+};
