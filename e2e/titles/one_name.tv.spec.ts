@@ -37,10 +37,9 @@ test('films of other languages have one name and one picture from the home to th
   await expect(page.locator('canvas')).toHaveCount(0);
   await expect(focused).toHaveText(/^Resume/);
   await expect(heading).toBeAttached();
+  // It comes first now, and the focus has moved with it.
   await app.press('Escape');
-  for (const _ of films) await app.press('ArrowLeft');
-  await expect(page.getByRole('navigation').locator(':focus')).toBeAttached();
-  await app.press('ArrowRight');
+  await expect(begun.getByRole('button').first()).toHaveAccessibleName(name);
   await expect(focused).toHaveAccessibleName(name);
 
   await app.openTab('Search');

@@ -1,6 +1,7 @@
 export { type LibraryServices, useLibrary } from './library_services.ts';
 export { newBookmark, titleOfBookmark, titleOfProgress, titleOfUpcoming } from './rules/saved_titles.ts';
 export {
+  cardKeyOf,
   type EpisodeNumber,
   episodeNumberOf,
   findEpisodeProgress,

@@ -116,6 +116,10 @@ export const isSameSeries = (a: OfSeries, b: OfSeries) =>
 export const shareCard = (a: WatchProgressItem, b: WatchProgressItem) =>
   (a.mediaType === 'episode' && b.mediaType === 'episode' && isSameSeries(a, b)) || isSameWatched(a, b);
 
+/** Stays the same when another version or the next episode is played. Different for any two that do not share a card. */
+export const cardKeyOf = (item: WatchProgressItem) =>
+  `${item.mediaType} ${item.tmdbId ? `tmdb ${item.tmdbId}` : (item.seriesId ?? item.streamId)}`;
+
 /** What "Continue watching" shows: the unfinished films, and the newest unfinished episode of each series. */
 export function unfinishedTitles(items: Items) {
   const finishedElsewhere = items.filter((entry) => entry.elsewhere && isCompleted(entry));

@@ -49,13 +49,15 @@ interface RailProps<Item> {
   itemWidth: number | ((index: number) => number);
   itemHeight: number;
   gap: number;
+  /** Tells items apart whose order can change while another page covers the rail. The focus then moves with its item. */
+  keyOf?: ((item: Item) => string) | undefined;
   padding: { start: number; end: number; top?: number; bottom?: number };
   /** A television renders distant rails too, with `isNear` false, so that their pictures can wait. */
   children: (item: Item, index: number, focusNode: FocusNode, isNear: boolean) => ReactNode;
 }
 
 /** A horizontal list of fixed height. It renders the items in view, and none until the page has scrolled near it. */
-export function Rail<Item>({ items, itemWidth, itemHeight, gap, padding, children }: RailProps<Item>) {
+export function Rail<Item>({ items, itemWidth, itemHeight, gap, keyOf, padding, children }: RailProps<Item>) {
   const { device } = useKit();
   const { box, isNear } = useIsNear();
   const { top = 0, bottom = 0 } = padding;
@@ -71,6 +73,7 @@ export function Rail<Item>({ items, itemWidth, itemHeight, gap, padding, childre
           spacing={gap}
           padding={padding}
           height={height}
+          itemKey={keyOf && ((index) => keyOf(items[index]!))}
           itemBuilder={(index, focusNode) => (
             <div style={{ paddingTop: top }}>{children(items[index]!, index, focusNode, isNear)}</div>
           )}

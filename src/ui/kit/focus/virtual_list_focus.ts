@@ -8,12 +8,17 @@ interface ListView {
   showItem?: ((index: number) => void) | undefined;
 }
 
+export type ItemKey = (index: number) => string;
+
 /**
  * The focus of a list that draws only what is in view, like `ListFocus`. Its items are known by index, because most of
  * them do not exist.
  */
 export class VirtualListFocus {
   readonly #nodes = new Map<number, FocusNode>();
+  #keyOf: ItemKey | undefined;
+  /** Of the item that had the focus last, in a list that tells its items apart. */
+  #key: string | undefined;
   #focused: FocusNode | null = null;
   #awaited: FocusNode | null = null;
   /** May be set before the list mounts. */
@@ -34,15 +39,32 @@ export class VirtualListFocus {
         this.#awaited?.forgetRequest();
         this.#awaited = null;
         this.#focused = node;
-        this.currentIndex = index;
+        this.#moveTo(index);
       } else if (this.#focused === node) this.#focused = null;
     });
     this.#nodes.set(index, node);
     return node;
   };
 
+  /** The list calls it when it is drawn, because its items may have changed places. The last focused one keeps its role. */
+  follow(itemCount: number, keyOf: ItemKey | undefined) {
+    this.#keyOf = keyOf;
+    if (!keyOf || this.#key === undefined) return;
+    for (let index = 0; index < itemCount; index++) if (keyOf(index) === this.#key) this.currentIndex = index;
+  }
+
+  #moveTo(index: number) {
+    this.currentIndex = index;
+    this.#key = this.#keyOf?.(index);
+  }
+
   get hasFocus() {
     return this.#focused !== null;
+  }
+
+  /** Whether the item that had the focus last has to stay drawn, so that the focus finds it in another place. */
+  get isFollowing() {
+    return this.#key !== undefined;
   }
 
   /** True while the list holds the focus for an item that has yet to mount. */
@@ -52,7 +74,7 @@ export class VirtualListFocus {
 
   /** The list holds the focus until the item mounts, so that it receives the next key. */
   focusItem(index: number) {
-    this.currentIndex = index;
+    this.#moveTo(index);
     this.#awaited?.forgetRequest();
     const node = this.nodeAt(index);
     this.#awaited = node.element ? null : node;

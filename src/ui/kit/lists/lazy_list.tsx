@@ -1,7 +1,7 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
 import { memo, type ReactNode, useCallback, useEffect, useLayoutEffect, useRef } from 'react';
 import type { FocusNode } from '../focus/focus_node.ts';
-import { useVirtualListFocus, type VirtualListFocus } from '../focus/virtual_list_focus.ts';
+import { type ItemKey, useVirtualListFocus, type VirtualListFocus } from '../focus/virtual_list_focus.ts';
 import styles from './lists.module.css';
 import { VirtualFocusList } from './virtual_focus_list.tsx';
 import { useVisibleRange } from './visible_range.ts';
@@ -17,6 +17,8 @@ interface LazyListProps {
   padding?: { start: number; end: number };
   /** On a television, pass the node to the item's card. */
   itemBuilder: (index: number, focusNode: FocusNode) => ReactNode;
+  /** Tells items apart whose order can change. The focus then moves with its item. */
+  itemKey?: ItemKey | undefined;
   /** This item is scrolled into view at first, and whenever another one takes its place. */
   shownItem?: number;
   focus?: VirtualListFocus;
@@ -35,6 +37,7 @@ export function LazyList({
   spacing = 0,
   padding = { start: 0, end: 0 },
   itemBuilder,
+  itemKey,
   shownItem,
   focus: given,
   onFocusChange,
@@ -43,6 +46,7 @@ export function LazyList({
 }: LazyListProps) {
   const own = useVirtualListFocus();
   const focus = given ?? own;
+  focus.follow(itemCount, itemKey);
   const scroller = useRef<HTMLDivElement>(null);
   const isHorizontal = axis === 'horizontal';
   const extentOf = typeof itemExtent === 'number' ? () => itemExtent : itemExtent;
@@ -82,7 +86,7 @@ export function LazyList({
       >
         {items.getVirtualItems().map(({ index, start, size }) => (
           <Item
-            key={index}
+            key={itemKey ? itemKey(index) : index}
             isHorizontal={isHorizontal}
             start={start}
             extent={size}

@@ -8,7 +8,7 @@ import type { VirtualListFocus } from '../focus/virtual_list_focus.ts';
  */
 export const withFocusedRow = (focus: VirtualListFocus, columns: number) => (range: Range) => {
   const rows = defaultRangeExtractor(range);
-  if (!focus.hasFocus && !focus.isAwaitingItem) return rows;
+  if (!focus.hasFocus && !focus.isAwaitingItem && !focus.isFollowing) return rows;
   const focused = Math.floor(focus.currentIndex / columns);
   const near = [focused - 1, focused, focused + 1].filter((row) => row >= 0 && row < range.count);
   return [...new Set([...rows, ...near])].sort((one, other) => one - other);

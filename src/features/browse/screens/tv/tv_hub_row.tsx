@@ -1,7 +1,13 @@
 import { memo, type ReactNode, useCallback, useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type CatalogueTitle, idOfTitle } from '#features/catalogue';
-import { newBookmark, titleOfProgress, useWatchLater, type WatchProgressItem } from '#features/library';
+import {
+  cardKeyOf,
+  newBookmark,
+  titleOfProgress,
+  useWatchLater,
+  type WatchProgressItem,
+} from '#features/library';
 import { useShownTitle } from '#features/metadata';
 import { BadgeBox, platformStyles, Rail, RatingChip, warmArtworkAccent } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
@@ -66,6 +72,7 @@ function Row({ row, isSeries, actions, accent = 'var(--selection-colour)' }: Hub
         <Rail
           {...rail}
           items={row.resume}
+          keyOf={({ progress }) => cardKeyOf(progress)}
           itemWidth={metrics.resumeCardWidth}
           itemHeight={metrics.resumeImageHeight + captionHeight({ hasDetail: true }) * scale}
         >

@@ -15,6 +15,7 @@ import { RailHeader, useDiscoveryLayout } from '../rails/home_poster_rail.tsx';
 import styles from './continue_watching.module.css';
 import {
   type ContinueWatchingTile,
+  keyOfTile,
   nextEpisodeLabel,
   remainingTimeLabel,
   tileDetail,
@@ -46,6 +47,7 @@ export function ContinueWatchingRail() {
       <Rail
         items={watching.tiles.slice(0, MOST_TILES)}
         itemWidth={width * scale}
+        keyOf={keyOfTile}
         itemHeight={(height + (isTv ? captionHeight({ hasDetail: true }) : 0)) * scale}
         {...space}
       >

@@ -1,6 +1,7 @@
 import type { TFunction } from 'i18next';
 import { DAY_MS, startOfDay } from '#core/days.ts';
 import {
+  cardKeyOf,
   isSameSeries,
   spanMinutes,
   titleOfProgress,
@@ -27,6 +28,9 @@ export function continueWatchingEntries(
       .map((item) => ({ kind: 'caughtUp', item }) as const),
   ].sort((one, other) => other.item.updatedAt - one.item.updatedAt);
 }
+
+export const keyOfTile = (tile: ContinueWatchingTile) =>
+  tile.kind === 'progress' ? cardKeyOf(tile.item) : tile.item.eventId;
 
 export const titleOfTile = (tile: ContinueWatchingTile) =>
   tile.kind === 'progress' ? titleOfProgress(tile.item) : titleOfUpcoming(tile.item);

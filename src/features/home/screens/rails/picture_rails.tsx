@@ -35,6 +35,7 @@ export function BookmarksRail() {
     <Shelf
       title={t('bookmark.sectionTitle')}
       items={items.slice(0, MOST_BOOKMARKS)}
+      keyOf={({ streamId, mediaType }) => `${mediaType} ${streamId}`}
       size={BOOKMARK_SIZES[layout]}
     >
       {(bookmark, _, focusNode) => <BookmarkCard bookmark={bookmark} focusNode={focusNode} />}

@@ -17,6 +17,8 @@ interface ShelfProps<Item> {
   leading?: ReactNode;
   badge?: { glyph: Glyph; label: string; colour: string };
   items: readonly Item[];
+  /** See `Rail`. */
+  keyOf?: ((item: Item) => string) | undefined;
   /** Of one item, in design units. A television has its own gap, and adds the room for a caption below the item. */
   size: { width: number; height: number; gap?: number; caption?: 'name' | 'detail' };
   onItemFocus?: (index: number) => void;
@@ -26,7 +28,18 @@ interface ShelfProps<Item> {
 
 /** A titled row of cards on the home. Takes no space without items. */
 export function Shelf<Item>(shelf: ShelfProps<Item>) {
-  const { title, subtitle, stacksSubtitle = false, leading, badge, items, size, onItemFocus, footer } = shelf;
+  const {
+    title,
+    subtitle,
+    stacksSubtitle = false,
+    leading,
+    badge,
+    items,
+    keyOf,
+    size,
+    onItemFocus,
+    footer,
+  } = shelf;
   const { isTvDevice } = useKit().device;
   const scale = useTvScaleFactor();
   const space = useRailSpace({ gap: size.gap ?? 0, top: 12, bottom: 4 });
@@ -57,6 +70,7 @@ export function Shelf<Item>(shelf: ShelfProps<Item>) {
       )}
       <Rail
         items={items}
+        keyOf={keyOf}
         itemWidth={size.width * scale}
         itemHeight={(size.height + textHeight) * scale}
         {...space}
