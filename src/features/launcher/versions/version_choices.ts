@@ -16,7 +16,7 @@ import { type DownloadStore, type OfflinePlaybackTarget, wantedFilm } from '#fea
 import type { LiveQuality, NetworkCost } from '#features/player';
 import type { Preferences } from '#platform/platform.ts';
 import type { Film, Series, SeriesVersion } from '#provider/catalogue/records.ts';
-import { languageRank } from '#text/language_rank.ts';
+import { type ListedVersion, languageRank, UNKNOWN_LANGUAGE, versionLanguages } from '#text/language_rank.ts';
 
 export interface VersionChoicesParts {
   preferences: Preferences;
@@ -42,6 +42,10 @@ export interface VersionChoice<Title extends CatalogueTitle = CatalogueTitle> {
 /** Such a version streams even if another one has been downloaded. */
 export const isViewersChoice = ({ reason }: Pick<VersionChoice, 'reason'>) =>
   reason === 'viewer' || reason === 'category';
+
+/** Whether the version is known to have the viewer's language, as several at once nearly always do. */
+const isSpoken = (version: ListedVersion, uiLanguage: string) =>
+  languageRank(version, uiLanguage) < UNKNOWN_LANGUAGE || versionLanguages(version).includes('multi');
 
 /** From this rank on, a version is in another language than the application. */
 const OTHER_LANGUAGE = 6;
@@ -138,10 +142,11 @@ export class VersionChoices extends ChangeNotifier {
     const opened = whole.filter((version) => isOpenedVersion(title, version));
     const isOpened = opened.length > 0 && opened.length < whole.length;
     const all = isOpened ? opened : whole;
+    const spoken = all.filter(({ at }) => listed[at] && isSpoken(listed[at], uiLanguage()));
     const understood = all.filter(
       ({ at }) => !listed[at] || languageRank(listed[at], uiLanguage()) < OTHER_LANGUAGE,
     );
-    const versions = understood.length > 0 ? understood : all;
+    const versions = [spoken, understood].find(({ length }) => length > 0) ?? all;
     const key = liveQuality.loadLiveQualityMode() === 'auto' ? null : this.#scoped(qualityKey(title));
     const quality = key && preferences.getText(key);
     const remembered = quality && [...versions, ...all].find((version) => version.quality === quality);
