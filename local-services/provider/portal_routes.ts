@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { type Context, Hono } from 'hono';
+import { overviewOf } from '../titles/overviews.ts';
 import { listText, streamText } from './answers.ts';
 import { addedAt } from './catalogue/catalogue.ts';
 import { ADULT_FILMS, type Category, filmCategories, seriesCategories } from './catalogue/categories.ts';
@@ -175,7 +176,7 @@ export class Portal {
   }
 
   #filmRow(id: number) {
-    const { name, title, categoryIds, isAdult } = this.#parts.catalogue.filmById(id)!;
+    const { name, title, language, categoryIds, isAdult } = this.#parts.catalogue.filmById(id)!;
     return {
       id: String(id),
       name,
@@ -184,6 +185,8 @@ export class Portal {
       rating_imdb: String(title.rating),
       added: dateText(addedAt(title)),
       year: title.releaseDate,
+      description: overviewOf(title, language),
+      director: 'N/A',
       censored: isAdult ? 1 : 0,
       cmd: `/media/${id}.mpg`,
       series: [],
@@ -213,6 +216,7 @@ export class Portal {
     const data = (entry?.title.seasons ?? []).map((episodes, at) => ({
       id: `${id}:${at + 1}`,
       name: `Season ${at + 1}`,
+      description: overviewOf(entry!.title, entry!.language),
       cmd: `/media/season_${id}_${at + 1}.mpg`,
       series: Array.from({ length: episodes }, (_, episode) => episode + 1),
     }));

@@ -43,6 +43,8 @@ export interface ProviderClient extends StreamUrls {
   readonly hasExactAddresses: boolean;
 
   filmDetail?(streamId: number): Promise<FilmDetail | null>;
+  /** Finds a film's description by the name of one of its streams. Only for providers without `filmDetail`. */
+  filmDescription?(streamId: number, name: string): Promise<Partial<FilmDetail> | null>;
   seriesDetail(seriesId: number): Promise<SeriesDetail | null>;
   /**
    * Finds the series of an episode whose series id is not known any more. Only offered where the ids of series come from

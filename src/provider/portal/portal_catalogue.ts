@@ -12,6 +12,7 @@ import {
   type ChannelCommand,
   channelCommandOf,
   channelRowOf,
+  descriptionOf,
   filmRowOf,
   numberOfId,
   readPortalList,
@@ -141,6 +142,14 @@ export class PortalCatalogue {
     return (await found) as CatalogueItems[Kind][];
   }
 
+  /** What the portal says of a film. It tells this only in its lists, so the film is searched by its name. */
+  async filmDescription(filmId: number, name: string) {
+    const query = `${titles('vod', ALL)}&search=${encodeURIComponent(name)}`;
+    const list = await this.#readPages(query, MOST_FOUND, 1);
+    const row = list?.rows.find(({ id }) => numberOfId(id) === filmId);
+    return row ? descriptionOf(row) : null;
+  }
+
   seriesInfo(seriesId: number) {
     const running = this.#seriesLoads.get(seriesId);
     if (running !== undefined) return running;
@@ -231,6 +240,7 @@ export class PortalCatalogue {
     }
     return {
       ...NOTHING_MORE,
+      ...descriptionOf(list.rows[0]!),
       seasons: seasons.map(({ seasonNumber, name, episodeCount }) => ({ seasonNumber, name, episodeCount })),
       episodesBySeason,
     };
@@ -310,17 +320,12 @@ const episodeOf = (id: number, season: number, episodeNum: number): EpisodeItem 
   videoHeight: null,
 });
 
-/** Portals provide nothing about a series beyond its episodes. */
+/** What portals do not tell of a series. */
 const NOTHING_MORE = {
   name: null,
   cover: null,
-  plot: null,
   backdropUrl: null,
-  cast: null,
   tmdbCast: null,
-  director: null,
-  genre: null,
-  releaseDate: null,
   rating: null,
   tmdbId: null,
   logoUrl: null,

@@ -74,6 +74,21 @@ export const seriesRowOf = (row: Row, endpoint: PortalEndpoint): SeriesRow => ({
   last_modified: secondsOf(row.added),
 });
 
+/** What a portal's list says of a film, or of a series in the rows of its seasons. */
+export const descriptionOf = (row: Row) => ({
+  plot: factOf(row.description),
+  cast: factOf(row.actors),
+  director: factOf(row.director),
+  genre: factOf(row.genres_str),
+  releaseDate: factOf(row.year),
+});
+
+/** Portals write "N/A" for what they do not know. */
+function factOf(value: unknown) {
+  const text = textOf(value)?.trim();
+  return text && !/^(?:n\/a|0)$/i.test(text) ? text : null;
+}
+
 export interface PortalSeason extends SeasonSummary {
   readonly command: string;
   readonly episodes: readonly number[];

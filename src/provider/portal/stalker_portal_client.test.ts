@@ -114,6 +114,11 @@ it('goes through a category and finds what the viewer watches after a restart', 
 
   const { series } = (await client.loadPortalSeriesPage('*', 14))!;
   const detail = (await client.seriesDetail(series[0]!.seriesId))!;
+  expect(detail.plot?.length).toBeGreaterThan(20);
+  const { rawNames, streamId } = first.films[0]!;
+  const description = (await client.filmDescription(streamId, rawNames[0]!))!;
+  expect(description.plot?.length).toBeGreaterThan(20);
+  expect(description.director).toBeNull();
   const [episode] = detail.episodesBySeason.get(1)!;
   expect(await isPlayable(await client.episodeStreamUrl(Number(episode!.id)))).toBe(true);
 

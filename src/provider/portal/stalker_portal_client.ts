@@ -122,6 +122,9 @@ export class StalkerPortalClient implements ProviderClient {
   findPortalTitles<Kind extends 'movies' | 'series'>(kind: Kind, name: string) {
     return this.#ask(({ catalogue }) => catalogue.titlesNamed(kind, name));
   }
+  filmDescription(filmId: number, name: string) {
+    return this.#ask(({ catalogue }) => catalogue.filmDescription(filmId, name));
+  }
   /** Concurrent callers share one request. */
   seriesDetail(seriesId: number) {
     return this.#ask(({ catalogue }) => catalogue.seriesInfo(seriesId));

@@ -23,6 +23,13 @@ export class FilmDetailSources {
     return client && listed && filmDetailFromCatalogue(listed, streamId);
   }
 
+  /** What only a further request to the provider tells. Null when there is no such request, or it fails. */
+  async providerDescription(streamId: number, { versions, rawNames }: Film) {
+    const name = rawNames[versions.findIndex((version) => version.streamId === streamId)];
+    if (!name) return null;
+    return (await this.activeProvider.client?.filmDescription?.(streamId, name)) ?? null;
+  }
+
   async backendFilmDetail(streamId: number, tmdbId: number | null, signal: AbortSignal) {
     const path = pathTo('/player/vod/movie/:id', {
       id: streamId,

@@ -31,9 +31,19 @@ export class FilmStore extends TitleStore<'movies'> {
    * Yields increasingly complete details of a film: first from the playlist's own source, then merged with the
    * backend's. Ends silently when the playlist, profile or user changes.
    */
-  override async *details(
+  override async *details(streamId: number, options: DetailOptions = {}): AsyncGenerator<FilmDetail, void> {
+    const ticket = this.takeTicket();
+    let latest: FilmDetail | undefined;
+    for await (latest of this.#detailsOf(streamId, options)) yield latest;
+    const listed = this.byId(streamId);
+    if (!options.withTmdb || !latest || latest.plot || !listed || this.isStale(ticket)) return;
+    const description = await this.#parts.detailSources.providerDescription(streamId, listed);
+    if (description && !this.isStale(ticket)) yield mergeFilmDetail({ ...latest, ...description }, latest);
+  }
+
+  async *#detailsOf(
     streamId: number,
-    { withTmdb = false, tmdbId: knownId }: DetailOptions = {},
+    { withTmdb = false, tmdbId: knownId }: DetailOptions,
   ): AsyncGenerator<FilmDetail, void> {
     const { detailSources: sources, tmdb } = this.#parts;
     const ticket = this.takeTicket();
