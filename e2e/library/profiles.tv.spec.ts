@@ -45,7 +45,7 @@ test('by keys: rename a profile, delete the active one, pick the next and see it
   await app.press('Enter');
   await expect(focused).toHaveAccessibleName('Main');
   await app.press('Escape');
-  await expect(focused).toContainText('Now in Portuguese');
+  await expect(focused).toContainText('Profiles');
   await openPicker();
   await app.press('ArrowRight', 'ArrowRight');
   await holdOk();

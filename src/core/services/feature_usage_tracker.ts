@@ -11,6 +11,8 @@ export const NEWS_BUILD = 50;
 
 /** What was already tried and shown on this device, so that screens point out only what is new. */
 export class FeatureUsageTracker extends ChangeNotifier {
+  /** The one opened last from the television's settings, which the profile picker closes. */
+  openedFeature: string | null = null;
   readonly #preferences: Preferences;
   #usedFeatures: ReadonlySet<string>;
   #hintsShown: ReadonlySet<string>;

@@ -53,8 +53,8 @@ export const TvRowGroup = ({ title, children }: { title?: string; children: Reac
 );
 
 /** Rows below each other that the remote moves through. */
-export const TvRowList = ({ children }: { children: ReactNode }) => (
-  <TvFocusList axis="vertical" className={styles.rows}>
+export const TvRowList = ({ firstIndex = 0, children }: { firstIndex?: number; children: ReactNode }) => (
+  <TvFocusList axis="vertical" firstIndex={firstIndex} className={styles.rows}>
     {children}
   </TvFocusList>
 );

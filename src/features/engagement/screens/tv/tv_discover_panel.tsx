@@ -21,14 +21,16 @@ export function TvDiscoverPanel({ onSwitchProfile }: { onSwitchProfile: () => vo
   const used = useNotifier(services.featureUsage, (usage) => usage.usedFeatures);
   const isNew = (feature: FeatureEntry) => isNewFeature(feature, used);
   const open = (feature: FeatureEntry) => {
+    services.featureUsage.openedFeature = feature.id;
     if (feature.destination !== 'profiles') return openFeatureDestination(services, feature);
     services.featureUsage.markFeatureUsed(feature.id);
     onSwitchProfile();
   };
   const features = visibleFeatures(services.device).sort((a, b) => Number(isNew(b)) - Number(isNew(a)));
+  const openedIndex = features.findIndex(({ id }) => id === services.featureUsage.openedFeature);
   return (
     <TvRowGroup title={t('tvV2.settings.discover.kicker')}>
-      <TvRowList>
+      <TvRowList firstIndex={Math.max(0, openedIndex)}>
         {features.map((feature, index) => (
           <TvOptionRow
             key={index}
