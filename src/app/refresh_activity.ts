@@ -1,4 +1,3 @@
-import { ChangeNotifier } from '#core/change_notifier.ts';
 import { HOUR_MS } from '#core/days.ts';
 import { createLog } from '#core/log.ts';
 import type { PlaybackActivity } from '#core/services/playback_activity.ts';
@@ -21,30 +20,24 @@ export interface RefreshActivityParts {
 }
 
 /** Reloads the lists of the active playlist if they went stale while the viewer was away, but never during playback. */
-export class RefreshActivity extends ChangeNotifier {
+export class RefreshActivity {
   readonly #parts: RefreshActivityParts;
-  #running = false;
+  #isRunning = false;
 
   constructor(parts: RefreshActivityParts) {
-    super();
     this.#parts = parts;
   }
 
-  get running() {
-    return this.#running;
-  }
-
   async refreshIfStale(playlistId: string | null) {
-    if (this.#parts.isRefreshingAll() || this.#running || !playlistId) return;
-    this.#running = true;
+    if (this.#parts.isRefreshingAll() || this.#isRunning || !playlistId) return;
+    this.#isRunning = true;
     try {
       await pause(DELAY_MS);
       for (const bucket of ['live6h', 'catalogue12h'] as const) await this.#refresh(bucket, playlistId);
     } catch (error) {
       log('refreshIfStale error:', error);
     } finally {
-      this.#running = false;
-      this.notifyListeners();
+      this.#isRunning = false;
     }
   }
 
@@ -57,6 +50,6 @@ export class RefreshActivity extends ChangeNotifier {
   }
 
   get #mustWait() {
-    return this.#parts.isRefreshingAll() || this.isDisposed || this.#parts.playback.isPlaying;
+    return this.#parts.isRefreshingAll() || this.#parts.playback.isPlaying;
   }
 }

@@ -100,5 +100,5 @@ it.each([
   await vi.advanceTimersByTimeAsync(29_000);
   expect(seen).toEqual([]);
   await vi.advanceTimersByTimeAsync(60_000);
-  expect([seen, activity.running]).toEqual([reloaded, false]);
+  expect(seen).toEqual(reloaded);
 });

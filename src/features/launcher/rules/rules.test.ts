@@ -69,10 +69,7 @@ it('measures at most six versions whose label has no quality, each once', async 
   await measure();
   expect(filmDetail.mock.calls.flat()).toEqual([2, 3, 4, 5, 6, 7]);
   expect([await measure(), await measure()]).toEqual([true, false]);
-  expect(['SD', 'VOSTFR'].map((quality) => labels.versionLabel({ streamId: 2, quality }))).toEqual([
-    'FHD',
-    'VOSTFR',
-  ]);
+  expect(labels.measuredFilmQuality(2)).toBe('FHD');
 });
 
 it.each([

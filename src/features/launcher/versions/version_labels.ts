@@ -1,7 +1,6 @@
 import type { FilmDetail } from '#features/catalogue';
-import { descriptiveLabel, type MeasuredQualities, qualityOfSize } from '#features/player';
+import { type MeasuredQualities, qualityOfSize } from '#features/player';
 import type { ActiveProvider } from '#features/playlists';
-import type { FilmVersion } from '#provider/catalogue/records.ts';
 
 const MOST_MEASURED = 6;
 const QUALITY_TAG = /(^|[^A-Z0-9])(4K|UHD|2160P?|FHD|1080P?|FULL ?HD|HD|720P?)(?=[^A-Z0-9]|$)/i;
@@ -20,10 +19,6 @@ export class VersionLabels {
     const label = detail?.streamId === streamId ? qualityOfSize(detail) : null;
     if (label) this.measured.setMeasuredQuality(filmKey(streamId), label);
     return label ?? this.measured.measuredQualityOf(filmKey(streamId));
-  }
-
-  versionLabel({ streamId, quality }: Pick<FilmVersion, 'streamId' | 'quality'>, detail?: FilmDetail | null) {
-    return descriptiveLabel(quality, this.measuredFilmQuality(streamId, detail));
   }
 
   /** Asks the provider about versions whose label says nothing of their quality. Returns whether any was measured. */

@@ -44,7 +44,7 @@ function Spotlight({
   hasFocus,
 }: Omit<SpotlightProps, 'channels'> & { channel: LiveChannel; hasFocus: boolean }) {
   const { t } = useTranslation();
-  const { liveTv, liveTuner } = useLive();
+  const { liveTv, liveQuality, streamAddresses } = useLive();
   const { streamId } = channel;
   const current = useNotifier(liveTv, (live) => live.currentProgrammeFor(streamId));
   const hasReplays = useNotifier(liveTv, (live) => live.hasReplays(streamId));
@@ -54,8 +54,11 @@ function Spotlight({
     if (!isSettled) void liveTv.requestEpg([streamId]);
   }, [liveTv, streamId, isSettled]);
   const resolve = useMemo(
-    () => (hasFocus ? () => liveTuner.cachedLiveStreamUrl(channel) : null),
-    [hasFocus, liveTuner, channel],
+    () =>
+      hasFocus
+        ? async () => streamAddresses.resolveLiveStreamUrl(await liveQuality.pickLiveVersion(channel))
+        : null,
+    [hasFocus, liveQuality, streamAddresses, channel],
   );
   const { view, release } = useMutedPreview(resolve, { isLive: true });
   const name = channelDisplayName(channel);

@@ -142,13 +142,3 @@ it.each<[string, (tuner: LiveTuner, navigator: AppNavigator) => void]>([
   expect(await tuner.tune(two!)).toBe('opened');
   expect(launch()).toMatchObject({ streamUrl: 'http://tv.example/2' });
 });
-
-it('keeps addresses for a while, those of each playlist apart', async () => {
-  const { tuner, services, resolve } = createTuner();
-  await tuner.cachedLiveStreamUrl(one!);
-  await tuner.cachedLiveStreamUrl(one!);
-  expect(resolve).toHaveBeenCalledOnce();
-  services.playlists.activePlaylist = { id: 'holiday' };
-  await tuner.cachedLiveStreamUrl(one!);
-  expect(resolve).toHaveBeenCalledTimes(2);
-});

@@ -3,7 +3,6 @@ import { Latest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
 import type { LiveTvStore } from '#features/catalogue';
-import type { PlaylistStore } from '#features/playlists';
 import type { KitServices } from '#kit/kit_services.ts';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
@@ -23,7 +22,6 @@ export interface LiveTunerServices extends KitServices {
   readonly liveTv: LiveTvStore;
   readonly liveQuality: LiveQuality;
   readonly streamAddresses: Pick<StreamAddresses, 'resolveLiveStreamUrl' | 'fetchTimeshiftUrl'>;
-  readonly playlists: Pick<PlaylistStore, 'activePlaylist'>;
   readonly providerHealth: Pick<ProviderHealth, 'blocked'>;
   readonly featureUsage: Pick<FeatureUsageTracker, 'markFeatureUsed'>;
 }
@@ -42,8 +40,6 @@ export interface TuneOptions {
 /** 'unavailable': there is nothing to play. */
 export type LiveTuneOutcome = 'busy' | 'cancelled' | 'opened' | 'unavailable';
 
-const ADDRESS_KEPT_MS = 300_000;
-
 /**
  * Opens channels from anywhere in the application, one at a time, so that an impatient second press is ignored. Tells the
  * viewer when a channel cannot be opened, and why.
@@ -52,7 +48,6 @@ export class LiveTuner extends ChangeNotifier {
   readonly #requests = new Latest();
   #opening: LiveChannel | null = null;
   #isChoosing = false;
-  readonly #addresses = new Map<string, { address: string; at: number }>();
 
   constructor(private readonly services: LiveTunerServices) {
     super();
@@ -119,18 +114,6 @@ export class LiveTuner extends ChangeNotifier {
     featureUsage.markFeatureUsed('liveGrouped');
     if (options.replay !== undefined) featureUsage.markFeatureUsed('replay');
     return this.tune(channel, { channels: this.#selectedChannels(), ...options });
-  }
-
-  /** Returns the address that `tune` would open, for a preview; null when there is none. */
-  async cachedLiveStreamUrl(channel: LiveChannel) {
-    const { playlists, liveQuality, streamAddresses } = this.services;
-    // Streams of two playlists can have the same number.
-    const key = `${playlists.activePlaylist?.id}/${channel.streamId}`;
-    const known = this.#addresses.get(key);
-    if (known && Date.now() - known.at < ADDRESS_KEPT_MS) return known.address;
-    const address = await streamAddresses.resolveLiveStreamUrl(await liveQuality.pickLiveVersion(channel));
-    if (address) this.#addresses.set(key, { address, at: Date.now() });
-    return address;
   }
 
   async #open(

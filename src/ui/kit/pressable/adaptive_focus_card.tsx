@@ -14,21 +14,18 @@ export function AdaptiveFocusCard({
   onSelect,
   onLongPress,
   shape,
-  focusedBuilder,
 }: {
   children?: ReactNode;
   cornerRadius?: number;
   onSelect?: (() => void) | undefined;
   onLongPress?: (() => void) | undefined;
   shape: ShapeVariant;
-  /** Draws the card of the television in place of the child. */
-  focusedBuilder?: ((focused: boolean) => ReactNode) | undefined;
 }) {
   const { isTvDevice } = useKit().device;
   if (isTvDevice)
     return (
       <TvFocusCard onSelect={onSelect} onLongPress={onLongPress} cornerRadius={cornerRadius} shape={shape}>
-        {focusedBuilder ?? children}
+        {children}
       </TvFocusCard>
     );
   return (

@@ -29,8 +29,6 @@ export interface DetailHeaderData {
   readonly preferArtworkBackdrop: boolean;
   readonly logoTitleAllowed: boolean;
   readonly logoUrl?: string | null | undefined;
-  /** The page expects no further logo. By default this is `detailsSettled`. */
-  readonly logoSourceSettled?: boolean | undefined;
 }
 
 export interface DetailHeaderState {
@@ -166,7 +164,7 @@ export class DetailHeaderController extends ChangeNotifier {
     const [candidate] = usableUrls([artwork ? artwork.logoUrl : data.logoUrl]);
     if (!data.name.trim()) return undefined;
     if (artwork?.name && !isSameTitle(artwork.name, data.name)) return null;
-    if (!candidate) return artwork || (data.logoSourceSettled ?? data.detailsSettled) ? null : undefined;
+    if (!candidate) return artwork || data.detailsSettled ? null : undefined;
     const isLoaded = this.#load(candidate, 'logo');
     if (isLoaded === undefined) return undefined;
     return isLoaded ? candidate : null;
