@@ -18,6 +18,8 @@ const WRONG_PLACE: readonly FailureCode[] = ['reset', 'socket', 'protocol', 'red
 const HANDSHAKE = 'type=stb&action=handshake&token=';
 const PROFILE = 'type=stb&action=get_profile&stb_type=MAG250';
 
+const GUIDE = /action=get_\w*epg/;
+
 const UNAUTHORISED = 'Authorization failed';
 const LONGEST_REASON = 200;
 
@@ -86,7 +88,9 @@ export class PortalSession {
     for (let attempt = 0; attempt < 2; attempt++) {
       await this.open();
       const token = this.#token!;
-      const reply = await this.#reportFailure(this.#send(this.#endpoint!, query, token, ask));
+      const sent = this.#send(this.#endpoint!, query, token, ask);
+      // Some portals only lack an answer about their guide, and play all the same.
+      const reply = await (GUIDE.test(query) ? sent : this.#reportFailure(sent));
       if (!reply.isUnauthorised && (!reply.isFalse || attempt > 0)) {
         if (!this.signal.aborted) {
           if (reply.isReadable) this.health.succeeded();

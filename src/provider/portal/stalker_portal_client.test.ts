@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { askWhole } from '#core/net/whole_answer.ts';
+import { toFailure } from '#core/services/failure.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { type Provider, startProvider } from '#local-services/provider/index.ts';
 import { ProviderHealth } from '../provider_health.ts';
@@ -215,6 +216,9 @@ it('says that the portal is gone, also in an open session, and that it is back',
   const [channel] = (await client.portalAllChannelsOnce())!.filter(({ streamId }) => streamId % 3 === 0);
   const play = () => client.liveStreamUrl(channel!.streamId);
   provider.weather.on('/load.php', { reset: true });
+  const guide = () => client.guide!.getShortEpg(channel!.streamId, 4).catch(toFailure);
+  for (let row = 0; row < 3; row++) expect(await guide()).toMatchObject({ code: 'reset' });
+  expect(health.paused).toBe(false);
   for (let tap = 0; tap < 3; tap++) expect(await play()).toBeNull();
   expect(health.paused).toBe(true);
   expect(await client.checkPortal()).toEqual({ errorCode: 'reset', counts: null });
