@@ -1,4 +1,4 @@
-import { fireEvent, screen } from '@testing-library/react';
+import { act, fireEvent, screen } from '@testing-library/react';
 import { useState } from 'react';
 import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
@@ -60,28 +60,45 @@ it('gives tiles and pages what the embedded services know of a title', async () 
   );
 });
 
+/** TMDB's name of it comes late. */
+const LATE = {
+  kind: 'movie',
+  tmdbId: 12,
+  title: 'Own',
+  listedName: 'Own',
+  year: null,
+  posterUrl: null,
+} as const;
+
+function Shown({ isPage = false }) {
+  return <p data-testid={isPage ? 'page' : 'tile'}>{JSON.stringify(useShownTitle(LATE, { isPage }))}</p>;
+}
+
 function TileAndPage() {
-  const [isOpen, open] = useState(false);
+  const [opened, open] = useState(0);
   return (
     <>
-      <Tile key={String(isOpen)} id={tmdbId} />
-      <button type="button" onClick={() => open(true)} />
+      <Shown key={opened < 2 ? 'tile' : 'drawn again'} />
+      {opened > 0 && <Shown isPage />}
+      <button type="button" onClick={() => open(opened + 1)} />
     </>
   );
 }
 
-it('waits for a name only once, so that a page opens with what its tile showed', async () => {
-  await renderSignedIn(<TileAndPage />, {
+it('opens a page with the name that its tile shows, and a better one when the tile is drawn again', async () => {
+  const { services } = await renderSignedIn(<TileAndPage />, {
     prepare: async ({ shownTitles }) => {
       vi.spyOn(shownTitles, 'load').mockReturnValue(new Promise(() => {}));
     },
   });
-  const shownNow = () => JSON.parse(screen.getByTestId(tmdbId).textContent);
-  const name = () => shownNow().name;
-  // A screen reader cannot wait. Which name it says depends on what has loaded by then.
-  expect(shownNow()).toMatchObject({ name: null, label: expect.stringMatching(/\w/) });
-  await vi.waitFor(() => expect(name()).not.toBeNull(), 5000);
-  const shown = name();
+  const shown = (where: string) => JSON.parse(screen.getByTestId(where).textContent);
+  // A screen reader cannot wait.
+  expect(shown('tile')).toMatchObject({ name: null, label: 'Own' });
+  await vi.waitFor(() => expect(shown('tile').name).toBe('Own'), 5000);
+  act(() => services.shownTitles.learnDetails(LATE, { title: 'Late' }));
   fireEvent.click(screen.getByRole('button'));
-  expect(name()).toBe(shown);
+  expect(shown('page').name).toBe('Own');
+  expect(services.shownTitles.asSeen(LATE).name).toBe('Own');
+  fireEvent.click(screen.getByRole('button'));
+  expect([shown('tile').name, shown('page').name]).toEqual(['Late', 'Own']);
 });

@@ -63,7 +63,7 @@ export class EpisodePlayback {
     const { episode, versionId, saved, otherDownload, lateLocation } = this.chosen;
     const versions = this.#versions;
     const { series } = versions;
-    const shown = this.context.services.shownTitles.of(knownTitle(series, versions.playlistId), 'w500');
+    const shown = this.context.services.shownTitles.asSeen(knownTitle(series, versions.playlistId), 'w500');
     const address = this.chosen.download ? null : await this.#streamAddressOf(episode);
     const download = address ? null : (this.chosen.download ?? otherDownload);
     if (download) this.#downloads.set(episode.id, download);

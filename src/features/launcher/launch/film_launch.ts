@@ -146,7 +146,10 @@ async function launchOf(
   let playing = filmStream(context, { film, item }, detail);
   // The catalogue's name is saved, because a resume recognises the film by it.
   const name = nameOfTitle(film) || detail?.name || '';
-  const shown = services.shownTitles.of({ ...knownTitle(film, item.playlistId), listedName: name }, 'w500');
+  const shown = services.shownTitles.asSeen(
+    { ...knownTitle(film, item.playlistId), listedName: name },
+    'w500',
+  );
   const posterUrl = detail?.posterUrl ?? film.logo;
   const backdropUrl = detail?.backdropUrl ?? film.backdropUrl;
   recorder.continueFrom(saved);

@@ -70,8 +70,10 @@ export class ShownTitles extends ChangeNotifier {
   readonly #learned = new Map<string, ListedTitle>();
   /** The TMDB ids that have been found for entries of playlists without them. */
   readonly #identities: SavedMap<number>;
-  /** The titles that have been drawn without waiting longer for TMDB. `useShownTitle` chooses the keys. */
+  /** The titles that have been drawn without waiting longer for TMDB, by `keyOnScreen`. */
   readonly waitedFor = new Set<string>();
+  /** The names that are drawn at the moment, by the same keys, the newest last. */
+  readonly #onScreen = new Map<string, readonly string[]>();
   readonly #requests = new Map<string, Promise<void>>();
   readonly #slots = new Slots(MOST_REQUESTS);
 
@@ -99,6 +101,33 @@ export class ShownTitles extends ChangeNotifier {
     return {
       name: name ? name + this.#distinctionOf(title, name) : ownNameOf(title),
       posterUrl: this.options.artworkUrls.tmdb(poster, posterSize) ?? title.posterUrl ?? null,
+    };
+  }
+
+  /** The same under the name that the viewer sees on the page or tile from which it comes. For the player. */
+  asSeen(title: NamedTitle, posterSize?: TmdbImageSize): ShownTitle {
+    const shown = this.of(title, posterSize);
+    return { ...shown, name: this.nameOnScreen(this.keyOnScreen(title)) ?? shown.name };
+  }
+
+  /** The TMDB id is no part of it where the title has another name, because it can be found while a page is open. */
+  keyOnScreen({ kind, item, listedName, tmdbId, title }: NamedTitle) {
+    const identity = listedName ? [item?.playlistId, item?.id, listedName] : [tmdbId, title];
+    return JSON.stringify([this.language, kind, ...identity]);
+  }
+
+  nameOnScreen(key: string) {
+    return this.#onScreen.get(key)?.at(-1);
+  }
+
+  /** Notes a name that is drawn from now on. Returns a function that ends this. */
+  noteOnScreen(key: string, name: string) {
+    this.#onScreen.set(key, [...(this.#onScreen.get(key) ?? []), name]);
+    return () => {
+      const names = [...this.#onScreen.get(key)!];
+      names.splice(names.lastIndexOf(name), 1);
+      if (names.length > 0) this.#onScreen.set(key, names);
+      else this.#onScreen.delete(key);
     };
   }
 

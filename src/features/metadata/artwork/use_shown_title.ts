@@ -13,24 +13,33 @@ interface Shown {
   readonly posterUrl: string | null;
 }
 
+interface Options {
+  isNear?: boolean;
+  posterSize?: TmdbImageSize;
+  isPage?: boolean;
+}
+
 /**
  * What to draw of a title. Name and poster are null while TMDB is asked, for two seconds at most; a title that has no TMDB id yet
  * shows the playlist's poster meanwhile. From then on the name stays, and a better one is used when the title is drawn
  * again. No other tile or page of the title waits after that. `isNear` is false for a tile that is too far away to ask for.
+ * With `isPage` the name is that of the tile below the page, and stays while the page is open.
  */
 export function useShownTitle(
   title: NamedTitle,
-  { isNear = true, posterSize }: { isNear?: boolean; posterSize?: TmdbImageSize } = {},
+  { isNear = true, posterSize, isPage = false }: Options = {},
 ): Shown {
   const { shownTitles } = useMetadata();
   const language = useNotifier(shownTitles, (titles) => titles.language);
-  // A title page finds the TMDB id of its title while it is open, and keeps the name all the same.
-  const { kind, item, listedName } = title;
-  const identity = listedName ? [item?.playlistId, item?.id, listedName] : [title.tmdbId, title.title];
-  const key = JSON.stringify([language, kind, ...identity]);
+  const key = shownTitles.keyOnScreen(title);
+  // A page can move on to another entry of its title.
+  const drawnKey = isPage ? language : key;
   const isSettled = shownTitles.isSettled(title);
   const [, drawAgain] = useState({});
-  const [drawn, setDrawn] = useState({ key: '', name: '' });
+  const [drawn, setDrawn] = useState(() => ({
+    key: drawnKey,
+    name: (isPage && shownTitles.nameOnScreen(key)) || null,
+  }));
 
   const load = useEffectEvent((signal: AbortSignal) => shownTitles.load(title, signal));
   useEffect(() => {
@@ -50,14 +59,12 @@ export function useShownTitle(
     };
   }, [shownTitles, key, isSettled, isNear]);
 
-  if (!isSettled && !shownTitles.waitedFor.has(key))
-    return {
-      name: null,
-      label: shownTitles.of(title).name,
-      posterUrl: shownTitles.tmdbIdOf(title) ? null : (title.posterUrl ?? null),
-    };
-  const { name, posterUrl } = shownTitles.of(title, posterSize);
-  if (drawn.key === key) return { name: drawn.name, label: drawn.name, posterUrl };
-  setDrawn({ key, name });
-  return { name, label: name, posterUrl };
+  const known = shownTitles.of(title, posterSize);
+  const kept = drawn.key === drawnKey ? drawn.name : null;
+  const name = kept ?? (isSettled || shownTitles.waitedFor.has(key) ? known.name : null);
+  if (name !== kept) setDrawn({ key: drawnKey, name });
+  useEffect(() => (name ? shownTitles.noteOnScreen(key, name) : undefined), [shownTitles, key, name]);
+  if (name !== null) return { name, label: name, posterUrl: known.posterUrl };
+  const posterUrl = shownTitles.tmdbIdOf(title) ? null : (title.posterUrl ?? null);
+  return { name, label: known.name, posterUrl };
 }

@@ -60,6 +60,9 @@ export function useShownHit(hit: SmartSearchItem, asks = true) {
   }, [unsettled]);
   const name = useNotifier(shownTitles, (titles) => (title ? titles.of(title).name : hit.title));
   const image = useNotifier(shownTitles, (titles) => (title ? titles.of(title).posterUrl : hit.image));
+  // The page that a hit opens has its name.
+  const key = title && shownTitles.keyOnScreen(title);
+  useEffect(() => (key ? shownTitles.noteOnScreen(key, name) : undefined), [shownTitles, key, name]);
   return { name, image };
 }
 

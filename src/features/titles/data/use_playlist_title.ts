@@ -161,7 +161,7 @@ function useDescription(
 ) {
   const { playlists } = useTitles();
   const listed = knownTitle(title, playlists.activePlaylist?.id ?? '');
-  const shown = useShownTitle(listed, { posterSize: 'w500' });
+  const shown = useShownTitle(listed, { posterSize: 'w500', isPage: true });
   const name = shown.name ?? NO_NAME;
   const posterUrl = shown.posterUrl || detail?.cover || null;
   const known = {

@@ -61,7 +61,7 @@ export function useTmdbTitle(link: TitleLink, options?: TmdbTitleOptions) {
       listedName: link.title || undefined,
       posterUrl: facts.posterUrl,
     },
-    { posterSize: 'w500' },
+    { posterSize: 'w500', isPage: true },
   );
   const { posterUrl } = shown;
   const canPlay = versions.length > 0 || (kind === 'movie' && Boolean(streamDetails?.streamUrl));
