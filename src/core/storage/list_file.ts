@@ -1,5 +1,6 @@
 import type { FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
+import { joinBytes } from '../join_bytes.ts';
 import { piecesOf } from '../pieces_of.ts';
 
 /** Small parts are put together in memory that the engine reuses, which takes half the time. */
@@ -7,6 +8,7 @@ const PART_CHARACTERS = 2 ** 16;
 const MOST_PARTS_UNDER_WAY = 32;
 /** Encoded JSON contains no line breaks, so a reader can split the elements without parsing them. */
 const BETWEEN = ',\n';
+const LINE_END = BETWEEN.charCodeAt(1);
 
 /** Writes a list as one JSON array. While its parts are written, the caller can make the next. */
 export class ListWriter {
@@ -56,24 +58,28 @@ export class ListWriter {
   }
 }
 
-/** Yields the elements while the file is read. Throws a DamagedList when it is not a list or is cut off. */
 export async function* readList(files: Files, path: FilePath) {
-  const { body } = await files.open(path);
+  yield* listElements(piecesOf((await files.open(path)).body));
+}
+
+/** Yields the elements of a list's file while it is read. Throws a DamagedList when it is not a list or is cut off. */
+export async function* listElements(file: AsyncIterable<Uint8Array>) {
   const decoder = new TextDecoder('utf-8', { fatal: true });
-  let start = ''; // the first chunk already starts with the bracket
-  let text = '';
-  for await (const bytes of smallPiecesOf(body)) {
-    const piece = orDamaged(() => decoder.decode(bytes, { stream: true }));
-    const cut = piece.lastIndexOf(BETWEEN);
-    if (cut < 0) {
-      text += piece;
-      continue;
-    }
-    yield parseList(`${start}${text}${piece.slice(0, cut)}]`);
+  const parse = (open: string, bytes: Uint8Array, close: string) =>
+    parseList(open + orDamaged(() => decoder.decode(bytes)) + close);
+  let start = ''; // the first elements already start with the bracket
+  let held: Uint8Array[] = [];
+  for await (const bytes of smallPiecesOf(file)) {
+    // Cut at a line end, because decoding a stream takes twice as long.
+    const end = bytes.lastIndexOf(LINE_END);
+    held.push(end < 0 ? bytes : bytes.subarray(0, end));
+    if (end < 0) continue;
+    // Without the comma.
+    yield parse(start, joinBytes(held).subarray(0, -1), ']');
     start = '[';
-    text = piece.slice(cut + BETWEEN.length);
+    held = [bytes.subarray(end + 1)];
   }
-  yield parseList(start + text + orDamaged(() => decoder.decode()));
+  yield parse(start, joinBytes(held), '');
 }
 
 export class DamagedList extends Error {}
@@ -95,7 +101,7 @@ function orDamaged<T>(decode: () => T) {
 /** Files arrive in pieces of up to 2 MB. This much is parsed in memory that the engine reuses. */
 const PIECE_BYTES = 2 ** 16;
 
-async function* smallPiecesOf(body: ReadableStream<Uint8Array>) {
-  for await (const piece of piecesOf(body))
+async function* smallPiecesOf(file: AsyncIterable<Uint8Array>) {
+  for await (const piece of file)
     for (let at = 0; at < piece.length; at += PIECE_BYTES) yield piece.subarray(at, at + PIECE_BYTES);
 }
