@@ -20,9 +20,13 @@ export async function answerFile(request: Request, root: string, path: string, c
     if (isKnown) headers.delete('content-length');
     return new Response(null, { status: isKnown ? 304 : 200, headers });
   }
-  return new Response(Readable.toWeb(file.createReadStream({ highWaterMark: 2 ** 20 })) as ReadableStream, {
-    headers,
-  });
+  if (size === 0) {
+    await file.close();
+    return new Response(null, { headers });
+  }
+  // Stops at the size that the headers name, even if the file grows.
+  const body = file.createReadStream({ end: size - 1, highWaterMark: 2 ** 20 });
+  return new Response(Readable.toWeb(body) as ReadableStream, { headers });
 }
 
 async function openWithin(root: string, path: string) {

@@ -10,7 +10,6 @@ beforeEach(async () => {
 });
 afterEach(() => platform.dispose());
 
-const files = catalogueFiles('cache/built');
 const jsonOf = async (path: FilePath) =>
   JSON.parse(new TextDecoder().decode(await platform.files.read(path)));
 
@@ -20,7 +19,8 @@ async function catalogueOf(playlist: string | Uint8Array) {
   await platform.files.write('cache/list.m3u', bytes);
   const question = { file: 'cache/list.m3u', directory: 'cache/built', savedAt: 5, key: 'k' } as const;
   const tools = { ...platform, signal: new AbortController().signal };
-  const counts = await buildCatalogue(question, tools);
+  const { directory, counts } = await buildCatalogue(question, tools);
+  const files = catalogueFiles(directory);
   const addresses: Record<string, string> = {};
   const details: Record<string, { episodes: Record<string, Record<string, unknown>[]> }> = {};
   for (let shard = 0; shard < SHARDS; shard++) {
@@ -231,5 +231,5 @@ it.each([
   ['a list that breaks off', `${entry('One', 'http://h/1')}#EXTINF:-1 tvg-id="t`, 'reset'],
 ])('makes no catalogue of %s', async (_, playlist, code) => {
   await expect(catalogueOf(playlist)).rejects.toMatchObject({ code });
-  expect(await platform.files.facts(files.meta)).toBeNull();
+  expect(await platform.files.facts(catalogueFiles('cache/built').meta)).toBeNull();
 });

@@ -4,7 +4,12 @@ import type { JobTools } from '#core/workers/jobs.ts';
 import { Failure, type FilePath } from '#platform/contract.ts';
 import { CutOffPlaylist, m3uParse } from '#text/m3u/m3u_entries.ts';
 import { readPlaylistText } from '#text/m3u/playlist_text.ts';
-import type { CatalogueDirectory, CatalogueMeta } from './catalogue_files.ts';
+import {
+  type CatalogueDirectory,
+  type CatalogueMeta,
+  type M3uCatalogueCounts,
+  secondPassOf,
+} from './catalogue_files.ts';
 import { CatalogueWriter, type SecondPassHints } from './catalogue_writer.ts';
 import { FileWrites } from './file_writes.ts';
 
@@ -21,6 +26,11 @@ export interface BuildRequest extends Pick<CatalogueMeta, 'savedAt' | 'key'> {
   directory: CatalogueDirectory;
 }
 
+export interface BuiltCatalogue {
+  directory: CatalogueDirectory;
+  counts: M3uCatalogueCounts;
+}
+
 /**
  * Builds a catalogue from a playlist in chunks. A failed build leaves no valid catalogue. With `download`, which must
  * also save the file, the first pass runs while the playlist downloads.
@@ -29,13 +39,14 @@ export async function buildCatalogue(
   question: BuildRequest,
   { files, signal }: BuildTools,
   download?: AsyncIterable<Uint8Array>,
-) {
+): Promise<BuiltCatalogue> {
   const slices = new TimeSlices(SLICE_MS);
   const writes = new FileWrites(files);
+  let { directory } = question;
   try {
     for (let secondPassHints: SecondPassHints | undefined; ; ) {
-      await files.delete(question.directory);
-      const writer = new CatalogueWriter(writes, question.directory, secondPassHints);
+      await files.delete(directory);
+      const writer = new CatalogueWriter(writes, directory, secondPassHints);
       const bytes =
         download && !secondPassHints ? download : piecesOf((await files.open(question.file)).body);
       for await (const entries of m3uParse(readPlaylistText(bytes))) {
@@ -47,9 +58,11 @@ export async function buildCatalogue(
       const { live, vod, episodes } = writer.counts;
       // The provider sent an error page or an empty list.
       if (live + vod + episodes === 0) throw new Failure('format', 'no playlist');
-      if (!found) return await writer.finish(question);
+      if (!found) return { directory, counts: await writer.finish(question) };
       secondPassHints = found;
       await writes.ended();
+      await files.delete(directory);
+      directory = secondPassOf(directory);
     }
   } catch (error) {
     throw error instanceof CutOffPlaylist ? new Failure('reset', error.message) : error;

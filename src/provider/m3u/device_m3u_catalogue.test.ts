@@ -116,6 +116,14 @@ it('knows the address of every stream', async () => {
   ]);
 });
 
+it('lists films as a second pass over the playlist finds them', async () => {
+  const films = ['one', 'two'].map((server) => `http://${server}/movie/u/p/7.mkv`);
+  const body = `#EXTM3U\n${films.map((film, at) => `#EXTINF:-1,Film ${at}\n${film}\n`).join('')}`;
+  provider.weather.on('get.php', { body });
+  const { items } = (await catalogue.fetchList('movies'))!;
+  expect(await Promise.all(items.map(({ streamId }) => catalogue.filmStreamUrl(streamId)))).toEqual(films);
+});
+
 it('reads a playlist once for all who ask, and anew when it may have changed', async () => {
   const filmOf = async (one: DeviceM3uCatalogue, need?: 'refresh' | 'use' | 'at-hand') =>
     (await one.fetchList('movies', { need }))?.items[0]?.streamId ?? null;
@@ -208,7 +216,7 @@ it('refuses a playlist that never ends', async () => {
   const build = (mostBytes: number) => work.run('m3uCatalogueJob', { ...question, mostBytes });
   await expect(build(50_000)).rejects.toMatchObject({ message: 'too_large' });
   expect(await platform.files.list('cache/')).toEqual([]);
-  expect((await build(5_000_000)).vod).toBeGreaterThan(100);
+  expect((await build(5_000_000)).counts.vod).toBeGreaterThan(100);
 });
 
 it('goes on after a process that ended while it read a playlist', async () => {

@@ -5,17 +5,16 @@ import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import type { Failure, FailureCode, FilePath } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
-import type { GroupingOptions } from '../catalogue/group_rows.ts';
 import type { CatalogueItems } from '../catalogue/records.ts';
 import type { CategoryRow } from '../catalogue/rows.ts';
-import type { ReuseItem } from '../catalogue/send_items.ts';
 import { normalizeUrl } from '../normalize_url.ts';
 import type { ProviderClient } from '../provider_client.ts';
 import { ACCOUNT, ProviderHealth } from '../provider_health.ts';
 import type { ProviderWork } from '../provider_work.ts';
 import { parseXtreamSeriesInfo } from '../xtream/series_info.ts';
-import { CatalogueShelf, USABLE_MS } from './catalogue_shelf.ts';
-import { M3uCatalogue } from './m3u_catalogue.ts';
+import type { BuiltCatalogue } from './build_catalogue.ts';
+import { CatalogueShelf, type ShelvedCatalogue, USABLE_MS } from './catalogue_shelf.ts';
+import { M3uCatalogue, type M3uListOptions } from './m3u_catalogue.ts';
 import { m3uSizeLimit } from './m3u_size_limit.ts';
 
 const log = createLog('M3U');
@@ -45,13 +44,20 @@ export interface DeviceM3uCatalogueOptions {
   now?: () => number;
 }
 
+interface Import {
+  /** Where the catalogue is written. Null when the provider is left alone for a while. */
+  place: Promise<ShelvedCatalogue | null>;
+  /** Null when the import failed. */
+  catalogue: Promise<M3uCatalogue | null>;
+}
+
 interface PluggedPlaylist {
   address: string;
   playlistId: string;
   key: Promise<string>;
   /** Null until the catalogue has been looked up on the disk. */
   catalogue: M3uCatalogue | null;
-  building: Promise<M3uCatalogue | null> | null;
+  importing: Import | null;
   /** Why the latest import failed, if it did. */
   failure: Failure | null;
   repairedAt: number;
@@ -103,7 +109,7 @@ export class DeviceM3uCatalogue implements ProviderClient {
         playlistId,
         key: keyOf(address),
         catalogue: null,
-        building: null,
+        importing: null,
         failure: null,
         repairedAt: Number.NEGATIVE_INFINITY,
         unplugged: new AbortController(),
@@ -115,17 +121,11 @@ export class DeviceM3uCatalogue implements ProviderClient {
   /** Films, series or channels; the worker that groups them also stores them at `path`. */
   async fetchList<Kind extends CatalogueKind>(
     kind: Kind,
-    {
-      need = 'refresh',
-      ...options
-    }: GroupingOptions & {
-      path?: FilePath | null;
-      reuseItem?: ReuseItem;
-      need?: CatalogueNeed | undefined;
-    } = {},
+    { need = 'refresh', ...options }: M3uListOptions & { need?: CatalogueNeed | undefined } = {},
   ): Promise<{ items: CatalogueItems[Kind][]; storedAt: FilePath | null } | null> {
+    const early = need === 'refresh' ? this.#listWhileWritten(kind, options) : null;
     return this.#ask(need, async (catalogue) => {
-      const list = await catalogue.list(kind, options);
+      const list = (await early) ?? (await catalogue.list(kind, options));
       // The first channel that is chosen should start at once.
       if (kind === 'channels') void catalogue.loadLiveUrls();
       return list;
@@ -219,7 +219,7 @@ export class DeviceM3uCatalogue implements ProviderClient {
     if (plugged.catalogue !== damaged) return plugged.catalogue;
     // A disk that damages every copy must not cause a download for every request.
     if (this.#now() - plugged.repairedAt < CURRENT_MS) return null;
-    const repaired = await this.#buildOnce(plugged);
+    const repaired = await this.#importOnce(plugged).catalogue;
     if (!repaired) return null;
     plugged.repairedAt = this.#now();
     await this.#options.platform.files.delete(damaged.directory).catch(ignoreExpectedFailure);
@@ -229,16 +229,42 @@ export class DeviceM3uCatalogue implements ProviderClient {
   async #ensure(plugged: PluggedPlaylist, need: CatalogueNeed) {
     const stored = await this.#stored(plugged);
     if (this.#ageOf(stored) < (need === 'refresh' ? CURRENT_MS : USABLE_MS)) return stored;
-    const building = this.#buildOnce(plugged);
-    if (need === 'refresh') return building;
-    return need === 'at-hand' ? null : waitAtMost(LONGEST_WAIT_MS, building, null);
+    const { catalogue } = this.#importOnce(plugged);
+    if (need === 'refresh') return catalogue;
+    return need === 'at-hand' ? null : waitAtMost(LONGEST_WAIT_MS, catalogue, null);
   }
 
-  #buildOnce(plugged: PluggedPlaylist) {
-    plugged.building ??= this.#build(plugged).finally(() => {
-      plugged.building = null;
+  /**
+   * Reads a list while the playlist still arrives, because reading the names takes as long as the download. Null when
+   * nothing is imported, or when the import fails or needs a second pass.
+   */
+  async #listWhileWritten<Kind extends CatalogueKind>(kind: Kind, options: M3uListOptions) {
+    const plugged = this.#plugged;
+    // Series are written at the end.
+    if (!plugged || kind === 'series' || this.#ageOf(await this.#stored(plugged)) < CURRENT_MS) return null;
+    const { place, catalogue } = this.#importOnce(plugged);
+    const growing = await place;
+    if (!growing) return null;
+    const stop = new AbortController();
+    void catalogue.then((whole) => {
+      if (whole?.directory !== growing.directory) stop.abort();
     });
-    return plugged.building;
+    const early = new M3uCatalogue(growing, this.#options.work);
+    return early.list(kind, { ...options, isGrowing: true }, stop.signal);
+  }
+
+  #importOnce(plugged: PluggedPlaylist) {
+    if (!plugged.importing) {
+      const place = this.#placeForImport(plugged);
+      const catalogue = place.then((found) => found && this.#import(plugged, found));
+      plugged.importing = {
+        place,
+        catalogue: catalogue.finally(() => {
+          plugged.importing = null;
+        }),
+      };
+    }
+    return plugged.importing;
   }
 
   async #stored(plugged: PluggedPlaylist) {
@@ -258,23 +284,26 @@ export class DeviceM3uCatalogue implements ProviderClient {
     return ageMs < 0 ? Number.POSITIVE_INFINITY : ageMs;
   }
 
-  async #build(plugged: PluggedPlaylist) {
-    const { address, unplugged } = plugged;
-    const { work, performanceTier } = this.#options;
+  async #placeForImport(plugged: PluggedPlaylist): Promise<ShelvedCatalogue | null> {
     const key = await plugged.key;
     const savedAt = this.#now();
     const known = this.#failures.get(key);
-    if (known && savedAt < known.until) {
-      plugged.failure = known.failure;
-      return null;
-    }
-    const directory = this.#shelf.placeFor(key, savedAt);
+    if (!known || savedAt >= known.until) return { directory: this.#shelf.placeFor(key, savedAt), savedAt };
+    plugged.failure = known.failure;
+    return null;
+  }
+
+  async #import(plugged: PluggedPlaylist, { directory, savedAt }: ShelvedCatalogue) {
+    const { address, unplugged } = plugged;
+    const { work, performanceTier } = this.#options;
+    const key = await plugged.key;
+    let built: BuiltCatalogue;
     try {
       // Tidies before the import and not after it, so that readers of the previous catalogue can finish.
       await this.#shelf.tidy();
       const question = { address, directory, savedAt, key, mostBytes: m3uSizeLimit(performanceTier) };
-      const counts = await work.run('m3uCatalogueJob', question, unplugged.signal);
-      log('catalogue:', JSON.stringify(counts));
+      built = await work.run('m3uCatalogueJob', question, unplugged.signal);
+      log('catalogue:', JSON.stringify(built.counts));
     } catch (error) {
       const failure = toFailure(error);
       const { code, message } = failure;
@@ -288,7 +317,7 @@ export class DeviceM3uCatalogue implements ProviderClient {
     }
     plugged.failure = null;
     if (plugged === this.#plugged) this.#health.succeeded();
-    const catalogue = new M3uCatalogue({ directory, savedAt }, work);
+    const catalogue = new M3uCatalogue({ directory: built.directory, savedAt }, work);
     if (plugged.catalogue?.hasLiveUrls) await catalogue.loadLiveUrls();
     plugged.catalogue = catalogue;
     return catalogue;

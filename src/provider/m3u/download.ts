@@ -35,8 +35,11 @@ export async function* m3uDownload(
     for await (const piece of piecesOf(body)) {
       bytes += piece.length;
       if (bytes > mostBytes) throw tooLarge();
-      await copy.write(piece);
+      const written = copy.write(piece);
+      written.catch(() => {}); // not awaited when the reader stops
+      // The playlist is read while its copy is written.
       yield piece;
+      await written;
     }
     await copy.close();
   } finally {

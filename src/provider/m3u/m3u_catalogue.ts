@@ -3,11 +3,10 @@ import { createLog } from '#core/log.ts';
 import { toFailure } from '#core/services/failure.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { TimeSlices } from '#core/time_slices.ts';
-import type { FilePath } from '#platform/contract.ts';
-import type { GroupingOptions } from '../catalogue/group_rows.ts';
 import { type ReuseItem, receiveItems } from '../catalogue/send_items.ts';
 import type { ProviderWork } from '../provider_work.ts';
 import type { ShelvedCatalogue } from './catalogue_shelf.ts';
+import type { M3uListRequest } from './m3u_jobs.ts';
 
 const log = createLog('M3U');
 
@@ -15,6 +14,8 @@ const log = createLog('M3U');
 const MOST_ADDRESSES = 512;
 /** Addresses are added to the map in batches of this size, so that the page stays responsive. */
 const ADDRESSES_AT_ONCE = 1000;
+
+export type M3uListOptions = Omit<M3uListRequest, 'directory' | 'kind'> & { reuseItem?: ReuseItem };
 
 /** Reads a stored M3U catalogue. Null means that the data is missing or unreadable. */
 export class M3uCatalogue {
@@ -36,11 +37,12 @@ export class M3uCatalogue {
 
   async list<Kind extends CatalogueKind>(
     kind: Kind,
-    { reuseItem, ...options }: GroupingOptions & { path?: FilePath | null; reuseItem?: ReuseItem },
+    { reuseItem, ...options }: M3uListOptions,
+    signal?: AbortSignal,
   ) {
     const question = { directory: this.directory, kind, ...options };
     const receive = receiveItems(kind, reuseItem);
-    const list = await this.#read(this.#work.list('readM3uList', question, undefined, receive));
+    const list = await this.#read(this.#work.list('readM3uList', question, signal, receive));
     return list && { items: list.items, storedAt: list.answer };
   }
 

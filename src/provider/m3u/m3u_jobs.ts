@@ -1,6 +1,6 @@
 import { isObject, objectsOf, type Row } from '#core/read_values.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
-import { DamagedList, readList } from '#core/storage/list_file.ts';
+import { DamagedList, listElements, readList } from '#core/storage/list_file.ts';
 import type { JobTools } from '#core/workers/jobs.ts';
 import { Failure, type FilePath } from '#platform/contract.ts';
 import { type GroupingOptions, RowGrouping } from '../catalogue/group_rows.ts';
@@ -8,8 +8,9 @@ import type { CategoryRow } from '../catalogue/rows.ts';
 import { sendItems } from '../catalogue/send_items.ts';
 import { seasonEpisodeEntries } from '../catalogue/series_detail.ts';
 import { type BuildRequest, buildCatalogue } from './build_catalogue.ts';
-import { type CatalogueDirectory, catalogueFiles, SHARDS } from './catalogue_files.ts';
+import { type CatalogueDirectory, catalogueFiles, SHARDS, secondPassOf } from './catalogue_files.ts';
 import { m3uDownload } from './download.ts';
+import { followFile } from './follow_file.ts';
 
 export interface CatalogueRequest extends Omit<BuildRequest, 'file'> {
   address: string;
@@ -27,11 +28,11 @@ export async function m3uCatalogueJob(question: CatalogueRequest, tools: JobTool
   const file: FilePath = `${directory}.m3u`;
   try {
     const download = m3uDownload({ ...question, file }, tools);
-    const counts = await buildCatalogue({ ...question, file }, tools, download);
+    const built = await buildCatalogue({ ...question, file }, tools, download);
     if (tools.signal.aborted) throw new Failure('aborted');
-    return counts;
+    return built;
   } catch (error) {
-    await tools.files.delete(directory);
+    for (const pass of [directory, secondPassOf(directory)]) await tools.files.delete(pass);
     throw error;
   } finally {
     await tools.files.delete(file);
@@ -43,19 +44,27 @@ const ROW_FILES = { movies: 'vod', series: 'series', channels: 'live' } as const
   string
 >;
 
+export interface M3uListRequest extends GroupingOptions {
+  directory: CatalogueDirectory;
+  kind: CatalogueKind;
+  /** Where the items are to be stored, too. */
+  path?: FilePath | null;
+  /** Whether another job is still writing the catalogue. */
+  isGrowing?: boolean;
+}
+
 /** Yields the items, and returns the path where they were stored. */
 export async function* readM3uList(
-  {
-    directory,
-    kind,
-    path = null,
-    ...options
-  }: GroupingOptions & { directory: CatalogueDirectory; kind: CatalogueKind; path?: FilePath | null },
+  { directory, kind, path = null, isGrowing = false, ...options }: M3uListRequest,
   { files, signal }: JobTools,
 ) {
   const grouping = new RowGrouping(kind, options);
+  const file = catalogueFiles(directory)[ROW_FILES[kind]];
+  const list = isGrowing
+    ? listElements(followFile(directory, file, { files, signal }))
+    : readList(files, file);
   try {
-    for await (const rows of readList(files, catalogueFiles(directory)[ROW_FILES[kind]])) grouping.add(rows);
+    for await (const rows of list) grouping.add(rows);
   } catch (error) {
     throw error instanceof DamagedList ? damaged() : error;
   }
