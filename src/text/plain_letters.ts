@@ -129,10 +129,14 @@ export function comparableWords(text: string) {
   return plain.replace(isAscii ? /[^a-z0-9]+/g : /[^\p{L}\p{M}\p{N}]+/gu, ' ').trim();
 }
 
+const lettersOfWord = rememberWords((word) => comparableWords(word).replaceAll(' ', ''));
+
 /** The same without the blanks between the words. */
 export function comparableLetters(text: string) {
   const plain = text.toLowerCase();
-  return IS_ASCII.test(plain) ? plain.replace(/[^a-z0-9]+/g, '') : comparableWords(text).replaceAll(' ', '');
+  return IS_ASCII.test(plain)
+    ? plain.replace(/[^a-z0-9]+/g, '')
+    : text.split(' ').map(lettersOfWord).join('');
 }
 
 /** Whether the text has every word of the query, whole or in part. Both are `comparableWords`. */
