@@ -4,7 +4,7 @@ import { Faults, type NetworkLog } from './faults.ts';
 import type { FilmRelay, RelayedFilm } from './film_relay.ts';
 import type { LastUse } from './last_use.ts';
 import { type PlaybackEvent, Player } from './player.ts';
-import { SoundOutput } from './sound_output.ts';
+import { SoundOutput, soundSystems } from './sound_output.ts';
 import { readTracks } from './tracks.ts';
 
 /** Probing for hardware decoders is slow and every player would repeat it, so it is skipped without a device. */
@@ -130,7 +130,7 @@ export class Playback {
     this.#shared = shared;
     this.#faults = new Faults(shared.log, this, '');
     this.#tell = tell;
-    this.#player = new Player((event) => this.#handleEvent(event), OPTIONS);
+    this.#player = new Player((event) => this.#handleEvent(event), { ...OPTIONS, ao: soundSystems() });
     this.#sound = new SoundOutput(this.#player);
     for (const [name, format] of Object.entries(OBSERVED)) this.#player.observe(name, format);
   }

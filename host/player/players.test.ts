@@ -29,7 +29,7 @@ type Kind = PlayerEvent['kind'];
 /** Creates a silent player and records its events. */
 async function createPlayer(options = {}) {
   const events: PlayerEvent[] = [];
-  const player = await host.createPlayer((event) => events.push(event), { ao: 'null', ...options });
+  const player = host.createPlayer((event) => events.push(event), { ao: 'null', ...options });
   const last = <K extends Kind>(kind: K) =>
     events.findLast((event): event is Extract<PlayerEvent, { kind: K }> => event.kind === kind);
   const until = (check: () => unknown) => vi.waitFor(() => expect(check()).toBeTruthy());
@@ -340,6 +340,15 @@ it('stands 50 openings in a row, of which the last one wins', async () => {
   const errors = events.filter(({ kind }) => kind === 'error').length;
   await until(() => isPlaying() && last('position')!.seconds >= 12);
   expect(events.filter(({ kind }) => kind === 'error')).toHaveLength(errors);
+  await player.close();
+});
+
+it('looks for a sound device without the database that JACK locks for all processes', async () => {
+  const events: PlayerEvent[] = [];
+  const player = host.createPlayer((event) => events.push(event), { volume: '0' });
+  await player.open({ address: `${films.origin}/film` });
+  await vi.waitFor(() => expect(events).toContainEqual({ kind: 'playing', value: true }));
+  expect(await readFile(`/proc/${await playersProcess()}/maps`, 'utf8')).not.toContain('jack_db');
   await player.close();
 });
 
