@@ -95,7 +95,7 @@ execFileSync('ffmpeg', [
   join(host.data, 'documents/film.mkv'),
 ]);
 const player = await page.evaluateHandle(async () => {
-  const created = await application.services.platform.createPlayer(() => {});
+  const created = application.services.platform.createPlayer(() => {});
   await created.resize({ width: 1280, height: 720, fit: 'contain' });
   await created.open({ address: 'documents/film.mkv' });
   return created;

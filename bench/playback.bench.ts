@@ -93,7 +93,7 @@ for (const [width, height] of SIZES) {
   await page.waitForFunction(() => 'players' in globalThis);
   await page.evaluate(
     async (size) => {
-      globalThis.player = await players.createPlayer();
+      globalThis.player = players.createPlayer();
       players.show([{ player: globalThis.player, ...size }]);
     },
     { width, height },

@@ -21,7 +21,7 @@ test('a served film moves on the canvas, jumps and changes its language', async 
   await page.evaluate(async (address) => {
     const seen = { seconds: 0, audio: '' };
     Object.assign(globalThis, { seen });
-    globalThis.player = await players.createPlayer((event) => {
+    globalThis.player = players.createPlayer((event) => {
       if (event.kind === 'position') seen.seconds = event.seconds;
       if (event.kind === 'track') seen.audio = event.audio ?? '';
     });
@@ -45,7 +45,7 @@ test('a served film moves on the canvas, jumps and changes its language', async 
 
 test('a paused picture follows the size and the fit of its surface', async ({ page }) => {
   await page.evaluate(async (address) => {
-    globalThis.player = await players.createPlayer();
+    globalThis.player = players.createPlayer();
     players.show([{ player, width: 360, height: 360 }]);
     await player.open({ address, startSeconds: 10, isPaused: true });
   }, `${film.origin}/film`);
@@ -96,7 +96,7 @@ test('more players than a browser opens connections show their pictures side by 
 
 test('the surface is black between films and shows the last one on a new mount', async ({ page }) => {
   const seen = await page.evaluate(async (address) => {
-    const player = await players.createPlayer();
+    const player = players.createPlayer();
     const pictures: boolean[] = [];
     const nextPicture = () =>
       new Promise<void>((resolve) => {

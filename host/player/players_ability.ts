@@ -88,9 +88,7 @@ export function createPlayers({ doorKey, folders }: PlayerOptions): Ability<Play
         for (const player of own) close(player).catch(() => {}); // its process has just ended
       });
       return {
-        async playerPrepare() {
-          await start();
-        },
+        playerPrepare: async () => (await start()).players.playerPrepare(),
         async playerCreate(player, options) {
           const created = new Component(page, start());
           components.set(player, created);

@@ -18,7 +18,7 @@ afterAll(async () => {
 
 async function play(address: string, options = {}) {
   const events: PlayerEvent[] = [];
-  const player = await host.createPlayer((event) => events.push(event), { ao: 'null', ...options });
+  const player = host.createPlayer((event) => events.push(event), { ao: 'null', ...options });
   await player.open({ address });
   const positions = () => events.flatMap((event) => (event.kind === 'position' ? [event.seconds] : []));
   return { player, events, positions };

@@ -45,8 +45,6 @@ export function startBackgroundWork(services: Services) {
   recordEngagementSession(platform.preferences);
   featureUsage.rememberInstallation(appBuildNumber(device));
   void warmUpServerCaches(services).catch(ignoreExpectedFailure);
-  // If libmpv is missing, the first player that opens reports it.
-  platform.preparePlayers().catch(() => {});
   framesWorkers.prepare();
   requestIdleCallback(() => void PlayerScreen.preload(), { timeout: PLAYER_PREFETCH_MS });
   requestIdleCallback(() => preloadTitlePages(device.isTvDevice));

@@ -80,7 +80,7 @@ it('goes on with a new host: what was open is told, what was asked since is done
   const socketEvents: SocketEvent[] = [];
   await platform.http.openSocket({ address: `ws://127.0.0.1:${port}` }, (event) => socketEvents.push(event));
   const playerEvents: PlayerEvent[] = [];
-  await platform.createPlayer((event) => playerEvents.push(event), { ao: 'null' });
+  platform.createPlayer((event) => playerEvents.push(event), { ao: 'null' });
   const underWay = platform.http.request({ address: `http://127.0.0.1:${port}` }).catch((error) => error);
   const isTold = vi.fn();
   platform.device.onLink(isTold);

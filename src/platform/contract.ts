@@ -309,8 +309,11 @@ export type PlayerEvent =
   /** The process of the players ended; the player has to be created anew. */
   | { kind: 'crashed' };
 export interface PlayerCalls {
-  /** Starts the player process in advance, so that the first player is ready at once. Fails like `playerCreate`. */
-  playerPrepare(): Promise<void>;
+  /**
+   * Starts the player process and resolves, as soon as a player is ready for the next `playerCreate`, with the address of
+   * its frames. Fails like `playerCreate`.
+   */
+  playerPrepare(): Promise<{ frames: string }>;
   /** Resolves with the address of its frames. Without libmpv it rejects with 'unavailable' and says what to install. */
   playerCreate(player: string, options?: Record<string, string>): Promise<{ frames: string }>;
   playerOpen(player: string, media: MediaRequest): Promise<void>;

@@ -163,10 +163,13 @@ export interface Platform {
   readonly surroundings: Surroundings;
   prepareImage: ImageCalls['imagePrepare'];
   channel(name: string): NamedChannel;
-  /** Saves the first player half a second. Rejects with the reason when playback is impossible. */
-  preparePlayers(): Promise<void>;
+  /**
+   * Saves the first player half a second. Resolves with the address of the next player's frames, unless another page
+   * creates one first. Rejects with the reason when playback is impossible.
+   */
+  preparePlayers(): Promise<string>;
   /** The player accepts calls immediately and runs them in order once it exists. */
-  createPlayer(onEvent: (event: PlayerEvent) => void, options?: Record<string, string>): Promise<MediaPlayer>;
+  createPlayer(onEvent: (event: PlayerEvent) => void, options?: Record<string, string>): MediaPlayer;
 }
 
 /** `host` can be a remote connection or the host modules in the same process. */
@@ -224,7 +227,7 @@ export async function createPlatform(
         else events.channels.delete(name);
       },
     }),
-    preparePlayers: () => host.playerPrepare(),
+    preparePlayers: async () => (await host.playerPrepare()).frames,
     createPlayer: (onEvent, options) => createPlayer(host, events, onEvent, options),
   };
 }
@@ -421,12 +424,12 @@ async function createFile(host: FileCalls, path: FilePath) {
   });
 }
 
-async function createPlayer(
+function createPlayer(
   host: PlayerCalls,
   events: PageEvents,
   onEvent: (event: PlayerEvent) => void,
   options?: Record<string, string>,
-): Promise<MediaPlayer> {
+): MediaPlayer {
   const name = crypto.randomUUID();
   const set = (property: string, value: string) => host.playerSet(name, property, value);
   events.players.set(name, onEvent);

@@ -21,7 +21,7 @@ const tools = {
   /** The picture's rectangle on each surface, in order. */
   pictures: [] as (PictureRectangle | null)[],
   onPicture: () => {},
-  async createPlayer(onEvent: (event: PlayerEvent) => void = () => {}) {
+  createPlayer(onEvent: (event: PlayerEvent) => void = () => {}) {
     return platform.createPlayer(onEvent, { ao: 'null' });
   },
   show(surfaces: Shown[]) {

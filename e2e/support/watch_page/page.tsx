@@ -19,9 +19,9 @@ const platform = await connectPlatform();
 const players: MediaPlayer[] = [];
 const { services } = await createServices({
   ...platform,
-  async createPlayer(onEvent, options) {
+  createPlayer(onEvent, options) {
     // Probing for missing sound devices would take longer than the rest of opening a stream.
-    const player = await platform.createPlayer(onEvent, { ao: 'null', ...options });
+    const player = platform.createPlayer(onEvent, { ao: 'null', ...options });
     players.push(player);
     return player;
   },

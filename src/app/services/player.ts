@@ -42,7 +42,7 @@ declare module '../services.ts' {
 export default {
   engagement: () => new EngagementEvents(),
   pictureInPicture: () => new PictureInPicture(),
-  framesWorkers: () => new FramesWorkers(),
+  framesWorkers: ({ platform }) => new FramesWorkers(platform),
   networkCost: ({ platform, environment }) => new NetworkCost(platform, environment),
   qualityCeiling: ({ platform }) => new QualityCeiling(platform.preferences),
   liveQuality: ({ platform: { preferences }, networkCost, qualityCeiling, http, session }) =>

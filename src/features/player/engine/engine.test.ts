@@ -54,18 +54,16 @@ it.each([
 
 const headersFor = () => null;
 
-it('keeps the order of its calls while the player is still being made', async () => {
+it('asks its player at once and in order, and no more when it is gone', () => {
   const players = new ScriptedPlayers();
-  players.areThere = false;
   const engine = new PlayerEngine({ platform: players, headersFor }, [['cache', 'yes']]);
   engine.open('film', { startSeconds: 5 });
   engine.pause();
-  players.arrive();
-  await vi.waitFor(() => expect(players.asked).toEqual(['cache=yes', 'open film at 5', 'pause']));
+  expect(players.asked).toEqual(['cache=yes', 'open film at 5', 'pause']);
   engine.dispose();
   engine.dispose();
   engine.play();
-  await vi.waitFor(() => expect(players.asked.slice(3)).toEqual(['close']));
+  expect(players.asked.slice(3)).toEqual(['close']);
 });
 
 it('plays on after a crash, but not a film that kills every player', async () => {

@@ -18,7 +18,7 @@ it('plays on when the live list is sent without its length', async () => {
   const { port } = server.address() as AddressInfo;
   const device = { isTvDevice: false, performanceTier: 'high' } as const;
   let [seconds, waits] = [0, 0];
-  const player = await host.createPlayer(
+  const player = host.createPlayer(
     (event) => {
       if (event.kind === 'position') seconds = event.seconds;
       if (event.kind === 'buffering' && event.value) waits++;

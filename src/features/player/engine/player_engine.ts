@@ -81,7 +81,7 @@ export class PlayerEngine extends ChangeNotifier {
   /** The latest value of each property, so that a player that takes over after a crash starts with them. */
   readonly #properties: Map<string, string>;
   #state = NOTHING;
-  #player: Promise<MediaPlayer>;
+  #player: MediaPlayer;
   #crashes = 0;
   #jumps = 0;
   #isPaused = false;
@@ -156,8 +156,7 @@ export class PlayerEngine extends ChangeNotifier {
   }
   /** Returns null while the property has no value. */
   async get(property: string) {
-    const player = await this.#player;
-    return this.isDisposed ? null : player.get(property).catch(() => null);
+    return this.isDisposed ? null : this.#player.get(property).catch(() => null);
   }
   /** Takes a track id, "no" for none, or "auto" for the player's own choice, which each opening starts with. */
   selectAudioTrack(id: string) {
@@ -175,11 +174,11 @@ export class PlayerEngine extends ChangeNotifier {
   override dispose() {
     if (this.isDisposed) return;
     super.dispose();
-    void this.#player.then((player) => player.close().catch(ignoreExpectedFailure));
+    this.#player.close().catch(ignoreExpectedFailure);
   }
 
-  async #create() {
-    const player = await this.#dependencies.platform.createPlayer(
+  #create() {
+    const player = this.#dependencies.platform.createPlayer(
       (event) => this.#handleEvent(event),
       Object.fromEntries(this.#properties),
     );
@@ -195,10 +194,7 @@ export class PlayerEngine extends ChangeNotifier {
   }
 
   #call(command: (player: MediaPlayer) => Promise<unknown>) {
-    void this.#player.then((player) => {
-      if (this.isDisposed) return;
-      command(player).catch((error) => log('refused:', error));
-    });
+    if (!this.isDisposed) command(this.#player).catch((error) => log('refused:', error));
   }
 
   #handleEvent(event: PlayerEvent) {

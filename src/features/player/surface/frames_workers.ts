@@ -1,4 +1,5 @@
 import { pictureSize } from '#platform/contract.ts';
+import type { Platform } from '#platform/platform.ts';
 import type { FramesRequest } from './frames.worker.ts';
 
 /** A canvas and the worker that draws on it. */
@@ -23,13 +24,34 @@ function start(): DrawnCanvas {
   return { canvas, worker };
 }
 
-/** Starts a drawing worker ahead of time, because starting one takes as long as opening a channel. */
+/** The newest surface gets the frames of a player, in whatever order the requests arrive. */
+export const framesAddress = (frames: string, requestedAt: number) =>
+  `http://${location.hostname}${frames}?${requestedAt}`;
+
+/**
+ * Starts a drawing worker ahead of time, because starting one takes as long as opening a channel, and connects it to the
+ * player that will probably be next.
+ */
 export class FramesWorkers {
   #ready: DrawnCanvas | null = null;
 
+  constructor(private readonly platform?: Pick<Platform, 'preparePlayers'>) {}
+
   prepare() {
     // jsdom has no workers.
-    if ('Worker' in globalThis) this.#ready ??= start();
+    if (this.#ready || !('Worker' in globalThis)) return;
+    const drawn = start();
+    this.#ready = drawn;
+    // If libmpv is missing, the first player that opens reports it.
+    this.platform?.preparePlayers().then(
+      (frames) => {
+        // Once it has been taken, the worker gets the address of its own player.
+        if (this.#ready !== drawn) return;
+        const address = framesAddress(frames, performance.timeOrigin + performance.now());
+        drawn.worker.postMessage({ address, isGuess: true } satisfies FramesRequest);
+      },
+      () => {},
+    );
   }
 
   take() {

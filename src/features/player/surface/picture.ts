@@ -1,7 +1,7 @@
 import { type PictureFit, pictureSize } from '#platform/contract.ts';
 import type { MediaPlayer } from '#platform/platform.ts';
 import type { FramesReport, FramesRequest } from './frames.worker.ts';
-import { FramesWorkers } from './frames_workers.ts';
+import { FramesWorkers, framesAddress } from './frames_workers.ts';
 
 /** In CSS pixels, from the corner of the surface. A picture that covers the surface reaches beyond it. */
 export interface PictureRectangle {
@@ -53,12 +53,11 @@ export class Picture {
   async show(player: Pick<MediaPlayer, 'frames' | 'resize'> | null) {
     this.#player = player;
     this.#requestSize();
-    // The newest request gets the frames, in whatever order they arrive.
-    const age = performance.timeOrigin + performance.now();
+    const requestedAt = performance.timeOrigin + performance.now();
     // The engine reports this failure.
     const frames = await player?.frames.catch(() => null);
     if (player !== this.#player) return;
-    const address = frames ? `http://${location.hostname}${frames}?${age}` : null;
+    const address = frames ? framesAddress(frames, requestedAt) : null;
     this.#worker.postMessage({ address } satisfies FramesRequest);
   }
 

@@ -16,17 +16,10 @@ import { FramesWorkers } from '../surface/frames_workers.ts';
 export class ScriptedPlayers {
   /** The calls to all players, in order: "open", "pause=yes", "seek 300", "close" … */
   readonly asked: string[] = [];
-  /** While false, `createPlayer` waits for `arrive`. */
-  areThere = true;
-  #waiting: (() => void)[] = [];
   #tell: (event: PlayerEvent) => void = () => {};
 
-  readonly createPlayer = async (
-    onEvent: (event: PlayerEvent) => void,
-    options: Record<string, string> = {},
-  ) => {
+  readonly createPlayer = (onEvent: (event: PlayerEvent) => void, options: Record<string, string> = {}) => {
     for (const [property, value] of Object.entries(options)) this.asked.push(`${property}=${value}`);
-    if (!this.areThere) await new Promise<void>((resolve) => void this.#waiting.push(resolve));
     this.#tell = onEvent;
     const note =
       (what: string) =>
@@ -48,10 +41,6 @@ export class ScriptedPlayers {
     };
     return player as MediaPlayer;
   };
-
-  arrive() {
-    for (const resolve of this.#waiting.splice(0)) resolve();
-  }
 
   tell(...events: PlayerEvent[]) {
     for (const event of events) this.#tell(event);

@@ -33,7 +33,7 @@ async function focusHero({ tier = 'high' as PerformanceTier, type = 'movie' } = 
     async prepare({ device, platform, films }) {
       Object.assign(device, { performanceTier: tier });
       Object.assign(platform, {
-        async createPlayer(onEvent: typeof emit, { mute }: Record<string, string>) {
+        createPlayer(onEvent: typeof emit, { mute }: Record<string, string>) {
           emit = onEvent;
           return { frames: Promise.resolve(''), open: record(`open mute=${mute}`), close: record('close') };
         },
