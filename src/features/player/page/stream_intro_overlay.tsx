@@ -31,7 +31,9 @@ export function StreamIntroOverlay({ page }: { page: PlayerScreenState }) {
         <i key={n} className={styles.particle} style={style} />
       ))}
       <div className={styles.ring} />
-      <img className={styles.logo} src={logo} alt="" />
+      <div className={styles.logo}>
+        <img src={logo} alt="" />
+      </div>
       <div className={styles.vignette} />
       {intro.hasStatus && (
         <>
@@ -80,13 +82,11 @@ function newParticle(): CSSProperties {
   const angle = Math.random() * 2 * Math.PI;
   const distance = 0.35 + Math.random() * 0.4;
   const near = () => 0.03 + Math.random() * 0.06;
-  const percent = (fraction: number) => `${50 + fraction * 100}%`;
+  const away = (x: number, y: number) => `${Math.cos(angle) * x * 100}cqw ${Math.sin(angle) * y * 100}cqh`;
   return {
-    '--from-x': percent(Math.cos(angle) * distance),
-    '--from-y': percent(Math.sin(angle) * distance),
-    '--to-x': percent(Math.cos(angle) * near()),
-    '--to-y': percent(Math.sin(angle) * near()),
-    '--size': `${2 * (0.6 + Math.random() * 1.8)}px`,
+    '--from': away(distance, distance),
+    '--to': away(near(), near()),
+    '--size': `${3 * (0.6 + Math.random() * 1.8)}px`,
     '--delay': `${Math.random() * 450}ms`,
     '--opacity': 0.15 + Math.random() * 0.35,
   } as CSSProperties;
