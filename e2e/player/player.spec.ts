@@ -41,6 +41,27 @@ test('a film goes on where the viewer left it, and tells how far he is', async (
   expect(await position(page)).toBe(0);
 });
 
+test('a film shows its picture although another page has taken its frames ahead of time', async ({
+  context,
+  page,
+}) => {
+  const other = await context.newPage();
+  await other.goto('/watch_page/index.html');
+  await other.waitForFunction(() => 'watch' in globalThis);
+  await other.evaluate(async () => {
+    const frames = await watch.services.platform.preparePlayers();
+    const now = performance.timeOrigin + performance.now();
+    await fetch(`http://${location.hostname}${frames}?${now}`, { credentials: 'include' });
+  });
+  await page.evaluate(async () => {
+    const picture = new Promise<void>((resolve) => {
+      watch.onPicture = resolve;
+    });
+    watch.open({ streamUrl: watch.clip });
+    await picture;
+  });
+});
+
 test('players that are closed while they open leave nothing playing', async ({ page }) => {
   await page.evaluate(async () => {
     watch.open({ streamUrl: watch.clip });
