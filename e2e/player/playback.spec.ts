@@ -86,7 +86,7 @@ test('a paused picture follows the size and the fit of its surface', async ({ pa
 
 test('more players than a browser opens connections show their pictures side by side', async ({ page }) => {
   await page.evaluate(async (address) => {
-    const made = await Promise.all(Array.from({ length: 8 }, () => players.createPlayer()));
+    const made = Array.from({ length: 8 }, () => players.createPlayer());
     players.show(made.map((player) => ({ player, width: 160, height: 90 })));
     await Promise.all(made.map((player) => player.open({ address })));
   }, `${film.origin}/film`);
