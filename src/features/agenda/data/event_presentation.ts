@@ -56,10 +56,10 @@ export const liveMinute = (event: SportsEvent) => event.liveScore?.minute ?? eve
 export const competitionText = (t: TFunction, event: SportsEvent) =>
   event.competitionLabel ?? t(sportLabelKey(event.sport));
 
-/** The first followed name that the entry's title does not show already. */
-export function followedReason({ event: { home, away, title }, followedBy }: AgendaEntry) {
-  const teams = [home, away].filter((team) => team !== null);
-  const shown = [...teams, title].join(' ');
+/** The first followed name that the entry does not show already, as a team or as the competition. */
+export function followedReason({ event, followedBy }: AgendaEntry) {
+  const teams = [event.home, event.away].filter((team) => team !== null);
+  const shown = [...teams, event.title, event.competitionLabel ?? ''].join(' ');
   const unseen = followedBy.find(
     ({ name, entityType }) =>
       !containsSportsName(shown, name) &&

@@ -206,10 +206,13 @@ describe('presentation', () => {
   });
 
   it('compares names by whole words and within one sport', () => {
-    const pacers = { sport: 'basketball', teams: { home: 'Indiana Pacers', away: 'Toulouse' } };
-    expect(
-      followedReason(entry('e', 0, { ...pacers, followedBy: [{ name: 'Pacers' }, { name: 'India' }] })),
-    ).toBe('India');
+    const pacers = {
+      sport: 'basketball',
+      teams: { home: 'Indiana Pacers', away: 'Toulouse' },
+      competitionLabel: 'Coastal Hoops',
+    };
+    const followedBy = ['Pacers', 'Coastal Hoops', 'India'].map((name) => ({ name }));
+    expect(followedReason(entry('e', 0, { ...pacers, followedBy }))).toBe('India');
     const agenda = { entries: [entry('b', 9, pacers), entry('a', 5, pacers)], suggestions: [] };
     const next = (name: string, sport: string) =>
       nextMatchForFollow(agenda, parseFollowEntity({ id: 'f', name, sport })!)?.event.id;
