@@ -115,6 +115,7 @@ export interface FeedCalls {
    * `x-force-refresh: true`, only a new one.
    */
   'GET /explorer/all': { data: Feed };
+  /** While there are none, the home asks the viewer to like three titles. */
   'GET /explorer/for-you': { query: { limit?: Int }; data: { items: Recommendation[] } };
   'GET /explorer/because-you-watched': {
     data: {

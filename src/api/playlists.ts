@@ -16,6 +16,7 @@ export interface Playlist {
   uptime: number;
   /** In milliseconds. */
   responseTime: Int;
+  /** While all three are 0, they count as unknown, and the set-up waits for them, for a minute at most. */
   channelCount: Int;
   movieCount: Int;
   seriesCount: Int;

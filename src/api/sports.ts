@@ -11,6 +11,7 @@ export interface SportsEvent {
   /** football, basketball, ice_hockey, american_football, baseball, tennis, motorsport, rugby, combat … or other */
   sport?: Maybe<string>;
   title?: Maybe<string>;
+  /** Devices look for a team without a badge through `/follows/search`. */
   teams: {
     home?: Maybe<string>;
     away?: Maybe<string>;

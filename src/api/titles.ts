@@ -85,6 +85,10 @@ export interface TitleItem {
   estimatedArrival?: Maybe<DateTime>;
 }
 
+/**
+ * The home shows the first logo of a title in place of its name. Without one it shows the original name, and without a
+ * backdrop here or in the feed, the top of a wide screen stays empty.
+ */
 export interface TitleImages {
   backdrops: { url: Maybe<string> }[];
   logos: { url: Maybe<string> }[];
