@@ -89,6 +89,7 @@ export function useSetupLoader(picks: TastePicks, onFinish: () => void) {
     return { title: t(key), subtitle: t(`${key}Sub`), glyph, colour };
   });
   return {
+    hasPlaylist,
     steps,
     currentStep,
     shownStep: steps[Math.min(currentStep, steps.length - 1)]!,

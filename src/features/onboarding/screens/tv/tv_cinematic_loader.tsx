@@ -13,18 +13,20 @@ import styles from './tv_wizard.module.css';
 /** The wizard's last page: one slide for each step of the preparation, then the ready panel. */
 export function TvCinematicLoader({ picks, onFinished }: { picks: TastePicks; onFinished: () => void }) {
   const { t } = useTranslation();
-  const { steps, currentStep, shownStep, isDone, openFeature } = useSetupLoader(picks, onFinished);
+  const loader = useSetupLoader(picks, onFinished);
+  const { steps, currentStep, shownStep, isDone } = loader;
+  const readyText = t(loader.hasPlaylist ? 'setupReady.subtitle' : 'setupReady.subtitleNoPlaylist');
   useEffect(() => void SetupReadyPanel.preload(), []);
   return (
     <main className={styles.card} data-done={isDone || undefined}>
       <SetupBadge glyph={shownStep.glyph} colour={shownStep.colour} size={isDone ? 64 : 120} />
       <header aria-live="polite">
         <h1>{isDone ? t('setupReady.title') : shownStep.title}</h1>
-        <p>{isDone ? t('setupReady.subtitle') : shownStep.subtitle}</p>
+        <p>{isDone ? readyText : shownStep.subtitle}</p>
       </header>
       {isDone ? (
         <div className={styles.ready}>
-          <SetupReadyPanel onFeature={openFeature} onEnter={onFinished} />
+          <SetupReadyPanel onFeature={loader.openFeature} onEnter={onFinished} />
         </div>
       ) : (
         <>
