@@ -71,6 +71,17 @@ it('asks for the follows again on a television rather than follow what is follow
   await vi.waitFor(async () => expect((await account.call('GET /follows')).data.follows).toEqual([]), SLOW);
 });
 
+it('offers on a television first what the backend has matches for', async () => {
+  const { services, call } = await renderSignedIn(null, { launch: { isTelevision: true } });
+  void act(() => void openTvFollowScreen(services));
+  const first = await screen.findByRole('button', { name: 'Meridian League' }, SLOW);
+  expect(document.querySelector('[data-card]')!.contains(first)).toBe(true);
+  first.focus();
+  fireEvent.click(first);
+  await vi.waitFor(async () => expect((await call('GET /follows')).data.follows).toHaveLength(1), SLOW);
+  expect(document.activeElement).toBe(first);
+});
+
 it('keeps the focus in the row of suggestions when the first follow moves to a row above it', async () => {
   await renderSignedIn(<FollowPickerStep />, { launch: { isTelevision: true } });
   const suggestion = await screen.findByRole('button', { name: 'Coastal Hoops', pressed: false }, SLOW);

@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next';
 import { BUILT_IN_PICKS, type BuiltInPick, suggestionOfPick } from '../data/built_in_picks.ts';
 import type { TeamCrestCache } from '../data/crests/team_crest_cache.ts';
-import { sportLabelKey } from '../data/event_presentation.ts';
+import { firstOfEach, sportLabelKey } from '../data/event_presentation.ts';
 import type { FollowEntity, FollowSuggestion } from '../data/records.ts';
 import { shortTeamName } from '../data/sports_names.ts';
 import { findFollowForPick, findFollowForSuggestion } from './follow_matching.ts';
@@ -116,14 +116,23 @@ export const buildPickSections = (context: TileContext) =>
     BUILT_IN_PICKS.map((pick) => tileOfPick(context, pick)),
   );
 
-/** The built-in picks of each sport, after the follows that no pick stands for. */
-export function buildFollowSections(context: TileContext) {
-  const picks = BUILT_IN_PICKS.map((pick) => tileOfPick(context, pick));
+/** Equal for a suggestion and a built-in pick that mean the same. */
+export const contentOf = ({ request, externalId }: FollowTileData) => `${request?.entityType} ${externalId}`;
+
+/** By sport: the follows that no other tile stands for, what the backend suggests, and the built-in picks. */
+export function buildFollowSections(context: TileContext, suggestions: readonly FollowSuggestion[]) {
+  const offered = firstOfEach(
+    [
+      ...suggestions.map((suggestion) => tileOfSuggestion(context, suggestion)),
+      ...BUILT_IN_PICKS.map((pick) => tileOfPick(context, pick)),
+    ],
+    contentOf,
+  );
   const others = context.follows
-    .filter((follow) => !picks.some((pick) => pick.follow === follow))
+    .filter((follow) => !offered.some((tile) => tile.follow === follow))
     .map((follow) => tileOfFollow(context, follow));
   return bySport(
-    [...picks, ...others].map(({ sport }) => sport),
-    [...others, ...picks],
+    [...BUILT_IN_PICKS, ...offered, ...others].map(({ sport }) => sport),
+    [...others, ...offered],
   );
 }

@@ -22,6 +22,7 @@ import { sportLabelKey } from '../../data/event_presentation.ts';
 import type { FollowEntity } from '../../data/records.ts';
 import { openFollowPicker } from '../follow_picker_screen.tsx';
 import { buildFollowSections, type FollowTileData } from '../follow_tiles.ts';
+import { useFollowSuggestions } from '../use_follow_suggestions.ts';
 import styles from './tv_follow.module.css';
 import { TvFollowAside, TvFollowPicture } from './tv_follow_aside.tsx';
 
@@ -49,7 +50,8 @@ function TvFollowScreen() {
   const screen = useScreen();
   const route = useRoute();
   const follows = useNotifier(agendaStore, (store) => store.follows);
-  const sections = buildFollowSections({ t, crests: useCrests(), follows });
+  const suggestions = useFollowSuggestions();
+  const sections = buildFollowSections({ t, crests: useCrests(), follows }, suggestions ?? []);
   const { isRowFollowed, toggleTvFollowRow } = useFollowToggle();
   const [focused, setFocused] = useState<FocusedCard | null>(null);
   const [isOnSearch, setIsOnSearch] = useState(false);
@@ -88,7 +90,7 @@ function TvFollowScreen() {
         },
   );
   // Without the list, a card could not tell whether OK follows or unfollows.
-  if (followsStatus !== 'ready')
+  if (followsStatus !== 'ready' || !suggestions)
     return (
       <div className={`${shared.page} ${styles.frame}`}>
         <TvRailReplica />
