@@ -12,7 +12,10 @@ export interface M3uDownloadRequest {
   mostBytes: number;
 }
 
-/** Yields the playlist as it downloads and saves it to a file, which appears only when it is complete. */
+/**
+ * Yields the playlist as it downloads and saves it to a file. The copy is only needed until the catalogue is made, so
+ * nobody waits until the disk has it: `files.create` would.
+ */
 export async function* m3uDownload(
   { address, file, mostBytes }: M3uDownloadRequest,
   { http, files, signal }: JobTools,
@@ -29,21 +32,22 @@ export async function* m3uDownload(
     await body.cancel();
     throw tooLarge();
   }
-  const copy = (await files.create(file)).getWriter();
+  let written = Promise.resolve();
   try {
     let bytes = 0;
     for await (const piece of piecesOf(body)) {
       bytes += piece.length;
       if (bytes > mostBytes) throw tooLarge();
-      const written = copy.write(piece);
-      written.catch(() => {}); // not awaited when the reader stops
-      // The playlist is read while its copy is written.
-      yield piece;
       await written;
+      // The caller reads the piece meanwhile.
+      written = files.write(file, piece, { append: true });
+      written.catch(() => {}); // the next piece or the end reports it
+      yield piece;
     }
-    await copy.close();
+    await written;
   } finally {
-    await copy.abort();
+    // It would otherwise recreate the file that the caller deletes.
+    await Promise.allSettled([written]);
   }
 }
 
