@@ -179,6 +179,7 @@ function withOwn<Item>(
 const replaced = <Value>(value: Value | readonly Value[], replace: (value: Value) => unknown) =>
   Array.isArray(value)
     ? value.length > 0
-      ? value.map((each) => replace(each))
+      ? // A function of its own here would cost memory for every field of every item.
+        value.map(replace)
       : value // shared by all items that have none
     : replace(value as Value);

@@ -2,6 +2,7 @@ import { TimeSlices } from '#core/time_slices.ts';
 import type { Film, Series } from '#provider/catalogue/records.ts';
 import type { ProviderWork } from '#provider/provider_work.ts';
 import { indexKeysOf } from '#text/title_keys.ts';
+import { addPosition, type Positions, positionsOf } from './positions.ts';
 import { isLatinName } from './title_rows.ts';
 
 /** A film or a series of the playlist. */
@@ -15,9 +16,6 @@ export const isSeriesItem = (title: CatalogueTitle): title is Series => 'seriesI
 export const idOfTitle = (title: CatalogueTitle) => (isSeriesItem(title) ? title.seriesId : title.streamId);
 export const nameOfTitle = (title: CatalogueTitle) =>
   ('displayName' in title && title.displayName) || title.name;
-
-/** Most keys have one title, and an array for each of them would double the memory of the index. */
-type Positions<Key> = Map<Key, number | number[]>;
 
 /**
  * Indexes titles by TMDB id and by `titleLookupKey`. Titles that share one are all kept: the one that suits the viewer's
@@ -59,16 +57,16 @@ export class TitleIndex<Title extends CatalogueTitle> {
   }
 
   withTmdbId(tmdbId: number) {
-    return this.#bestFirst(this.#byTmdbId.get(tmdbId));
+    return this.#bestFirst(positionsOf(this.#byTmdbId, tmdbId));
   }
 
   withTitleKey(key: string) {
-    return this.#bestFirst(this.#byKey.get(key));
+    return this.#bestFirst(positionsOf(this.#byKey, key));
   }
 
   /** Takes the key of what stands in front of a subtitle. */
   withMainTitleKey(key: string) {
-    return this.#bestFirst(this.#byMainKey.get(key));
+    return this.#bestFirst(positionsOf(this.#byMainKey, key));
   }
 
   /** True for titles aimed at a market with a non-Latin script. */
@@ -84,13 +82,9 @@ export class TitleIndex<Title extends CatalogueTitle> {
     if (mainKey !== '') addPosition(this.#byMainKey, mainKey, position);
   }
 
-  #bestFirst(positions: number | number[] | undefined): Title[] {
-    if (positions === undefined) return [];
-    if (typeof positions === 'number') return [this.titles[positions]!];
-    return bestTitlesFirst(
-      positions.map((position) => this.titles[position]!),
-      this.rankOf,
-    );
+  #bestFirst(positions: readonly number[]): Title[] {
+    const titles = positions.map((position) => this.titles[position]!);
+    return titles.length > 1 ? bestTitlesFirst(titles, this.rankOf) : titles;
   }
 }
 
@@ -100,9 +94,3 @@ type RankOf<Title> = (title: Title) => number;
 /** Sorts the titles in place. */
 export const bestTitlesFirst = <Title extends CatalogueTitle>(titles: Title[], rankOf: RankOf<Title>) =>
   titles.sort((a, b) => rankOf(a) - rankOf(b) || b.versions.length - a.versions.length);
-
-function addPosition<Key>(positions: Positions<Key>, key: Key, position: number) {
-  const held = positions.get(key);
-  if (Array.isArray(held)) held.push(position);
-  else positions.set(key, held === undefined ? position : [held, position]);
-}
