@@ -127,7 +127,10 @@ it('remembers which title a page has found for an entry without a TMDB id', asyn
   titles.identify([{ ...river, tmdbId: 1 }]);
   await titles.load(river);
   const elsewhere = { ...river, item: { playlistId: 'other', id: '1' } };
-  expect([river, { ...river, year: 1990 }, elsewhere].map((title) => titles.of(title).name)).toEqual([
+  // Progress and bookmarks only have the name.
+  const { item: _, ...saved } = { ...river, year: null };
+  expect([river, saved, { ...river, year: 1990 }, elsewhere].map((title) => titles.of(title).name)).toEqual([
+    'The River',
     'The River',
     'La Rivière',
     'La Rivière',

@@ -157,7 +157,7 @@ export class ShownTitles extends ChangeNotifier {
 
   /** The title's own TMDB id, or the one that has been found for it. */
   tmdbIdOf(title: NamedTitle) {
-    return title.tmdbId || this.#identities.get(identityOf(title) ?? '') || null;
+    return title.tmdbId || this.#identities.get(identityOf(title) ?? savedIdentityOf(title)) || null;
   }
 
   /** Reads what earlier runs have found out. Call it again after a change of language. */
@@ -207,7 +207,7 @@ export class ShownTitles extends ChangeNotifier {
     for (const title of titles) {
       const identity = identityOf(title);
       if (identity !== null && title.tmdbId && this.#identities.get(identity) !== title.tmdbId)
-        this.#identities.set(identity, title.tmdbId);
+        this.#rememberIdentity(identity, title, title.tmdbId);
     }
     this.notifyListeners();
   }
@@ -284,7 +284,12 @@ export class ShownTitles extends ChangeNotifier {
     // Without a year, a result of another name proves too little.
     const row = (name.year || !needsMore) && entriesOf(page.results).find(({ id }) => id === found?.id);
     if (row) this.#save(this.#keyOf(title.kind, row.id, language), row);
-    this.#identities.set(identity, row ? row.id : UNKNOWN);
+    this.#rememberIdentity(identity, title, row ? row.id : UNKNOWN);
+  }
+
+  #rememberIdentity(identity: string, title: NamedTitle, tmdbId: number) {
+    this.#identities.set(identity, tmdbId);
+    if (tmdbId !== UNKNOWN) this.#identities.set(savedIdentityOf(title), tmdbId);
   }
 
   #save(key: string, details: Row) {
@@ -301,6 +306,9 @@ export class ShownTitles extends ChangeNotifier {
 /** What screens show of the playlist's name, which may still have marks. */
 const ownNameOf = ({ title, listedName }: NamedTitle) =>
   (listedName !== undefined && shownTitle(title)) || title;
+
+/** For progress, bookmarks and downloads, which were saved under the playlist's name before the title had been found. */
+const savedIdentityOf = ({ kind, listedName }: NamedTitle) => JSON.stringify([kind, listedName]);
 
 const identityOf = ({ item, kind, listedName, year }: NamedTitle) =>
   item && listedName ? JSON.stringify([item.playlistId, kind, listedName, year ?? null]) : null;
