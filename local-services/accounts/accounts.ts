@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { DAY_MS } from '../durations.ts';
 import type { Records } from '../records.ts';
 import { recordOf, textOf } from '../unknown.ts';
 import { Mails } from './mails.ts';
@@ -63,7 +64,7 @@ const HOUR_SECONDS = 3600;
 const REUSE_MS = 10_000;
 const KEPT_SESSIONS = 50;
 const CODE_MS = 5 * 60_000;
-const MAIL_MS = 24 * 3_600_000;
+const MAIL_MS = DAY_MS;
 
 export interface AccountsOptions {
   /** New addresses have to be confirmed by mail before the first sign-in. */

@@ -1,5 +1,6 @@
 import type { Context } from 'hono';
 import type { DeviceGuideWish } from '#api/live.ts';
+import { HOUR_MS } from '../durations.ts';
 import { dateOf, integerOf, listOf, recordOf, textOf, trimmedTextOf } from '../unknown.ts';
 import type { SignedIn } from './calls.ts';
 import type { Household } from './household.ts';
@@ -20,7 +21,7 @@ interface StoredGuide {
 const MOST_CHANNELS = 80;
 const MOST_PROGRAMMES = 12;
 /** By then most of the uploaded programmes have ended. */
-const KEPT_MS = 4 * 3_600_000;
+const KEPT_MS = 4 * HOUR_MS;
 
 const keyOf = (playlistId: string) => `playlist/${playlistId}/device-guide`;
 

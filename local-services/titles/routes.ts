@@ -1,4 +1,5 @@
 import { type Context, Hono } from 'hono';
+import { DAY_MS } from '../durations.ts';
 import { LANGUAGES, type Language } from '../words.ts';
 import {
   castOf,
@@ -20,7 +21,7 @@ import { overviewOf } from './overviews.ts';
 import { findPeople, TitleSearch } from './search.ts';
 
 const PAGE = 20;
-const WEEK_MS = 7 * 86_400_000;
+const WEEK_MS = 7 * DAY_MS;
 
 /** Film and series data of this world in the published form, below "/3". */
 export function titleRoutes(key: string, trailerUrl?: () => string) {

@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { type Context, Hono } from 'hono';
 import { SUBTITLES } from '../../clips/index.ts';
-import { DAY_MS } from '../../durations.ts';
+import { DAY_MS, HOUR_MS } from '../../durations.ts';
 import { TitleSearch } from '../../titles/search.ts';
 import { integerOf, textOf, trimmedTextOf } from '../../unknown.ts';
 import { pick, type Title, titleById } from '../../world.ts';
@@ -14,7 +14,7 @@ import { answer, bodyOf, done, queryOf, routes } from '../routes.ts';
 const DEMO_LOGIN = 'demo';
 const DOWNLOADS_PER_DAY = 20;
 const CLIP_MS = 19_200;
-const LONGEST_FILM_MS = 3 * 3_600_000;
+const LONGEST_FILM_MS = 3 * HOUR_MS;
 /** The last digit of a file id is an index into this list. */
 const FILES = [
   { language: 'fr', source: 'WEB', hearingImpaired: false },

@@ -1,5 +1,6 @@
 import type { Context } from 'hono';
 import type { Feed, Spotlight } from '#api/feed.ts';
+import { HOUR_MS } from '../../durations.ts';
 import { profileOf, type SignedIn } from '../calls.ts';
 import { allFound, optional } from '../film_data/film_database.ts';
 import { distinct, type Person, type Summary, titleKey } from '../film_data/film_records.ts';
@@ -26,7 +27,7 @@ export type FeedPart = (context: Context<SignedIn>) => Partial<Feed> | Promise<P
 const ROW_LENGTH = 20;
 const HEROES = 5;
 const MOST_STORED_FEEDS = 20;
-const COMMUNITY_PERIOD_MS = 48 * 3_600_000;
+const COMMUNITY_PERIOD_MS = 48 * HOUR_MS;
 const LEAST_COMMUNITY_TITLES = 5;
 
 /** The home's feed and its secondary rows. */

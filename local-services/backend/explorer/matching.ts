@@ -1,10 +1,11 @@
+import { HOUR_MS } from '../../durations.ts';
 import { type Summary, titleKey } from '../film_data/film_records.ts';
 import type { Playlist } from '../playlists.ts';
 import { openSource } from '../sources/open_source.ts';
 import { sourceKey } from '../sources/source.ts';
 import { PlaylistTitles, type Version } from './playlist_titles.ts';
 
-const FRESH_MS = 12 * 3_600_000;
+const FRESH_MS = 12 * HOUR_MS;
 const RETRY_MS = 60_000;
 /** A request waits this long for a run. After that it responds that its titles are still being checked. */
 const WAIT_MS = 4000;

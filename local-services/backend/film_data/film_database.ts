@@ -1,5 +1,6 @@
 import { identifyTitle } from '#text/identify_title.ts';
 import type { TitleName } from '#text/title_names.ts';
+import { HOUR_MS } from '../../durations.ts';
 import { integerOf, recordOf, trimmedTextOf } from '../../unknown.ts';
 import { Refused } from '../refused.ts';
 import {
@@ -22,7 +23,7 @@ export interface TmdbAddress {
 
 const MOST_REQUESTS = 8;
 const REQUEST_MS = 8000;
-const KEPT_MS = 6 * 3_600_000;
+const KEPT_MS = 6 * HOUR_MS;
 const MOST_KEPT = 3000;
 const LANGUAGES = ['fr-FR', 'es-ES', 'ar-SA', 'pt-PT', 'pt-BR', 'en-US'];
 

@@ -1,4 +1,5 @@
 import { setTimeout as pause } from 'node:timers/promises';
+import { HOUR_MS } from '../../durations.ts';
 import type { Household } from '../household.ts';
 import { findPlaylist, type Playlist } from '../playlists.ts';
 import { Refused } from '../refused.ts';
@@ -8,7 +9,7 @@ import { sourceKey } from '../sources/source.ts';
 import type { GuideProgramme } from './guide_process.ts';
 import { readGuide } from './read_guide.ts';
 
-const KEPT_MS = 12 * 3_600_000;
+const KEPT_MS = 12 * HOUR_MS;
 const RETRY_MS = 15 * 60_000;
 /** Clients give up after 30 seconds, and ask again later for the channels that an answer lacks. */
 const WAIT_MS = 20_000;

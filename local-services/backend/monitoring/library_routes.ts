@@ -1,3 +1,4 @@
+import { HOUR_MS } from '../../durations.ts';
 import type { Household } from '../household.ts';
 import { findPlaylist, type Playlist, updatePlaylist } from '../playlists.ts';
 import { answer, routes } from '../routes.ts';
@@ -8,7 +9,7 @@ import { isUsedByDevice } from './devices.ts';
 import { type LibraryKind, readLibraryItems } from './library_items.ts';
 import { libraryStatistics } from './library_statistics.ts';
 
-const VALID_MS = 6 * 3_600_000;
+const VALID_MS = 6 * HOUR_MS;
 
 type Counts = Record<LibraryKind, number>;
 interface Analysis {

@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { HOUR_MS } from '#core/days.ts';
 import { appBuildNumber, type DeviceRecord } from '#core/device_facts.ts';
 import { createLog } from '#core/log.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
@@ -21,7 +22,7 @@ export interface AppUpdateOptions {
 }
 
 const DISMISSED = 'update_prompt_dismissed_build';
-const BETWEEN_CHECKS_MS = 6 * 3_600_000;
+const BETWEEN_CHECKS_MS = 6 * HOUR_MS;
 const ANSWER_MS = 15_000;
 /** Builds from this number on are the edition for Fire TV. */
 const FIRST_FIRE_TV_BUILD = 2000;

@@ -1,11 +1,12 @@
 import type { FileFacts, FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
+import { HOUR_MS } from '../days.ts';
 import { cacheKey, shouldDelete, ttlFor } from './cache_type.ts';
 import { CATALOGUE_TYPES, canStartCatalogueKey, catalogueKindOfKey } from './catalogue_keys.ts';
 
 const FOLDER = 'cache/catalog_cache';
 /** Long enough for the slowest write; a staged file of that age was left by a process that ended. */
-const ABANDONED_MS = 3_600_000;
+const ABANDONED_MS = HOUR_MS;
 
 const fileNameOf = (key: string) => key.replace(/[^\w.-]/g, '_');
 

@@ -47,7 +47,7 @@ export interface PersonLink {
 }
 
 export interface CollectionLink {
-  /** The id of a curated list of the explorer's feed. */
+  /** The id of a curated list of the home's feed. */
   readonly id: string;
 }
 

@@ -1,12 +1,13 @@
+import { DAY_MS, HOUR_MS } from '#core/days.ts';
 import type { FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
 import { type CatalogueDirectory, catalogueFiles } from './catalogue_files.ts';
 
 const ROOT = 'cache/m3u_catalogs';
 /** Older catalogues are not used. */
-export const USABLE_MS = 7 * 24 * 3_600_000;
+export const USABLE_MS = 7 * DAY_MS;
 /** Longer than any download takes, so an unfinished folder of this age was left by a process that ended. */
-const ABANDONED_MS = 6 * 3_600_000;
+const ABANDONED_MS = 6 * HOUR_MS;
 
 export interface ShelvedCatalogue {
   directory: CatalogueDirectory;

@@ -1,3 +1,4 @@
+import { HOUR_MS } from '#core/days.ts';
 import { objectsOf, type Row } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 
@@ -6,7 +7,7 @@ import type { ProviderWork } from '../provider_work.ts';
 import { guideRowOf } from './portal_rows.ts';
 import type { PortalSession } from './portal_session.ts';
 
-const KEPT_MS = 3_600_000;
+const KEPT_MS = HOUR_MS;
 /** The television's guide reaches one day ahead. */
 const HOURS = 24;
 const WHOLE_GUIDE_TIMEOUT_MS = 30_000;

@@ -1,3 +1,4 @@
+import { DAY_MS } from '#core/days.ts';
 import { dropOldest } from '#core/drop_oldest.ts';
 import { createLog } from '#core/log.ts';
 import { parseJson } from '#core/parse_json.ts';
@@ -11,7 +12,7 @@ const log = createLog('ContainerProbe');
 const EXTENSIONS = ['mkv', 'mp4', 'ts', 'avi'];
 const STORED_AS = 'container_extensions_by_playlist';
 const MOST_KNOWN = 2000;
-const KNOWN_FOR_MS = 30 * 24 * 3_600_000;
+const KNOWN_FOR_MS = 30 * DAY_MS;
 
 export interface ContainerExtensionsOptions {
   platform: Pick<Platform, 'http' | 'preferences'>;

@@ -1,3 +1,4 @@
+import { HOUR_MS } from '#core/days.ts';
 import { rowOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Files } from '#platform/platform.ts';
@@ -5,7 +6,7 @@ import { BROADCAST_STATUS_TEXTS, parseAgenda, parseFollowEntity, readList } from
 import type { Agenda, EventChannel, FollowEntity, SportsEvent } from './records.ts';
 
 const PATH = 'cache/tv_agenda_snapshot_v1.json';
-const MAX_AGE_MS = 6 * 3_600_000;
+const MAX_AGE_MS = 6 * HOUR_MS;
 
 interface Snapshot {
   readonly agenda: Agenda;

@@ -250,7 +250,7 @@ const readFormList = (value: unknown) =>
     .filter((result): result is FormResult => /^[WDL]$/.test(result))
     .slice(0, 5);
 
-/** Reads the `liveHero` of the explorer feed. */
+/** Reads the `liveHero` of the home's feed. */
 export function parseAgendaHighlight(value: unknown): AgendaHighlight | null {
   const row = rowOf(value);
   const event = parseSportsEvent(row.event);
@@ -258,7 +258,7 @@ export function parseAgendaHighlight(value: unknown): AgendaHighlight | null {
   return event && { reason: trimmedOrNull(row.reason) ?? 'major', event, keepUntil };
 }
 
-/** Reads the `tonight` of the explorer feed, which is a list or an object with `items`. */
+/** Reads the `tonight` of the home's feed, which is a list or an object with `items`. */
 export const parseTonight = (value: unknown) =>
   readList(isObject(value) ? value.items : value, parseTonightEpisode);
 

@@ -37,6 +37,7 @@ function ReminderButton() {
     kind: 'movie',
     tmdbId: unlisted.tmdbId,
     title: unlisted.names.en,
+    posterUrl: null,
   });
   return (
     <button type="button" onClick={toggleReminder}>

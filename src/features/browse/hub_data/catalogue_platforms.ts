@@ -1,5 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { MINUTE_MS } from '#core/days.ts';
+import { DAY_MS, HOUR_MS, MINUTE_MS } from '#core/days.ts';
 import { createLog } from '#core/log.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
@@ -10,8 +10,8 @@ import type { Files } from '#platform/platform.ts';
 import type { PlatformCatalogue } from '#provider/catalogue/platform_catalogue.ts';
 import type { ProviderWork } from '#provider/provider_work.ts';
 
-const FRESH_MS = 20 * 60 * MINUTE_MS;
-const USABLE_MS = 14 * 24 * 60 * MINUTE_MS;
+const FRESH_MS = 20 * HOUR_MS;
+const USABLE_MS = 14 * DAY_MS;
 const LONGEST_RETRY_MS = 30 * MINUTE_MS;
 const REQUEST_MS = 45_000;
 const log = createLog('CataloguePlatforms');

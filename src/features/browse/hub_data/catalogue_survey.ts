@@ -1,3 +1,4 @@
+import { DAY_MS } from '#core/days.ts';
 import { TimeSlices } from '#core/time_slices.ts';
 import {
   type CatalogueTitle,
@@ -15,7 +16,7 @@ import type { HubEntry } from './hub.ts';
 import { listedEntry, matchedEntry } from './hub_entries.ts';
 
 const MOST_RECENT_FILMS = 400;
-const NEW_EPISODE_MS = 7 * 24 * 3_600_000;
+const NEW_EPISODE_MS = 7 * DAY_MS;
 const ITEMS_BETWEEN_RESTS = 32;
 
 export const platformOrder = (isSeries: boolean): readonly PlatformKey[] =>

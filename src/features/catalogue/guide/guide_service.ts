@@ -1,3 +1,4 @@
+import { DAY_MS, HOUR_MS } from '#core/days.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
 import { readData, readMembers } from '#core/net/response_envelope.ts';
@@ -37,8 +38,8 @@ const BACKEND_BATCH_MS = 30_000;
 const BACKEND_PAST_MS = 15_000;
 const MOST_PAST = 30;
 /** The television's guide reaches one day ahead, and a table stays in use for some hours. */
-const COMING_MS = 36 * 3_600_000;
-export const REPLAY_MS = 24 * 3_600_000;
+const COMING_MS = 36 * HOUR_MS;
+export const REPLAY_MS = DAY_MS;
 
 /** Loads programmes directly from the provider if it has a guide, or else from the backend. */
 export class GuideService {

@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { HOUR_MS } from '#core/days.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { Slots } from '#core/slots.ts';
@@ -28,7 +29,7 @@ const FAILED_RETRY_MS = 30_000;
 const RETRY_MS = 120_000;
 /** A channel without an archive rarely gains one, so this retry comes much later. */
 const PAST_RETRY_MS = 1_800_000;
-const TABLE_KEPT_MS = 6 * 3_600_000;
+const TABLE_KEPT_MS = 6 * HOUR_MS;
 const TABLES_AT_ONCE = 4;
 const LOW_TIER_BATCH = 8;
 const NO_PROGRAMMES: readonly Programme[] = [];

@@ -159,10 +159,10 @@ it('keeps what it holds when the answer is empty or fails', async () => {
   source.asked[1]!.answer([]);
   await empty;
   const failed = store.loadItems({ force: true });
-  source.asked[2]!.fail(new Failure('unavailable', 'Erreur serveur (500)'));
+  source.asked[2]!.fail(new Failure('unavailable', 'status 500'));
   await failed;
   expect(store.items).toBe(held);
-  expect(store).toMatchObject({ isLoading: false, error: 'Erreur serveur (500)' });
+  expect(store).toMatchObject({ isLoading: false, error: 'status 500' });
 });
 
 it('leaves nothing of a playlist that was switched away from', async () => {

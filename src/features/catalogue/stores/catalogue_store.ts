@@ -45,7 +45,6 @@ const HIDDEN_KINDS = {
   series: 'series',
   channels: 'live',
 } satisfies Record<CatalogueKind, HiddenCategoryKind>;
-const GATE_LABELS = { movies: 'films', series: 'séries', channels: 'chaînes' };
 const REVALIDATE_PAUSE_MS = 600_000;
 const HOST_RETRY_MS = 2000;
 const STORED_AFTER_MS = 5000;
@@ -474,7 +473,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
         this.#isQueued = false;
         return sources.fetchItems(this.kind, { key, isBackground, held, reuseItem, isWanted });
       },
-      GATE_LABELS[this.kind] + (isBackground ? ' (fond)' : ''),
+      isBackground ? `refresh of ${this.kind}` : this.kind,
       { isBackground },
     );
     if (!fetched || fetched === KEEP_HELD) return;

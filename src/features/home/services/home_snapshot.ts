@@ -1,10 +1,11 @@
+import { HOUR_MS } from '#core/days.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { isObject, type Row } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Files } from '#platform/platform.ts';
 
 const PATH = 'cache/explorer_all_snapshot_v1.json';
-const MAX_AGE_MS = 6 * 3_600_000;
+const MAX_AGE_MS = 6 * HOUR_MS;
 
 interface Snapshot {
   readonly data: Row;

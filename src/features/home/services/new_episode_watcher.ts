@@ -1,3 +1,4 @@
+import { HOUR_MS } from '#core/days.ts';
 import { pathTo } from '#core/net/path_to.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { isObject, type Row, wholeNumberOf } from '#core/read_values.ts';
@@ -12,7 +13,7 @@ import { seasonEpisodeEntries } from '#provider/catalogue/series_detail.ts';
 import type { XtreamClient } from '#provider/xtream/xtream_client.ts';
 import { type ReportHttp, sendReport } from './send_report.ts';
 
-const BETWEEN_CHECKS_MS = 6 * 3_600_000;
+const BETWEEN_CHECKS_MS = 6 * HOUR_MS;
 /** These two spare the provider's server. */
 const MOST_FETCHES = 12;
 const BETWEEN_FETCHES_MS = 400;

@@ -1,3 +1,4 @@
+import { DAY_MS } from '#core/days.ts';
 import { createLog } from '#core/log.ts';
 import { pathTo } from '#core/net/path_to.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
@@ -17,7 +18,7 @@ const MOST_CANDIDATES = 80;
 /** The backend's patterns are regular expressions, and a bad one can run for ever. */
 const SELECTION_LIMIT_MS = 20_000;
 const CHANNELS_IN_A_PIECE = 2000;
-const BROKEN_FOR_MS = 86_400_000;
+const BROKEN_FOR_MS = DAY_MS;
 const UPLOAD_TIMEOUT_MS = 20_000;
 const log = createLog('DeviceEpg');
 

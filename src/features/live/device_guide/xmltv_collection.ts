@@ -1,3 +1,4 @@
+import { HOUR_MS } from '#core/days.ts';
 import { createLog } from '#core/log.ts';
 import type { Platform } from '#platform/platform.ts';
 import type { XtreamCredentials } from '#provider/xtream/xtream_credentials.ts';
@@ -23,7 +24,7 @@ interface XmltvRun {
 
 const HOUR_SECONDS = 3600;
 const MEBIBYTE = 2 ** 20;
-const BETWEEN_DOWNLOADS_MS = 6 * 3_600_000;
+const BETWEEN_DOWNLOADS_MS = 6 * HOUR_MS;
 const WORKER_LIMIT_MS = 135_000;
 /** A download that is cancelled after this much still counts, so that it is not repeated at once. */
 const COUNTED_BYTES = 5 * MEBIBYTE;

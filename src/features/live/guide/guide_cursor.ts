@@ -1,5 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { MINUTE_MS } from '#core/days.ts';
+import { DAY_MS, MINUTE_MS } from '#core/days.ts';
 import type { Programme } from '#features/catalogue';
 import type { GuideWindow } from './time_axis.ts';
 
@@ -8,7 +8,7 @@ export const TV_GUIDE_MINUTES = 150;
 const SHOWN_MS = TV_GUIDE_MINUTES * MINUTE_MS;
 /** The least amount of the past that the window includes. */
 const PAST_MS = 15 * MINUTE_MS;
-const MOST_AHEAD_MS = 24 * 60 * MINUTE_MS;
+const MOST_AHEAD_MS = DAY_MS;
 const MOST_BACK_MS = MOST_AHEAD_MS + HALF_HOUR_MS;
 
 interface GuideView {

@@ -1,3 +1,4 @@
+import { DAY_MS } from '#core/days.ts';
 import { isObject, objectsOf, type Row, textOf } from '#core/read_values.ts';
 import { orNull } from '#core/services/failure.ts';
 import type { TitleKind } from '#core/titles.ts';
@@ -22,7 +23,7 @@ import {
   type TmdbListItem,
 } from './tmdb_records.ts';
 
-const TOP_RATED_MS = 24 * 3_600_000;
+const TOP_RATED_MS = DAY_MS;
 const TRENDING_MS = 5 * 60_000;
 
 export interface TmdbClientOptions extends ReaderContext {

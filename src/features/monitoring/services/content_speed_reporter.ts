@@ -50,14 +50,14 @@ export class ContentSpeedReporter {
     await films.titlesIndexed();
     // The viewer may have switched playlists in the meantime.
     if (!candidates || !this.#hasFilmsOf(playlistId)) return null;
-    const movies = buildContentSpeedSubmission(candidates, films);
-    return movies.length > 0
-      ? service.submitContentSpeed(playlistId, movies, films.items.length, signal)
+    const entries = buildContentSpeedSubmission(candidates, films);
+    return entries.length > 0
+      ? service.submitContentSpeed(playlistId, entries, films.items.length, signal)
       : null;
   }
 
   #hasFilmsOf(playlistId: string) {
-    const { activePlaylistId, isLoading, hasPages, items: movies } = this.films;
-    return activePlaylistId === playlistId && !isLoading && movies.length > 0 && !hasPages;
+    const { activePlaylistId, isLoading, hasPages, items } = this.films;
+    return activePlaylistId === playlistId && !isLoading && items.length > 0 && !hasPages;
   }
 }

@@ -1,3 +1,4 @@
+import { HOUR_MS } from '#core/days.ts';
 import { dropOldest } from '#core/drop_oldest.ts';
 import { createLog } from '#core/log.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
@@ -18,7 +19,7 @@ export interface ClientHealth {
   counts?: PortalCounts | null;
 }
 
-const BETWEEN_REPORTS_MS = 3_600_000;
+const BETWEEN_REPORTS_MS = HOUR_MS;
 const SEND_MS = 10_000;
 const MOST_REMEMBERED = 200;
 const log = createLog('ClientHealth');

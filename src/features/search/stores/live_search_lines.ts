@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { HOUR_MS } from '#core/days.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { isObject } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
@@ -22,7 +23,7 @@ interface LiveSearchLinesParts {
 }
 
 const STORED_KEY = 'tv_search_photo_live_v1';
-const STORED_MS = 6 * 3_600_000;
+const STORED_MS = 6 * HOUR_MS;
 const MOST_EVENTS = 8;
 const MOST_LINES = 4;
 const NO_EVENTS: readonly SportsEvent[] = [];

@@ -19,7 +19,7 @@ const SIMILAR_PER_KIND = 10;
 
 /** Finds the playlist's films, series and channels by name. It notifies whenever a query may give other hits. */
 export class SearchIndex extends ChangeNotifier {
-  readonly #movies: LabelIndex<Film>;
+  readonly #films: LabelIndex<Film>;
   readonly #series: LabelIndex<Series>;
   readonly #channels: LabelIndex<LiveChannel>;
   readonly #otherNames: LabelIndex<KnownName>;
@@ -31,7 +31,7 @@ export class SearchIndex extends ChangeNotifier {
   ) {
     super();
     const notify = () => this.notifyListeners();
-    this.#movies = new LabelIndex(work, notify);
+    this.#films = new LabelIndex(work, notify);
     this.#series = new LabelIndex(work, notify);
     this.#channels = new LabelIndex(work, notify);
     this.#otherNames = new LabelIndex(work, notify);
@@ -39,14 +39,14 @@ export class SearchIndex extends ChangeNotifier {
 
   /** True while a list that the device holds cannot be searched yet. */
   get isPending() {
-    return this.#movies.isPending || this.#series.isPending || this.#channels.isPending;
+    return this.#films.isPending || this.#series.isPending || this.#channels.isPending;
   }
 
   /** Catches up with the catalogue. It costs nothing while the lists are the same. */
   async warmSearchIndex() {
     const { films, series, liveTv } = this.catalogue;
     await Promise.all([
-      this.#movies.update(films.searchPool.length > 0 ? films.searchPool : films.items),
+      this.#films.update(films.searchPool.length > 0 ? films.searchPool : films.items),
       this.#series.update(series.searchPool.length > 0 ? series.searchPool : series.items),
       this.#channels.update(liveTv.visibleChannels()),
     ]);
@@ -63,7 +63,7 @@ export class SearchIndex extends ChangeNotifier {
     if (!isSearchable(wanted.phrase)) return NO_RESULTS;
     const { films, series } = this.catalogue;
     const entries = [
-      ...this.#movies.rankLabelMatches(wanted, HITS_PER_KIND, films.isVisible),
+      ...this.#films.rankLabelMatches(wanted, HITS_PER_KIND, films.isVisible),
       ...this.#series.rankLabelMatches(wanted, HITS_PER_KIND, series.isVisible),
     ];
     const found = [
@@ -92,7 +92,7 @@ export class SearchIndex extends ChangeNotifier {
     const { films, series } = this.catalogue;
     const hitOf = (entry: CatalogueTitle) => titleHit(entry);
     return {
-      movies: this.#movies.rankSimilarLabels(wanted, SIMILAR_PER_KIND, films.isVisible).map(hitOf),
+      movies: this.#films.rankSimilarLabels(wanted, SIMILAR_PER_KIND, films.isVisible).map(hitOf),
       series: this.#series.rankSimilarLabels(wanted, SIMILAR_PER_KIND, series.isVisible).map(hitOf),
       channels: this.#channels.rankSimilarLabels(wanted, SIMILAR_PER_KIND).map(channelHit),
     };
@@ -111,7 +111,7 @@ export class SearchIndex extends ChangeNotifier {
   }
 
   reset() {
-    for (const index of [this.#movies, this.#series, this.#channels, this.#otherNames]) void index.update([]);
+    for (const index of [this.#films, this.#series, this.#channels, this.#otherNames]) void index.update([]);
   }
 
   override dispose() {

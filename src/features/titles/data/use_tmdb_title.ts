@@ -92,7 +92,7 @@ export function useTmdbTitle(link: TitleLink, options?: TmdbTitleOptions) {
     canPlay,
     /** For `useReminder`; null unless the playlist lacks the title. */
     reminderTitle: isReminderOffered
-      ? { kind, tmdbId, title, releaseDate: item.releaseDate, poster: facts.posterUrl }
+      ? { ...facts, tmdbId, releaseDate: item.releaseDate }
       : null,
     bookmark: bookmarkOf(facts, ownVersion?.id),
     favourite: favouriteOf(facts),

@@ -3,7 +3,7 @@ import { pathTo } from '#core/net/path_to.ts';
 import { checkSuccess, readData, readMembers } from '#core/net/response_envelope.ts';
 import { retryTransient } from '#core/net/retry_transient.ts';
 import { wholeNumberOf } from '#core/read_values.ts';
-import type { TitleKind } from '#core/titles.ts';
+import type { KnownTitle, TitleKind } from '#core/titles.ts';
 import { Failure } from '#platform/contract.ts';
 import { calendarEventFromJson, readCalendarEvents } from './calendar_event.ts';
 import { readCalendarZone } from './calendar_zone.ts';
@@ -14,11 +14,10 @@ export interface ReminderKey {
 }
 export const reminderKeyOf = ({ kind, tmdbId }: ReminderKey) => `${kind}:${tmdbId}`;
 
-export interface ReminderTitle extends ReminderKey {
-  readonly title: string;
+/** A title with a TMDB id. */
+export interface ReminderTitle extends ReminderKey, Pick<KnownTitle, 'title' | 'posterUrl'> {
   /** As in "2027-03-14". */
   readonly releaseDate?: string | null | undefined;
-  readonly poster?: string | null | undefined;
 }
 
 const timeoutMs = 30_000;
@@ -75,7 +74,7 @@ export class CalendarService {
   }
 
   /** Returns whether the reminder is now set. */
-  async postReminder({ tmdbId, kind, title, releaseDate, poster }: ReminderTitle) {
+  async postReminder({ tmdbId, kind, title, releaseDate, posterUrl: poster }: ReminderTitle) {
     const body = {
       tmdbId,
       mediaType: kind,

@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { DAY_MS } from '#core/days.ts';
 import { rowOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Preferences } from '#platform/platform.ts';
@@ -177,7 +178,7 @@ export class TeamCrestCache extends ChangeNotifier {
 
 const parseUrl = (url: string) => (URL.canParse(url) ? new URL(url) : null);
 const isCrestProxyHost = (url: string) => PROXIED_HOSTS.has(parseUrl(url)?.hostname ?? '');
-const crestDayNumber = () => Math.floor(Date.now() / 86_400_000);
+const crestDayNumber = () => Math.floor(Date.now() / DAY_MS);
 
 function readStoredCrests(text = '{}') {
   const crests = new Map<string, readonly [string | null, number]>();

@@ -180,7 +180,7 @@ export const AgendaNextUpRow = memo(function AgendaNextUpRow({
     setWanted(!isReminded);
     const request = isReminded
       ? calendar.reminders.clear(title).then(() => true)
-      : calendar.reminders.set({ ...title, title: item.title, poster: item.posterUrl });
+      : calendar.reminders.set({ ...title, title: item.title, posterUrl: item.posterUrl });
     const isDone = await request.catch(ignoreExpectedFailure);
     isChanging.current = false;
     setWanted(null);

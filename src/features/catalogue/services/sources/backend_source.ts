@@ -36,7 +36,7 @@ export class BackendSource implements CatalogueSource {
   ) {
     const { path, timeoutMs } = LISTS[kind];
     const answer = await this.http.get(path, { timeoutMs, isAboutPlaylist: true });
-    if (answer.status === 404) throw new Failure('denied', 'Aucune playlist trouvée');
+    if (answer.status === 404) throw new Failure('denied', 'no playlist');
     if (answer.status !== 200) throw refusal(answer);
     const limit = kind === 'channels' ? null : this.limit;
     const request = { kind, bytes: answer.bytes, limit };
@@ -59,5 +59,5 @@ export class BackendSource implements CatalogueSource {
 
 const refusal = ({ status }: WholeAnswer) =>
   status === 401 || status === 403
-    ? new Failure('denied', 'Connexion perdue. Réessayer.')
-    : new Failure('unavailable', `Erreur serveur (${status})`);
+    ? new Failure('denied', 'not signed in')
+    : new Failure('unavailable', `status ${status}`);

@@ -71,10 +71,10 @@ export function TvMoodResults({ request, onEditWish }: { request: MoodRequest; o
     isReminded: isReminded(entry.pick),
     onLongPress: () => openTvMoodEntry(entry),
     onActivate() {
-      const { tmdbId, kind, title, year, posterUrl } = entry.pick;
+      const { tmdbId } = entry.pick;
       // A reminder needs a TMDB id.
       if (entry.inPlaylist || tmdbId === null) openTvMoodEntry(entry);
-      else void quickRemind({ tmdbId, kind, title, year, poster: posterUrl });
+      else void quickRemind({ ...entry.pick, tmdbId });
     },
   });
   const moveHero = (step: number) => {

@@ -1,9 +1,10 @@
+import { HOUR_MS } from '#core/days.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Preferences } from '#platform/platform.ts';
 
 const RANK = 'live_auto_quality_ceiling_rank';
 const SET_AT = 'live_auto_quality_ceiling_at';
-const LASTS_MS = 6 * 3_600_000;
+const LASTS_MS = 6 * HOUR_MS;
 /** Raising the ceiling beyond this tier removes it. */
 const HIGHEST = 3;
 
