@@ -10,8 +10,8 @@ import { withNewTitles } from './catalogue/listed_in_pages.ts';
 import type { CatalogueItems, Film, LiveChannel, Series } from './catalogue/records.ts';
 import type { CategoryRow } from './catalogue/rows.ts';
 import { DeviceM3uCatalogue } from './m3u/device_m3u_catalogue.ts';
+import { PortalClient } from './portal/portal_client.ts';
 import { portalCredentials } from './portal/portal_credentials.ts';
-import { StalkerPortalClient } from './portal/stalker_portal_client.ts';
 import type { ProviderClient } from './provider_client.ts';
 import { createProviderWork } from './provider_work.ts';
 import { StreamHeaders } from './streams/stream_headers.ts';
@@ -21,7 +21,7 @@ import { xtreamCredentials } from './xtream/xtream_credentials.ts';
 let services: Services;
 let platform: Awaited<ReturnType<typeof createTestPlatform>>;
 let xtream: XtreamClient;
-let portal: StalkerPortalClient;
+let portal: PortalClient;
 let m3u: DeviceM3uCatalogue;
 const streamHeaders = new StreamHeaders();
 
@@ -34,7 +34,7 @@ beforeAll(async () => {
   const work = createProviderWork(platform);
   xtream = new XtreamClient({ platform, work });
   xtream.setCredentials(xtreamCredentials(provider.address, 'demo', 'demo', 'ts'));
-  portal = new StalkerPortalClient({ platform, work, streamHeaders });
+  portal = new PortalClient({ platform, work, streamHeaders });
   portal.setPortalCredentials(portalCredentials(`${provider.address}/c`, '00:1A:79:00:00:01'));
   m3u = new DeviceM3uCatalogue({ platform, work, performanceTier: 'high' });
   m3u.setDeviceM3uAddress(
@@ -139,7 +139,7 @@ it('tells the same programmes in all three protocols', async () => {
   expect(await told(portal)).toEqual(expected);
   // Portals that tell each channel's programmes only.
   services.weather.on('get_epg_info', { body: '{"js":{"data":[]}}' });
-  const other = new StalkerPortalClient({ platform, work: createProviderWork(platform) });
+  const other = new PortalClient({ platform, work: createProviderWork(platform) });
   other.setPortalCredentials(portal.credentials);
   expect(await told(other)).toEqual(expected);
   other.dispose();

@@ -1,6 +1,6 @@
 import { DeviceM3uCatalogue } from '#provider/m3u/device_m3u_catalogue.ts';
 import { xtreamSizeLimit } from '#provider/m3u/m3u_size_limit.ts';
-import { StalkerPortalClient } from '#provider/portal/stalker_portal_client.ts';
+import { PortalClient } from '#provider/portal/portal_client.ts';
 import { ProviderHealth } from '#provider/provider_health.ts';
 import { createProviderWork, type ProviderWork } from '#provider/provider_work.ts';
 import { BackendStreamService } from '#provider/streams/backend_streams.ts';
@@ -16,7 +16,7 @@ interface ProviderServices {
   readonly streamHeaders: StreamHeaders;
   readonly providerHealth: ProviderHealth;
   readonly xtream: XtreamClient;
-  readonly portal: StalkerPortalClient;
+  readonly portal: PortalClient;
   readonly m3u: DeviceM3uCatalogue;
   readonly containerExtensions: ContainerExtensions;
   readonly streamAddresses: StreamAddresses;
@@ -32,7 +32,7 @@ export default {
   xtream: ({ platform, providerWork: work, providerHealth: health, device }) =>
     new XtreamClient({ platform, work, health, mostBytes: xtreamSizeLimit(device.performanceTier) }),
   portal: ({ platform, providerWork: work, providerHealth: health, streamHeaders }) =>
-    new StalkerPortalClient({ platform, work, health, streamHeaders }),
+    new PortalClient({ platform, work, health, streamHeaders }),
   m3u: ({ platform, providerWork: work, providerHealth: health, device }) =>
     new DeviceM3uCatalogue({ platform, work, health, performanceTier: device.performanceTier }),
   containerExtensions: (services) =>

@@ -281,7 +281,7 @@ it('hands each playlist to the client of its kind, and forgets the login of the 
   expect(await password()).toBe('demo');
   const box = { type: 'macPortal', link: `${provider}/c/`, macAddress: '00-1a-79-00-00-01' } as const;
   const request = vi.spyOn(app.platform.http, 'request');
-  const stalker = await added(app, await app.add(box));
+  const portalList = await added(app, await app.add(box));
   expect(request.mock.calls.some(([{ address }]) => address.endsWith('?pre_validated=1'))).toBe(true);
   expect([xtream.credentials, portal.credentials?.macAddress]).toEqual([null, '00:1A:79:00:00:01']);
   expect(await password()).toBe(null);
@@ -290,7 +290,7 @@ it('hands each playlist to the client of its kind, and forgets the login of the 
   const [stored] = playlists.playlists.filter(({ id }) => id === server.id);
   activeProvider.apply({ ...stored!, xtreamPassword: null });
   expect([activeProvider.current, portal.credentials]).toEqual([null, null]);
-  await playlistSwitcher.switchPlaylist(stalker.id, { force: true });
+  await playlistSwitcher.switchPlaylist(portalList.id, { force: true });
   expect(portal.credentials?.portalUrl).toBe(`${provider}/c/`);
 });
 

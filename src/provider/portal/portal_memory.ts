@@ -6,7 +6,7 @@ import type { Files } from '#platform/platform.ts';
 import { stableNumber } from '#text/stable_number.ts';
 import type { PortalCredentials } from './portal_credentials.ts';
 
-const log = createLog('Stalker');
+const log = createLog('Portal');
 
 /** Holds the files of all portals. */
 export const PORTAL_MEMORIES: FilePath = 'support/stalker';

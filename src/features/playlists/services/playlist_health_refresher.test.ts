@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import type { PortalCheck } from '#provider/portal/stalker_portal_client.ts';
+import type { PortalCheck } from '#provider/portal/portal_client.ts';
 import { ClientHealthReports } from './client_health_reports.ts';
 import type { XtreamAccountCheck } from './diagnosis/account_check.ts';
 import { PlaylistHealthRefresher } from './playlist_health_refresher.ts';

@@ -1,6 +1,6 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
-import type { StalkerPortalClient } from '#provider/portal/stalker_portal_client.ts';
+import type { PortalClient } from '#provider/portal/portal_client.ts';
 import type { ActiveProvider } from '../stores/active_provider.ts';
 import type { PlaylistStore } from '../stores/playlist_store.ts';
 import type { ClientHealthReports } from './client_health_reports.ts';
@@ -17,7 +17,7 @@ export interface PlaylistHealthOptions {
   >;
   activeProvider: Pick<ActiveProvider, 'current'>;
   checkXtreamAccount(login: XtreamLogin): Promise<XtreamAccountCheck>;
-  portal: Pick<StalkerPortalClient, 'checkPortal'>;
+  portal: Pick<PortalClient, 'checkPortal'>;
   reports: Pick<ClientHealthReports, 'reportClientHealth'>;
 }
 

@@ -1,6 +1,6 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import type { DeviceM3uCatalogue } from '#provider/m3u/device_m3u_catalogue.ts';
-import type { StalkerPortalClient } from '#provider/portal/stalker_portal_client.ts';
+import type { PortalClient } from '#provider/portal/portal_client.ts';
 import type { ProviderClient } from '#provider/provider_client.ts';
 import type { XtreamClient } from '#provider/xtream/xtream_client.ts';
 import type { XtreamCredentials } from '#provider/xtream/xtream_credentials.ts';
@@ -9,7 +9,7 @@ import type { Playlist } from '../services/playlist.ts';
 import { addressOf, isSameLogin, loginOf, type ProviderLogin } from '../services/provider_login.ts';
 
 export interface ActiveProviderOptions {
-  clients: { xtream: XtreamClient; macPortal: StalkerPortalClient; m3u: DeviceM3uCatalogue };
+  clients: { xtream: XtreamClient; macPortal: PortalClient; m3u: DeviceM3uCatalogue };
   /** Called when the playlist changes, to clear what was cached about the previous one's streams. */
   onOtherPlaylist: (playlistId: string | null) => void;
   /** Called with the address of each provider, whose certificate may have expired. */

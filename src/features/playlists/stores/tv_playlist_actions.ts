@@ -1,7 +1,7 @@
 import type { i18n } from 'i18next';
 import { showErrorToast, showInfoToast, showSuccessToast } from '#kit/overlays/toasts.ts';
 import type { ScreenContext } from '#kit/screen_context.ts';
-import type { StalkerPortalClient } from '#provider/portal/stalker_portal_client.ts';
+import type { PortalClient } from '#provider/portal/portal_client.ts';
 import type { Playlist } from '../services/playlist.ts';
 import type { PlaylistService } from '../services/playlist_service.ts';
 import type { PlaylistStore } from './playlist_store.ts';
@@ -11,7 +11,7 @@ export interface TvPlaylistActionsOptions {
   playlists: PlaylistStore;
   switcher: PlaylistSwitcher;
   service: Pick<PlaylistService, 'validatePlaylist'>;
-  portal: Pick<StalkerPortalClient, 'checkPortal'>;
+  portal: Pick<PortalClient, 'checkPortal'>;
   messages: ScreenContext;
   texts: Pick<i18n, 't'>;
 }

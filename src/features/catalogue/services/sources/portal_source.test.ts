@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { groupRows } from '#provider/catalogue/group_rows.ts';
-import type { StalkerPortalClient } from '#provider/portal/stalker_portal_client.ts';
+import type { PortalClient } from '#provider/portal/portal_client.ts';
 import { PortalSource } from './portal_source.ts';
 
 /** Each category holds two films: one of its own, and one that stands in all of them. */
@@ -24,7 +24,7 @@ const request = {
 };
 const open = (isLowTierTv: boolean) =>
   new PortalSource({
-    client: portal as unknown as StalkerPortalClient,
+    client: portal as unknown as PortalClient,
     isLowTierTv,
     itemLimit: null,
   });

@@ -2,7 +2,7 @@ import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { withNewTitles } from '#provider/catalogue/listed_in_pages.ts';
 import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
 import type { CatalogueItems, Film, Series } from '#provider/catalogue/records.ts';
-import type { StalkerPortalClient } from '#provider/portal/stalker_portal_client.ts';
+import type { PortalClient } from '#provider/portal/portal_client.ts';
 import { categoryIdsOf } from '../../stores/item_categories.ts';
 import type { CatalogueSource, ItemsRequest } from '../catalogue_source.ts';
 import { type CategoryPage, CategoryPager, pagedTitleLimit } from '../category_pager.ts';
@@ -16,14 +16,14 @@ const FIRST_TITLES = 28;
 const TITLES_PER_PAGE = 120;
 
 export interface PortalSourceOptions {
-  client: StalkerPortalClient;
+  client: PortalClient;
   isLowTierTv: boolean;
   itemLimit: number | null;
 }
 
 /** A portal lists all channels at once, but films and series page by page. Only the first pages are loaded here. */
 export class PortalSource implements CatalogueSource {
-  readonly client: StalkerPortalClient;
+  readonly client: PortalClient;
   readonly #options: PortalSourceOptions;
   readonly pagers: { movies: CategoryPager<Film>; series: CategoryPager<Series> };
 

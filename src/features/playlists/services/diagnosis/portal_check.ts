@@ -1,11 +1,8 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
+import { PortalClient, type PortalClientOptions } from '#provider/portal/portal_client.ts';
 import { portalCredentials } from '#provider/portal/portal_credentials.ts';
 import { PortalRefusal } from '#provider/portal/portal_session.ts';
-import {
-  StalkerPortalClient,
-  type StalkerPortalClientOptions,
-} from '#provider/portal/stalker_portal_client.ts';
 
 const REQUEST_MS = 5000;
 const CHECK_MS = 10_000;
@@ -18,11 +15,11 @@ export interface PortalCheck {
 
 /** Checks whether the portal accepts this MAC address, without disturbing the active playlist. Never rejects. */
 export async function checkMacPortalOnDevice(
-  { platform, work }: Pick<StalkerPortalClientOptions, 'platform' | 'work'>,
+  { platform, work }: Pick<PortalClientOptions, 'platform' | 'work'>,
   portalUrl: string,
   macAddress: string,
 ): Promise<PortalCheck> {
-  const client = new StalkerPortalClient({ platform, work });
+  const client = new PortalClient({ platform, work });
   client.requestTimeoutMs = REQUEST_MS;
   client.setPortalCredentials(portalCredentials(portalUrl, macAddress));
   try {

@@ -12,9 +12,9 @@ import { PortalLinks } from './portal_links.ts';
 import { PORTAL_MEMORIES, PortalMemory } from './portal_memory.ts';
 import { PortalSession } from './portal_session.ts';
 
-const log = createLog('Stalker');
+const log = createLog('Portal');
 
-export interface StalkerPortalClientOptions {
+export interface PortalClientOptions {
   platform: Pick<Platform, 'http' | 'files' | 'device'>;
   work: ProviderWork;
   /** Where the active playlist's client registers its stream headers. A client that only checks a portal omits both. */
@@ -42,7 +42,7 @@ interface Portal {
  * The client of the active playlist's portal. Methods return null when there is no portal, when it is unreachable or
  * refuses, or when the portal changed meanwhile. Only `ensurePortalSession` rejects.
  */
-export class StalkerPortalClient implements ProviderClient {
+export class PortalClient implements ProviderClient {
   readonly listsAll = false;
   readonly linksExpire = true;
   readonly hasExactAddresses = true;
@@ -52,7 +52,7 @@ export class StalkerPortalClient implements ProviderClient {
   /** Resolves when the memories of earlier portals have been written. */
   #closing: Promise<unknown> = Promise.resolve();
 
-  constructor(private readonly options: StalkerPortalClientOptions) {}
+  constructor(private readonly options: PortalClientOptions) {}
 
   get credentials() {
     return this.#portal?.session.credentials ?? null;
