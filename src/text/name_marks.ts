@@ -160,8 +160,8 @@ const COUNTRIES: Readonly<Record<string, string>> = {
   nz: 'NZ',
 };
 
-/** What else stands in front of a title and a separator: platforms, collections and further countries. */
-const SOURCES = new Set(
+/** Where titles come from, as it stands in front of them and a separator: platforms, collections and further countries. */
+const ORIGINS = new Set(
   (
     'nf netflix amz amzn amazon prime d+ dsnp disney disney+ a+ atv atv+ atvp apple apple+ appletv+ p+ prmt paramount ' +
     'paramount+ pmt+ max hbo hbomax hmax hulu pcok peacock sky crunchyroll cr starz stz mubi canal canal+ c+ sc marvel dc ' +
@@ -246,7 +246,7 @@ export const mayEndMark = (word: string) =>
   SECOND_WORDS.has(keyOf(word)) || SECOND_WORDS.has(keyOf(word.split(DIVIDERS, 1)[0]!));
 
 export const countryOf = (word: string) => COUNTRIES[keyOf(word)];
-export const isSource = (word: string) => SOURCES.has(word.toLowerCase());
+export const isOrigin = (word: string) => ORIGINS.has(word.toLowerCase());
 /** The language of a code such as "GR" in front of a title. Undefined for others, such as "V" for films in "V|DE: Dark". */
 export const languageOfCode = (code: string) =>
   MARKS.get(keyOf(code))?.language ?? CODES.get(code.toLowerCase());

@@ -1,4 +1,4 @@
-import { countryOf, isSource, type Mark, marksOf, mayEndMark } from './name_marks.ts';
+import { countryOf, isOrigin, type Mark, marksOf, mayEndMark } from './name_marks.ts';
 import { rememberWords } from './remembered_words.ts';
 
 /** What a word of a provider's name says by itself. */
@@ -7,11 +7,11 @@ export interface NameWord {
   readonly isSeparator: boolean;
   readonly isCapitals: boolean;
   /** Such as a platform. */
-  readonly isSource: boolean;
+  readonly isOrigin: boolean;
   readonly marks: readonly Mark[] | null;
   /** It is a mark wherever it stands. */
   readonly isSureMark: boolean;
-  /** Where it stands first, no code or source stands before the title. */
+  /** Where it stands first, no code or origin stands before the title. */
   readonly beginsTitle: boolean;
   /** It may be a mark together with the next word, as in "x264, AAC". */
   readonly mayBeginMark: boolean;
@@ -54,17 +54,17 @@ export const wordOf = rememberWords(readWord);
 
 function readWord(text: string): NameWord {
   const marks = marksOf(text);
-  const isFromSource = isSource(text);
+  const isFromOrigin = isOrigin(text);
   const isPlain = /^[A-Z]?[a-z]{2,}$/.test(text);
   const season = /^(?:S\d|T0)/.test(text) ? seasonOf(text) : null;
   return {
     text,
     isSeparator: SEPARATORS.has(text) || IS_PICTURE.test(text),
     isCapitals: !isPlain && isCapitals(text),
-    isSource: isFromSource,
+    isOrigin: isFromOrigin,
     marks,
     isSureMark: marks?.every(({ sureness }) => sureness === 'always') ?? false,
-    beginsTitle: isPlain && marks === null && !isFromSource,
+    beginsTitle: isPlain && marks === null && !isFromOrigin,
     mayBeginMark: !isPlain && /[/+&,-]$/.test(text),
     mayEndMark: mayEndMark(text),
     season,

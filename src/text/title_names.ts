@@ -1,5 +1,5 @@
 import { withoutEntities } from './entities.ts';
-import { countryOf, isKnownCode, isSource, languageOfCode, type Mark, marksOf } from './name_marks.ts';
+import { countryOf, isKnownCode, isOrigin, languageOfCode, type Mark, marksOf } from './name_marks.ts';
 import {
   areSeasons,
   GAP,
@@ -46,7 +46,7 @@ const LEADS_ON = /^(?:of|in|from|since|the|to|en|de|du|des|del|von|im|depuis|aux
 const BEGINS_TITLE = /^(?:ET|PS|UP|RV|MI|AI|ID|GO|OZ|MY|XX)$/;
 /** "FR | ", "EN: ": the title follows. */
 const ONLY_CODES = /^[\s|]*(?:[A-Z\d+ ]{2,8}[|:–-])* *$/;
-const CLEAR_SOURCE = /^(?:netflix|disney|hulu|marvel|pixar|prime|video|.*\+)$/i;
+const CLEAR_ORIGIN = /^(?:netflix|disney|hulu|marvel|pixar|prime|video|.*\+)$/i;
 /** "(Part 2)" and "(2ème partie)" tell a film from its first part. */
 const PART =
   /^(?:(?:part(?:i?e)?|teil|vol(?:ume)?|chapter|chapitre|cap[ií]tulo|kapitel)\.?\s*(?:\d+|[ivx]+|one|two|three|une?|deux|trois|uno|d[ou]s|tres|tre|due|dois)|\S+ (?:part(?:i?e)?|teil)|الجزء \S+)$/i;
@@ -171,8 +171,8 @@ class NameReading {
           /^(?:\d+|I{2,3}|IV|VI{1,3}|IX)$/.test(content) ||
           PART.test(content) ||
           UNFINISHED.test(text.slice(0, at));
-        const isFromSource = isSource(content) && isCapitals(content);
-        if (isInWord || isTitle || (content && !isFromSource && isFirst())) return group;
+        const isFromOrigin = isOrigin(content) && isCapitals(content);
+        if (isInWord || isTitle || (content && !isFromOrigin && isFirst())) return group;
         const season = seasonOf(content);
         if (season !== null) this.#season ??= season;
         else if (round && isAddition(content)) {
@@ -274,10 +274,10 @@ class NameReading {
   /** `rest` is the place where the title would begin. */
   #isCode(word: NameWord, separator: string, rest: number) {
     const { text, marks } = word;
-    if (word.isSource)
+    if (word.isOrigin)
       return (
         (/^(?:..|.*\+|vod)$/i.test(text) || this.#hasTitle(rest)) &&
-        (separator === '|' || word.isCapitals || CLEAR_SOURCE.test(text))
+        (separator === '|' || word.isCapitals || CLEAR_ORIGIN.test(text))
       );
     if (marks) {
       if (/^it$/i.test(text) && this.#isFilmIt(separator, this.#words[rest]!.text)) return false;
@@ -297,7 +297,7 @@ class NameReading {
       const hasLanguage = parts.some(languageOfCode);
       return parts.every(
         (part) =>
-          isSource(part) ||
+          isOrigin(part) ||
           isKnownCode(part) ||
           marksOf(part) !== null ||
           (hasLanguage && /^[A-Z]$/.test(part)),
@@ -332,11 +332,11 @@ class NameReading {
     );
   }
 
-  #takeCode({ text, marks, isSource }: NameWord) {
+  #takeCode({ text, marks, isOrigin }: NameWord) {
     if (marks) this.#take(marks);
     else if (isKnownCode(text)) this.#languages = including(this.#languages, languageOfCode(text));
     else if (/[-/&]/.test(text)) for (const part of text.split(/[-/&]/)) this.#takeCode(wordOf(part));
-    else if (!isSource) this.#languages = including(this.#languages, languageOfCode(text));
+    else if (!isOrigin) this.#languages = including(this.#languages, languageOfCode(text));
   }
 
   /** "4K Inception", "FR Inception": few codes are clear without a separator. */
@@ -366,8 +366,8 @@ class NameReading {
     for (const { marks, isSureMark } of words.slice(cut)) if (isSureMark) this.#take(marks!);
     if (isFileName()) cut = this.#endOfYear(cut);
     // "Jawan 2023 1080p NF WEB-DL"
-    const source = words[cut - 1]!;
-    if (cut - this.#start > 2 && source.isSource && source.isCapitals && !words[cut - 2]!.endsTitle) cut--;
+    const origin = words[cut - 1]!;
+    if (cut - this.#start > 2 && origin.isOrigin && origin.isCapitals && !words[cut - 2]!.endsTitle) cut--;
     this.#words = [...words.slice(0, cut), wordOf(GAP)];
     this.#end = cut + 1;
   }
@@ -412,7 +412,7 @@ class NameReading {
       }
       if (word.endsTitle) {
         if (this.#takeSeason(word, before)) continue;
-        if (!this.#isRemark(word) && !this.#isSourceAtEnd(word, before)) return;
+        if (!this.#isRemark(word) && !this.#isOriginAtEnd(word, before)) return;
         this.#end--;
         continue;
       }
@@ -468,8 +468,8 @@ class NameReading {
   }
 
   /** "Encanto |disney|", "Duna - CINEMA" */
-  #isSourceAtEnd(word: NameWord, before: NameWord) {
-    if (!word.isSource || !before.isSeparator) return false;
+  #isOriginAtEnd(word: NameWord, before: NameWord) {
+    if (!word.isOrigin || !before.isSeparator) return false;
     const isInBars = before.text === '|' && this.#words[this.#end]?.text === '|';
     return isInBars || this.#isCapitalsBesideOthers(word);
   }
@@ -528,7 +528,7 @@ function isAddition(content: string) {
   const words = content.split(/[\s,;/+&|-]+/);
   // "de" in "(La casa de papel)" is no code.
   const isMark = (word: string) => marksOf(word) !== null && !/^\p{Ll}{2}$/u.test(word);
-  return /^\p{L}.*\p{Ll}/u.test(content) && !isSource(words.at(-1)!) && !words.some(isMark);
+  return /^\p{L}.*\p{Ll}/u.test(content) && !isOrigin(words.at(-1)!) && !words.some(isMark);
 }
 
 /** "Kevin (Probably) Saves the World" */

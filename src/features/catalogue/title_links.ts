@@ -1,6 +1,6 @@
 import type { BackendTitle } from '#features/metadata';
 import type { WantedTitle } from './matching/find_title.ts';
-import { type CatalogueTitle, isSeriesItem, nameOfTitle } from './stores/title_index.ts';
+import { type CatalogueTitle, isSeriesEntry, nameOfTitle } from './stores/title_index.ts';
 
 /**
  * What a screen knows of the title that it wants to open. With an `entry`, that is the title; anything else needs at
@@ -24,10 +24,10 @@ export interface TitleLink extends WantedTitle {
 
 export const linkToTitle = (title: CatalogueTitle): TitleLink => ({
   entry: title,
-  kind: isSeriesItem(title) ? 'series' : 'movie',
+  kind: isSeriesEntry(title) ? 'series' : 'movie',
   tmdbId: title.tmdbId,
   title: nameOfTitle(title),
-  posterUrl: isSeriesItem(title) ? title.cover : title.logo,
+  posterUrl: isSeriesEntry(title) ? title.cover : title.logo,
   backdropUrl: title.backdropUrl,
 });
 

@@ -3,7 +3,7 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { InteractionService } from '#core/services/interaction_service.ts';
 import { catalogueIdOf, type PlaylistItem } from '#core/titles.ts';
-import { idOfTitle, isSeriesItem, linkToTitle, type TitleLinks } from '#features/catalogue';
+import { idOfTitle, isSeriesEntry, linkToTitle, type TitleLinks } from '#features/catalogue';
 import { titleOfProgress, type WatchProgressItem } from '#features/library';
 import type { NativePlayerBridge, VodLaunch } from '#features/player';
 import { lightHaptic } from '#kit/motion/haptics.ts';
@@ -149,7 +149,7 @@ export class Launcher extends ChangeNotifier {
     if (!title) return this.#showFailure(screen, { kind: 'resume', entry }, 'gone');
     pendingAutoplay.armPendingAutoplay({
       contentId: idOfTitle(title),
-      isSeries: isSeriesItem(title),
+      isSeries: isSeriesEntry(title),
       tmdbId: title.tmdbId,
       entry,
     });

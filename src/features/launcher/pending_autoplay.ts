@@ -1,4 +1,4 @@
-import { type CatalogueTitle, isSeriesItem, isTmdbId, tmdbIdsConflict } from '#features/catalogue';
+import { type CatalogueTitle, isSeriesEntry, isTmdbId, tmdbIdsConflict } from '#features/catalogue';
 import { versionIdsOf, type WatchProgressItem } from '#features/library';
 
 const VALID_MS = 30_000;
@@ -24,7 +24,7 @@ export class PendingAutoplay {
   consumeRecentLaunch(title: CatalogueTitle) {
     if (!this.#armed) return null;
     const { intent, at } = this.#armed;
-    if (intent.isSeries !== isSeriesItem(title) || tmdbIdsConflict(intent.tmdbId, title.tmdbId)) return null;
+    if (intent.isSeries !== isSeriesEntry(title) || tmdbIdsConflict(intent.tmdbId, title.tmdbId)) return null;
     const hasTmdbId = isTmdbId(intent.tmdbId) && intent.tmdbId === title.tmdbId;
     if (!hasTmdbId && !versionIdsOf(title).includes(intent.contentId)) return null;
     this.#armed = null;

@@ -1,7 +1,7 @@
 import {
   type CatalogueTitle,
   categoryIdsOf,
-  isSeriesItem,
+  isSeriesEntry,
   oneOfEachTitle,
   splitCategoryIds,
 } from '#features/catalogue';
@@ -16,7 +16,7 @@ import { mapInSteps, type SlicedWork, sortInSteps } from './sliced_work.ts';
 /** The orders of the browsers' grids, each highest first. */
 export type SortMode = 'rating' | 'recent' | 'quality';
 
-const addedText = (title: CatalogueTitle) => (isSeriesItem(title) ? title.lastModified : title.added) ?? '';
+const addedText = (title: CatalogueTitle) => (isSeriesEntry(title) ? title.lastModified : title.added) ?? '';
 
 /** When the title was added or last changed, in seconds; 0 when unknown. Providers write a number or a date. */
 export const timestampOf = (title: CatalogueTitle) => secondsOf(addedText(title));

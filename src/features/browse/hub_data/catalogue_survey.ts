@@ -3,7 +3,7 @@ import { TimeSlices } from '#core/time_slices.ts';
 import {
   type CatalogueTitle,
   categoryIdsOf,
-  isSeriesItem,
+  isSeriesEntry,
   splitCategoryIds,
   type TitleQuery,
   type Titles,
@@ -117,13 +117,13 @@ async function walkItems({ titles, items, visibleCategories, now }: SurveyInput,
   const changedSince = (now - NEW_EPISODE_MS) / 1000;
   const keepNewest = () => {
     recent.sort((a, b) => compareTexts(changedAt(b), changedAt(a)));
-    if (recent[0] && !isSeriesItem(recent[0])) recent = recent.slice(0, MOST_RECENT_FILMS);
+    if (recent[0] && !isSeriesEntry(recent[0])) recent = recent.slice(0, MOST_RECENT_FILMS);
   };
   await each(items, (item) => {
     if (!titles.isVisible(item)) return;
     const category = categoryIdsOf(item).find((id) => platformOfCategory.has(id));
     if (category) inCategories.get(platformOfCategory.get(category)!)!.push(titles.copiesOf(item)[0] ?? item);
-    const isRecent = isSeriesItem(item) ? Number(item.lastModified) >= changedSince : Boolean(item.added);
+    const isRecent = isSeriesEntry(item) ? Number(item.lastModified) >= changedSince : Boolean(item.added);
     if (!isRecent || !titles.isRowTitle(item)) return;
     // Cutting the films down as they come avoids one long sort of the whole catalogue.
     if (recent.push(item) === 4 * MOST_RECENT_FILMS) keepNewest();
@@ -132,7 +132,7 @@ async function walkItems({ titles, items, visibleCategories, now }: SurveyInput,
   return { inCategories, recent };
 }
 
-const changedAt = (item: CatalogueTitle) => (isSeriesItem(item) ? item.lastModified : item.added) ?? '';
+const changedAt = (item: CatalogueTitle) => (isSeriesEntry(item) ? item.lastModified : item.added) ?? '';
 const compareTexts = (a: string, b: string) => (a < b ? -1 : Number(a > b));
 
 type SlicedLoop = ReturnType<typeof slicedLoop>;

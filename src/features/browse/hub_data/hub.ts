@@ -1,5 +1,5 @@
 import type { KnownTitle } from '#core/titles.ts';
-import { type CatalogueTitle, isSeriesItem } from '#features/catalogue';
+import { type CatalogueTitle, isSeriesEntry } from '#features/catalogue';
 import type { PlatformCatalogueItem } from '#provider/catalogue/platform_catalogue.ts';
 import type { PlatformKey } from '#text/platforms.ts';
 
@@ -106,4 +106,4 @@ export const emptyHub = (isSeries: boolean): CatalogueHub<never> => ({
 
 /** Identifies a title of the playlist across both kinds: "m1234" or "s77". */
 export const catalogueItemKey = (item: CatalogueTitle) =>
-  isSeriesItem(item) ? `s${item.seriesId}` : `m${item.streamId}`;
+  isSeriesEntry(item) ? `s${item.seriesId}` : `m${item.streamId}`;

@@ -4,7 +4,7 @@ import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detai
 import type { WantedEpisode } from '../details/series_details.ts';
 import { FilmStore } from '../stores/film_store.ts';
 import { SeriesStore } from '../stores/series_store.ts';
-import { idOfTitle, isSeriesItem } from '../stores/title_index.ts';
+import { idOfTitle, isSeriesEntry } from '../stores/title_index.ts';
 import { createParts, filmsOf, inPlaceWork, seriesOf } from '../testing/title_stores.ts';
 import { CatalogueMatcher } from './catalogue_matcher.ts';
 import { entryOf, type FoundTitle, type WantedTitle } from './find_title.ts';
@@ -61,7 +61,7 @@ async function openMatcher(playlist: Playlist) {
 
 function summaryOf(found: FoundTitle) {
   if (found.status === 'listed')
-    return `${isSeriesItem(found.entry) ? 'series' : 'film'} ${idOfTitle(found.entry)}`;
+    return `${isSeriesEntry(found.entry) ? 'series' : 'film'} ${idOfTitle(found.entry)}`;
   return found.status === 'unsure' && found.id ? `unsure ${found.id}` : found.status;
 }
 

@@ -1,10 +1,10 @@
 import type { KnownTitle } from '#core/titles.ts';
-import { type CatalogueTitle, idOfTitle, isSeriesItem, nameOfTitle } from '../stores/title_index.ts';
+import { type CatalogueTitle, idOfTitle, isSeriesEntry, nameOfTitle } from '../stores/title_index.ts';
 import { releaseYearOf } from './title_match.ts';
 
 /** The catalogue's entry as the screens of all features know a title. */
 export function knownTitle(entry: CatalogueTitle, playlistId: string): KnownTitle {
-  const isSeries = isSeriesItem(entry);
+  const isSeries = isSeriesEntry(entry);
   const title = nameOfTitle(entry);
   return {
     kind: isSeries ? 'series' : 'movie',

@@ -1,5 +1,5 @@
 import { readTitleName } from '#text/title_names.ts';
-import { type CatalogueTitle, idOfTitle, isSeriesItem } from '../stores/title_index.ts';
+import { type CatalogueTitle, idOfTitle, isSeriesEntry } from '../stores/title_index.ts';
 import { isTmdbId, itemYear, type TitleLookups } from './title_match.ts';
 
 const seasonOf = ({ rawName, name }: CatalogueTitle) => readTitleName(rawName ?? name).season;
@@ -9,7 +9,7 @@ const seasonOf = ({ rawName, name }: CatalogueTitle) => readTitleName(rawName ??
  * as a series of its own stays one, and providers give remakes the id of the original.
  */
 export function isOneTitle(a: CatalogueTitle, b: CatalogueTitle) {
-  if (isSeriesItem(a) !== isSeriesItem(b)) return false;
+  if (isSeriesEntry(a) !== isSeriesEntry(b)) return false;
   if (idOfTitle(a) === idOfTitle(b)) return true;
   return isTmdbId(a.tmdbId) && a.tmdbId === b.tmdbId && isOfSeasonAndYear(a, seasonOf(b), itemYear(b));
 }
@@ -31,7 +31,7 @@ export function oneOfEachTitle<Item>(
   for (const item of items) {
     if (taken.length >= most) break;
     const entry = entryOf(item);
-    const key = `${isSeriesItem(entry)} ${isTmdbId(entry.tmdbId) ? entry.tmdbId : `own ${idOfTitle(entry)}`}`;
+    const key = `${isSeriesEntry(entry)} ${isTmdbId(entry.tmdbId) ? entry.tmdbId : `own ${idOfTitle(entry)}`}`;
     const others = entriesById.get(key) ?? [];
     if (others.some((other) => isOneTitle(other, entry))) continue;
     entriesById.set(key, [...others, entry]);

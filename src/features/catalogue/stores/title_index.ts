@@ -12,8 +12,8 @@ export type CatalogueTitle = Film | Series;
 const MOST_TITLES_IN_PLACE = 1000;
 const TITLES_PER_JOB = 4000;
 
-export const isSeriesItem = (title: CatalogueTitle): title is Series => 'seriesId' in title;
-export const idOfTitle = (title: CatalogueTitle) => (isSeriesItem(title) ? title.seriesId : title.streamId);
+export const isSeriesEntry = (title: CatalogueTitle): title is Series => 'seriesId' in title;
+export const idOfTitle = (title: CatalogueTitle) => (isSeriesEntry(title) ? title.seriesId : title.streamId);
 export const nameOfTitle = (title: CatalogueTitle) =>
   ('displayName' in title && title.displayName) || title.name;
 

@@ -4,7 +4,7 @@ import { parseJson } from '#core/parse_json.ts';
 import { isObject, type Row, wholeNumberOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { pause } from '#core/wait_at_most.ts';
-import { type CatalogueServices, entryOf, isSeriesItem, isTmdbId } from '#features/catalogue';
+import { type CatalogueServices, entryOf, isSeriesEntry, isTmdbId } from '#features/catalogue';
 import type { LibraryServices, WatchProgressItem } from '#features/library';
 import type { PlaylistStore } from '#features/playlists';
 import type { Preferences } from '#platform/platform.ts';
@@ -115,7 +115,7 @@ export class NewEpisodeWatcher {
         sameKindOnly: true,
       }),
     );
-    return found && isSeriesItem(found) ? found : null;
+    return found && isSeriesEntry(found) ? found : null;
   }
 }
 

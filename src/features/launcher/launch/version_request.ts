@@ -1,5 +1,5 @@
 import { catalogueIdOf, type KnownTitle, numericId, type PlaylistItem } from '#core/titles.ts';
-import { type CatalogueServices, isSeriesItem, tmdbIdsConflict } from '#features/catalogue';
+import { type CatalogueServices, isSeriesEntry, tmdbIdsConflict } from '#features/catalogue';
 import { episodeNumberOf, titleOfProgress, type WatchProgressItem } from '#features/library';
 import { placeholderFilm, placeholderSeries } from '#provider/catalogue/placeholders.ts';
 import type { TitleRequest } from '../launch_request.ts';
@@ -26,7 +26,7 @@ export function requestForVersion(
     ? { ...listed, tmdbId: listed.tmdbId ?? wanted.tmdbId }
     : (isSeries ? placeholderSeries : placeholderFilm)(numericId(version) ?? 0, wanted);
   if (!title) return null;
-  return isSeriesItem(title)
+  return isSeriesEntry(title)
     ? { kind: 'episode', series: title, version }
     : { kind: 'film', film: title, version };
 }

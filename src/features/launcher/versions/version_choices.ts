@@ -7,7 +7,7 @@ import {
   type FilmStore,
   idOfTitle,
   isOpenedVersion,
-  isSeriesItem,
+  isSeriesEntry,
   isTmdbId,
   nameOfTitle,
   type SeriesStore,
@@ -137,7 +137,7 @@ export class VersionChoices extends ChangeNotifier {
   #best<Title extends CatalogueTitle>(title: Title): VersionChoice<Title> {
     const { liveQuality, preferences, uiLanguage } = this.parts;
     const { films, series } = this.parts;
-    const listed = isSeriesItem(title) ? series.versionsOf(title) : films.versionsOf(title);
+    const listed = isSeriesEntry(title) ? series.versionsOf(title) : films.versionsOf(title);
     const whole = playable(title);
     const opened = whole.filter((version) => isOpenedVersion(title, version));
     const isOpened = opened.length > 0 && opened.length < whole.length;
@@ -179,13 +179,13 @@ export class VersionChoices extends ChangeNotifier {
 }
 
 const versionKey = (title: CatalogueTitle) =>
-  isTmdbId(title.tmdbId) ? `${isSeriesItem(title) ? 'series' : 'vod'}_version_tmdb_${title.tmdbId}` : null;
+  isTmdbId(title.tmdbId) ? `${isSeriesEntry(title) ? 'series' : 'vod'}_version_tmdb_${title.tmdbId}` : null;
 const qualityKey = (title: CatalogueTitle) =>
-  `${isSeriesItem(title) ? 'series_quality_series' : 'vod_quality_movie'}_${idOfTitle(title)}`;
+  `${isSeriesEntry(title) ? 'series_quality_series' : 'vod_quality_movie'}_${idOfTitle(title)}`;
 
 /** Films and series name their versions differently. */
 const versionsOf = (title: CatalogueTitle) =>
-  isSeriesItem(title)
+  isSeriesEntry(title)
     ? title.versions.map((version, at) => ({
         ...version,
         at,

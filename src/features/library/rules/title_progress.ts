@@ -2,7 +2,7 @@ import { isSameItem, type PlaylistItem } from '#core/titles.ts';
 import {
   type CatalogueTitle,
   entryMatchesTitle,
-  isSeriesItem,
+  isSeriesEntry,
   isTmdbId,
   tmdbIdsConflict,
 } from '#features/catalogue';
@@ -16,14 +16,14 @@ export type EpisodeNumber = Pick<EpisodeItem, 'season' | 'episodeNum'>;
 
 /** Every id under which the playlist has the title, its own first. */
 export const versionIdsOf = (title: CatalogueTitle) =>
-  isSeriesItem(title)
+  isSeriesEntry(title)
     ? [title.seriesId, ...title.versions.map(({ seriesId }) => seriesId)]
     : [title.streamId, ...title.versions.map(({ streamId }) => streamId)];
 
 /** An entry belongs to a title by TMDB id, or by the id of any version unless that id has gone to another title. */
 export function isProgressOf(title: CatalogueTitle) {
   const ids = new Set(versionIdsOf(title));
-  const isSeries = isSeriesItem(title);
+  const isSeries = isSeriesEntry(title);
   return (entry: WatchProgressItem) => {
     if ((entry.mediaType === 'episode') !== isSeries || tmdbIdsConflict(entry.tmdbId, title.tmdbId))
       return false;

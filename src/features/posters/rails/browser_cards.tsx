@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import {
   type CatalogueTitle,
   catalogueRatingScale,
-  isSeriesItem,
+  isSeriesEntry,
   normalisedRating,
 } from '#features/catalogue';
 import { DownloadedBadge } from '#features/downloads';
@@ -134,7 +134,7 @@ function useRating(title: CatalogueTitle) {
   const { films, series } = usePosters();
   return normalisedRating(
     title.rating,
-    catalogueRatingScale(isSeriesItem(title) ? series.items : films.items),
+    catalogueRatingScale(isSeriesEntry(title) ? series.items : films.items),
   );
 }
 
@@ -218,7 +218,7 @@ function TitlePosterCard({
           height={card.height}
           fallback={
             <AppIcon
-              glyph={isSeriesItem(title) ? 'television' : 'filmPlaceholder'}
+              glyph={isSeriesEntry(title) ? 'television' : 'filmPlaceholder'}
               size={tvScaled(36)}
               className={styles.placeholder}
             />

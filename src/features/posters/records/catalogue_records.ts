@@ -1,13 +1,13 @@
 import type { TFunction } from 'i18next';
 import type { TitleKind } from '#core/titles.ts';
-import { type CatalogueTitle, isSeriesItem, nameOfTitle } from '#features/catalogue';
+import { type CatalogueTitle, isSeriesEntry, nameOfTitle } from '#features/catalogue';
 import { cleanDisplayTitle } from '#text/title_keys.ts';
 import { hasExplicitQuality } from '#text/version_menu.ts';
 
-export const kindOfTitle = (title: CatalogueTitle): TitleKind => (isSeriesItem(title) ? 'series' : 'movie');
+export const kindOfTitle = (title: CatalogueTitle): TitleKind => (isSeriesEntry(title) ? 'series' : 'movie');
 
 export const posterOfTitle = (title: CatalogueTitle) =>
-  (isSeriesItem(title) ? title.cover : title.logo) || null;
+  (isSeriesEntry(title) ? title.cover : title.logo) || null;
 
 export const catalogueDisplayTitle = (title: CatalogueTitle) =>
   cleanDisplayTitle(nameOfTitle(title)) || nameOfTitle(title);

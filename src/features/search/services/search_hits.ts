@@ -1,4 +1,4 @@
-import { type CatalogueTitle, idOfTitle, isSeriesItem, nameOfTitle } from '#features/catalogue';
+import { type CatalogueTitle, idOfTitle, isSeriesEntry, nameOfTitle } from '#features/catalogue';
 import type { Film, LiveChannel, Series } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { titleMatchKey } from '#text/title_keys.ts';
@@ -29,7 +29,7 @@ export const hitCount = ({ movies, series, channels }: LocalSearchResults) =>
 export function titleHit(item: CatalogueTitle, others: readonly string[] = []): SmartSearchItem {
   const title = nameOfTitle(item);
   const hit = { id: idOfTitle(item), title, names: [...new Set([title, ...others])] };
-  return isSeriesItem(item)
+  return isSeriesEntry(item)
     ? { ...hit, kind: 'series', image: item.cover, item }
     : { ...hit, kind: 'movies', image: item.logo, item };
 }
@@ -54,7 +54,7 @@ export function rankTitles(
   const titles = new Map<string, { entry: CatalogueTitle; names: string[]; score: number }>();
   for (const { entry, names } of found) {
     const copy = viewersCopyOf(entry);
-    const key = `${isSeriesItem(copy)} ${idOfTitle(copy)}`;
+    const key = `${isSeriesEntry(copy)} ${idOfTitle(copy)}`;
     const known = titles.get(key) ?? { entry: copy, names: [], score: 0 };
     const labels = [
       searchLabel(nameOfTitle(entry), entry.rawNames.join(' ')),

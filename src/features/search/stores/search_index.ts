@@ -1,5 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { type CatalogueServices, type CatalogueTitle, isSeriesItem } from '#features/catalogue';
+import { type CatalogueServices, type CatalogueTitle, isSeriesEntry } from '#features/catalogue';
 import type { KnownName, ShownTitles } from '#features/metadata';
 import type { Film, LiveChannel, Series } from '#provider/catalogue/records.ts';
 import {
@@ -77,7 +77,7 @@ export class SearchIndex extends ChangeNotifier {
         found,
         wanted,
         (entry) =>
-          (isSeriesItem(entry)
+          (isSeriesEntry(entry)
             ? series.copiesOf(entry).find(series.isRowTitle)
             : films.copiesOf(entry).find(films.isRowTitle)) ?? entry,
       ),
