@@ -13,7 +13,6 @@ import {
 import type { TitleRequest } from '#features/launcher';
 import { findFilmProgress, newBookmark, resumable, resumeEpisode } from '#features/library';
 import { backendTitle, useShownTitle } from '#features/metadata';
-import { useRoute } from '#kit/navigation/route_context.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { Film, Series } from '#provider/catalogue/records.ts';
@@ -26,6 +25,7 @@ import { FilmDetailStore } from './film_detail_store.ts';
 import type { PlaylistTitleStore } from './playlist_title_store.ts';
 import { SeriesDetailStore } from './series_detail_store.ts';
 import { NO_NAME } from './title_facts.ts';
+import { usePagePlaylist } from './use_page_playlist.ts';
 
 /** Everything that a page of a playlist's film shows and does, in either layout. Another film needs a new `key`. */
 export function useFilmDetail(opened: Film) {
@@ -97,9 +97,8 @@ export function useSeriesDetail(opened: Series) {
 function usePlaylistTitle<Title extends CatalogueTitle, Detail extends FilmDetail | SeriesDetail>(
   page: PlaylistTitleStore<Title, Detail>,
 ) {
-  const { launcher, playlists, watchProgress } = useTitles();
+  const { launcher, watchProgress } = useTitles();
   const screen = useScreen();
-  const { close } = useRoute();
   const state = useNotifier(page, (p) => p.state);
   const { detail, version, isSettled, versions } = state;
   const launchOptions = () => ({ signal: page.signal, onVersionChanged: page.onVersionChanged });
@@ -122,12 +121,7 @@ function usePlaylistTitle<Title extends CatalogueTitle, Detail extends FilmDetai
     if (hasDetail && version) void launcher.prefetch(page.request);
   }, [launcher, page, hasDetail, version]);
 
-  // The page's ids mean other titles in another playlist.
-  const playlistId = useNotifier(playlists, (p) => p.activePlaylist?.id);
-  const [openedIn] = useState(playlistId);
-  useEffect(() => {
-    if (openedIn && playlistId !== openedIn) close();
-  });
+  const playlistId = usePagePlaylist();
 
   async function chooseVersion() {
     const version = await showVersionSheet(screen, {

@@ -15,6 +15,7 @@ import { useTitles } from '../titles_services.ts';
 import { NO_NAME } from './title_facts.ts';
 import { availabilityOf, bookmarkOf, factsOf, favouriteOf } from './title_view.ts';
 import { type TmdbTitleOptions, TmdbTitleStore } from './tmdb_title_store.ts';
+import { usePagePlaylist } from './use_page_playlist.ts';
 
 export type TmdbTitle = ReturnType<typeof useTmdbTitle>;
 
@@ -30,16 +31,11 @@ export function useTmdbTitle(link: TitleLink, options?: TmdbTitleOptions) {
 
   // The playlist's page waits while something covers this one or a launch is running, which would end with it.
   const [copy, setCopy] = useState(state.copy);
-  const { isCurrent, close } = useRoute();
+  const { isCurrent } = useRoute();
   if (state.copy && !copy && isCurrent && !isOpeningPlayback) setCopy(state.copy);
   useMatchingEnd(!state.copy && !!item?.isChecking && !item.isAvailableInPlaylist, store.onMatchingEnd);
 
-  // What has been loaded holds for one playlist only.
-  const playlistId = useNotifier(services.playlists, (playlists) => playlists.activePlaylist?.id);
-  const [openedIn] = useState(playlistId);
-  useEffect(() => {
-    if (openedIn && playlistId !== openedIn) close();
-  });
+  const playlistId = usePagePlaylist();
 
   async function chooseVersion() {
     const version = await showVersionSheet(screen, {
@@ -91,9 +87,7 @@ export function useTmdbTitle(link: TitleLink, options?: TmdbTitleOptions) {
     availability: availabilityOf(item, facts.estimatedArrival),
     canPlay,
     /** For `useReminder`; null unless the playlist lacks the title. */
-    reminderTitle: isReminderOffered
-      ? { ...facts, tmdbId, releaseDate: item.releaseDate }
-      : null,
+    reminderTitle: isReminderOffered ? { ...facts, tmdbId, releaseDate: item.releaseDate } : null,
     bookmark: bookmarkOf(facts, ownVersion?.id),
     favourite: favouriteOf(facts),
     headerData,

@@ -33,8 +33,7 @@ function UnlistedTitle({ page }: { page: TmdbTitle }) {
   const { kind, tmdbId, title } = facts;
   const isMissing = !page.canPlay && !state.item?.isAvailableInPlaylist;
   // The reminder is offered while the title is still loading, so that the first button rarely changes.
-  const reminderTitle =
-    page.reminderTitle ?? (isMissing && tmdbId ? { ...facts, tmdbId } : null);
+  const reminderTitle = page.reminderTitle ?? (isMissing && tmdbId ? { ...facts, tmdbId } : null);
   const reminder = useReminder(reminderTitle);
   const { watchLater, like, trailer } = useTitleActions('tv', page);
   const related = useRelatedItems(
