@@ -6,7 +6,7 @@ import { fadeInRoute, tvFadeRoute } from '#kit/navigation/routes.tsx';
 const ActorFilmographyScreen = lazyPage(
   async () => (await import('./screens/touch/actor_filmography_screen.tsx')).ActorFilmographyScreen,
 );
-const TvActorPageV2 = lazyPage(async () => (await import('./screens/tv/tv_actor_page.tsx')).TvActorPageV2);
+const TvActorPage = lazyPage(async () => (await import('./screens/tv/tv_actor_page.tsx')).TvActorPage);
 
 /** Resolves when the person's page has closed. */
 export function openPerson(
@@ -14,5 +14,5 @@ export function openPerson(
   link: PersonLink,
 ) {
   if (!device.isTvDevice) return navigator.push(<ActorFilmographyScreen link={link} />, fadeInRoute);
-  return navigator.push(<TvActorPageV2 link={link} />, tvFadeRoute);
+  return navigator.push(<TvActorPage link={link} />, tvFadeRoute);
 }

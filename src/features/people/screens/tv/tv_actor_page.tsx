@@ -33,7 +33,7 @@ import { useTvPersonLinks } from './tv_person_links.tsx';
 const LONGEST_BUTTON_TITLE = 30;
 const SHORT_BIOGRAPHY = 180;
 
-export function TvActorPageV2({ link }: { link: PersonLink }) {
+export function TvActorPage({ link }: { link: PersonLink }) {
   const { t } = useTranslation();
   const person = useTvPerson(link);
   const header = useListFocus();
