@@ -57,7 +57,13 @@ it('recovers from a failed load, and adds the titles of a calendar that answers 
     async prepare({ calendar, calendarService }) {
       await calendar.reset();
       const releaseDate = new Date(Date.now() + 3 * 86_400_000).toISOString().slice(0, 10);
-      await calendarService.postReminder({ tmdbId: 999_999, kind: 'movie', title: 'Skyline', posterUrl: null, releaseDate });
+      await calendarService.postReminder({
+        tmdbId: 999_999,
+        kind: 'movie',
+        title: 'Skyline',
+        posterUrl: null,
+        releaseDate,
+      });
       const fetchCalendar = calendarService.fetchCalendar.bind(calendarService);
       calendarService.fetchCalendar = (signal) => calendarAnswer.then(() => fetchCalendar(signal));
     },
