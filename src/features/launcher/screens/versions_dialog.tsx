@@ -7,7 +7,11 @@ import type { ScreenContext } from '#kit/screen_context.ts';
 import { buildVersionMenu, type VersionOption } from '#text/version_menu.ts';
 import styles from './versions_dialog.module.css';
 
-export type VersionRow = Pick<VersionOption, 'streamId' | 'quality' | 'label' | 'qualityKnown' | 'languages'>;
+export interface VersionRow
+  extends Pick<VersionOption, 'streamId' | 'quality' | 'label' | 'qualityKnown' | 'languages'> {
+  /** Follows the hint. */
+  note?: string | undefined;
+}
 
 interface VersionsDialogProps {
   /** `streamId` is a series id for a series. */
@@ -30,12 +34,12 @@ function VersionsDialog({ versions, currentId }: VersionsDialogProps) {
   return (
     <SheetPanel title={t('mediaDetail.whichVersion')}>
       <p className={styles.hint}>{commonHint ?? t('playerControls.qualitiesAvailable')}</p>
-      {versions.map(({ streamId, quality, qualityKnown }, at) => (
+      {versions.map(({ streamId, quality, qualityKnown, note }, at) => (
         <QualityChoiceRow
           key={streamId}
           quality={qualityKnown === false ? '' : quality}
           label={rows[at]!.menuLabel}
-          detail={rows[at]!.hint}
+          detail={[rows[at]!.hint, note].filter(Boolean).join(' · ')}
           selected={streamId === currentId}
           autofocus={at === focusedAt}
           onSelect={() => close(streamId)}
