@@ -66,7 +66,8 @@ function Controls({ controls }: { controls: TouchControls }) {
   const isCompact = isLive && Math.min(width, height) < TABLET_SIDE;
   const sheets = usePlayerSheets(controls);
   const isShown = useNotifier(controls, ({ view }) => view.isShown);
-  const isRowFree = useNotifier(controls, ({ view }) => !view.isPanelOpen && !view.zap?.isShown);
+  const isZapShown = useNotifier(controls, ({ view }) => !!view.zap?.isShown);
+  const isRowFree = useNotifier(controls, ({ view }) => !view.isPanelOpen) && !isZapShown;
   const isReplay = useNotifier(page, ({ view }) => view.replay !== null);
   const isXRayOpen = useNotifier(page, ({ view }) => view.isXRayOpen);
   const isXRayDetailOpen = useNotifier(controls.xray, (xray) => xray.isDetailOpen);
@@ -111,7 +112,8 @@ function Controls({ controls }: { controls: TouchControls }) {
           <PhoneVodOverlay controls={controls} sheets={sheets} />
         )}
       </div>
-      {isBusy && (!isShown || !isRowFree || isCompact) && <LoadingLogo />}
+      {/* It would lie between the channels of the zap panel. */}
+      {isBusy && !isZapShown && (!isShown || !isRowFree || isCompact) && <LoadingLogo />}
     </div>
   );
 }
