@@ -31,7 +31,8 @@ test('films of other languages have one name and one picture from the home to th
     pictures.set(name, await pictureOf(tile));
     await tile.click();
     await expect(heading(name)).toBeAttached();
-    await page.goBack();
+    // The browser loses its own Back while it is still on the way to the page's history entry.
+    await page.getByRole('button', { name: 'Back', exact: true }).last().click();
     await expect(heading(name)).toHaveCount(0);
   }
 
