@@ -2,7 +2,7 @@ import { TimeSlices } from '#core/time_slices.ts';
 import type { Film, Series } from '#provider/catalogue/records.ts';
 import type { ProviderWork } from '#provider/provider_work.ts';
 import { indexKeysOf } from '#text/title_keys.ts';
-import { addPosition, type Positions, positionsOf } from './positions.ts';
+import { addPosition, type Positions } from './positions.ts';
 import { isLatinName } from './title_rows.ts';
 
 /** A film or a series of the playlist. */
@@ -57,16 +57,16 @@ export class TitleIndex<Title extends CatalogueTitle> {
   }
 
   withTmdbId(tmdbId: number) {
-    return this.#bestFirst(positionsOf(this.#byTmdbId, tmdbId));
+    return this.#bestFirst(this.#byTmdbId.get(tmdbId));
   }
 
   withTitleKey(key: string) {
-    return this.#bestFirst(positionsOf(this.#byKey, key));
+    return this.#bestFirst(this.#byKey.get(key));
   }
 
   /** Takes the key of what stands in front of a subtitle. */
   withMainTitleKey(key: string) {
-    return this.#bestFirst(positionsOf(this.#byMainKey, key));
+    return this.#bestFirst(this.#byMainKey.get(key));
   }
 
   /** True for titles aimed at a market with a non-Latin script. */
@@ -82,9 +82,13 @@ export class TitleIndex<Title extends CatalogueTitle> {
     if (mainKey !== '') addPosition(this.#byMainKey, mainKey, position);
   }
 
-  #bestFirst(positions: readonly number[]): Title[] {
-    const titles = positions.map((position) => this.titles[position]!);
-    return titles.length > 1 ? bestTitlesFirst(titles, this.rankOf) : titles;
+  #bestFirst(positions: number | number[] | undefined): Title[] {
+    if (positions === undefined) return [];
+    if (typeof positions === 'number') return [this.titles[positions]!];
+    return bestTitlesFirst(
+      positions.map((position) => this.titles[position]!),
+      this.rankOf,
+    );
   }
 }
 
