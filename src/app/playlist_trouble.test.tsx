@@ -40,7 +40,7 @@ async function addPlainList(app: App) {
 it.each<[string, (app: App) => unknown, RegExp]>([
   [
     'a full disk',
-    ({ platform }) => vi.spyOn(platform.files, 'create').mockRejectedValue(new Failure('disk-full')),
+    ({ platform }) => vi.spyOn(platform.files, 'write').mockRejectedValue(new Failure('disk-full')),
     /no storage space left/,
   ],
   [
