@@ -67,7 +67,7 @@ const host = await HostProcess.start();
 await inPage(host, (page) =>
   page.evaluate(async (address) => {
     const { body } = await m3u.platform.http.request({ address });
-    await body.pipeTo(await m3u.platform.files.create('cache/list.m3u'));
+    await m3u.platform.files.write('cache/list.m3u', await new Response(body).bytes());
     return {};
   }, address),
 );

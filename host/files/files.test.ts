@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, readdirSync, statSync, symlinkSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readdirSync, statSync, symlinkSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import type { FilePath } from '#platform/contract.ts';
@@ -37,7 +37,6 @@ it.each([
   await expect(files.read(path)).rejects.toMatchObject(refused);
   await expect(files.write(path, bytesOf('x'))).rejects.toMatchObject(refused);
   await expect(files.write(path, bytesOf('x'), { append: true })).rejects.toMatchObject(refused);
-  await expect(files.create(path)).rejects.toMatchObject(refused);
   await expect(files.move(path, 'cache/b')).rejects.toMatchObject(refused);
   await expect(files.move('cache/ours', path)).rejects.toMatchObject(refused);
   await expect(files.delete(path)).rejects.toMatchObject(refused);
@@ -133,29 +132,17 @@ it('keeps the order of writes that nobody waited for', async () => {
   expect(await readText('cache/list')).toBe('new and more');
 });
 
-it('shows a file that comes in pieces when it is whole, and reads on from any place', async () => {
+it('replaces a large file, leaves nothing behind, and reads on from any place', async () => {
   const { files, folders } = host;
   await files.write('support/film', bytesOf('old'));
-  const pieces = Array.from({ length: 40 }, (_, index) => new Uint8Array(100_000).fill(index));
-  const stream = async (path: FilePath) => (await files.create(path)).getWriter();
-
-  const writer = await stream('support/film');
-  for (const piece of pieces) await writer.write(piece);
-  expect(await readText('support/film')).toBe('old');
-  await writer.close();
-  expect(Buffer.concat(pieces).equals(await files.read('support/film'))).toBe(true);
+  const film = new Uint8Array(4_000_000).map((_, at) => at / 100_000);
+  await files.write('support/film', film);
+  expect(readdirSync(join(folders.support, '.unfinished'))).toEqual([]);
+  expect(Buffer.from(film).equals(await files.read('support/film'))).toBe(true);
   const { body, bytes } = await files.open('support/film', 3_950_000);
   expect(bytes).toBe(4_000_000);
   const rest = await new Response(body).bytes();
   expect([rest.length, rest[0]]).toEqual([50_000, 39]);
   const { body: end } = await files.open('support/film', 4_000_000);
   expect(await new Response(end).text()).toBe('');
-
-  await (await stream('support/film')).abort();
-  await (await stream('support/film')).write(bytesOf('never finished'));
-  await host.stop();
-  const leftBehind = () => readdirSync(join(folders.support, '.unfinished'));
-  await expect.poll(leftBehind).toEqual([]);
-  expect(statSync(join(folders.support, 'film')).size).toBe(4_000_000);
-  expect(existsSync(join(folders.support, 'film'))).toBe(true);
 });

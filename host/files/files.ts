@@ -7,7 +7,7 @@ import type { Ability } from '../abilities.ts';
 import type { Folders } from '../folders.ts';
 import { withFileFailures } from './file_failures.ts';
 import { OwnPaths } from './own_paths.ts';
-import { UnfinishedFile } from './unfinished_file.ts';
+import { replaceFile } from './replace_file.ts';
 
 const PIECE_BYTES = 2 ** 20;
 
@@ -38,8 +38,7 @@ export function createFiles(folders: Folders): Ability<FileCalls> {
   }
 
   return {
-    connect({ answers, gone }) {
-      const growing = new Map<number, { path: FilePath; file: UnfinishedFile }>();
+    connect({ answers }) {
       const calls = withFileFailures<FileCalls>({
         fileRead: (id, path, from = 0) =>
           answers.start(id, async (signal) => {
@@ -59,41 +58,9 @@ export function createFiles(folders: Folders): Ability<FileCalls> {
           }),
         fileWrite: (path, bytes, options = {}) =>
           inTurn(path, async () => {
-            if (options.append) {
-              const place = await paths.locateContent(path);
-              return appendWhole(place, bytes);
-            }
-            const place = await paths.locate(path);
-            const file = await UnfinishedFile.create(paths.unfinishedOf(path));
-            await file.add(bytes);
-            await file.finish(place);
+            if (options.append) await appendWhole(await paths.locateContent(path), bytes);
+            else await replaceFile(await paths.locate(path), bytes, paths.unfinishedOf(path));
           }),
-        async fileCreate(id, path) {
-          await paths.locate(path);
-          const file = await UnfinishedFile.create(paths.unfinishedOf(path));
-          if (gone.aborted) return file.drop();
-          growing.set(id, { path, file });
-        },
-        async fileAdd(id, piece) {
-          const one = growing.get(id);
-          if (!one) throw new Failure('closed');
-          await one.file.add(piece).catch((error) => {
-            growing.delete(id);
-            throw error;
-          });
-        },
-        async fileFinish(id) {
-          const one = growing.get(id);
-          if (!one) throw new Failure('closed');
-          const place = await paths.locate(one.path);
-          growing.delete(id);
-          await one.file.finish(place);
-        },
-        async fileDrop(id) {
-          const one = growing.get(id);
-          growing.delete(id);
-          await one?.file.drop();
-        },
         async fileMove(from, to) {
           const [source, place] = [await paths.locate(from), await paths.locate(to)];
           await mkdir(dirname(place), { recursive: true, mode: 0o700 });
@@ -120,11 +87,7 @@ export function createFiles(folders: Folders): Ability<FileCalls> {
           return bavail * bsize;
         },
       });
-      const noted = noteIn(underWay, calls);
-      gone.addEventListener('abort', () => {
-        for (const id of growing.keys()) noted.fileDrop(id).catch(() => {}); // the next start clears it away
-      });
-      return noted;
+      return noteIn(underWay, calls);
     },
     /** Resolves when nothing is written any more. */
     async close() {

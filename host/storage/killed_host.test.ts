@@ -11,7 +11,7 @@ import { createTestPlatform } from '../testing/platform.ts';
 /** Confirmations before each kill, so that it comes at another point, whatever the speed of the machine. */
 const KILLED_AFTER = [1, 5, 12, 20, 30];
 /** What the writer writes side by side. */
-const WRITTEN = 8;
+const WRITTEN = 7;
 
 it('keeps all that was confirmed when the host is killed while it writes', async () => {
   const data = mkdtempSync(join(tmpdir(), 'korvello-killed-'));
@@ -37,7 +37,6 @@ it('keeps all that was confirmed when the host is killed while it writes', async
       box: (key) => box.get(key),
       preferences: (key) => preferences.getText(key),
       file: (key) => readText(`cache/${key}`),
-      stream: (key) => readText(`support/${key}`),
       appended: (key) => readText(`support/${writer.pid}/${key}`),
     };
     for (const { store, key, round } of confirmed.values()) {
@@ -50,9 +49,7 @@ it('keeps all that was confirmed when the host is killed while it writes', async
       expect(Number.parseInt(found, 10), `${store} ${key}`).toBeGreaterThanOrEqual(round);
       expect(/^\d+:x{2000,}:end$/.test(found), `${store} ${key} is whole`).toBe(true);
     }
-    expect((await files.list('support/', { deep: true })).map(({ path }) => path)).not.toContain(
-      '.unfinished',
-    );
+    expect((await files.list('cache/', { deep: true })).map(({ path }) => path)).not.toContain('.unfinished');
     await host.stop();
     confirmed.delete('appended parts');
   }

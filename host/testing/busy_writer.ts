@@ -3,7 +3,7 @@ import { createTestPlatform } from './platform.ts';
 
 /** Writes in a loop until the test kills the process, and reports each value once it is confirmed. */
 export interface Confirmed {
-  store: 'box' | 'preferences' | 'file' | 'stream' | 'appended';
+  store: 'box' | 'preferences' | 'file' | 'appended';
   key: string;
   round: number;
 }
@@ -33,10 +33,4 @@ await Promise.all([
   write('appended', 'parts', (key, round) =>
     files.write(`support/${pid}/${key}`, encode(`${round}\n`), { append: true }),
   ),
-  write('stream', 'film', async (key, round) => {
-    const writer = (await files.create(`support/${key}`)).getWriter();
-    const bytes = encode(textOf(round, LARGE_BYTES));
-    for (let at = 0; at < bytes.length; at += 2 ** 18) await writer.write(bytes.subarray(at, at + 2 ** 18));
-    await writer.close();
-  }),
 ]);

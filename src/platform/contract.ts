@@ -154,11 +154,6 @@ export interface FileCalls {
   fileRead(id: number, path: FilePath, from?: number): Promise<FileFacts>;
   /** Replaces the file atomically, or with `append` adds to its end. */
   fileWrite(path: FilePath, bytes: Uint8Array, options?: { append?: boolean }): Promise<void>;
-  /** Starts a file that is written in chunks. It appears with `fileFinish`, and is dropped if the page closes first. */
-  fileCreate(id: number, path: FilePath): Promise<void>;
-  fileAdd(id: number, piece: Uint8Array): Promise<void>;
-  fileFinish(id: number): Promise<void>;
-  fileDrop(id: number): Promise<void>;
   /** Replaces a file of the new name in one step. */
   fileMove(from: FilePath, to: FilePath): Promise<void>;
   /** A missing file is not an error. Folders are deleted with their content. */

@@ -75,11 +75,6 @@ export interface Files {
   read(path: FilePath): Promise<Uint8Array>;
   open(path: FilePath, from?: number): Promise<FileFacts & { body: ReadableStream<Uint8Array> }>;
   write: FileCalls['fileWrite'];
-  /**
-   * For large files: `body.pipeTo(await files.create(path))`. The file appears, or replaces the old one, when
-   * the stream is closed; when it is aborted nothing has changed.
-   */
-  create(path: FilePath): Promise<WritableStream<Uint8Array>>;
   move: FileCalls['fileMove'];
   delete: FileCalls['fileDelete'];
   facts: FileCalls['fileFacts'];
@@ -384,7 +379,6 @@ export function createFiles(host: HostFunctions): Files {
       return whole;
     },
     write: (path, bytes, options) => host.fileWrite(path, bytes, options),
-    create: (path) => createFile(host, path),
     move: (from, to) => host.fileMove(from, to),
     delete: (path) => host.fileDelete(path),
     facts: (path) => host.fileFacts(path),
@@ -395,34 +389,6 @@ export function createFiles(host: HostFunctions): Files {
 }
 
 const TRACK_PROPERTIES = { video: 'vid', audio: 'aid', subtitle: 'sid' };
-
-/** Small pieces are joined, because each call waits for the one before. */
-async function createFile(host: FileCalls, path: FilePath) {
-  const id = ++lastId;
-  await host.fileCreate(id, path);
-  const joined = new Uint8Array(2 ** 20);
-  let filled = 0;
-  async function send() {
-    await host.fileAdd(id, joined.subarray(0, filled));
-    filled = 0;
-  }
-  return new WritableStream<Uint8Array>({
-    async write(piece) {
-      for (let at = 0; at < piece.length; ) {
-        const part = piece.subarray(at, at + joined.length - filled);
-        joined.set(part, filled);
-        filled += part.length;
-        at += part.length;
-        if (filled === joined.length) await send();
-      }
-    },
-    async close() {
-      await send();
-      await host.fileFinish(id);
-    },
-    abort: () => host.fileDrop(id),
-  });
-}
 
 function createPlayer(
   host: PlayerCalls,

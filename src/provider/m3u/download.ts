@@ -14,7 +14,7 @@ export interface M3uDownloadRequest {
 
 /**
  * Yields the playlist as it downloads and saves it to a file. The copy is only needed until the catalogue is made, so
- * nobody waits until the disk has it: `files.create` would.
+ * nobody waits until the disk has it.
  */
 export async function* m3uDownload(
   { address, file, mostBytes }: M3uDownloadRequest,
