@@ -10,7 +10,7 @@ import type { FoundEntry } from './search_hits.ts';
 
 export interface OtherNamesParts extends Pick<CatalogueServices, 'films' | 'series'> {
   readonly tmdb: Pick<TmdbClient, 'searchTitles'>;
-  readonly catalogueMatcher: Pick<CatalogueMatcher, 'find'>;
+  readonly catalogueMatcher: Pick<CatalogueMatcher, 'find' | 'learnNames'>;
   readonly shownTitles: Pick<ShownTitles, 'learn'>;
 }
 
@@ -19,7 +19,8 @@ export type NamedTitle = TmdbListItem & Pick<WantedTitle, 'translations'>;
 
 /**
  * Asks film data which titles a text names. The playlist's own languages are asked only when it has none of these titles,
- * which happens in lists without TMDB ids: they may call "Inside Out" by its French name.
+ * which happens in lists without TMDB ids: they may call "Inside Out" by its French name. If even that finds none, all
+ * names of the first title are asked for.
  */
 export async function searchOtherNames(parts: OtherNamesParts, text: string): Promise<readonly NamedTitle[]> {
   const { tmdb, films, series, shownTitles } = parts;
@@ -28,13 +29,17 @@ export async function searchOtherNames(parts: OtherNamesParts, text: string): Pr
   if (found.length === 0 || listedAmong(parts, found).length > 0) return found;
   const languages = [...new Set([...films.otherLanguages, ...series.otherLanguages])];
   const named = await Promise.all(languages.map((language) => tmdb.searchTitles(text, language)));
-  return found.map(({ kind, tmdbId, ...title }) => {
+  const translated = found.map(({ kind, tmdbId, ...title }) => {
     const translations = languages.flatMap((language, at) => {
       const twin = named[at]?.find((other) => other.kind === kind && other.tmdbId === tmdbId);
       return twin ? [{ language, title: twin.title, key: titleLookupKey(twin.title) }] : [];
     });
     return { ...title, kind, tmdbId, translations };
   });
+  const [first] = found as [TmdbListItem];
+  if (listedAmong(parts, translated).length === 0)
+    await parts.catalogueMatcher.learnNames(first.kind, first.tmdbId);
+  return translated;
 }
 
 /** The titles that the playlist has. */

@@ -1,5 +1,6 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { film } from '#local-services/world.ts';
 import { SearchSession } from './search_session.ts';
 
 const PATIENT = { timeout: 90_000 };
@@ -23,4 +24,14 @@ it('finds a film of a portal in a category that nobody has opened', async () => 
   );
   await vi.waitFor(() => expect(session.state).toMatchObject({ phase: 'settled', awaited: null }), PATIENT);
   expect(awaited).toContain('provider');
+});
+
+it('finds a film that a list without TMDB ids names only in a language that it hardly uses', async () => {
+  const { services } = await renderSignedIn(null, { demo: { type: 'M3U' } });
+  await services.films.waitForFreshItems();
+  const { en, es } = film(54).names;
+  const session = new SearchSession(services);
+  onTestFinished(session.start());
+  session.onQueryChanged(en);
+  await vi.waitFor(() => expect(session.state.results.movies).toMatchObject([{ title: es }]), PATIENT);
 });
