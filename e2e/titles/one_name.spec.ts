@@ -29,7 +29,8 @@ test('films of other languages have one name and one picture from the home to th
     const tile = tileOf(favourites, name);
     await tile.scrollIntoViewIfNeeded();
     pictures.set(name, await pictureOf(tile));
-    await tile.click();
+    // A mouse would bring up the arrows of the rail, which can cover the tile.
+    await tile.tap();
     await expect(heading(name)).toBeAttached();
     // The browser loses its own Back while it is still on the way to the page's history entry.
     await page.getByRole('button', { name: 'Back', exact: true }).last().click();
@@ -38,7 +39,7 @@ test('films of other languages have one name and one picture from the home to th
 
   // Another one than that which was begun last.
   const { name } = films.at(-2)!;
-  await tileOf(favourites, name).click();
+  await tileOf(favourites, name).tap();
   await expect(heading(name)).toBeAttached();
   // The hub below the page has such a button, too.
   await page.getByRole('button', { name: 'Watch', exact: true }).filter({ visible: true }).click();
