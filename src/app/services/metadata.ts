@@ -33,6 +33,7 @@ export default {
       artworkUrls: services.artworkUrls,
       files: services.platform.files,
       language: () => services.appLanguage.metadataLanguage,
+      activePlaylistId: () => services.playlists.activePlaylist?.id ?? null,
       listedNameOf(kind, tmdbId) {
         const [entry] = titlesOf<FilmStore, SeriesStore>(services, kind).lookups.byTmdbId(tmdbId);
         return entry ? nameOfTitle(entry) : null;

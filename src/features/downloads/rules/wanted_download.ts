@@ -71,6 +71,7 @@ export const titleOfDownload = (entry: DownloadEntry): NamedTitle => ({
   title: listedNameOf(entry),
   listedName: listedNameOf(entry),
   posterUrl: entry.posterUrl ?? null,
+  savedFrom: entry.playlistId,
 });
 
 /** What stands behind that name: nothing, or the episode. */

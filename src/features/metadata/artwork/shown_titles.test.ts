@@ -12,7 +12,7 @@ afterEach(() => void vi.useRealTimers());
 const LISTED_NAMES: Record<number, string> = { 2: 'ナルト S02', 4: 'Dune\u00a0(2021)' };
 
 function start(get: (path: string) => Promise<Row>, disk = new Map<string, Uint8Array>()) {
-  const state = { language: 'en-US' };
+  const state = { language: 'en-US', playlistId: 'home' };
   const titles = new ShownTitles({
     api: { get },
     artworkUrls: testContext.artworkUrls,
@@ -21,6 +21,7 @@ function start(get: (path: string) => Promise<Row>, disk = new Map<string, Uint8
       write: async (path, bytes) => void disk.set(path, bytes),
     },
     language: () => state.language,
+    activePlaylistId: () => state.playlistId,
     listedNameOf: (_, tmdbId) => LISTED_NAMES[tmdbId] ?? null,
     translationOf: ({ tmdbId }) => (tmdbId === 6 ? 'The Bridge' : null),
     readName: ({ item, listedName }) => (item ? { ...readTitleName(listedName!), languages: ['fr'] } : null),
@@ -122,7 +123,7 @@ it('finds a title without a TMDB id by one search, and remembers also that it fo
 });
 
 it('remembers which title a page has found for an entry without a TMDB id', async () => {
-  const { titles } = start(async () => ({ name: 'The River' }));
+  const { titles, state } = start(async () => ({ name: 'The River' }));
   const river = listed(null, 'La Rivière', 2004);
   titles.identify([{ ...river, tmdbId: 1 }]);
   await titles.load(river);
@@ -134,5 +135,11 @@ it('remembers which title a page has found for an entry without a TMDB id', asyn
     'The River',
     'La Rivière',
     'La Rivière',
+  ]);
+  // Another playlist may call another film so.
+  state.playlistId = 'other';
+  expect([saved, { ...saved, savedFrom: 'home' }].map((title) => titles.of(title).name)).toEqual([
+    'La Rivière',
+    'The River',
   ]);
 });

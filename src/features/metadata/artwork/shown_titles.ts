@@ -22,7 +22,10 @@ const UNKNOWN = 0;
 
 /** What a record says of its title. With a `listedName` its name comes from the playlist, otherwise from TMDB. */
 export type NamedTitle = Pick<KnownTitle, 'kind' | 'tmdbId' | 'title'> &
-  Partial<Pick<KnownTitle, 'listedName' | 'year' | 'posterUrl' | 'item'>>;
+  Partial<Pick<KnownTitle, 'listedName' | 'year' | 'posterUrl' | 'item'>> & {
+    /** Where a saved title without `item` comes from, unless that is the active playlist. */
+    readonly savedFrom?: string;
+  };
 
 export interface ShownTitle {
   readonly name: string;
@@ -50,6 +53,7 @@ interface ShownTitlesOptions {
   files: Pick<Files, 'read' | 'write'>;
   /** The language of film data, such as "fr-FR". */
   language: () => string;
+  activePlaylistId: () => string | null;
   /** What the playlist calls the title with that TMDB id, if it has it. */
   listedNameOf: (kind: TitleKind, tmdbId: number) => string | null;
   /** The playlist's name for the same title in the viewer's language, if it lists the title in several. */
@@ -157,7 +161,7 @@ export class ShownTitles extends ChangeNotifier {
 
   /** The title's own TMDB id, or the one that has been found for it. */
   tmdbIdOf(title: NamedTitle) {
-    return title.tmdbId || this.#identities.get(identityOf(title) ?? savedIdentityOf(title)) || null;
+    return title.tmdbId || this.#identities.get(identityOf(title) ?? this.#savedIdentityOf(title)) || null;
   }
 
   /** Reads what earlier runs have found out. Call it again after a change of language. */
@@ -289,7 +293,12 @@ export class ShownTitles extends ChangeNotifier {
 
   #rememberIdentity(identity: string, title: NamedTitle, tmdbId: number) {
     this.#identities.set(identity, tmdbId);
-    if (tmdbId !== UNKNOWN) this.#identities.set(savedIdentityOf(title), tmdbId);
+    if (tmdbId !== UNKNOWN) this.#identities.set(this.#savedIdentityOf(title), tmdbId);
+  }
+
+  /** For progress, bookmarks and downloads, which were saved under the playlist's name before the title had been found. */
+  #savedIdentityOf({ item, savedFrom, kind, listedName }: NamedTitle) {
+    return JSON.stringify([item?.playlistId ?? savedFrom ?? this.options.activePlaylistId(), kind, listedName]);
   }
 
   #save(key: string, details: Row) {
@@ -306,9 +315,6 @@ export class ShownTitles extends ChangeNotifier {
 /** What screens show of the playlist's name, which may still have marks. */
 const ownNameOf = ({ title, listedName }: NamedTitle) =>
   (listedName !== undefined && shownTitle(title)) || title;
-
-/** For progress, bookmarks and downloads, which were saved under the playlist's name before the title had been found. */
-const savedIdentityOf = ({ kind, listedName }: NamedTitle) => JSON.stringify([kind, listedName]);
 
 const identityOf = ({ item, kind, listedName, year }: NamedTitle) =>
   item && listedName ? JSON.stringify([item.playlistId, kind, listedName, year ?? null]) : null;
