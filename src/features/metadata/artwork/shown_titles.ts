@@ -298,7 +298,11 @@ export class ShownTitles extends ChangeNotifier {
 
   /** For progress, bookmarks and downloads, which were saved under the playlist's name before the title had been found. */
   #savedIdentityOf({ item, savedFrom, kind, listedName }: NamedTitle) {
-    return JSON.stringify([item?.playlistId ?? savedFrom ?? this.options.activePlaylistId(), kind, listedName]);
+    return JSON.stringify([
+      item?.playlistId ?? savedFrom ?? this.options.activePlaylistId(),
+      kind,
+      listedName,
+    ]);
   }
 
   #save(key: string, details: Row) {

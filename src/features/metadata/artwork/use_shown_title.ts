@@ -5,6 +5,8 @@ import type { TmdbImageSize } from './artwork_urls.ts';
 import type { NamedTitle } from './shown_titles.ts';
 
 const LONGEST_WAIT_MS = 2000;
+/** While the viewer types, the results are on their way out again. */
+const PASSING_WAIT_MS = 800;
 
 interface Shown {
   readonly name: string | null;
@@ -17,24 +19,26 @@ interface Options {
   isNear?: boolean;
   posterSize?: TmdbImageSize;
   isPage?: boolean;
+  isPassing?: boolean;
 }
 
 /**
  * What to draw of a title. Name and poster are null while TMDB is asked, for two seconds at most; a title that has no TMDB id yet
  * shows the playlist's poster meanwhile. From then on the name stays, and a better one is used when the title is drawn
  * again. No other tile or page of the title waits after that. `isNear` is false for a tile that is too far away to ask for.
- * With `isPage` the name is that of the tile below the page, and stays while the page is open.
+ * With `isPage` the name is that of the tile below the page, and stays while the page is open. With `isPassing`, for the
+ * results of a search, there is a name at once and a better one as soon as it is known.
  */
 export function useShownTitle(
   title: NamedTitle,
-  { isNear = true, posterSize, isPage = false }: Options = {},
+  { isNear = true, posterSize, isPage = false, isPassing = false }: Options = {},
 ): Shown {
   const { shownTitles } = useMetadata();
   const language = useNotifier(shownTitles, (titles) => titles.language);
   const key = shownTitles.keyOnScreen(title);
   // A page can move on to another entry of its title.
   const drawnKey = isPage ? language : key;
-  const isSettled = shownTitles.isSettled(title);
+  const isSettled = useNotifier(shownTitles, (titles) => titles.isSettled(title));
   const [, drawAgain] = useState({});
   const [drawn, setDrawn] = useState(() => ({
     key: drawnKey,
@@ -51,18 +55,21 @@ export function useShownTitle(
       shownTitles.waitedFor.add(key);
       drawAgain({});
     };
-    const timer = setTimeout(settle, LONGEST_WAIT_MS);
-    void load(gone.signal).then(settle);
+    const ask = () => void load(gone.signal).then(settle);
+    const timers = [setTimeout(settle, LONGEST_WAIT_MS)];
+    if (isPassing) timers.push(setTimeout(ask, PASSING_WAIT_MS));
+    else ask();
     return () => {
       gone.abort();
-      clearTimeout(timer);
+      timers.forEach(clearTimeout);
     };
-  }, [shownTitles, key, isSettled, isNear]);
+  }, [shownTitles, key, isSettled, isNear, isPassing]);
 
   const known = shownTitles.of(title, posterSize);
-  const kept = drawn.key === drawnKey ? drawn.name : null;
-  const name = kept ?? (isSettled || shownTitles.waitedFor.has(key) ? known.name : null);
-  if (name !== kept) setDrawn({ key: drawnKey, name });
+  const kept = drawn.key === drawnKey && !isPassing ? drawn.name : null;
+  const mayShow = isPassing || isSettled || shownTitles.waitedFor.has(key);
+  const name = kept ?? (mayShow ? known.name : null);
+  if (name !== kept && !isPassing) setDrawn({ key: drawnKey, name });
   useEffect(() => (name ? shownTitles.noteOnScreen(key, name) : undefined), [shownTitles, key, name]);
   if (name !== null) return { name, label: name, posterUrl: known.posterUrl };
   const posterUrl = shownTitles.tmdbIdOf(title) ? null : (title.posterUrl ?? null);

@@ -1,7 +1,7 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { itemYear, knownTitle, linkToTitle } from '#features/catalogue';
 import { openLiveChannel } from '#features/live';
-import { type ActorSpotlight, useMetadata } from '#features/metadata';
+import { type ActorSpotlight, useShownTitle } from '#features/metadata';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -36,34 +36,16 @@ export function usePlayChannel() {
   return (channel: Parameters<typeof openLiveChannel>[2]) => void openLiveChannel(screen, services, channel);
 }
 
-/** While the viewer types, the hits are on their way out again. */
-const ASK_AFTER_MS = 800;
-
-/**
- * What to draw of a hit. A title has the name and the poster that it has on all screens, and the playlist's until those are
- * known. The request that settles a query brings most of them; `asks` is set for tiles in view, which ask for the rest.
- */
-export function useShownHit(hit: SmartSearchItem, asks = true) {
+/** What to draw of a hit. `isNear` is false for tiles that are out of view. */
+export function useShownHit({ kind, item, title, image }: SmartSearchItem, isNear = true) {
   const { films } = useSearch();
-  const { shownTitles } = useMetadata();
-  const title = hit.kind === 'channels' ? null : knownTitle(hit.item, films.activePlaylistId ?? '');
-  const load = useEffectEvent((signal: AbortSignal) => title && shownTitles.load(title, signal));
-  const unsettled = asks && title && !shownTitles.isSettled(title) ? `${hit.kind} ${hit.id}` : null;
-  useEffect(() => {
-    if (unsettled === null) return;
-    const gone = new AbortController();
-    const timer = setTimeout(() => void load(gone.signal), ASK_AFTER_MS);
-    return () => {
-      gone.abort();
-      clearTimeout(timer);
-    };
-  }, [unsettled]);
-  const name = useNotifier(shownTitles, (titles) => (title ? titles.of(title).name : hit.title));
-  const image = useNotifier(shownTitles, (titles) => (title ? titles.of(title).posterUrl : hit.image));
-  // The page that a hit opens has its name.
-  const key = title && shownTitles.keyOnScreen(title);
-  useEffect(() => (key ? shownTitles.noteOnScreen(key, name) : undefined), [shownTitles, key, name]);
-  return { name, image };
+  const shown = useShownTitle(
+    kind === 'channels'
+      ? { kind: 'movie', tmdbId: null, title, posterUrl: image }
+      : knownTitle(item, films.activePlaylistId ?? ''),
+    { isNear, isPassing: true },
+  );
+  return { name: shown.label, image: shown.posterUrl };
 }
 
 /** One short fact that tells hits of one name apart: the year of a title, or the category of a channel. */
