@@ -1,5 +1,5 @@
 import { constants, readSync } from 'node:fs';
-import { type FileHandle, open, rename } from 'node:fs/promises';
+import { type FileHandle, open, rename, rm } from 'node:fs/promises';
 import { crc32 } from 'node:zlib';
 import { writeBytes } from '../files/write_bytes.ts';
 import { syncFolderOf } from './sync_folder.ts';
@@ -138,6 +138,8 @@ export class RecordLog {
       await rename(`${this.#path}.new`, this.#path);
     } catch (error) {
       await copy.close();
+      // A full disk needs the space.
+      await rm(`${this.#path}.new`, { force: true });
       throw error;
     }
     const old = this.#file;

@@ -1,6 +1,14 @@
 import { fork } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdtempSync, readFileSync, rmSync, statSync, truncateSync, writeFileSync } from 'node:fs';
+import {
+  mkdtempSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  symlinkSync,
+  truncateSync,
+  writeFileSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { crc32 } from 'node:zlib';
@@ -140,6 +148,8 @@ it('refuses another key, and another process at the same time', async () => {
 });
 
 it('gives space back without losing what is written and read meanwhile', async () => {
+  // The first attempt finds the disk full. Its unfinished copy would keep it full.
+  symlinkSync('/dev/full', join(folder, 'values.new'));
   for (let round = 0; round < 20; round++) {
     void box.put(`small ${round}`, Buffer.from(String(round)));
     await box.put('large', LARGE);
