@@ -47,7 +47,7 @@ export async function startServices(options: ServicesOptions) {
   const records = new Records(options.store);
   const weather = new Weather();
   const accounts = await Accounts.open(records, options.accounts);
-  const key = records.get<string>('public-key') ?? `sb_publishable_${randomWord()}`;
+  const key = await records.putOnce('public-key', `sb_publishable_${randomWord()}`);
   const mailSecret = await accounts.mails.secret();
   const realtime = new Realtime(accounts);
   const pushRelay = new PushRelay();
@@ -111,12 +111,9 @@ export async function startServices(options: ServicesOptions) {
   const server = await listen(app, records.get<number>('port/backend'));
   address = server.address;
   realtime.attach(server.server, key, weather, new Map([[PUSH_PATH, pushRelay.accept.bind(pushRelay)]]));
-  await Promise.all([
-    keepPort(records, 'backend', server.port),
-    keepPort(records, 'provider', provider.port),
-    // A start that writes nothing also succeeds on a full disk.
-    records.get('public-key') ?? records.put('public-key', key),
-  ]);
+  // The first ports stay for good, even if one is taken for a while, because stored playlists contain them.
+  await records.putOnce('port/backend', server.port);
+  await records.putOnce('port/provider', provider.port);
   return {
     settings: {
       KORVELLO_API_URL: address,
@@ -150,11 +147,6 @@ export async function startServices(options: ServicesOptions) {
       await records.close();
     },
   };
-}
-
-/** Remembers the first port for good, even if it is taken for a while, because stored playlists contain it. */
-async function keepPort(records: Records, name: string, port: number) {
-  if (!records.get(`port/${name}`)) await records.put(`port/${name}`, port);
 }
 
 export type Services = Awaited<ReturnType<typeof startServices>>;

@@ -35,6 +35,16 @@ export class Records {
     return this.#write(key, structuredClone(value), () => this.#store.put(key, value));
   }
 
+  /**
+   * Stores the value unless the key has one already, and returns the stored one. After the first start this writes nothing,
+   * so that the services also start on a full disk.
+   */
+  async putOnce<Value extends string | number>(key: string, value: Value) {
+    const known = this.get<Value>(key);
+    if (known === undefined) await this.put(key, value);
+    return known ?? value;
+  }
+
   remove(key: string) {
     return this.#write(key, null, () => this.#store.remove(key));
   }

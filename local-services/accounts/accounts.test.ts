@@ -156,13 +156,19 @@ it.each([
   expect(error?.message).toContain(message);
 });
 
-it('keeps accounts, sessions and ports over a restart, and no password in the clear', async () => {
+it('keeps accounts, sessions and ports over a restart on a full disk, and no password in the clear', async () => {
   const { data } = await openAccountsClient(services).auth.signUp({ email: 'hal@example.org', password });
   const address = services.settings.KORVELLO_API_URL;
   await services.close();
   // The library's open connections must see the close before they are reused.
   await new Promise((resolve) => setTimeout(resolve, 20));
+  // The disk is full, and there is something to tidy up.
+  await store.put('code/expired', { until: 0 });
+  const writes = (['put', 'remove'] as const).map((write) =>
+    vi.spyOn(store, write).mockRejectedValue(new Error('ENOSPC')),
+  );
   services = await startServices({ store });
+  for (const write of writes) write.mockRestore();
   expect(services.settings.KORVELLO_API_URL).toBe(address);
   const { auth } = openAccountsClient(services);
   const { refresh_token } = data.session!;

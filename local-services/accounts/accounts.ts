@@ -88,14 +88,15 @@ export class Accounts {
   }
 
   static async open(records: Records, options: Partial<AccountsOptions> = {}) {
-    const key = records.get<string>('token-key') ?? randomWord(32);
-    await records.put('token-key', key);
+    const key = await records.putOnce('token-key', randomWord(32));
     const accounts = new Accounts(records, key, {
       confirmsAddresses: false,
       tokenSeconds: HOUR_SECONDS,
       ...options,
     });
-    await accounts.#forgetOldCodes();
+    await accounts.#forgetOldCodes().catch(() => {
+      // The next start tries again, and expired codes are refused anyway.
+    });
     return accounts;
   }
 

@@ -28,11 +28,7 @@ export class Mails {
   }
 
   /** The secret in the mail page's address. It is needed because the links in the mails sign people in. */
-  async secret() {
-    const known = this.#records.get<string>('mails-secret');
-    if (known) return known;
-    const secret = randomWord();
-    await this.#records.put('mails-secret', secret);
-    return secret;
+  secret() {
+    return this.#records.putOnce('mails-secret', randomWord());
   }
 }
