@@ -1,4 +1,4 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, readdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, it, onTestFinished, vi } from 'vitest';
@@ -64,4 +64,18 @@ it.each<[string, Damage]>([
   const rescued = await SealedBox.open(aside, key);
   expect(String(await rescued.get('account'))).toBe('account');
   await rescued.close();
+});
+
+it('opens a store on a full disk if its key is there, and a new one as soon as there is space', async () => {
+  const { own, add, paths } = await open();
+  const [keyPath, copyPath] = paths;
+  rmSync(copyPath);
+  symlinkSync('/dev/full', `${copyPath}.new`);
+  expect(await add('later')).toEqual(['account']);
+
+  for (const name of readdirSync(own)) rmSync(join(own, name), { recursive: true });
+  symlinkSync('/dev/full', `${keyPath}.new`);
+  await expect(add('first')).rejects.toMatchObject({ code: 'ENOSPC' });
+  rmSync(`${keyPath}.new`);
+  expect(await add('first')).toEqual([]);
 });

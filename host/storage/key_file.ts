@@ -20,7 +20,15 @@ export async function openWithKeyFile(folder: string, keyPath: string) {
   const paths = [keyPath, copyOf(keyPath)];
   const stored = await Promise.all(paths.map(readKey));
   const { key, box } = await openWithOneOf(folder, stored, keyPath);
-  for (const [at, path] of paths.entries()) if (!stored[at]?.equals(key)) await replaceFile(path, key);
+  try {
+    for (const [at, path] of paths.entries()) if (!stored[at]?.equals(key)) await replaceFile(path, key);
+  } catch (error) {
+    // On a full disk one file has to do. Without any, whatever the box receives would be lost at the next start.
+    if (!stored.some((known) => known?.equals(key))) {
+      await box.close();
+      throw error;
+    }
+  }
   return box;
 }
 
