@@ -1,4 +1,4 @@
-import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises';
+import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
@@ -84,19 +84,25 @@ it('tries a dead address once, and again when it may be back', async () => {
   expect(asked).toEqual(['http://a/gone', 'http://b/offline', 'http://b/offline']);
 });
 
-it('tries a picture again that was not made in time, and never one that is none', async () => {
+it('tries a picture again that could not be made or stored, and never one that is none', async () => {
   shrink = async (file) => {
+    if (`${file}`.endsWith('good')) return file;
     throw new Failure(`${file}`.endsWith('late') ? 'timeout' : 'format');
   };
+  // Nothing can be written there, as on a full disk.
+  await rm(folder, { recursive: true });
+  await writeFile(folder, '');
   const cache = open();
   const prepare = async () => [
+    await cache.prepare('http://a/good', BOX),
     await cache.prepare('http://a/late', BOX),
     await cache.prepare('http://a/page', BOX),
   ];
-  expect(await prepare()).toEqual([null, null]);
+  expect(await prepare()).toEqual([null, null, null]);
   now += 60_000;
+  await rm(folder);
   shrink = async (file) => file;
-  expect(await prepare()).toEqual([expect.any(String), null]);
+  expect(await prepare()).toEqual([expect.any(String), expect.any(String), null]);
 });
 
 it('gives up on a server that never answers, not on the others', async () => {

@@ -67,7 +67,7 @@ export class CardImageCache {
       await this.#store(name, await this.#options.shrink(file, box), files);
       return name;
     } catch (error) {
-      this.#dead.unreadable(address, error);
+      this.#dead.unusable(address, error);
       return null;
     }
   }
@@ -134,8 +134,14 @@ export class CardImageCache {
     const { folder, mostFiles = MOST_FILES } = this.#options;
     const unfinished = join(folder, `${randomUUID()}.part`);
     await mkdir(folder, { recursive: true, mode: 0o700 });
-    await writeFile(unfinished, bytes, { mode: 0o600 });
-    await rename(unfinished, join(folder, name));
+    try {
+      await writeFile(unfinished, bytes, { mode: 0o600 });
+      await rename(unfinished, join(folder, name));
+    } catch (error) {
+      // A full disk needs the space.
+      await rm(unfinished, { force: true });
+      throw error;
+    }
     await this.#use(name, files);
     for (const [oldest, usedAt] of files) {
       if (files.size <= mostFiles && usedAt > this.#now() - KEPT_FOR_MS) break;

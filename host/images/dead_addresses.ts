@@ -37,10 +37,10 @@ export class DeadAddresses {
     if (timeouts >= TIMEOUTS_OF_DEAD_SERVER) this.#keep(origin, SERVER_DEAD_FOR_MS);
   }
 
-  /** Records that the file was downloaded but could not be decoded. */
-  unreadable(address: string, error: unknown) {
-    const wasBusy = error instanceof Failure && error.code === 'timeout';
-    this.#keep(address, wasBusy ? UNREACHED_FOR_MS : REFUSED_FOR_MS);
+  /** Records that the file was downloaded but is no picture, or that this machine was too busy or its disk too full. */
+  unusable(address: string, error: unknown) {
+    const isNoPicture = error instanceof Failure && error.code === 'format';
+    this.#keep(address, isNoPicture ? REFUSED_FOR_MS : UNREACHED_FOR_MS);
   }
 
   #keep(name: string, durationMs: number) {
