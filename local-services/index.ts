@@ -47,7 +47,7 @@ export async function startServices(options: ServicesOptions) {
   const records = new Records(options.store);
   const weather = new Weather();
   const accounts = await Accounts.open(records, options.accounts);
-  const key = await records.putOnce('public-key', `sb_publishable_${randomWord()}`);
+  const key = await records.putOnce<string>('public-key', `sb_publishable_${randomWord()}`);
   const mailSecret = await accounts.mails.secret();
   const realtime = new Realtime(accounts);
   const pushRelay = new PushRelay();
