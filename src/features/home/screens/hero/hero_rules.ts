@@ -16,8 +16,5 @@ export function heroLength(t: TFunction, { kind, seasons, runtimeMinutes }: Hero
   return runtimeMinutes && runtimeMinutes > 0 ? formatDuration(t, runtimeMinutes) : null;
 }
 
-export const formatHeroRating = (rating: number, language: string) =>
-  rating.toFixed(1).replace('.', /^(fr|pt)/.test(language) ? ',' : '.');
-
 /** Turns the address of a scaled TMDB picture into that of its source. */
 export const inOriginalSize = (address: string) => address.replace(/\/t\/p\/w\d+\//, '/t/p/original/');
