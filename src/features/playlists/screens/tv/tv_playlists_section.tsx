@@ -211,7 +211,7 @@ function usePlaylistFacts(playlist: Playlist, isActive: boolean) {
   return [
     ...(titles
       ? [
-          t('tvV2.settings.playlist.channels', told(channelCount)),
+          channelCount > 0 && t('tvV2.settings.playlist.channels', told(channelCount)),
           movieCount > 0 && t('tvV2.settings.playlist.movies', told(movieCount)),
           seriesCount > 0 && t('tvV2.settings.playlist.series', told(seriesCount)),
         ]
