@@ -155,9 +155,8 @@ async function probeAll(
   let deadline = Date.now() + SCAN_BUDGET_MS;
   const waiting = channels.values();
   const probe = async ({ address }: Channel) => {
-    if (Date.now() >= deadline || signal.aborted) return undefined;
+    if (Date.now() >= deadline) return undefined;
     const result = await probeStream(address, signal);
-    if (signal.aborted) return undefined;
     // When somebody has begun to watch, the refusal says nothing about the channel, and the scan ends.
     if (!isRefused(result) || !(await isLineFull())) return result;
     deadline = 0;
@@ -165,7 +164,12 @@ async function probeAll(
   };
   await Promise.all(
     Array.from({ length: connections }, async () => {
-      for (const channel of waiting) records.setProbe(channel, await probe(channel));
+      for (const channel of waiting) {
+        const result = await probe(channel);
+        // The viewer has left. What earlier scans have measured stays.
+        if (signal.aborted) return;
+        records.setProbe(channel, result);
+      }
     }),
   );
 }

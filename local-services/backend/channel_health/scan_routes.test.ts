@@ -1,0 +1,27 @@
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { startServices } from '../../index.ts';
+import { MemoryStore } from '../../store.ts';
+import { addTestPlaylist, demoPlaylist, openTestAccount } from '../../testing.ts';
+
+it('keeps what it has measured when a viewer leaves during a later scan', async () => {
+  const services = await startServices({ store: new MemoryStore(), provider: { entries: 600 } });
+  onTestFinished(() => services.close());
+  const { call, token } = await openTestAccount(services, 'ada@example.org');
+  const id = await addTestPlaylist(call, demoPlaylist(services.provider.address, { type: 'M3U' }));
+  const scan = `/playlists/${id}/channels/health?forceRefresh=true&samplePerCategory=1`;
+  const { total, up, slow } = (await call(`GET ${scan}`)).data;
+  expect(up + slow).toBe(total);
+
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  services.weather.on('/demo/demo/', { silent: true });
+  const headers = { Authorization: `Bearer ${token}` };
+  const signal = AbortSignal.timeout(200);
+  await fetch(`${services.settings.KORVELLO_API_URL}/api${scan}`, { headers, signal }).catch(() => {});
+  // The next scan waits for the end of that one.
+  services.weather.clear();
+  const [channel] = (await call(`GET /playlists/${id}/channels/search?q=hd`)).data.results;
+  await call(`GET /playlists/${id}/channels/${channel.index}/health`);
+  const { globalSummary } = (await call(`GET /playlists/${id}/channels/categories`)).data;
+  expect(globalSummary.total).toBeGreaterThanOrEqual(total);
+});
