@@ -4,6 +4,7 @@ import { readChannelName } from '#text/channels/provider_name.ts';
 import { liveQualityRank } from '#text/channels/stream_quality.ts';
 import { tellNamesakesApart } from '#text/namesakes.ts';
 import { qualityRank } from '#text/quality_labels.ts';
+import { seasonEpisodeEntries } from '#text/season_rows.ts';
 import { groupingKey, qualifierOf, readTitleName, shownName, type TitleName } from '#text/title_names.ts';
 import { TitleRows } from '#text/title_rows.ts';
 import { listOf, recordOf, textOf } from '../unknown.ts';
@@ -293,10 +294,11 @@ function describeFilmDetail(found: Row) {
 
 function describeSeriesDetail(found: Row) {
   const info = recordOf(found.info);
-  const seasons = Object.entries(recordOf(found.episodes)).map(([number, episodes]) => {
-    const rows = listOf(episodes).map((episode) => describeEpisode(recordOf(episode), Number(number)));
-    return [number, rows] as const;
-  });
+  const seasons = new Map<number, ReturnType<typeof describeEpisode>[]>();
+  for (const [number, row] of seasonEpisodeEntries(found.episodes)) {
+    const episode = describeEpisode(row, number);
+    if (!seasons.get(number)?.push(episode)) seasons.set(number, [episode]);
+  }
   const names = new Map(
     listOf(found.seasons).map((season) => {
       const { season_number, name } = recordOf(season);
@@ -306,9 +308,9 @@ function describeSeriesDetail(found: Row) {
   return {
     name: text(info.name),
     ...describeInfo(info),
-    seasons: seasons.map(([number, episodes]) => ({
-      seasonNumber: Number(number),
-      name: names.get(Number(number)) ?? `Season ${number}`,
+    seasons: Array.from(seasons, ([seasonNumber, episodes]) => ({
+      seasonNumber,
+      name: names.get(seasonNumber) ?? `Season ${seasonNumber}`,
       episodeCount: episodes.length,
     })),
     episodes: Object.fromEntries(seasons),

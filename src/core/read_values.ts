@@ -1,21 +1,15 @@
 import { Failure } from '#platform/contract.ts';
-import { type Row, nonEmptyText as textOf } from '#text/row_values.ts';
+import { isObject, objectsOf, type Row, nonEmptyText as textOf } from '#text/row_values.ts';
 import { fromUtcDay } from './days.ts';
 
 /**
  * Readers for JSON from outside. Each returns null for a value that is missing or of no use, and an empty string counts
  * as missing.
  */
-export { type Row, textOf };
-
-export const isObject = (value: unknown): value is Row =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
+export { isObject, objectsOf, type Row, textOf };
 
 /** Anything else than an object gives an empty one. */
 export const rowOf = (value: unknown): Row => (isObject(value) ? value : {});
-
-/** Returns the objects in a value that should be an array of them. */
-export const objectsOf = (value: unknown): Row[] => (Array.isArray(value) ? value.filter(isObject) : []);
 
 /** Leaves out the rows that `read` rejects. */
 export const readRows = <Item>(rows: unknown, read: (row: Row) => Item | null): Item[] =>

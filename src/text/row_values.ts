@@ -2,6 +2,12 @@
 
 export type Row = Readonly<Record<string, unknown>>;
 
+export const isObject = (value: unknown): value is Row =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** Returns the objects in a value that should be an array of them. */
+export const objectsOf = (value: unknown): Row[] => (Array.isArray(value) ? value.filter(isObject) : []);
+
 /** An object yields no text, and an array yields the text of its items. */
 function textOf(value: unknown) {
   if (value === null || value === undefined) return null;

@@ -106,6 +106,19 @@ it.each(['XTREAM', 'M3U'] as const)(
   },
 );
 
+it('has the episodes of every series, however its server files them', async () => {
+  const { services, get, playlistId } = await open('XTREAM', { provider: { entries: 600 } });
+  const { catalogue } = services.provider;
+  const numbers = await Promise.all(
+    Array.from(catalogue.series(), async (entry) => {
+      const path = `/explorer/series-info?playlistId=${playlistId}&seriesId=${catalogue.seriesId(entry)}`;
+      const { episodes } = await get(path);
+      return [Object.values<Json[]>(episodes).map(({ length }) => length), entry.title.seasons];
+    }),
+  );
+  for (const [found, listed] of numbers) expect(found).toEqual(listed);
+});
+
 it('finds what only another playlist has, if it can be played from there', async () => {
   const { services, call, get, playlistId } = await open('M3U');
   const portal = demoPlaylist(services.settings.KORVELLO_DEMO_ADDRESS, { type: 'MAC_PORTAL' });

@@ -1,4 +1,5 @@
 import { isObject, objectsOf, type Row, realOf, textOf, wholeNumberOf } from '#core/read_values.ts';
+import { seasonEpisodeEntries } from '#text/season_rows.ts';
 import { type MediaCredits, mediaCreditsFromJson, type XrayGender, xrayGenderOf } from './media_credits.ts';
 import { durationOf } from './row_facts.ts';
 import { seasonEpisodes } from './season_episodes.ts';
@@ -123,17 +124,4 @@ export function episodesBySeason(
   }
   for (const [season, list] of seasons) seasons.set(season, seasonEpisodes(list, seriesName));
   return seasons;
-}
-
-/** Providers file episodes under their season, in a list for each season, or all in one list. */
-export function* seasonEpisodeEntries(episodes: unknown): Generator<[season: number, episode: Row]> {
-  if (Array.isArray(episodes)) {
-    for (const [at, element] of episodes.entries())
-      if (isObject(element)) yield [wholeNumberOf(element.season) ?? 1, element];
-      else for (const episode of objectsOf(element)) yield [wholeNumberOf(episode.season) ?? at + 1, episode];
-  } else if (isObject(episodes)) {
-    for (const [key, value] of Object.entries(episodes))
-      for (const episode of objectsOf(isObject(value) ? Object.values(value) : value))
-        yield [wholeNumberOf(key) ?? 0, episode];
-  }
 }

@@ -9,8 +9,8 @@ import type { LibraryServices, WatchProgressItem } from '#features/library';
 import type { PlaylistStore } from '#features/playlists';
 import type { Preferences } from '#platform/platform.ts';
 import type { Series } from '#provider/catalogue/records.ts';
-import { seasonEpisodeEntries } from '#provider/catalogue/series_detail.ts';
 import type { XtreamClient } from '#provider/xtream/xtream_client.ts';
+import { seasonEpisodeEntries } from '#text/season_rows.ts';
 import { type ReportHttp, sendReport } from './send_report.ts';
 
 const BETWEEN_CHECKS_MS = 6 * HOUR_MS;
