@@ -8,7 +8,7 @@ import type { Film } from '#provider/catalogue/records.ts';
 import { buildCategoryIndex, categorySections } from './category_index.ts';
 import { loadCuratedLists } from './curated_lists.ts';
 import { type SlicedWork, sortInSteps } from './sliced_work.ts';
-import { filterAndSortEntries, gridEntriesOf, sortTitles } from './title_orders.ts';
+import { filterAndSortEntries, gridEntriesOf, sortFavourites, sortTitles } from './title_orders.ts';
 
 type Given = Partial<Film> & { quality?: string };
 const filmsOf = (...rows: Given[]) =>
@@ -98,6 +98,17 @@ it.each([
   ['quality', [2, 4, 1, 3]],
 ] as const)("orders a browser's grid by %s", (mode, ids) => {
   expect(finish(sortTitles(films, mode)).map(idOfTitle)).toEqual(ids);
+});
+
+it('orders favourites by the ratings on their cards, although the playlist rates out of 5', () => {
+  const [match] = filmsOf({ rating: 4.4 });
+  const favourite = (title: string, rating: number) =>
+    backendTitle({ id: title, title, kind: 'movie', rating });
+  const favourites = [
+    { item: favourite('unlisted', 6), match: null },
+    { item: favourite('listed', 8.7), match: match! },
+  ];
+  expect(sortFavourites(favourites, 'rating').map(({ item }) => item.title)).toEqual(['listed', 'unlisted']);
 });
 
 it('sorts a long list in steps, like the built-in stable sort', () => {

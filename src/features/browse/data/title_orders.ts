@@ -54,12 +54,12 @@ export interface Favourite {
   readonly match: CatalogueTitle | null;
 }
 
-/** The playlist's rating and date count before the favourite's own. */
+/** The rating on the card counts before the playlist's, which may be out of 5, and the playlist's date before the release. */
 export function sortFavourites(favourites: readonly Favourite[], mode: SortMode) {
   const keyOf = ({ item, match }: Favourite) =>
     mode === 'recent'
       ? secondsOf((match && addedText(match)) || (item.releaseDate ?? ''))
-      : (match?.rating ?? item.rating ?? 0);
+      : (item.rating ?? match?.rating ?? 0);
   return favourites.toSorted((a, b) => keyOf(b) - keyOf(a));
 }
 
