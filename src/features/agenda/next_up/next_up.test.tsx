@@ -155,6 +155,13 @@ it('shows a goal within a minute, although the backend reports it only once', as
   release();
 });
 
+it('shows the calendar without waiting for the events of today, or for a sync of an empty one', async () => {
+  const account = await openDemoAccount();
+  for (const path of ['/calendar/today', '/calendar/sync']) account.weather.on(path, { silent: true });
+  await renderSignedIn(<NextUpScreen isActive />, { account });
+  await screen.findByText('Add your favourites', {}, SLOW);
+});
+
 it('says that a reminder is set without waiting for the calendar or the scores', async () => {
   const account = await openDemoAccount();
   await renderSignedIn(<ReminderButton />, { account });

@@ -66,7 +66,8 @@ export function useNextUp(isActive: boolean, onReload?: () => void) {
     liveCount: events.filter((event) => isLiveNow(event)).length,
     /** Only while there is nothing else to show: an older list is worth more than a message. */
     error: events.length === 0 ? error : null,
-    isFirstLoad: events.length === 0 && (isBusy || !(isLoaded || error)),
+    /** Not while the backend rebuilds an empty calendar, which can take minutes. */
+    isFirstLoad: !isLoaded && !error,
     isSyncing,
     isBusy,
     filter,

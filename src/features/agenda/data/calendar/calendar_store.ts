@@ -173,13 +173,15 @@ export class CalendarStore extends ChangeNotifier {
 
   async #fetch(signal: AbortSignal): Promise<CachedCalendarData> {
     const { service } = this.options;
-    const [{ events, zone }, todayEvents] = await Promise.all([
-      service.fetchCalendar(signal),
-      service.fetchTodayEvents(signal).catch(ignoreExpectedFailure),
-    ]);
+    const today = service.fetchTodayEvents(signal).catch(ignoreExpectedFailure);
+    const { events, zone } = await service.fetchCalendar(signal);
+    // Only a badge and the search need these, so the calendar does not wait for them.
+    void today.then((todayEvents) => {
+      if (todayEvents && !signal.aborted) this.#calendar.update((data) => ({ ...data, todayEvents }));
+    });
     return {
       events,
-      todayEvents: todayEvents ?? this.#calendar.value?.todayEvents ?? NO_EVENTS,
+      todayEvents: this.#calendar.value?.todayEvents ?? NO_EVENTS,
       zone: zone ?? this.zone,
       savedAt: Date.now(),
     };
