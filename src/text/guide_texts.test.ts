@@ -9,6 +9,7 @@ it.each([
   ['plain words that are Base64 as well', ['Elle', 'Star', 'Film'], ['Elle', 'Star', 'Film']],
   ['a word beside a sentence', ['Star', 'Un soir à Paris'], ['Star', 'Un soir à Paris']],
   ['Base64 of bytes that are no text', ['/////////////w=='], ['/////////////w==']],
+  ['written for web pages', [encode('L&#039;heure &amp; la Ville')], ["L'heure & la Ville"]],
   ['nothing', [undefined, ''], ['', '']],
 ])('reads guide texts: %s', (_, texts, read) => {
   expect(decodeGuideTexts(texts)).toEqual(read);

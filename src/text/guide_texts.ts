@@ -1,3 +1,4 @@
+import { withoutEntities } from './entities.ts';
 import { nonEmptyText } from './row_values.ts';
 
 /**
@@ -8,7 +9,7 @@ export function decodeGuideTexts(texts: readonly unknown[]): string[] {
   const plain = texts.map((text) => nonEmptyText(text) ?? '');
   const decoded = plain.map(decode);
   const isEncoded = decoded.some((text, i) => text !== null && isClearlyEncoded(plain[i]!));
-  return plain.map((text, i) => (isEncoded ? decoded[i] : null) ?? text);
+  return plain.map((text, i) => withoutEntities((isEncoded ? decoded[i] : null) ?? text));
 }
 
 /** An ordinary word is very unlikely to be valid Base64 of this form. */

@@ -1,5 +1,6 @@
 import { objectsOf, type Row, textOf, wholeNumberOf } from '#core/read_values.ts';
 import type { ProviderGuide, ServerZone } from '#provider/provider_client.ts';
+import { withoutEntities } from '#text/entities.ts';
 import { decodeGuideTexts } from '#text/guide_texts.ts';
 
 export interface Programme {
@@ -41,8 +42,9 @@ export function programmeFromJson(row: Row): Programme {
   const end = textOf(row.end);
   return {
     start,
-    title: textOf(row.title) ?? '',
-    description: textOf(row.description) ?? '',
+    // Guides of lists are often escaped twice.
+    title: withoutEntities(textOf(row.title) ?? ''),
+    description: withoutEntities(textOf(row.description) ?? ''),
     startTime: instantOf(row.startTimestamp) ?? parseGuideTime(start),
     endTime: instantOf(row.stopTimestamp) ?? parseGuideTime(end),
   };
