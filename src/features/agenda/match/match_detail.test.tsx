@@ -7,6 +7,7 @@ import { withWatch } from '../data/channels/where_to_watch.ts';
 import { parseMatchDetail, parseSportsEvent } from '../data/read_records.ts';
 import { type EventChannel, entryOfEvent } from '../data/records.ts';
 import { MatchDetailCache } from './match_detail_cache.ts';
+import { WhereToWatchCard } from './touch/match_cards.tsx';
 import { MatchDetailView } from './touch/match_detail_view.tsx';
 import { channelShortLabel, matchWatchOptions } from './watch_options.ts';
 
@@ -39,6 +40,20 @@ it.each([
 
 it('names a channel number only once in a short label', () => {
   expect(['M6', 'Arena Sports 1', 'Velrador'].map(channelShortLabel)).toEqual(['M6', 'Arena 1', 'Velra']);
+});
+
+it('calls a stream without a named quality another channel only when it is one', async () => {
+  const event = withWatch(liveOn(channel(9), channel(1)), null, 'FR');
+  const held = {
+    streamId: 9,
+    versions: [version(9, 'FHD'), version(8, 'HD'), { ...version(7, 'SD'), label: '' }],
+  };
+  const options = matchWatchOptions(event, (streamId) => (streamId === 9 ? held : null));
+  await renderSignedIn(
+    <WhereToWatchCard event={event} options={options} selected={options[0]!} onSelect={() => {}} />,
+  );
+  const lines = screen.getAllByRole('button').map((row) => row.querySelector('small')!.textContent);
+  expect(lines).toEqual(['Live now', 'Same match in HD', 'Live now', 'Another channel']);
 });
 
 it('keeps a detail through a failed refresh, and only for its own playlist', async () => {
