@@ -2,6 +2,7 @@ import { DAY_MS } from '#core/days.ts';
 import { isObject, objectsOf, type Row, textOf } from '#core/read_values.ts';
 import { orNull } from '#core/services/failure.ts';
 import type { TitleKind } from '#core/titles.ts';
+import { waitAtMost } from '#core/wait_at_most.ts';
 import { identifyTitle } from '#text/identify_title.ts';
 import type { TitleName } from '#text/title_names.ts';
 import { Memo } from '../memo.ts';
@@ -25,6 +26,10 @@ import {
 
 const TOP_RATED_MS = DAY_MS;
 const TRENDING_MS = 5 * 60_000;
+/** How long a page waits for the cast before it shows the rest, and how long TMDB has for it. */
+const CAST_MS = 5000;
+const LATE_CAST_MS = 30_000;
+const MOST_CASTS = 200;
 
 export interface TmdbClientOptions extends ReaderContext {
   api: Pick<TmdbApi, 'get'>;
@@ -38,6 +43,7 @@ export interface TmdbClientOptions extends ReaderContext {
 export class TmdbClient {
   readonly #lists = new Memo<readonly TmdbListItem[]>();
   readonly #searches = new Memo<TmdbCastResult | null>();
+  readonly #casts = new Memo<TmdbCastResult>(MOST_CASTS);
   readonly #seasons = new Memo<ReadonlyMap<number, string>>();
   readonly #collectionOfFilm = new Memo<number | null>();
   readonly #collectionParts = new Memo<readonly number[]>();
@@ -118,7 +124,7 @@ export class TmdbClient {
     const own = this.options.language();
     const resultsIn = async (query: string, language = own) => {
       const parameters = { query, include_adult: 'false', language };
-      return readSearchResults(await this.#get(`/search/${tmdbKind(kind)}`, parameters));
+      return readSearchResults(await this.#get(`/search/${tmdbKind(kind)}`, parameters, LATE_CAST_MS));
     };
     const search = async () => {
       const found = await identifyTitle(name, resultsIn, own.slice(0, 2));
@@ -126,7 +132,7 @@ export class TmdbClient {
     };
     const { title, addition, year, country, languages } = name;
     const key = JSON.stringify([kind, own, title, addition, year, country, languages]);
-    return this.#searches.get(key, search).catch(this.#countFailure);
+    return this.#inTime(this.#searches.get(key, search));
   }
 
   /** The films and series that a text names, in one of TMDB's languages. */
@@ -136,7 +142,7 @@ export class TmdbClient {
   }
 
   fetchCastSafe(tmdbId: number, kind: TitleKind) {
-    return this.#fetchCast(tmdbId, kind).catch(this.#countFailure);
+    return this.#inTime(this.#fetchCast(tmdbId, kind));
   }
 
   /** The overviews of a season by episode number. */
@@ -175,18 +181,29 @@ export class TmdbClient {
     return person && personFilmographyFromTmdb(person, this.options);
   }
 
-  readonly #countFailure = (error: unknown) => {
-    const isUnknownId = error instanceof TmdbHttpError && error.status === 404;
-    if (!isUnknownId) this.#castFailures += 1;
-    return orNull(error);
-  };
-
-  async #fetchCast(tmdbId: number, kind: TitleKind): Promise<TmdbCastResult> {
-    const path = kind === 'series' ? `/tv/${tmdbId}/aggregate_credits` : `/movie/${tmdbId}/credits`;
-    return { tmdbId, cast: readCast(await this.#get(path), this.options) };
+  /** A slow lookup goes on, and whoever asks again gets its result. */
+  async #inTime(lookup: Promise<TmdbCastResult | null>) {
+    try {
+      const found = await waitAtMost(CAST_MS, lookup, undefined);
+      if (found === undefined) this.#castFailures += 1;
+      return found ?? null;
+    } catch (error) {
+      const isUnknownId = error instanceof TmdbHttpError && error.status === 404;
+      if (!isUnknownId) this.#castFailures += 1;
+      return orNull(error);
+    }
   }
 
-  #get(path: string, query: Record<string, string> = {}) {
-    return this.options.api.get(path, { language: this.options.language(), ...query });
+  #fetchCast(tmdbId: number, kind: TitleKind) {
+    const path = kind === 'series' ? `/tv/${tmdbId}/aggregate_credits` : `/movie/${tmdbId}/credits`;
+    const fetchCast = async () => ({
+      tmdbId,
+      cast: readCast(await this.#get(path, {}, LATE_CAST_MS), this.options),
+    });
+    return this.#casts.get(`${path}:${this.options.language()}`, fetchCast);
+  }
+
+  #get(path: string, query: Record<string, string> = {}, timeoutMs?: number) {
+    return this.options.api.get(path, { language: this.options.language(), ...query }, timeoutMs);
   }
 }

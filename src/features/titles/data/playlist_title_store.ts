@@ -52,7 +52,7 @@ export interface PlaylistKind<Title extends CatalogueTitle, Detail> {
 /** What the pages of a playlist's films and series have in common: one version on show, its detail, and the others. */
 export abstract class PlaylistTitleStore<
   Title extends CatalogueTitle,
-  Detail extends { readonly tmdbId: number | null },
+  Detail extends { readonly tmdbId: number | null; readonly plot: string | null },
 > extends ChangeNotifier {
   #state: PlaylistTitleState<Title, Detail>;
   readonly #loads = new Latest();
@@ -201,19 +201,21 @@ export abstract class PlaylistTitleStore<
     if (!isWhole) await this.#completeDetail(version, load);
   }
 
-  /** Returns false when TMDB did not answer. */
+  /** Returns false when TMDB did not answer, or the backend may still be asking it for the description. */
   async #readDetails(version: Version<Title>, load: PendingRequest, onDetail: (detail: Detail) => void) {
     const { tmdb } = this.services;
     const failures = tmdb.castFailures;
+    let isDescribed = true;
     try {
       for await (const detail of this.kind.readDetails(version)) {
         if (!load.isCurrent) break;
+        isDescribed = !isTmdbId(detail.tmdbId) || Boolean(detail.plot);
         onDetail(detail);
       }
     } catch (error) {
       ignoreExpectedFailure(error);
     }
-    return tmdb.castFailures === failures;
+    return isDescribed && tmdb.castFailures === failures;
   }
 
   async #completeDetail(version: Version<Title>, load: PendingRequest) {
