@@ -140,7 +140,7 @@ it('stores only a full feed, and only for the viewer who asked for it', async ()
   expect(await explorer.readExplorerCache()).toBeNull();
 });
 
-it('asks for failed card art again only after five minutes', async () => {
+it('asks once for the images of a title, and again for failed card art only after five minutes', async () => {
   let reply: Reply = { status: 500 };
   const { explorer, requests } = open(() => reply);
   const logoAfter = async (ms: number) => {
@@ -154,6 +154,7 @@ it('asks for failed card art again only after five minutes', async () => {
     'logo',
     'logo',
   ]);
+  await explorer.getTmdbImages(1, 'movie');
   expect(requests).toHaveLength(2);
 });
 

@@ -12,7 +12,7 @@ import type { FailureCode } from '#platform/contract.ts';
 import { seriesDetailFromJson } from '#provider/catalogue/series_detail.ts';
 import { Memo } from '../memo.ts';
 import { type HomeFeed, parseHomeFeed } from '../records/home_feed.ts';
-import { parseMediaItem, parseStreamDetails, parseTmdbImages } from '../records/media_item.ts';
+import { parseMediaItem, parseStreamDetails, parseTmdbImages, type TmdbImages } from '../records/media_item.ts';
 import { type PersonFilmography, parseSharedFilms, personFilmographyFromJson } from '../records/people.ts';
 import { parsePlaylistVersion } from '../records/playlist_version.ts';
 import type { ReaderContext } from '../records/reader_context.ts';
@@ -40,6 +40,7 @@ const RETRIED_FAILURES: readonly FailureCode[] = ['refused', 'reset', 'unreachab
 const RAIL_TIMEOUT_MS = 15_000;
 const CARD_ART_RETRY_MS = 300_000;
 const MOST_FILMOGRAPHIES = 40;
+const MOST_IMAGES = 500;
 const log = createLog('Explorer');
 
 export interface ExplorerServiceOptions extends ReaderContext {
@@ -85,6 +86,7 @@ export interface StreamUrlRequest {
 export class ExplorerService {
   /** For the explorer calls of later features. */
   readonly api: ExplorerApi;
+  readonly #images = new Memo<TmdbImages | null>(MOST_IMAGES);
   readonly #cardArt = new Memo<{ logoUrl: string | null; posterUrl: string | null } | null>();
   readonly #filmographies = new Memo<PersonFilmography | null>(MOST_FILMOGRAPHIES);
   #refusesKinds = false;
@@ -255,11 +257,17 @@ export class ExplorerService {
     return detail ?? { item: await this.options.tmdb.fetchMediaItemFromTmdb(tmdbId, kind), images: null };
   }
 
-  /** Null for a title without any; failures throw. */
-  async getTmdbImages(tmdbId: number, kind: TitleKind, timeoutMs = 20_000) {
+  /** Null for a title without any; failures throw. Costs one request per title, however many places show it. */
+  getTmdbImages(tmdbId: number, kind: TitleKind, timeoutMs = 20_000) {
     const path = pathTo('/explorer/tmdb-images/:id', { id: tmdbId, type: wireKind(kind) });
-    const data = await this.api.get(path, { timeoutMs }).catch(nullIfNotFound);
-    return data && parseTmdbImages(data);
+    return this.#images.get(
+      `${path} ${this.options.viewer().language}`,
+      async () => {
+        const data = await this.api.get(path, { timeoutMs }).catch(nullIfNotFound);
+        return data && parseTmdbImages(data);
+      },
+      (found) => (found ? Number.POSITIVE_INFINITY : CARD_ART_RETRY_MS),
+    );
   }
 
   /** Costs one request per title, however many cards show it. A failure is not retried for five minutes. */
