@@ -24,6 +24,8 @@ const GEM_PLATFORMS = ['apple', 'max', 'disney', 'prime', 'canal', 'paramount', 
 export interface HubInput<Progress> {
   readonly titles: Pick<Titles, 'match'>;
   readonly survey: CatalogueSurvey;
+  /** The platform catalogue is still loading, so the survey lacks what it knows. */
+  readonly isAwaitingPlatforms: boolean;
   readonly genreNames: ReadonlyMap<number, string>;
   readonly trending: readonly ListedTitle[];
   /** The films of the playlist that are in TMDB's top-rated list. */
@@ -47,7 +49,7 @@ export function buildFilmHub<Progress extends HubProgress>(input: HubInput<Progr
   return hubOf(false, input, trending, [
     resumeRow(input.progress),
     trendingRow(trending, survey),
-    platformsRow(survey, false),
+    platformsRow(input, false),
     favouritesRow(input),
     countedRow('recent', recent),
     countedRow('short', survey.short),
@@ -65,7 +67,7 @@ export function buildSeriesHub<Progress extends HubProgress>(input: HubInput<Pro
   const korean = survey.popular.filter(({ catalogueItem }) => catalogueItem?.originalLanguage === 'ko');
   return hubOf(true, input, trending, [
     resumeRow(input.progress),
-    platformsRow(survey, true),
+    platformsRow(input, true),
     trendingRow(trending, survey),
     favouritesRow(input),
     makeRow('newEpisodes', newEpisodes, { total: survey.recent.length }),
@@ -129,15 +131,18 @@ function resumeRow<Progress extends HubProgress>(entries: readonly Progress[]): 
 
 const clamp = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most);
 
-function platformsRow({ byPlatform }: CatalogueSurvey, isSeries: boolean): HubRow<never> | null {
+function platformsRow(
+  { survey, isAwaitingPlatforms }: HubInput<unknown>,
+  isSeries: boolean,
+): HubRow<never> | null {
   const tiles = platformOrder(isSeries).flatMap((platform) => {
-    const entries = byPlatform.get(platform) ?? [];
+    const entries = survey.byPlatform.get(platform) ?? [];
     if (entries.length < FEWEST_ON_TILE) return [];
     const posterUrls: string[] = [];
     for (const { posterUrl } of entries) if (posterUrl && posterUrls.push(posterUrl) === 3) break;
     return [{ platform, count: entries.length, posterUrls }];
   });
-  return tiles.length > 0 ? { id: 'platforms', kind: 'platforms', tiles } : null;
+  return tiles.length > 0 || isAwaitingPlatforms ? { id: 'platforms', kind: 'platforms', tiles } : null;
 }
 
 const favouritesRow = ({ favourites, survey }: HubInput<unknown>) =>

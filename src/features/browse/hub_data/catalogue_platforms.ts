@@ -47,6 +47,11 @@ export class CataloguePlatforms extends ChangeNotifier {
     return this.#catalogue.value ?? null;
   }
 
+  /** True while the first request runs. The retries of a failed one count as no sign that anything will come. */
+  get isAwaited() {
+    return this.#catalogue.state.kind === 'loading' && this.#retry?.failures === 0;
+  }
+
   /** Makes no request while the copy is fresh or a retry is scheduled. Failures are retried after 2 to 30 minutes. */
   async ensureCatalogueLoaded() {
     const key = this.#key;

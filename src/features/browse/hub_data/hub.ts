@@ -71,6 +71,7 @@ export interface EntryRow {
 export type HubRow<Progress> =
   | EntryRow
   | { readonly id: 'resume'; readonly kind: 'resume'; readonly resume: readonly ResumeEntry<Progress>[] }
+  /** Without tiles it keeps the place of those that are loading. */
   | { readonly id: 'platforms'; readonly kind: 'platforms'; readonly tiles: readonly PlatformTile[] };
 
 /** What the Films or the Series tab shows. */

@@ -24,6 +24,8 @@ import { buildPlatformPage } from './platform_page.ts';
 
 const DEBOUNCE_MS = 250;
 const MOST_IDENTIFIED = 1000;
+/** How long the first hub waits for its hero, which would push the rows down. */
+const HERO_WAIT_MS = 3000;
 const NO_GENRES: ReadonlyMap<number, string> = new Map();
 
 export interface HubStoreParts<Progress> {
@@ -103,6 +105,7 @@ class KindIndex<Progress extends HubProgress> {
   #learned: PlatformCatalogue | null = null;
   #generation: number;
   #timer: ReturnType<typeof setTimeout> | undefined;
+  readonly #openedAt = Date.now();
 
   constructor(
     private readonly isSeries: boolean,
@@ -147,7 +150,7 @@ class KindIndex<Progress extends HubProgress> {
     this.#platformNames.dispose();
   }
 
-  #schedule() {
+  #schedule(delayMs = DEBOUNCE_MS) {
     // Another playlist or profile must not see the old hub, not even until the timer fires.
     if (this.#generation !== this.#store.loadGeneration) {
       this.#generation = this.#store.loadGeneration;
@@ -157,7 +160,7 @@ class KindIndex<Progress extends HubProgress> {
       this.#show(null);
     }
     clearTimeout(this.#timer);
-    this.#timer = setTimeout(() => void this.update().catch(reportBug), DEBOUNCE_MS);
+    this.#timer = setTimeout(() => void this.update().catch(reportBug), delayMs);
   }
 
   async #rebuild() {
@@ -180,8 +183,10 @@ class KindIndex<Progress extends HubProgress> {
     const favourites = this.#listedFavourites();
     const trending = store.tmdbTrending;
     const topRatedMatched = isSeries ? [] : store.topRatedMatched;
+    const isAwaitingPlatforms = this.#platforms.isAwaited;
     const inputs = [
       survey,
+      isAwaitingPlatforms,
       trending,
       isSeries || topRatedMatched,
       // Within a minute nothing that a hub shows of a position changes noticeably.
@@ -191,18 +196,21 @@ class KindIndex<Progress extends HubProgress> {
     if (areSame(inputs, this.#hubInputs)) return;
     this.#hubInputs = inputs;
     const buildHub = isSeries ? buildSeriesHub : buildFilmHub;
-    this.#show(
-      buildHub({
-        titles: store,
-        survey,
-        genreNames: this.#platforms.catalogue?.genreNames ?? NO_GENRES,
-        trending,
-        topRatedMatched,
-        favourites,
-        progress,
-        now: Date.now(),
-      }),
-    );
+    const hub = buildHub({
+      titles: store,
+      survey,
+      isAwaitingPlatforms,
+      genreNames: this.#platforms.catalogue?.genreNames ?? NO_GENRES,
+      trending,
+      topRatedMatched,
+      favourites,
+      progress,
+      now: Date.now(),
+    });
+    const waitMs = this.#openedAt + HERO_WAIT_MS - Date.now();
+    if (this.hub || hub.hero.length > 0 || !isAwaitingPlatforms || waitMs <= 0) return this.#show(hub);
+    this.#hubInputs = [];
+    this.#schedule(waitMs);
   }
 
   #learnTitles() {

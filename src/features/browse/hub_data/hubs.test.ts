@@ -42,9 +42,10 @@ const documentOf = (...platforms: object[]) =>
   JSON.stringify({ genres: { 18: 'Drama', x: 'None' }, platforms });
 
 /** `inGerman` is the catalogue for viewers who read German. */
-function createBackend(body: string, inGerman = body) {
+function createBackend(body: string, inGerman = body, ready?: Promise<void>) {
   const response = { status: 200, body };
   const get = vi.fn(async (_path?: string, { headers }: CallOptions = {}) => {
+    await ready;
     const isGerman = headers?.['Accept-Language'] === 'de';
     return new WholeAnswer(
       { status: response.status, address: '', headers: [] },
@@ -59,22 +60,25 @@ interface IndexOptions {
   shows?: ReturnType<typeof seriesOf>;
   inGerman?: string;
   names?: TmdbNames;
+  /** The platform catalogue comes after that. */
+  ready?: Promise<void>;
 }
 
 async function openIndex(
   body: string,
   filmRows: Record<string, unknown>[],
-  { shows = seriesOf(), inGerman, names }: IndexOptions = {},
+  { shows = seriesOf(), inGerman, names, ready }: IndexOptions = {},
 ) {
   const { films, hidden, tmdb } = await openFilms(...filmRows);
   const series = new SeriesStore(createParts<'series'>(shows).parts);
   await series.loadItems();
   await series.titlesIndexed();
-  const parts = { http: createBackend(body, inGerman), files: NO_FILES, work: inPlaceWork };
+  const parts = { http: createBackend(body, inGerman, ready), files: NO_FILES, work: inPlaceWork };
   const platformsIn = (language: string) =>
     new CataloguePlatforms('movie', { ...parts, language: () => language });
   const platforms = platformsIn('en');
-  await platforms.ensureCatalogueLoaded();
+  const loaded = platforms.ensureCatalogueLoaded();
+  if (!ready) await loaded;
   const library = {
     progress: [] as HubProgress[],
     favourites: [] as { title: string; tmdbId: number | null; year: number | null }[],
@@ -145,6 +149,29 @@ it('builds the film hub from platforms, trending titles, categories and the libr
   expect(index.hubOf(false)).toBe(hub);
   vi.spyOn(films, 'hasPages', 'get').mockReturnValue(true);
   expect(index.hubOf(false).rows).toEqual([]);
+});
+
+it('keeps the place of the hero and of the platforms while these load', async () => {
+  let resolve = () => {};
+  const ready = new Promise<void>((done) => {
+    resolve = done;
+  });
+  const { index, films, tmdb } = await openIndex(
+    documentOf(listed('netflix', range(1, 8))),
+    titleRows(8, () => ({ added: '1' })),
+    { ready },
+  );
+  await index.ensureKindIndexed(false);
+  expect(index.isIndexed(false)).toBe(false);
+  tmdb.fetchTrending.mockResolvedValue([tmdbItem(1)]);
+  await films.loadTrending();
+  await index.ensureKindIndexed(false);
+  const { hero, rows } = index.hubOf(false);
+  expect([hero.length, rows[0]]).toEqual([1, { id: 'platforms', kind: 'platforms', tiles: [] }]);
+  resolve();
+  await vi.waitFor(() =>
+    expect(index.hubOf(false).rows[1]).toMatchObject({ tiles: [{ platform: 'netflix', count: 8 }] }),
+  );
 });
 
 it('finds the titles of platforms and the favourites that the playlist lists in another language', async () => {

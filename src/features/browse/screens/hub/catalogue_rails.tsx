@@ -1,9 +1,10 @@
-import { useCallback } from 'react';
+import { type ComponentProps, useCallback } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { CatalogueTitle } from '#features/catalogue';
 import { titleOfProgress, type WatchProgressItem } from '#features/library';
 import { useShownTitle } from '#features/metadata';
 import { BadgeBox, PressableCard, platformStyles, Rail } from '#features/posters';
+import { ShimmerBox } from '#kit/skeletons/shimmer.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { formatTimeLeft } from '#kit/theme/formats.ts';
 import type { PlatformKey } from '#text/platforms.ts';
@@ -137,6 +138,32 @@ function RankedPoster({
   );
 }
 
+/** Keeps the place of the platforms while they load. */
+export function AwaitedPlatforms({ gap, padding }: Pick<ComponentProps<typeof Rail>, 'gap' | 'padding'>) {
+  const { platformCardWidth, platformCardHeight, platformCardRadius } = useCatalogueLayout();
+  return (
+    <div
+      className={styles.awaitedPlatforms}
+      style={{
+        gap,
+        paddingInlineStart: padding.start,
+        paddingTop: padding.top,
+        paddingBottom: padding.bottom,
+      }}
+    >
+      {Object.keys(platformStyles).map((platform) => (
+        <ShimmerBox
+          key={platform}
+          width={platformCardWidth}
+          height={platformCardHeight}
+          radius={platformCardRadius}
+          style={{ flex: 'none' }}
+        />
+      ))}
+    </div>
+  );
+}
+
 export function CataloguePlatformRail({
   tiles,
   isSeries,
@@ -147,13 +174,14 @@ export function CataloguePlatformRail({
   onOpen: (platform: PlatformKey) => void;
 }) {
   const metrics = useCatalogueLayout();
+  const space = { gap: metrics.wide ? 14 : 10, padding: railPadding(metrics) };
+  if (tiles.length === 0) return <AwaitedPlatforms {...space} />;
   return (
     <Rail
+      {...space}
       items={tiles}
       itemWidth={metrics.platformCardWidth}
       itemHeight={metrics.platformCardHeight}
-      gap={metrics.wide ? 14 : 10}
-      padding={railPadding(metrics)}
     >
       {(tile) => (
         <CataloguePlatformCard tile={tile} isSeries={isSeries} onTap={() => onOpen(tile.platform)} />

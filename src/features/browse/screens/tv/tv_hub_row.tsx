@@ -23,7 +23,7 @@ import { useBrowse } from '../../browse_services.ts';
 import type { HubEntry, HubRow, ResumeEntry } from '../../hub_data/hub.ts';
 import { useCatalogueLayout } from '../hub/catalogue_layout.ts';
 import { CataloguePlatformCard } from '../hub/catalogue_platform_card.tsx';
-import { RankNumeral } from '../hub/catalogue_rails.tsx';
+import { AwaitedPlatforms, RankNumeral } from '../hub/catalogue_rails.tsx';
 import { catalogueRowHeader } from '../hub/catalogue_row_header.ts';
 import { TvPosterImage, useShownHubEntry } from '../hub/poster_tile.tsx';
 import type { CataloguePageProps } from '../shared/page_state.ts';
@@ -85,7 +85,8 @@ function Row({ row, isSeries, actions, accent = 'var(--selection-colour)' }: Hub
           )}
         </Rail>
       )}
-      {row.kind === 'platforms' && (
+      {row.kind === 'platforms' && row.tiles.length === 0 && <AwaitedPlatforms {...rail} />}
+      {row.kind === 'platforms' && row.tiles.length > 0 && (
         <Rail
           {...rail}
           items={row.tiles}
