@@ -10,8 +10,9 @@ export interface NetworkImageProps {
   fit?: 'cover' | 'contain';
   /** As `object-position`. */
   alignment?: string | undefined;
-  /** Shown while loading and when there is no picture. */
+  /** Shown when there is no picture, and while it loads unless `loading` is set. */
   fallback?: ReactNode;
+  loading?: ReactNode;
   /** Keeps the old picture until the new address has loaded. */
   gapless?: boolean;
   className?: string | undefined;
@@ -26,6 +27,7 @@ export function NetworkImage({
   fit = 'cover',
   alignment,
   fallback = null,
+  loading = fallback,
   gapless = false,
   className = '',
   style,
@@ -64,8 +66,10 @@ export function NetworkImage({
           alt=""
           draggable={false}
         />
-      ) : (
+      ) : shown === null ? (
         fallback
+      ) : (
+        loading
       )}
     </span>
   );

@@ -40,8 +40,9 @@ export function PhoneHeroCard({ hero }: { hero: HeroTitle }) {
             width={164 * size}
             height={246 * size}
             alignment="top"
+            loading={null}
             fallback={
-              <span className={styles.noImage} data-loading={hero.posterUrl && ''} data-moves>
+              <span className={styles.noImage}>
                 <AppIcon glyph="filmPlaceholder" size={32} />
                 {t('explorer.noImage')}
               </span>
