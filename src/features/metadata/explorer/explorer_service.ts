@@ -12,7 +12,12 @@ import type { FailureCode } from '#platform/contract.ts';
 import { seriesDetailFromJson } from '#provider/catalogue/series_detail.ts';
 import { Memo } from '../memo.ts';
 import { type HomeFeed, parseHomeFeed } from '../records/home_feed.ts';
-import { parseMediaItem, parseStreamDetails, parseTmdbImages, type TmdbImages } from '../records/media_item.ts';
+import {
+  parseMediaItem,
+  parseStreamDetails,
+  parseTmdbImages,
+  type TmdbImages,
+} from '../records/media_item.ts';
 import { type PersonFilmography, parseSharedFilms, personFilmographyFromJson } from '../records/people.ts';
 import { parsePlaylistVersion } from '../records/playlist_version.ts';
 import type { ReaderContext } from '../records/reader_context.ts';

@@ -28,11 +28,7 @@ export class TmdbApi {
   constructor(private readonly options: TmdbApiOptions) {}
 
   /** Throws a `TmdbHttpError`, or another `Failure` when there was no response. */
-  get(
-    path: string,
-    query: Record<string, string>,
-    timeoutMs = this.options.timeoutMs ?? 5000,
-  ): Promise<Row> {
+  get(path: string, query: Record<string, string>, timeoutMs = this.options.timeoutMs ?? 5000): Promise<Row> {
     const { http, tmdbUrl, tmdbKey } = this.options;
     const { signal } = this.#disposed;
     const address = `${tmdbUrl}/3${path}?${new URLSearchParams({ api_key: tmdbKey, ...query })}`;
