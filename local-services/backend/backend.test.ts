@@ -83,7 +83,9 @@ describe('playlists', () => {
       { stream_id: 2, name: 'Nova TV', epg_channel_id: 'nova.bg', category_id: '2' },
       { stream_id: 3, name: 'Nova TV HD', epg_channel_id: 'Nova.bg@HD', category_id: '3' },
     ];
-    services.weather.on('action=get_live_streams', { body: JSON.stringify(rows), times: 1 });
+    // A server that has left rows out sends an object in place of the list.
+    const withGaps = Object.fromEntries(rows.map((row) => [row.stream_id * 2, row]));
+    services.weather.on('action=get_live_streams', { body: JSON.stringify(withGaps), times: 1 });
     const { channels } = (await ada.call('GET /player/live/channels?grouped=1')).data;
     expect(channels).toMatchObject([{ streamId: 1 }, { streamId: 3, resolutions: [{}, {}] }]);
   });

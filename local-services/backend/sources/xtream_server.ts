@@ -1,4 +1,5 @@
 import { categoryLanguage } from '#text/category_names.ts';
+import { objectsOf } from '#text/row_values.ts';
 import { ProviderClock } from '../../provider/clock.ts';
 import { listOf, recordOf, textOf } from '../../unknown.ts';
 import { ask, askJson, countInList } from './ask.ts';
@@ -166,7 +167,9 @@ export class XtreamServer implements Source {
   async #rows(query: Record<string, string>, timeoutMs: number) {
     const reply = await this.#json(query, timeoutMs);
     // Some servers write an empty list as "false".
-    return reply || reply === false ? listOf(reply).map(recordOf) : undefined;
+    if (!reply && reply !== false) return undefined;
+    // An expired account gets a description of itself. Any other object is a list whose row numbers have gaps.
+    return recordOf(reply).user_info ? [] : objectsOf(Object.values(Object(reply)));
   }
 
   #list(kind: CatalogueKind) {
