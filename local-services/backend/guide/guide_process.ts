@@ -4,8 +4,8 @@ import { keyChannels } from '#text/channels/channel_index.ts';
 import { XmltvTokenizer } from '#text/xmltv_tokenizer.ts';
 
 /**
- * Reads an XMLTV guide in a process of its own. Some guides are as large as 300 MB, and what they need would stay with the
- * host, which also relays the player's frames. The file arrives at the standard input.
+ * Reads an XMLTV guide in a process of its own. Some guides are as large as 300 MB, and the memory for them would stay with
+ * the host, whose other work would stop meanwhile. The file arrives at the standard input.
  */
 export interface GuideQuestion {
   /** The channels whose programmes are wanted, as a playlist describes them. */

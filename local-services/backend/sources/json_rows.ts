@@ -3,7 +3,7 @@ import { textOf } from './ask.ts';
 
 /**
  * Yields the objects of a JSON list while it arrives. Parsing 150,000 films at once would stall this process, which also
- * relays the player's frames. Throws when the body is cut off.
+ * answers the page. Throws when the body is cut off.
  */
 export async function* jsonRows(body: AsyncIterable<Uint8Array>) {
   let [text, at, start, depth, isInString, hasStarted] = ['', 0, 0, 0, false, false];
