@@ -82,7 +82,8 @@ export function BrowserBody(props: BodyProps) {
         <div className={styles.body}>
           <div className={styles.genreBar}>
             <TvGenreBar
-              tabs={[...ifFavourites, discover, ...categoryTabs]}
+              // Without categories, nothing else leads to all titles.
+              tabs={[...ifFavourites, discover, ...(categoryTabs.length > 0 ? categoryTabs : ifAll)]}
               selectedId={tab}
               onSelect={onSelectTab}
             />
