@@ -20,7 +20,15 @@ import { showProgrammeChoice } from './live_dialogs.tsx';
 import styles from './remote_guide_grid.module.css';
 import { stepInTime } from './step_in_time.ts';
 
-const SIZES: GridSizes = { column: 116, row: 64, minute: 5, ruler: 40, logo: 18, timesFrom: 80 };
+const SIZES: GridSizes = {
+  column: 116,
+  row: 64,
+  minute: 5,
+  ruler: 40,
+  logo: 18,
+  titleFrom: 37,
+  timesFrom: 80,
+};
 const GLIDE_MS = 150;
 /** The time that the remote is at keeps these distances, in pixels, from the edges of the view. */
 const ROOM_BEFORE = 60;

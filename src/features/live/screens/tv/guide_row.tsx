@@ -23,9 +23,9 @@ const MINUTE = 5.92;
 const GAP = 4;
 /** The minimum widths at which a block shows more detail. */
 const SEEN = 6;
-const TITLED = 24;
+const TITLED = 40;
 const ROOMY = 60;
-const WITH_ICON = 70;
+const WITH_ICON = 100;
 const WITH_BADGE = 200;
 /** More letters than this need three lines, and smaller ones. */
 const LONG_NAME = 22;
