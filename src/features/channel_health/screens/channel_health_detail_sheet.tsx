@@ -9,6 +9,7 @@ import { SheetSurface } from '#kit/overlays/sheet_panel.tsx';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { Failure } from '#platform/contract.ts';
+import { withoutEntities } from '#text/entities.ts';
 import { useChannelHealth } from '../channel_health_services.ts';
 import {
   type ChannelHealthResult,
@@ -56,7 +57,7 @@ export function ChannelHealthDetailSheet({
             <ChannelLogo channel={shown} size={60} />
           </span>
           <div className={styles.name}>
-            <h2 dir="auto">{channel.name}</h2>
+            <h2 dir="auto">{withoutEntities(channel.name)}</h2>
             <p className={styles.chips}>
               <QualityChip label={channel.group && categoryLabel(t, channel.group)} />
               <QualityChip label={shown.resolution} />

@@ -6,6 +6,7 @@ import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
+import { withoutEntities } from '#text/entities.ts';
 import { useChannelHealth } from '../channel_health_services.ts';
 import type { ChannelSearchHit } from '../services/records.ts';
 import styles from './cards.module.css';
@@ -53,7 +54,7 @@ function Row({ channel, children }: { channel: ChannelSearchHit; children: React
       <button type="button" className={styles.main} onClick={showChannelHealthDetail}>
         <ChannelLogo channel={channel} />
         <span className={styles.text}>
-          <strong dir="auto">{channel.name}</strong>
+          <strong dir="auto">{withoutEntities(channel.name)}</strong>
           <span className={styles.line}>
             {channel.group && <small dir="auto">{categoryLabel(t, channel.group)}</small>}
             <QualityChip label={channel.resolution} />
