@@ -62,10 +62,16 @@ export function ContentSpeedScreen({ monitor: { contentSpeed }, details }: Block
       </Tappable>
     );
   if (state.kind === 'ready') return <Analysis analysis={state.value} />;
+  const reason = state.kind === 'failed' ? contentSpeedErrorKey(state.failure) : null;
+  const hasNoFilms = reason === 'contentSpeed.noRecentMovies';
   return (
     <MonitoringCard className={styles.message}>
-      {state.kind === 'failed' ? (
-        <Notice icon="error" tone={TONES.red} text={t(contentSpeedErrorKey(state.failure))}>
+      {reason ? (
+        <Notice
+          icon={hasNoFilms ? 'information' : 'error'}
+          tone={hasNoFilms ? TONES.grey : TONES.red}
+          text={t(reason)}
+        >
           <ActionButton
             variant="text"
             label={t('contentSpeed.retry')}
