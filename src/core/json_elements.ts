@@ -1,4 +1,4 @@
-import { joinBytes } from './join_bytes.ts';
+import { HeldBytes } from './held_bytes.ts';
 
 /** Small pieces are parsed in memory that the engine reuses, which takes half the time of a long text. */
 const PIECE_BYTES = 2 ** 16;
@@ -12,24 +12,24 @@ export async function* elementsOf(
   list: AsyncIterable<Uint8Array>,
   decode: (bytes: Uint8Array) => string,
 ): AsyncGenerator<unknown[], void> {
-  let held = new Uint8Array();
+  const held = new HeldBytes();
   /** Where no element ends, more than a little has to arrive before another attempt is worth it. */
   let leastBytes = 0;
   let start = ''; // the first batch already starts with the bracket
   for await (const bytes of list)
     for (let at = 0; at < bytes.length; at += PIECE_BYTES) {
-      held = joinBytes([held, bytes.subarray(at, at + PIECE_BYTES)]);
-      if (held.length < leastBytes) continue;
-      const end = endOfElement(held);
+      held.add(bytes.subarray(at, at + PIECE_BYTES));
+      if (held.bytes.length < leastBytes) continue;
+      const end = endOfElement(held.bytes);
       // The separator can also occur inside a string or a nested value, in which case the text does not parse.
-      const elements = end > 0 && parsed(`${start}${decode(held.subarray(0, end))}]`);
-      leastBytes = elements ? 0 : 2 * held.length;
+      const elements = end > 0 && parsed(`${start}${decode(held.bytes.subarray(0, end))}]`);
+      leastBytes = elements ? 0 : 2 * held.bytes.length;
       if (!elements) continue;
       yield elements;
-      held = held.subarray(end + 1);
+      held.drop(end + 1);
       start = '[';
     }
-  yield JSON.parse(start + decode(held));
+  yield JSON.parse(start + decode(held.bytes));
 }
 
 /** The end of the last object that another one follows; 0 when there is none. */
