@@ -1,6 +1,6 @@
 import type { FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
-import { joinBytes } from '../join_bytes.ts';
+import { HeldBytes } from '../held_bytes.ts';
 import { piecesOf } from '../pieces_of.ts';
 
 /** Small parts are put together in memory that the engine reuses, which takes half the time. */
@@ -16,6 +16,8 @@ export class ListWriter {
   #isEmpty = true;
   readonly #cleared: Promise<void>;
   readonly #writes: Promise<void>[] = [];
+  /** Buffers that have been written. */
+  readonly #idle: Uint8Array<ArrayBuffer>[] = [];
 
   constructor(
     private readonly files: Files,
@@ -46,13 +48,15 @@ export class ListWriter {
   }
 
   async #write() {
-    // Half the time of `encode`, which makes a second copy.
-    const buffer = new Uint8Array(3 * this.#text.length);
+    const mostBytes = 3 * this.#text.length;
+    // New memory for each part would take longer than encoding it.
+    const idle = this.#idle.pop();
+    const buffer = idle && idle.length >= mostBytes ? idle : new Uint8Array(2 * mostBytes);
     const bytes = buffer.subarray(0, new TextEncoder().encodeInto(this.#text, buffer).written);
     this.#text = '';
     await this.#cleared;
     const write = this.files.write(this.path, bytes, { append: true });
-    write.catch(() => {}); // `finish` reports it
+    write.then(() => this.#idle.push(buffer)).catch(() => {}); // `finish` reports it
     this.#writes.push(write);
     await this.#writes.at(-MOST_PARTS_UNDER_WAY)?.catch(() => {});
   }
@@ -68,18 +72,18 @@ export async function* listElements(file: AsyncIterable<Uint8Array>) {
   const parse = (open: string, bytes: Uint8Array, close: string) =>
     parseList(open + orDamaged(() => decoder.decode(bytes)) + close);
   let start = ''; // the first elements already start with the bracket
-  let held: Uint8Array[] = [];
+  const held = new HeldBytes();
   for await (const bytes of smallPiecesOf(file)) {
+    held.add(bytes);
     // Cut at a line end, because decoding a stream takes twice as long.
-    const end = bytes.lastIndexOf(LINE_END);
-    held.push(end < 0 ? bytes : bytes.subarray(0, end));
-    if (end < 0) continue;
-    // Without the comma.
-    yield parse(start, joinBytes(held).subarray(0, -1), ']');
+    const lineEnd = bytes.lastIndexOf(LINE_END);
+    if (lineEnd < 0) continue;
+    const end = held.bytes.length - bytes.length + lineEnd;
+    yield parse(start, held.bytes.subarray(0, end - 1), ']'); // without the comma
     start = '[';
-    held = [bytes.subarray(end + 1)];
+    held.drop(end + 1);
   }
-  yield parse(start, joinBytes(held), '');
+  yield parse(start, held.bytes, '');
 }
 
 export class DamagedList extends Error {}
