@@ -2,11 +2,11 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useMetadata } from '../metadata_services.ts';
 import type { TmdbImageSize } from './artwork_urls.ts';
-import type { NamedTitle } from './shown_titles.ts';
+import type { NamedTitle, ShownTitle } from './shown_titles.ts';
 
 const LONGEST_WAIT_MS = 2000;
 /** While the viewer types, the results are on their way out again. */
-const PASSING_WAIT_MS = 800;
+const ASK_FOR_RESULT_MS = 800;
 
 interface Shown {
   readonly name: string | null;
@@ -19,35 +19,59 @@ interface Options {
   isNear?: boolean;
   posterSize?: TmdbImageSize;
   isPage?: boolean;
-  isPassing?: boolean;
 }
 
 /**
  * What to draw of a title. Name and poster are null while TMDB is asked, for two seconds at most; a title that has no TMDB id yet
  * shows the playlist's poster meanwhile. From then on the name stays, and a better one is used when the title is drawn
  * again. No other tile or page of the title waits after that. `isNear` is false for a tile that is too far away to ask for.
- * With `isPage` the name is that of the tile below the page, and stays while the page is open. With `isPassing`, for the
- * results of a search, there is a name at once and a better one as soon as it is known.
+ * With `isPage` the name is that of the tile below the page, and stays while the page is open.
  */
 export function useShownTitle(
   title: NamedTitle,
-  { isNear = true, posterSize, isPage = false, isPassing = false }: Options = {},
+  { isNear = true, posterSize, isPage = false }: Options = {},
 ): Shown {
   const { shownTitles } = useMetadata();
   const language = useNotifier(shownTitles, (titles) => titles.language);
   const key = shownTitles.keyOnScreen(title);
+  const hasWaited = useLookup(title, isNear);
   // A page can move on to another entry of its title.
   const drawnKey = isPage ? language : key;
-  const isSettled = useNotifier(shownTitles, (titles) => titles.isSettled(title));
-  const [, drawAgain] = useState({});
   const [drawn, setDrawn] = useState(() => ({
     key: drawnKey,
     name: (isPage && shownTitles.nameOnScreen(key)) || null,
   }));
+  const known = shownTitles.of(title, posterSize);
+  const kept = drawn.key === drawnKey ? drawn.name : null;
+  const name = kept ?? (hasWaited ? known.name : null);
+  if (name !== kept) setDrawn({ key: drawnKey, name });
+  useNameOnScreen(key, name);
+  if (name !== null) return { name, label: name, posterUrl: known.posterUrl };
+  const posterUrl = shownTitles.tmdbIdOf(title) ? null : (title.posterUrl ?? null);
+  return { name, label: known.name, posterUrl };
+}
 
-  const load = useEffectEvent((signal: AbortSignal) => shownTitles.load(title, signal));
+/**
+ * The same for a search result, which cannot wait: the playlist's name and poster at once, and TMDB's as soon as they are
+ * known. Null for a result that is no title.
+ */
+export function useShownResult(title: NamedTitle | null, isNear: boolean): ShownTitle | null {
+  const { shownTitles } = useMetadata();
+  useLookup(title, isNear, ASK_FOR_RESULT_MS);
+  const shown = title && shownTitles.of(title);
+  useNameOnScreen(title && shownTitles.keyOnScreen(title), shown?.name);
+  return shown;
+}
+
+/** Asks TMDB for what is unknown of the title. Returns true once its tiles have no more to wait for. */
+function useLookup(title: NamedTitle | null, isNear: boolean, delayMs = 0) {
+  const { shownTitles } = useMetadata();
+  const key = title && shownTitles.keyOnScreen(title);
+  const isSettled = useNotifier(shownTitles, (titles) => title === null || titles.isSettled(title));
+  const [, drawAgain] = useState({});
+  const load = useEffectEvent((signal: AbortSignal) => shownTitles.load(title!, signal));
   useEffect(() => {
-    if (isSettled || !isNear) return;
+    if (key === null || isSettled || !isNear) return;
     const gone = new AbortController();
     // Called again when all has loaded, so that a late poster replaces the playlist's.
     const settle = () => {
@@ -56,22 +80,19 @@ export function useShownTitle(
       drawAgain({});
     };
     const ask = () => void load(gone.signal).then(settle);
-    const timers = [setTimeout(settle, LONGEST_WAIT_MS)];
-    if (isPassing) timers.push(setTimeout(ask, PASSING_WAIT_MS));
-    else ask();
+    const asking = delayMs > 0 ? setTimeout(ask, delayMs) : ask();
+    const waiting = setTimeout(settle, LONGEST_WAIT_MS);
     return () => {
       gone.abort();
-      timers.forEach(clearTimeout);
+      clearTimeout(asking ?? undefined);
+      clearTimeout(waiting);
     };
-  }, [shownTitles, key, isSettled, isNear, isPassing]);
+  }, [shownTitles, key, isSettled, isNear, delayMs]);
+  return isSettled || (key !== null && shownTitles.waitedFor.has(key));
+}
 
-  const known = shownTitles.of(title, posterSize);
-  const kept = drawn.key === drawnKey && !isPassing ? drawn.name : null;
-  const mayShow = isPassing || isSettled || shownTitles.waitedFor.has(key);
-  const name = kept ?? (mayShow ? known.name : null);
-  if (name !== kept && !isPassing) setDrawn({ key: drawnKey, name });
-  useEffect(() => (name ? shownTitles.noteOnScreen(key, name) : undefined), [shownTitles, key, name]);
-  if (name !== null) return { name, label: name, posterUrl: known.posterUrl };
-  const posterUrl = shownTitles.tmdbIdOf(title) ? null : (title.posterUrl ?? null);
-  return { name, label: known.name, posterUrl };
+/** The page that a tile opens takes over its name. */
+function useNameOnScreen(key: string | null, name: string | null | undefined) {
+  const { shownTitles } = useMetadata();
+  useEffect(() => (key && name ? shownTitles.noteOnScreen(key, name) : undefined), [shownTitles, key, name]);
 }

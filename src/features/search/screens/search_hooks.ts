@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { itemYear, knownTitle, linkToTitle } from '#features/catalogue';
 import { openLiveChannel } from '#features/live';
-import { type ActorSpotlight, useShownTitle } from '#features/metadata';
+import { type ActorSpotlight, useShownResult } from '#features/metadata';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -39,13 +39,9 @@ export function usePlayChannel() {
 /** What to draw of a hit. `isNear` is false for tiles that are out of view. */
 export function useShownHit({ kind, item, title, image }: SmartSearchItem, isNear = true) {
   const { films } = useSearch();
-  const shown = useShownTitle(
-    kind === 'channels'
-      ? { kind: 'movie', tmdbId: null, title, posterUrl: image }
-      : knownTitle(item, films.activePlaylistId ?? ''),
-    { isNear, isPassing: true },
-  );
-  return { name: shown.label, image: shown.posterUrl };
+  const found = kind === 'channels' ? null : knownTitle(item, films.activePlaylistId ?? '');
+  const shown = useShownResult(found, isNear);
+  return shown ? { name: shown.name, image: shown.posterUrl } : { name: title, image };
 }
 
 /** One short fact that tells hits of one name apart: the year of a title, or the category of a channel. */
