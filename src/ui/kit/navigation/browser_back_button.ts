@@ -1,8 +1,11 @@
 import type { AppNavigator } from './navigator.ts';
 
+/** What browsers take for a user gesture. */
+const GESTURES = ['mousedown', 'pointerup', 'touchend', 'keydown'];
+
 /**
  * Makes the browser's (and Android's) back button act like the Back key. Each page gets a history entry when it opens,
- * because browsers skip entries that were added without a user gesture.
+ * because browsers skip entries that were added without a user gesture since the last use of that button.
  */
 export function connectBrowserBackButton(navigator: AppNavigator) {
   const entryNow = () => (history.state as { page?: number } | null)?.page ?? 0;
@@ -10,6 +13,7 @@ export function connectBrowserBackButton(navigator: AppNavigator) {
   let entry = entryNow();
   let highest = entry;
   let isMoving = false;
+  let hasGesture = false;
 
   const move = (steps: number) => {
     isMoving = true;
@@ -20,7 +24,9 @@ export function connectBrowserBackButton(navigator: AppNavigator) {
     // A home page that intercepts Back needs an extra entry.
     const wanted = navigator.routes.length - 1 + (navigator.isHomeIntercepted ? 1 : 0);
     if (wanted < entry) move(wanted - entry);
-    else if (wanted > entry && highest > entry) move(Math.min(wanted, highest) - entry);
+    // Without a gesture the entries of closed pages serve again. A new one is better: on the way to an old one, the browser
+    // ignores its back button.
+    else if (wanted > entry && highest > entry && !hasGesture) move(Math.min(wanted, highest) - entry);
     else
       while (entry < wanted) {
         entry++;
@@ -33,14 +39,20 @@ export function connectBrowserBackButton(navigator: AppNavigator) {
     const isBack = entryNow() < entry;
     entry = entryNow();
     isMoving = false;
+    if (!isOwn) hasGesture = false;
     if (!isOwn && isBack) navigator.back();
     follow();
   };
 
+  const noteGesture = () => {
+    hasGesture = true;
+  };
+  for (const gesture of GESTURES) addEventListener(gesture, noteGesture, true);
   addEventListener('popstate', arrive);
   const stopFollowing = navigator.subscribe(follow);
   follow();
   return () => {
+    for (const gesture of GESTURES) removeEventListener(gesture, noteGesture, true);
     removeEventListener('popstate', arrive);
     stopFollowing();
   };
