@@ -6,6 +6,7 @@ export default {
   loadFailedTitle: 'تعذّر التحميل',
   retry: 'أعد المحاولة',
   justNow: 'الآن',
+  listSeparator: '، ',
   fresh: 'حديث',
   timeAgoUnknown: 'الوقت غير معروف',
   minutesAgo_zero: 'قبل {{count}} دقيقة',

@@ -6,6 +6,7 @@ const common = {
   loadFailedTitle: 'This could not be loaded',
   retry: 'Try again',
   justNow: 'Just now',
+  listSeparator: ', ',
   fresh: 'Fresh',
   timeAgoUnknown: 'Time unknown',
   minutesAgo_one: '{{count}} minute ago',

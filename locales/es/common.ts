@@ -6,6 +6,7 @@ export default {
   loadFailedTitle: 'No se ha podido cargar',
   retry: 'Reintentar',
   justNow: 'Ahora mismo',
+  listSeparator: ', ',
   fresh: 'Reciente',
   timeAgoUnknown: 'Fecha desconocida',
   minutesAgo_one: 'Hace {{count}} minuto',

@@ -6,6 +6,7 @@ export default {
   loadFailedTitle: 'Le chargement a échoué',
   retry: 'Réessayer',
   justNow: "À l'instant",
+  listSeparator: ', ',
   fresh: 'Récent',
   timeAgoUnknown: 'Date inconnue',
   minutesAgo_one: 'Il y a {{count}} minute',

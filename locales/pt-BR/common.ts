@@ -6,6 +6,7 @@ export default {
   loadFailedTitle: 'Não foi possível carregar',
   retry: 'Tentar novamente',
   justNow: 'Agora mesmo',
+  listSeparator: ', ',
   fresh: 'Recente',
   timeAgoUnknown: 'Data desconhecida',
   minutesAgo_one: 'Há {{count}} minuto',

@@ -1,4 +1,5 @@
 import type { TFunction } from 'i18next';
+import { formatList } from '#kit/theme/formats.ts';
 import { periodText } from '../cards/period_text.ts';
 import { type CalendarZone, calendarClock, DEVICE_ZONE } from '../data/calendar/calendar_zone.ts';
 import type { TeamCrestCache } from '../data/crests/team_crest_cache.ts';
@@ -64,6 +65,6 @@ export function matchFacts(
     competition: detail?.competitionName ?? competitionText(t, event),
     competitionLogo:
       event.competitionLogoUrl ?? detail?.competitionLogoUrl ?? crests.competitionLogoUrl(event),
-    venue: detail?.venue ?? (venue && city ? `${venue}, ${city}` : venue),
+    venue: detail?.venue ?? (venue && formatList(t, [venue, city])),
   };
 }

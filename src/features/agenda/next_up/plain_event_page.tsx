@@ -4,6 +4,7 @@ import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { useKit } from '#kit/kit_services.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import { formatList } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useAgenda } from '../agenda_services.ts';
 import { LeadTimeCard } from '../cards/lead_time_card.tsx';
@@ -26,8 +27,8 @@ export function PlainEventPage({ event: opened }: { event: CalendarEvent }) {
   const facts: [Glyph, string | null][] = [
     ['date', isRelease(event) ? day : `${day} · ${labels.kickoff(event)}`],
     ['competition', league],
-    ['venue', venue && city ? `${venue}, ${city}` : venue],
-    ['whereToWatch', event.iptvChannels.join(', ')],
+    ['venue', venue && formatList(t, [venue, city])],
+    ['whereToWatch', formatList(t, event.iptvChannels)],
   ];
   const card = (
     <div className={styles.card}>

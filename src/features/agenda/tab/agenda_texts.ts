@@ -1,5 +1,6 @@
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
+import { formatList } from '#kit/theme/formats.ts';
 import { sportLabelKey } from '../data/event_presentation.ts';
 import type { FollowEntity } from '../data/records.ts';
 import { shortTeamName } from '../data/sports_names.ts';
@@ -8,12 +9,12 @@ const MOST_NAMES = 3;
 
 /** What an agenda without rows says: what is followed, or an invitation to follow something. */
 export function useEmptyTexts(follows: readonly FollowEntity[]) {
-  const { t, i18n } = useTranslation();
+  const { t } = useTranslation();
   if (follows.length === 0)
     return { title: t('discovery.agenda.emptyTitle'), body: t('discovery.agenda.emptyBody') };
   const names = follows.slice(0, MOST_NAMES).map((follow) => shortTeamName(follow.name, follow.entityType));
   if (follows.length > MOST_NAMES) names.push('…');
-  const list = new Intl.ListFormat(i18n.language, { type: 'unit' }).format(names);
+  const list = formatList(t, names);
   const mayFill = follows.some(({ hasSchedule }) => hasSchedule);
   return {
     title: t('discovery.agenda.emptyFollowedTitle'),

@@ -8,6 +8,7 @@ import { lightHaptic } from '#kit/motion/haptics.ts';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { formatList } from '#kit/theme/formats.ts';
 import { collectionCover, collectionTitle, postersOf } from '../collection_facts.ts';
 import { openCollection } from '../open_collection.tsx';
 import styles from './collection_card.module.css';
@@ -72,7 +73,7 @@ export function CollectionCard({
                 <h2>{title}</h2>
                 <p>
                   {t('explorer.collectionTitleCount', { count: items.length })}
-                  {tags.length > 0 && ` · ${tags.join(', ')}`}
+                  {tags.length > 0 && ` · ${formatList(t, tags)}`}
                 </p>
               </div>
               <span>

@@ -7,6 +7,7 @@ import { type CellSize, LazyGrid } from '#kit/lists/lazy_grid.tsx';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { PageFrame } from '#kit/pages/page_frame.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { formatList } from '#kit/theme/formats.ts';
 import { TrackedScreen } from '#kit/tracked_screen.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useMe } from '../me_services.ts';
@@ -67,11 +68,12 @@ function WatchLaterTile({
   cell: CellSize;
   onTap: () => void;
 }) {
+  const { t } = useTranslation();
   const { name, label, posterUrl } = useShownTitle(titleOfBookmark(bookmark));
   return (
     <button
       type="button"
-      aria-label={[label, bookmark.year].filter(Boolean).join(', ')}
+      aria-label={formatList(t, [label, bookmark.year])}
       className={styles.bookmark}
       onClick={onTap}
     >

@@ -1,6 +1,7 @@
 import type { ParseKeysWithoutVariables, TFunction } from 'i18next';
 import { isPlaylistExpired, type Playlist, type PlaylistStatus } from '#features/playlists';
 import type { Glyph } from '#kit/theme/app_icon.tsx';
+import { formatList } from '#kit/theme/formats.ts';
 import type { DetailedPlaylist } from '../records/detailed_playlist.ts';
 import type { DowntimeItem, PlaylistHealth } from '../records/health.ts';
 import { TONES } from './tones.ts';
@@ -87,7 +88,7 @@ function incidentsSummaryText(t: TFunction, { incidentsBreakdown: { errors, down
     downtimes > 0 && t('monitoring.outagesCount', { count: downtimes }),
   ].filter(Boolean);
   return items.length > 0
-    ? t('monitoring.incidentsLast7Days', { items: items.join(', ') })
+    ? t('monitoring.incidentsLast7Days', { items: formatList(t, items) })
     : t('monitoring.noIncidents7d');
 }
 

@@ -7,7 +7,7 @@ import { NetworkImage } from '#kit/images/network_image.tsx';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { LivePulseDot } from '#kit/painters/live_pulse_dot.tsx';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
-import { useFormats } from '#kit/theme/formats.ts';
+import { formatList, useFormats } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { SmallWindowButton } from '../page/small_window_button.tsx';
@@ -112,7 +112,7 @@ function Facts({ controls }: { controls: TouchControls }) {
         {formatDecimal(rating)}
       </span>
     ) : null,
-    genreLabels(t, genres).slice(0, MOST_GENRES).join(', ') || null,
+    formatList(t, genreLabels(t, genres).slice(0, MOST_GENRES)) || null,
   ].filter((fact) => fact !== null);
   if (facts.length === 0) return null;
   return (

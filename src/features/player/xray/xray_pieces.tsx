@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import { formatList } from '#kit/theme/formats.ts';
 import type { XrayCastEntry } from '#provider/catalogue/media_credits.ts';
 import styles from './xray_pieces.module.css';
 import { shortCastName, type XRaySection } from './xray_sections.ts';
@@ -77,7 +78,7 @@ export function XRayCastChip({ cast, onTap }: { cast: readonly XrayCastEntry[]; 
         <XRayAvatar key={index} address={profileUrl} size="26px" />
       ))}
       <p>
-        <b>{cast.slice(0, NAMED).map(shortCastName).join(', ')}</b>{' '}
+        <b>{formatList(t, cast.slice(0, NAMED).map(shortCastName))}</b>{' '}
         {count === 1 && t('playerControls.xrayPause.othersOne')}
         {count > 1 && t('playerControls.xrayPause.others', { count })}
       </p>
@@ -106,7 +107,9 @@ export function XRayActorLines({ member, alsoIn }: { member: XrayCastEntry; also
           {after.join('')}
         </p>
       )}
-      {alsoIn.length > 0 && <p>{t(`playerControls.xrayPause.${knownFor}`, { titles: alsoIn.join(', ') })}</p>}
+      {alsoIn.length > 0 && (
+        <p>{t(`playerControls.xrayPause.${knownFor}`, { titles: formatList(t, alsoIn) })}</p>
+      )}
     </>
   );
 }

@@ -4,7 +4,9 @@ import { mediaCreditsFromJson } from '#provider/catalogue/media_credits.ts';
 import { buildXRaySections, shortCastName, xrayMetaLine } from './xray_sections.ts';
 
 const t = ((key: string, values?: { name: string }) =>
-  [key.split('.').at(-1), values?.name].filter(Boolean).join(' ')) as TFunction;
+  key === 'common.listSeparator'
+    ? ', '
+    : [key.split('.').at(-1), values?.name].filter(Boolean).join(' ')) as TFunction;
 
 it('orders the sections and leaves out what is empty', () => {
   const credits = mediaCreditsFromJson({

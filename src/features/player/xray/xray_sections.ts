@@ -1,5 +1,6 @@
 import type { TFunction } from 'i18next';
 import type { Glyph } from '#kit/theme/app_icon.tsx';
+import { formatList } from '#kit/theme/formats.ts';
 import type { MediaCredits, XrayCastEntry } from '#provider/catalogue/media_credits.ts';
 
 /** One "Did you know?" entry. */
@@ -63,7 +64,7 @@ export function buildXRaySections(t: TFunction, { facts, trivia, crew, keywords 
     .filter(({ name }) => name.trim())
     .map(({ name, job }) => `${name} (${crewJobLabel(t, job)})`);
   const chips = keywords.filter((keyword) => keyword.trim());
-  const summaryOf = (texts: string[]) => texts.slice(0, SUMMARY_LENGTH).join(', ');
+  const summaryOf = (texts: string[]) => formatList(t, texts.slice(0, SUMMARY_LENGTH));
   sections.push(
     { title: t('playerControls.xrayPause.typeCrew'), glyph: 'director', text: summaryOf(people) },
     { title: t('playerControls.xrayPause.typeThemes'), glyph: 'categories', text: summaryOf(chips), chips },

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { type KnownFacts, runtimeLabel } from '#features/catalogue';
 import { genreLabels } from '#features/metadata';
 import type { Glyph } from '#kit/theme/app_icon.tsx';
-import { formatDecimal, formatDuration } from '#kit/theme/formats.ts';
+import { formatDecimal, formatDuration, formatList } from '#kit/theme/formats.ts';
 
 /** Keeps the place of a name while it is looked up. */
 export const NO_NAME = '\u00a0';
@@ -39,7 +39,7 @@ export function titleFacts({ t, language }: Wording, place: FactPlace, known: Kn
     { id: 'year', text: String(year ?? ''), glyph: 'date' },
     {
       id: 'genres',
-      text: genreLabels(t, known.genres).slice(0, 2).join(', '),
+      text: formatList(t, genreLabels(t, known.genres).slice(0, 2)),
       on: ['tv', 'tvColumn'],
     },
     { id: 'runtime', text: runtime(), glyph: 'time', on: ['phone', 'wide', 'tv'] },

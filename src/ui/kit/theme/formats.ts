@@ -23,6 +23,10 @@ export const formatCount = (locale: string, count: number) => new Intl.NumberFor
 export const formatDecimal = (locale: string, value: number) =>
   new Intl.NumberFormat(locale, { minimumFractionDigits: 1, maximumFractionDigits: 1 }).format(value);
 
+/** Returns "Drama, Crime". Empty parts are left out. There is no "and", because such lists are seldom complete. */
+export const formatList = (t: TFunction, parts: readonly (string | number | false | null | undefined)[]) =>
+  parts.filter(Boolean).join(t('common.listSeparator'));
+
 /** Keeps a text such as "18:00 – 19:30" in one piece inside right-to-left text. */
 export const isolate = (text: string) => `\u2066${text}\u2069`;
 

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { HOUR_MS } from '#core/days.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { formatList } from '#kit/theme/formats.ts';
 import { SportsImage } from '../../cards/crests.tsx';
 import type { CalendarEvent } from '../../data/calendar/calendar_event.ts';
 import {
@@ -28,7 +29,7 @@ export function EventCard({ event, density = 'full', ...surface }: EventCardProp
   const name = hasTeams(event)
     ? `${shortTeamName(homeTeam ?? '')} vs ${shortTeamName(awayTeam ?? '')}`
     : event.title;
-  const label = [name, league, event.iptvChannels[0], isLiveNow(event) && t('common.live')].filter(Boolean);
+  const label = [name, league, event.iptvChannels[0], isLiveNow(event) && t('common.live')];
   const isCompact = density === 'compact';
   const middle = isCompact ? (
     <CompactCentre event={event} />
@@ -36,7 +37,7 @@ export function EventCard({ event, density = 'full', ...surface }: EventCardProp
     <span className={styles.versus}>{t('common.versus')}</span>
   );
   return (
-    <CardSurface {...surface} label={label.join(', ')}>
+    <CardSurface {...surface} label={formatList(t, label)}>
       <div className={styles.card} data-density={density}>
         {hasTeams(event) ? (
           <div className={styles.sides}>

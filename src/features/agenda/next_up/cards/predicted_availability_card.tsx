@@ -4,6 +4,7 @@ import { useMetadata } from '#features/metadata';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { mediumHaptic } from '#kit/motion/haptics.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import { formatList } from '#kit/theme/formats.ts';
 import { isEventMatched } from '../../data/calendar/event_state.ts';
 import { useEventLabels } from '../use_event_labels.ts';
 import { CardSurface, type EventCardProps } from './card_surface.tsx';
@@ -44,7 +45,7 @@ export function PredictedAvailabilityCard({ event, onTap, density: _, ...surface
   );
 
   return (
-    <CardSurface {...surface} label={`${title}, ${kind}`} onTap={open}>
+    <CardSurface {...surface} label={formatList(t, [title, kind])} onTap={open}>
       <div className={styles.card} data-kind={isStar ? 'star' : glyph}>
         <div className={styles.artwork}>
           <NetworkImage

@@ -6,7 +6,7 @@ import { useShownTitle } from '#features/metadata';
 import { BadgeBox, PressableCard, platformStyles, Rail } from '#features/posters';
 import { ShimmerBox } from '#kit/skeletons/shimmer.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import { formatTimeLeft } from '#kit/theme/formats.ts';
+import { formatList, formatTimeLeft } from '#kit/theme/formats.ts';
 import type { PlatformKey } from '#text/platforms.ts';
 import type { HubEntry, PlatformTile, ResumeEntry } from '../../hub_data/hub.ts';
 import { type CatalogueLayoutMetrics, useCatalogueLayout } from './catalogue_layout.ts';
@@ -116,13 +116,13 @@ function RankedPoster({
   platform: HubEntry['platform'];
   onTap: () => void;
 }) {
+  const { t } = useTranslation();
   const { top10PosterWidth: width, top10PosterHeight: height, cornerRadius } = useCatalogueLayout();
   const shown = useShownHubEntry(entry);
   const badge = platform && platformStyles[platform];
-  const name = `${rank}. ${shown.label}`;
   return (
     <PressableCard
-      label={badge ? `${name}, ${badge.displayName}` : name}
+      label={formatList(t, [`${rank}. ${shown.label}`, badge?.displayName])}
       onTap={onTap}
       liftOnHover
       className={styles.rankedPoster}
@@ -225,7 +225,7 @@ function ResumeCard({
   const { name, label: title } = useShownTitle(titleOfProgress(progress));
   const isEpisode = typeof season === 'number' && typeof episode === 'number';
   const detail = isEpisode ? t('catalog.episodeShort', { season, episode }) : subtitle;
-  const label = [`${t('catalog.resume')} ${title}`, detail].filter(Boolean).join(', ');
+  const label = formatList(t, [`${t('catalog.resume')} ${title}`, detail]);
   return (
     <PressableCard label={label} onTap={onTap} liftOnHover style={{ width }}>
       <span className={styles.resumeImage}>

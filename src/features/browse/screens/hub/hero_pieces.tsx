@@ -186,7 +186,7 @@ export function PlatformHeroCard({
         <TitleArt title={entry.title} logoUrl={logoUrl} {...art} />
         <p>
           {!!entry.rating && <RatingChip rating={entry.rating} fontSize={12} />}
-          <span>{entryMetaLine(entry, genreNames)}</span>
+          <span>{entryMetaLine(t, entry, genreNames)}</span>
         </p>
         <HeroActionButtons entry={entry} actions={actions} height={40} fontSize={15} />
       </div>

@@ -1,6 +1,8 @@
+import type { TFunction } from 'i18next';
 import type { CatalogueTitle } from '#features/catalogue';
 import type { WatchProgressItem } from '#features/library';
 import type { Glyph } from '#kit/theme/app_icon.tsx';
+import { formatList } from '#kit/theme/formats.ts';
 import type { CategoryFamily } from '#text/category_names.ts';
 import type { PlatformKey } from '#text/platforms.ts';
 import type { HubEntry } from '../../hub_data/hub.ts';
@@ -45,9 +47,10 @@ export const familyLabels = {
 
 /** "2021 · Drama, Crime" */
 export function entryMetaLine(
+  t: TFunction,
   { year, genreIds }: Pick<HubEntry, 'year' | 'genreIds'>,
   genreNames: ReadonlyMap<number, string>,
 ) {
   const genres = genreIds.flatMap((id) => genreNames.get(id) ?? []).slice(0, 2);
-  return [year, genres.join(', ')].filter(Boolean).join(' · ');
+  return [year, formatList(t, genres)].filter(Boolean).join(' · ');
 }

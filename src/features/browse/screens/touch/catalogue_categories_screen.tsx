@@ -4,6 +4,7 @@ import { useKit } from '#kit/kit_services.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { EmptyState, LoadFailedPanel } from '#kit/panels/panels.tsx';
+import { formatList } from '#kit/theme/formats.ts';
 import { RoundIconButton } from '../hub/catalogue_controls.tsx';
 import { useCatalogueLayout } from '../hub/catalogue_layout.ts';
 import { familyLabels } from '../hub/hub_records.ts';
@@ -46,7 +47,7 @@ export function CatalogueCategoriesScreen(props: CataloguePageProps) {
             <CategoryTileGrid categories={rows} {...grid}>
               {(category) => (
                 <PressableCard
-                  label={[category.label, tileCountText(category)].filter(Boolean).join(', ')}
+                  label={formatList(t, [category.label, tileCountText(category)])}
                   onTap={() =>
                     void navigator.push(<CategoryGridScreen category={category} {...props} />, fadeInRoute)
                   }

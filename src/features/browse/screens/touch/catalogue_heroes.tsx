@@ -180,7 +180,7 @@ const MetaLine = ({
 }: Pick<HeroProps, 'genreNames'> & { entry: HubEntry; size: number }) => (
   <p className={styles.meta} style={{ fontSize: size }}>
     {!!entry.rating && <RatingChip rating={entry.rating} fontSize={size} />}
-    <span>{entryMetaLine(entry, genreNames)}</span>
+    <span>{entryMetaLine(useTranslation().t, entry, genreNames)}</span>
     {hasUhdVersion(entry) && <UhdBadge />}
   </p>
 );

@@ -4,6 +4,7 @@ import { useKit } from '#kit/kit_services.ts';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { tvFadeRoute } from '#kit/navigation/routes.tsx';
 import { EmptyState, LoadFailedPanel } from '#kit/panels/panels.tsx';
+import { formatList } from '#kit/theme/formats.ts';
 import { familyLabels } from '../hub/hub_records.ts';
 import { CategoryTile, CategoryTileGrid } from '../shared/category_tiles.tsx';
 import { LoadingRing } from '../shared/grid_footer.tsx';
@@ -44,7 +45,7 @@ function Categories(props: CataloguePageProps) {
           <CategoryTileGrid categories={rows} columns={5} height={height} gap={15 * scale}>
             {(category) => (
               <TvFocusCard
-                label={[category.label, tileCountText(category)].filter(Boolean).join(', ')}
+                label={formatList(t, [category.label, tileCountText(category)])}
                 shape="landscape"
                 scrollAlignment={0.35}
                 onSelect={() =>

@@ -153,6 +153,6 @@ export const TvMetaLine = ({
 }) => (
   <p className={styles.meta}>
     {!!entry.rating && <RatingChip rating={entry.rating} fontSize={13} />}
-    <span>{entryMetaLine(entry, genreNames)}</span>
+    <span>{entryMetaLine(useTranslation().t, entry, genreNames)}</span>
   </p>
 );

@@ -7,6 +7,7 @@ import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
+import { formatList } from '#kit/theme/formats.ts';
 import { TV_POSTER } from '#kit/tv_detail/tv_rail.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { Film } from '#provider/catalogue/records.ts';
@@ -100,7 +101,7 @@ export function BecauseYouWatchedRail() {
 function tasteLine(t: TFunction, { topGenres, topDecades: [decade], favoriteActorNames }: TasteProfile) {
   if (topGenres.length === 0) return favoriteActorNames.length > 0 ? t('explorer.forYouTooSubtitle') : null;
   const genres = topGenres.slice(0, 2).map((genre) => genreLabel(t, genre));
-  return t('explorer.forYouTooBasedOn', { taste: genres.join(', ') + (decade ? ` · ${decade}s` : '') });
+  return t('explorer.forYouTooBasedOn', { taste: formatList(t, genres) + (decade ? ` · ${decade}s` : '') });
 }
 
 interface PosterCardProps {

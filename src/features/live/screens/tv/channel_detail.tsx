@@ -3,6 +3,7 @@ import { formatClock } from '#core/days.ts';
 import { TvTag } from '#kit/focus/tv_controls.tsx';
 import { useNetworkImage } from '#kit/images/use_network_image.ts';
 import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
+import { formatList } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { channelMonogram } from '#text/channels/monogram.ts';
@@ -36,7 +37,7 @@ function Detail({ channel }: { channel: LiveChannel }) {
   const others = otherQualities(channel, quality);
   const tags = [
     quality,
-    others.length > 0 && t('tvV2.live.alsoIn', { list: others.join(', ') }),
+    others.length > 0 && t('tvV2.live.alsoIn', { list: formatList(t, others) }),
     hasReplays && t('tvV2.live.replay'),
   ].filter((tag): tag is string => !!tag);
   return (

@@ -6,7 +6,7 @@ import { BlurredPosterBackground } from '#kit/images/blurred_poster_background.t
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import { useFormats } from '#kit/theme/formats.ts';
+import { formatList, useFormats } from '#kit/theme/formats.ts';
 import styles from './mood_cards.module.css';
 
 interface CardProps {
@@ -110,7 +110,7 @@ function Facts({
   const { formatDecimal } = useFormats();
   const matcher = useCatalogueMatcher();
   const isAvailable = matcher.isInActivePlaylist(pick);
-  const genres = genreLabels(t, pick.genres).slice(0, genreCount).join(', ');
+  const genres = formatList(t, genreLabels(t, pick.genres).slice(0, genreCount));
   return (
     <span className={styles.facts}>
       <strong dir="auto">{pick.title}</strong>

@@ -8,6 +8,7 @@ import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { TvNetworkImage } from '#kit/images/tv_network_image.tsx';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { formatList } from '#kit/theme/formats.ts';
 import { useMood } from '../../mood_services.ts';
 import styles from './tv_mood.module.css';
 
@@ -98,7 +99,7 @@ export function TvMoodPickCard({
                 )}
                 <h2 dir="auto">{pick.title}</h2>
                 <p>
-                  {[pick.year, genreLabels(t, pick.genres).slice(0, 2).join(', ')]
+                  {[pick.year, formatList(t, genreLabels(t, pick.genres).slice(0, 2))]
                     .filter(Boolean)
                     .join(' · ')}
                 </p>

@@ -4,6 +4,7 @@ import type { FilmographyCredit, FrequentCollaborator } from '#features/metadata
 import { PressableCard, Rail, StarRating } from '#features/posters';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
+import { formatList } from '#kit/theme/formats.ts';
 import type { CharacterGroup } from '../../data/character_groups.ts';
 import { creditKey } from '../../data/credit_lists.ts';
 import { postersOf } from '../../data/marathons.ts';
@@ -154,7 +155,7 @@ export function FurtherCredits({
   return (
     <>
       <button type="button" className={styles.further} aria-expanded={showsAll} onClick={toggle}>
-        {`${t('actorFilmography.alsoIn')} : ${rest.slice(0, NAMED_CREDITS).join(', ')}${others}. `}
+        {`${t('actorFilmography.alsoIn')} : ${formatList(t, rest.slice(0, NAMED_CREDITS))}${others}. `}
         <b>{t(showsAll ? 'actorFilmography.seeLess' : 'actorFilmography.seeAll')}</b>
       </button>
       {showsAll && (
