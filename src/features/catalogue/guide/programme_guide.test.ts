@@ -32,14 +32,17 @@ function openGuide({ isLowTierTv = false, stored = new Map<string, unknown>() } 
       deleteCached: async (key) => void stored.delete(key),
     },
     isLowTierTv,
-    // Channel 50 is also to be had as 49, and as the backup 48.
-    streamsOf: (id) =>
-      id === 50
-        ? [
-            { streamId: 48, isBackup: true },
-            { streamId: 49, isBackup: false },
-          ]
-        : [],
+    // Channel 50 is also to be had as 49, and as the backup 48. Of channel 60, only the quality 61 is archived.
+    streamsOf: (id) => {
+      if (id === 50)
+        return [
+          { streamId: 48, isBackup: true },
+          { streamId: 49, isBackup: false },
+        ];
+      return id === 60
+        ? [60, 61].map((streamId) => ({ streamId, isBackup: false, hasArchive: streamId === 61 }))
+        : [];
+    },
   });
   guide.servePlaylist('home');
   const asked = () => fetchEpgBatch.mock.calls.map(([ids]) => ids);
@@ -245,6 +248,17 @@ it('puts what ran before what runs, once, and keeps it when the next programmes 
   void guide.requestEpg([1]);
   await vi.advanceTimersByTimeAsync(50);
   expect(titles()).toEqual(['News', 'Film', 'Arena', 'Arena']);
+});
+
+it('finds what ran in the one quality that is archived', async () => {
+  const { guide, fetchGuideTable } = openGuide();
+  fetchGuideTable.mockImplementation(async (id) => ({
+    past: id === 61 ? [programmeUntil(-30, 'Film')] : [],
+    coming: [],
+  }));
+  await guide.requestPast([60], 60);
+  expect(guide.programmesForChannel(60)).toMatchObject([{ title: 'Film' }]);
+  expect(guide.archiveOf(60)).toBe(61);
 });
 
 it('shows the whole table of a channel, even when its short guide arrives later', async () => {

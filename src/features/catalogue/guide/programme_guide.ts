@@ -46,8 +46,8 @@ export class ProgrammeGuide extends ChangeNotifier {
   readonly #missing = new Map<number, { state: 'unknown' | 'none'; retryAt: number }>();
   /** When a channel's past programmes may be requested again. */
   readonly #pastRetryAt = new Map<number, number>();
-  /** Streams that are known to have a replay archive. */
-  readonly #archives = new Set<number>();
+  /** The streams that are known to have a replay archive, by guide stream. */
+  readonly #archives = new Map<number, number>();
   /** Streams of which the backend, asked for their past programmes, said that there are none. */
   readonly #withoutArchive = new Set<number>();
   readonly #tableSlots = new Slots(TABLES_AT_ONCE);
@@ -159,7 +159,8 @@ export class ProgrammeGuide extends ChangeNotifier {
     // The viewer has scrolled past this row while it waited for its turn.
     if (!this.#tablesWanted.has(id)) return void this.#pastRetryAt.delete(id);
     if (mayAskBackend) this.#askedBackend.add(id);
-    const { past, coming } = await this.#parts.service.fetchGuideTable(id, { mayAskBackend });
+    const archive = archivedStreamOf(this.#parts.streamsOf(id), id);
+    const { past, coming } = await this.#parts.service.fetchGuideTable(archive, { mayAskBackend });
     if (!run.isCurrent) return;
     const hasPast = past !== null && past.length > 0;
     if (past && !hasPast && mayAskBackend) {
@@ -168,7 +169,7 @@ export class ProgrammeGuide extends ChangeNotifier {
     }
     this.#pastRetryAt.set(id, Date.now() + (hasPast ? TABLE_KEPT_MS : past ? PAST_RETRY_MS : RETRY_MS));
     if (!hasPast && coming.length === 0) return;
-    if (hasPast) this.#archives.add(id);
+    if (hasPast) this.#archives.set(id, archive);
     const later = coming.length > 0 ? coming : (this.#programmes.get(id) ?? []);
     const programmes = joined([...(past ?? [])].reverse(), later);
     if (programmes.length > 0) this.#programmes.set(id, programmes);
@@ -177,8 +178,7 @@ export class ProgrammeGuide extends ChangeNotifier {
 
   /** Returns the stream that is known to hold this channel's replay archive. */
   archiveOf(streamId: number) {
-    const id = this.#guideStreamOf(streamId);
-    return this.#archives.has(id) ? id : null;
+    return this.#archives.get(this.#guideStreamOf(streamId)) ?? null;
   }
 
   /** Whether nothing can be replayed, although the list of channels did not say so. */
@@ -307,6 +307,15 @@ export class ProgrammeGuide extends ChangeNotifier {
     }
     return filled.length > 0;
   }
+}
+
+/** Of a channel's streams, the one that the provider archives. Many archive only one quality. */
+export function archivedStreamOf(
+  streams: readonly Pick<ChannelVersion, 'streamId' | 'hasArchive'>[],
+  preferredId: number,
+) {
+  const archived = streams.filter(({ hasArchive }) => hasArchive).map(({ streamId }) => streamId);
+  return archived.includes(preferredId) ? preferredId : (archived[0] ?? preferredId);
 }
 
 /**

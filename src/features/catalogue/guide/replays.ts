@@ -2,7 +2,7 @@ import type { ChannelVersion } from '#provider/catalogue/records.ts';
 import { type CatchUpEntry, catchUpEntries } from './catch_up.ts';
 import { type GuideService, pastOf } from './guide_service.ts';
 import type { Programme } from './programme.ts';
-import type { ProgrammeGuide } from './programme_guide.ts';
+import { archivedStreamOf, type ProgrammeGuide } from './programme_guide.ts';
 
 interface ReplaysParts {
   service: Pick<GuideService, 'fetchCatchupProgrammes' | 'canReplay'>;
@@ -39,11 +39,11 @@ export class Replays {
 
   /** Lists the guide's ended programmes without a request, newest first. */
   endedOf(streamId: number): readonly CatchUpEntry[] {
-    const { guide } = this.parts;
+    const { guide, streamsOf } = this.parts;
     if (!this.hasArchive(streamId)) return [];
-    const archive = guide.archiveOf(streamId) ?? this.#archiveStreamOf(streamId);
+    const archive = guide.archiveOf(streamId) ?? archivedStreamOf(streamsOf(streamId), streamId);
     const entries = catchUpEntries(pastOf(guide.programmesForChannel(streamId)));
-    return archive === null ? entries : entries.map((entry) => ({ ...entry, streamId: archive }));
+    return entries.map((entry) => ({ ...entry, streamId: archive }));
   }
 
   /** Builds the replay request for a programme of the guide. Returns null when its times are unknown. */
@@ -71,12 +71,6 @@ export class Replays {
     );
     const isCertain = own !== null && lists.every((list) => list !== undefined);
     return lists.find((list) => list && list.length > 0) ?? (isCertain ? [] : null);
-  }
-
-  /** The stream that the provider keeps, unless it is the channel's first. */
-  #archiveStreamOf(streamId: number) {
-    const kept = this.parts.streamsOf(streamId).filter(({ hasArchive }) => hasArchive);
-    return kept.some((stream) => stream.streamId === streamId) ? null : (kept[0]?.streamId ?? null);
   }
 
   async #fetchEntries(streamId: number) {
