@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { lightHaptic } from '#kit/motion/haptics.ts';
@@ -18,9 +19,12 @@ export const showPlaylistSelector = (screen: ScreenContext) =>
 /** Lists all playlists to choose from. Closes with a playlist only when one was added here. */
 function PlaylistSelector() {
   const { t } = useTranslation();
-  const count = useNotifier(usePlaylists().playlists, (p) => p.playlists.length);
+  const { playlists } = usePlaylists();
+  const count = useNotifier(playlists, (p) => p.playlists.length);
   const screen = useScreen();
   const { close } = useRoute();
+  // Another device may have added one since.
+  useEffect(() => void playlists.loadPlaylists({ force: true }), [playlists]);
 
   const add = async () => {
     lightHaptic();
