@@ -78,7 +78,7 @@ export function buildSeriesHub<Progress extends HubProgress>(input: HubInput<Pro
 
 function hubOf<Progress>(
   isSeries: boolean,
-  { survey, genreNames }: HubInput<Progress>,
+  { survey, genreNames, isAwaitingPlatforms }: HubInput<Progress>,
   trending: readonly HubEntry[],
   rows: readonly (HubRow<Progress> | null)[],
 ): CatalogueHub<Progress> {
@@ -86,6 +86,7 @@ function hubOf<Progress>(
   return {
     isSeries,
     hero: dedupeTake(withBackdrop, HERO_LENGTH),
+    isAwaitingHero: isAwaitingPlatforms && withBackdrop.length === 0,
     rows: rows.filter((row) => row !== null),
     byPlatform: survey.byPlatform,
     genreNames,

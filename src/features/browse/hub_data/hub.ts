@@ -78,6 +78,8 @@ export type HubRow<Progress> =
 export interface CatalogueHub<Progress> {
   readonly isSeries: boolean;
   readonly hero: readonly HubEntry[];
+  /** The hero has none yet, but keeps its place above the rows. */
+  readonly isAwaitingHero: boolean;
   readonly rows: readonly HubRow<Progress>[];
   readonly byPlatform: ReadonlyMap<PlatformKey, readonly HubEntry[]>;
   readonly genreNames: ReadonlyMap<number, string>;
@@ -100,6 +102,7 @@ export interface PlatformPage {
 export const emptyHub = (isSeries: boolean): CatalogueHub<never> => ({
   isSeries,
   hero: [],
+  isAwaitingHero: false,
   rows: [],
   byPlatform: new Map(),
   genreNames: new Map(),

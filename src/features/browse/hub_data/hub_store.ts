@@ -24,8 +24,6 @@ import { buildPlatformPage } from './platform_page.ts';
 
 const DEBOUNCE_MS = 250;
 const MOST_IDENTIFIED = 1000;
-/** How long the first hub waits for its hero, which would push the rows down. */
-const HERO_WAIT_MS = 3000;
 const NO_GENRES: ReadonlyMap<number, string> = new Map();
 
 export interface HubStoreParts<Progress> {
@@ -105,7 +103,6 @@ class KindIndex<Progress extends HubProgress> {
   #learned: PlatformCatalogue | null = null;
   #generation: number;
   #timer: ReturnType<typeof setTimeout> | undefined;
-  readonly #openedAt = Date.now();
 
   constructor(
     private readonly isSeries: boolean,
@@ -150,7 +147,7 @@ class KindIndex<Progress extends HubProgress> {
     this.#platformNames.dispose();
   }
 
-  #schedule(delayMs = DEBOUNCE_MS) {
+  #schedule() {
     // Another playlist or profile must not see the old hub, not even until the timer fires.
     if (this.#generation !== this.#store.loadGeneration) {
       this.#generation = this.#store.loadGeneration;
@@ -160,7 +157,7 @@ class KindIndex<Progress extends HubProgress> {
       this.#show(null);
     }
     clearTimeout(this.#timer);
-    this.#timer = setTimeout(() => void this.update().catch(reportBug), delayMs);
+    this.#timer = setTimeout(() => void this.update().catch(reportBug), DEBOUNCE_MS);
   }
 
   async #rebuild() {
@@ -196,21 +193,19 @@ class KindIndex<Progress extends HubProgress> {
     if (areSame(inputs, this.#hubInputs)) return;
     this.#hubInputs = inputs;
     const buildHub = isSeries ? buildSeriesHub : buildFilmHub;
-    const hub = buildHub({
-      titles: store,
-      survey,
-      isAwaitingPlatforms,
-      genreNames: this.#platforms.catalogue?.genreNames ?? NO_GENRES,
-      trending,
-      topRatedMatched,
-      favourites,
-      progress,
-      now: Date.now(),
-    });
-    const waitMs = this.#openedAt + HERO_WAIT_MS - Date.now();
-    if (this.hub || hub.hero.length > 0 || !isAwaitingPlatforms || waitMs <= 0) return this.#show(hub);
-    this.#hubInputs = [];
-    this.#schedule(waitMs);
+    this.#show(
+      buildHub({
+        titles: store,
+        survey,
+        isAwaitingPlatforms,
+        genreNames: this.#platforms.catalogue?.genreNames ?? NO_GENRES,
+        trending,
+        topRatedMatched,
+        favourites,
+        progress,
+        now: Date.now(),
+      }),
+    );
   }
 
   #learnTitles() {

@@ -162,12 +162,16 @@ it('keeps the place of the hero and of the platforms while these load', async ()
     { ready },
   );
   await index.ensureKindIndexed(false);
-  expect(index.isIndexed(false)).toBe(false);
+  expect(index.hubOf(false).isAwaitingHero).toBe(true);
   tmdb.fetchTrending.mockResolvedValue([tmdbItem(1)]);
   await films.loadTrending();
   await index.ensureKindIndexed(false);
-  const { hero, rows } = index.hubOf(false);
-  expect([hero.length, rows[0]]).toEqual([1, { id: 'platforms', kind: 'platforms', tiles: [] }]);
+  const { hero, isAwaitingHero, rows } = index.hubOf(false);
+  expect([hero.length, isAwaitingHero, rows[0]]).toEqual([
+    1,
+    false,
+    { id: 'platforms', kind: 'platforms', tiles: [] },
+  ]);
   resolve();
   await vi.waitFor(() =>
     expect(index.hubOf(false).rows[1]).toMatchObject({ tiles: [{ platform: 'netflix', count: 8 }] }),

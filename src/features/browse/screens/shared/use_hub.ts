@@ -30,7 +30,8 @@ export function useHub(isSeries: boolean, isActive: boolean) {
 
   const hub = useNotifier(hubs, (m) => m.hubOf(isSeries));
   const isIndexed = useNotifier(hubs, (m) => m.isIndexed(isSeries));
-  if (hub.hero.length > 0 || hub.rows.length > 0) return hub;
+  const isFilled = (row: HubRow<unknown>) => row.kind !== 'platforms' || row.tiles.length > 0;
+  if (hub.hero.length > 0 || hub.rows.some(isFilled)) return hub;
   return store.hasPages || (isIndexed && builtFor === generation) ? 'empty' : 'loading';
 }
 

@@ -8,7 +8,7 @@ import { useCatalogueLayout } from '../hub/catalogue_layout.ts';
 import { CatalogueSection } from '../hub/catalogue_section.tsx';
 import type { CataloguePageProps } from '../shared/page_state.ts';
 import { type HubScreenProps, hubRowKey, useHub } from '../shared/use_hub.ts';
-import { CatalogueHeroBanner, CatalogueHeroCard } from './catalogue_heroes.tsx';
+import { AwaitedHero, CatalogueHeroBanner, CatalogueHeroCard } from './catalogue_heroes.tsx';
 import styles from './hub.module.css';
 
 /** The first view of the Films or the Series tab. */
@@ -40,6 +40,8 @@ export function CatalogueHubScreen({ isSeries, isActive, actions, loading, fallb
           actions={actions}
           onAccent={setAccent}
         />
+      ) : hub.isAwaitingHero ? (
+        <AwaitedHero wide={wide} />
       ) : (
         wide && <div className={styles.belowHeader} />
       )}

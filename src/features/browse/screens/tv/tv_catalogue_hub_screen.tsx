@@ -36,7 +36,7 @@ export function TvCatalogueHubScreen({ loading, fallback, ...page }: HubScreenPr
         {hub.hero.length > 0 ? (
           <TvHubHero hub={hub} hasMoved={() => hasMoved.current} {...page} />
         ) : (
-          <div style={{ height: tvScaled(40) }} />
+          <div className={hub.isAwaitingHero ? styles.hero : undefined} style={{ minHeight: tvScaled(40) }} />
         )}
         {hub.rows.map((row) => (
           <TvHubRow key={hubRowKey(row)} row={row} isSeries={isSeries} actions={actions} />
