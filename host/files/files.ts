@@ -1,5 +1,5 @@
 import { rmSync, type Stats } from 'node:fs';
-import { cp, lstat, lutimes, mkdir, open, readdir, rename, rm, statfs } from 'node:fs/promises';
+import { cp, lstat, lutimes, mkdir, open, readdir, rename, rm } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { Readable } from 'node:stream';
 import { Failure, type FileCalls, type FileFacts, type FilePath, FOLDERS } from '#platform/contract.ts';
@@ -82,10 +82,6 @@ export function createFiles(folders: Folders): Ability<FileCalls> {
         },
         fileTouch: async (path, modifiedAt) =>
           lutimes(await paths.locate(path), modifiedAt / 1000, modifiedAt / 1000),
-        async fileFreeBytes(folder) {
-          const { bavail, bsize } = await statfs(paths.rootOf(folder));
-          return bavail * bsize;
-        },
       });
       return noteIn(underWay, calls);
     },

@@ -235,17 +235,14 @@ describe('redirects', () => {
     expect(asked.at(-1)?.headers.cookie).toBeUndefined();
   });
 
-  it('end after as many as wanted', async () => {
+  it('end when there are too many', async () => {
     let count = 0;
     await using server = await serve((_, response) => {
       count++;
       response.writeHead(302, { location: '/again' }).end();
     });
-    await expect(read({ address: server.address, maxRedirects: 3 })).rejects.toMatchObject({
-      code: 'redirects',
-    });
-    expect(count).toBe(4);
-    expect(await read({ address: server.address, maxRedirects: 0 })).toMatchObject({ status: 302 });
+    await expect(read({ address: server.address })).rejects.toMatchObject({ code: 'redirects' });
+    expect(count).toBe(6);
   });
 });
 

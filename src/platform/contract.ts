@@ -56,8 +56,6 @@ export interface HttpRequest {
   headMs?: number;
   /** The longest wait for the next chunk of the body. 60 s by default. */
   bodyMs?: number;
-  /** 5 by default. With 0 the redirect response itself is returned. */
-  maxRedirects?: number;
   /** Truncates the body at this length, without an error. */
   maxBytes?: number;
   /**
@@ -162,7 +160,6 @@ export interface FileCalls {
   /** Empty for a missing folder; links are not followed. "cache/" is the whole folder. */
   fileList(folder: FilePath, options?: { deep?: boolean }): Promise<FileFacts[]>;
   fileTouch(path: FilePath, modifiedAt: number): Promise<void>;
-  fileFreeBytes(folder: Folder): Promise<number>;
 }
 
 export type NetworkLink = 'wifi' | 'ethernet' | 'mobile' | 'other';

@@ -80,7 +80,6 @@ export interface Files {
   facts: FileCalls['fileFacts'];
   list: FileCalls['fileList'];
   touch: FileCalls['fileTouch'];
-  freeBytes: FileCalls['fileFreeBytes'];
 }
 export interface Transfers {
   start: TransferCalls['transferStart'];
@@ -384,7 +383,6 @@ export function createFiles(host: HostFunctions): Files {
     facts: (path) => host.fileFacts(path),
     list: (folder, options) => host.fileList(folder, options),
     touch: (path, modifiedAt) => host.fileTouch(path, modifiedAt),
-    freeBytes: (folder) => host.fileFreeBytes(folder),
   };
 }
 
