@@ -32,7 +32,7 @@ async function* piecesOf(lines: Iterable<string>) {
 }
 
 /** Stops the generator when the reader cancels. */
-export function toStream(pieces: AsyncGenerator<Uint8Array>) {
+function toStream(pieces: AsyncGenerator<Uint8Array>) {
   return new ReadableStream<Uint8Array>(
     {
       async pull(controller) {

@@ -159,7 +159,7 @@ function watchedInHousehold({ var: { household } }: Context<SignedIn>, view: Tit
 }
 
 /** An actor with their best title, if possible one that is new to the profile. */
-export async function describeSpotlight(
+async function describeSpotlight(
   view: TitleView,
   actor: Person,
   taste: Taste,

@@ -16,7 +16,7 @@ export const SOUND_RATE = 48_000;
 export const SOUND_FRAME_SAMPLES = 1024;
 /** The length of a group of pictures. It holds a whole number of both video and audio frames. */
 export const GROUP_SECONDS = 1.92;
-export const GROUP_PICTURES = GROUP_SECONDS * PICTURES_PER_SECOND;
+const GROUP_PICTURES = GROUP_SECONDS * PICTURES_PER_SECOND;
 export const GROUP_SOUND_FRAMES = (GROUP_SECONDS * SOUND_RATE) / SOUND_FRAME_SAMPLES;
 
 export async function readClip(file: URL): Promise<Clip> {
