@@ -48,7 +48,7 @@ export function buildFilmHub<Progress extends HubProgress>(input: HubInput<Progr
   ];
   return hubOf(false, input, trending, [
     resumeRow(input.progress),
-    trendingRow(trending, survey),
+    trendingRow(trending, input),
     platformsRow(input, false),
     favouritesRow(input),
     countedRow('recent', recent),
@@ -68,7 +68,7 @@ export function buildSeriesHub<Progress extends HubProgress>(input: HubInput<Pro
   return hubOf(true, input, trending, [
     resumeRow(input.progress),
     platformsRow(input, true),
-    trendingRow(trending, survey),
+    trendingRow(trending, input),
     favouritesRow(input),
     makeRow('newEpisodes', newEpisodes, { total: survey.recent.length }),
     ...platformRows('gems', survey, GEM_PLATFORMS, GEMS).slice(0, 2),
@@ -114,8 +114,13 @@ function matchTrending({ trending, titles, survey }: HubInput<unknown>) {
 }
 
 /** Popular titles fill the row only when the trending ones are too few for it. */
-const trendingRow = (trending: readonly HubEntry[], { popular }: CatalogueSurvey) =>
-  top10Row('top10', trending) ?? top10Row('top10', [...trending, ...popular]);
+const trendingRow = (
+  trending: readonly HubEntry[],
+  { survey, isAwaitingPlatforms }: HubInput<unknown>,
+): EntryRow | null =>
+  top10Row('top10', trending) ??
+  top10Row('top10', [...trending, ...survey.popular]) ??
+  (isAwaitingPlatforms ? { id: 'top10', kind: 'top10', entries: [] } : null);
 
 function resumeRow<Progress extends HubProgress>(entries: readonly Progress[]): HubRow<Progress> | null {
   const resume = entries

@@ -57,6 +57,7 @@ export type EntryRowId =
   | 'hubFrench'
   | 'hubGenre';
 
+/** Without entries it keeps the place of those that are loading. */
 export interface EntryRow {
   readonly id: EntryRowId;
   readonly kind: 'posters' | 'top10';
@@ -73,6 +74,10 @@ export type HubRow<Progress> =
   | { readonly id: 'resume'; readonly kind: 'resume'; readonly resume: readonly ResumeEntry<Progress>[] }
   /** Without tiles it keeps the place of those that are loading. */
   | { readonly id: 'platforms'; readonly kind: 'platforms'; readonly tiles: readonly PlatformTile[] };
+
+/** Whether the row only keeps a place. */
+export const isAwaitedRow = (row: HubRow<unknown>) =>
+  (row.kind === 'platforms' && row.tiles.length === 0) || (row.kind === 'top10' && row.entries.length === 0);
 
 /** What the Films or the Series tab shows. */
 export interface CatalogueHub<Progress> {

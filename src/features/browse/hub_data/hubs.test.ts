@@ -15,7 +15,7 @@ import {
   tmdbItem,
 } from '../../catalogue/testing/title_stores.ts';
 import { CataloguePlatforms } from './catalogue_platforms.ts';
-import type { CatalogueHub, EntryRow, HubProgress } from './hub.ts';
+import { type CatalogueHub, type EntryRow, type HubProgress, isAwaitedRow } from './hub.ts';
 import { HubStore } from './hub_store.ts';
 
 afterEach(() => vi.useRealTimers());
@@ -151,7 +151,7 @@ it('builds the film hub from platforms, trending titles, categories and the libr
   expect(index.hubOf(false).rows).toEqual([]);
 });
 
-it('keeps the place of the hero and of the platforms while these load', async () => {
+it('keeps the place of the hero, the top 10 and the platforms while these load', async () => {
   let resolve = () => {};
   const ready = new Promise<void>((done) => {
     resolve = done;
@@ -167,10 +167,10 @@ it('keeps the place of the hero and of the platforms while these load', async ()
   await films.loadTrending();
   await index.ensureKindIndexed(false);
   const { hero, isAwaitingHero, rows } = index.hubOf(false);
-  expect([hero.length, isAwaitingHero, rows[0]]).toEqual([
-    1,
-    false,
-    { id: 'platforms', kind: 'platforms', tiles: [] },
+  expect([hero.length, isAwaitingHero]).toEqual([1, false]);
+  expect(rows.map((row) => [row.id, isAwaitedRow(row)])).toEqual([
+    ['top10', true],
+    ['platforms', true],
   ]);
   resolve();
   await vi.waitFor(() =>

@@ -16,6 +16,8 @@ import styles from './hub.module.css';
 import { CatalogueImage, PosterTile, useShownHubEntry } from './poster_tile.tsx';
 
 const RESUME_TITLE_HEIGHT = 36;
+/** As many as a wide window shows. */
+const MOST_AWAITED = 10;
 
 /** Wide rails leave room for the card that the mouse lifts. */
 const railPadding = ({ wide, pageMargin }: CatalogueLayoutMetrics) => ({
@@ -87,6 +89,15 @@ export function CatalogueTop10Rail({
     [metrics],
   );
   const padding = { ...railPadding(metrics), start: metrics.wide ? pageMargin : pageMargin / 2 };
+  if (entries.length === 0)
+    return (
+      <AwaitedRail
+        gap={metrics.tileGap}
+        padding={{ ...padding, start: pageMargin }}
+        itemWidth={metrics.top10PosterWidth}
+        itemHeight={top10Height}
+      />
+    );
   return (
     <Rail items={entries} itemWidth={widthAt} itemHeight={top10Height} gap={0} padding={padding}>
       {(entry, index) => (
@@ -138,31 +149,19 @@ function RankedPoster({
   );
 }
 
-/** Keeps the place of the platforms while they load. */
-export function AwaitedPlatforms({ gap, padding }: Pick<ComponentProps<typeof Rail>, 'gap' | 'padding'>) {
-  const { platformCardWidth, platformCardHeight, platformCardRadius } = useCatalogueLayout();
-  return (
-    <div
-      className={styles.awaitedPlatforms}
-      style={{
-        gap,
-        paddingInlineStart: padding.start,
-        paddingTop: padding.top,
-        paddingBottom: padding.bottom,
-      }}
-    >
-      {Object.keys(platformStyles).map((platform) => (
-        <ShimmerBox
-          key={platform}
-          width={platformCardWidth}
-          height={platformCardHeight}
-          radius={platformCardRadius}
-          style={{ flex: 'none' }}
-        />
-      ))}
-    </div>
-  );
-}
+type RailSpace = Pick<ComponentProps<typeof Rail>, 'gap' | 'padding' | 'itemHeight'>;
+
+/** Keeps the place of a rail while its items load. */
+export const AwaitedRail = ({ gap, padding, itemWidth, itemHeight }: RailSpace & { itemWidth: number }) => (
+  <div
+    className={styles.awaitedRail}
+    style={{ gap, paddingInlineStart: padding.start, paddingTop: padding.top, paddingBottom: padding.bottom }}
+  >
+    {Array.from({ length: MOST_AWAITED }, (_, at) => (
+      <ShimmerBox key={at} width={itemWidth} height={itemHeight} radius={14} style={{ flex: 'none' }} />
+    ))}
+  </div>
+);
 
 export function CataloguePlatformRail({
   tiles,
@@ -174,15 +173,15 @@ export function CataloguePlatformRail({
   onOpen: (platform: PlatformKey) => void;
 }) {
   const metrics = useCatalogueLayout();
-  const space = { gap: metrics.wide ? 14 : 10, padding: railPadding(metrics) };
-  if (tiles.length === 0) return <AwaitedPlatforms {...space} />;
+  const rail = {
+    gap: metrics.wide ? 14 : 10,
+    padding: railPadding(metrics),
+    itemWidth: metrics.platformCardWidth,
+    itemHeight: metrics.platformCardHeight,
+  };
+  if (tiles.length === 0) return <AwaitedRail {...rail} />;
   return (
-    <Rail
-      {...space}
-      items={tiles}
-      itemWidth={metrics.platformCardWidth}
-      itemHeight={metrics.platformCardHeight}
-    >
+    <Rail {...rail} items={tiles}>
       {(tile) => (
         <CataloguePlatformCard tile={tile} isSeries={isSeries} onTap={() => onOpen(tile.platform)} />
       )}

@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { reportBug } from '#core/services/failure.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useBrowse, useTitleStore } from '../../browse_services.ts';
-import type { HubRow } from '../../hub_data/hub.ts';
+import { type HubRow, isAwaitedRow } from '../../hub_data/hub.ts';
 import type { CataloguePageProps } from './page_state.ts';
 
 export interface HubScreenProps extends CataloguePageProps {
@@ -30,8 +30,7 @@ export function useHub(isSeries: boolean, isActive: boolean) {
 
   const hub = useNotifier(hubs, (m) => m.hubOf(isSeries));
   const isIndexed = useNotifier(hubs, (m) => m.isIndexed(isSeries));
-  const isFilled = (row: HubRow<unknown>) => row.kind !== 'platforms' || row.tiles.length > 0;
-  if (hub.hero.length > 0 || hub.rows.some(isFilled)) return hub;
+  if (hub.hero.length > 0 || !hub.rows.every(isAwaitedRow)) return hub;
   return store.hasPages || (isIndexed && builtFor === generation) ? 'empty' : 'loading';
 }
 

@@ -20,10 +20,10 @@ import { captionHeight, TvCardCaption } from '#kit/tv_detail/tv_card_caption.tsx
 import { TvRailHeading, tvRailSpace } from '#kit/tv_detail/tv_rail.tsx';
 import { TvResumePicture } from '#kit/tv_detail/tv_resume_picture.tsx';
 import { useBrowse } from '../../browse_services.ts';
-import type { HubEntry, HubRow, ResumeEntry } from '../../hub_data/hub.ts';
+import { type HubEntry, type HubRow, isAwaitedRow, type ResumeEntry } from '../../hub_data/hub.ts';
 import { useCatalogueLayout } from '../hub/catalogue_layout.ts';
 import { CataloguePlatformCard } from '../hub/catalogue_platform_card.tsx';
-import { AwaitedPlatforms, RankNumeral } from '../hub/catalogue_rails.tsx';
+import { AwaitedRail, RankNumeral } from '../hub/catalogue_rails.tsx';
 import { catalogueRowHeader } from '../hub/catalogue_row_header.ts';
 import { TvPosterImage, useShownHubEntry } from '../hub/poster_tile.tsx';
 import type { CataloguePageProps } from '../shared/page_state.ts';
@@ -85,8 +85,16 @@ function Row({ row, isSeries, actions, accent = 'var(--selection-colour)' }: Hub
           )}
         </Rail>
       )}
-      {row.kind === 'platforms' && row.tiles.length === 0 && <AwaitedPlatforms {...rail} />}
-      {row.kind === 'platforms' && row.tiles.length > 0 && (
+      {isAwaitedRow(row) && (
+        <AwaitedRail
+          {...rail}
+          itemWidth={row.kind === 'platforms' ? metrics.platformCardWidth : metrics.top10PosterWidth}
+          itemHeight={
+            row.kind === 'platforms' ? metrics.platformCardHeight : metrics.top10Height + textHeight
+          }
+        />
+      )}
+      {row.kind === 'platforms' && !isAwaitedRow(row) && (
         <Rail
           {...rail}
           items={row.tiles}
@@ -105,7 +113,7 @@ function Row({ row, isSeries, actions, accent = 'var(--selection-colour)' }: Hub
           )}
         </Rail>
       )}
-      {row.kind === 'top10' && (
+      {row.kind === 'top10' && !isAwaitedRow(row) && (
         <Rail
           {...rail}
           gap={0}
