@@ -13,6 +13,8 @@ export interface VersionOption {
   qualityKnown?: boolean;
   /** Whether the provider keeps what a channel has broadcast. Absent when it does not say. */
   hasArchive?: boolean;
+  /** Set when the provider has a guide only for other streams of the channel. */
+  lacksGuide?: boolean;
   /** By default those that the label says. */
   languages?: readonly string[] | undefined;
 }

@@ -126,6 +126,7 @@ function toChannel(streams: readonly ChannelStream[]): LiveChannel | null {
   const { name } = kept.reduce((plainest, stream) =>
     stream.name.length < plainest.name.length ? stream : plainest,
   );
+  const guideId = streams.find(({ epgChannelId }) => epgChannelId !== null)?.epgChannelId ?? null;
   return {
     streamId: best.streamId,
     name,
@@ -133,10 +134,10 @@ function toChannel(streams: readonly ChannelStream[]): LiveChannel | null {
     logo: best.logo,
     categoryId: streams[0]!.categoryId,
     categoryIds: [...new Set(streams.flatMap(({ categoryId }) => categoryId ?? []))],
-    epgChannelId: streams.find(({ epgChannelId }) => epgChannelId !== null)?.epgChannelId ?? null,
+    epgChannelId: guideId,
     added: null,
     isAdult: streams.some(({ isAdult }) => isAdult),
-    versions: kept.map(({ streamId, quality, isBackup, qualityKnown, hasArchive }) => ({
+    versions: kept.map(({ streamId, quality, isBackup, qualityKnown, hasArchive, epgChannelId }) => ({
       streamId,
       quality,
       label: '',
@@ -144,6 +145,7 @@ function toChannel(streams: readonly ChannelStream[]): LiveChannel | null {
       isBackup,
       qualityKnown,
       ...(hasArchive !== undefined && { hasArchive }),
+      ...(guideId !== null && epgChannelId === null && { lacksGuide: true }),
     })),
     otherStreamIds: streams.flatMap((stream) =>
       qualities.get(stream.quality) === stream ? [] : stream.streamId,

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { versionDisplayTitle } from '#text/title_keys.ts';
 import { groupRows } from './group_rows.ts';
+import type { LiveChannel } from './records.ts';
 
 type Row = Record<string, unknown>;
 const films = (...rows: Row[]) =>
@@ -301,4 +302,16 @@ describe('channels', () => {
       { name: 'Sans nom' },
     ]);
   });
+});
+
+it('marks the streams of a channel that have no guide of their own', () => {
+  const guideIds = (...ids: (string | null)[]) =>
+    channels(...ids.map((id, i) => ({ name: `Arena ${['4K', 'FHD'][i]}`, epg_channel_id: id })));
+  const marks = [guideIds(null, 'arena.one'), guideIds(null, null)].map(([channel]) =>
+    (channel as LiveChannel).versions.map(({ lacksGuide = false }) => lacksGuide),
+  );
+  expect(marks).toEqual([
+    [true, false],
+    [false, false],
+  ]);
 });

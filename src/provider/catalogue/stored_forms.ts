@@ -155,12 +155,13 @@ export function versionOptionFromJson(object: Row): ChannelVersion | null {
 /** The backend leaves out `qualityKnown`. The label then tells whether "SD" is only the default. */
 function channelVersionFromJson(object: Row): ChannelVersion | null {
   const version = versionOptionFromJson(object);
-  const { qualityKnown, hasArchive } = object;
+  const { qualityKnown, hasArchive, lacksGuide } = object;
   return (
     version && {
       ...version,
       ...(typeof qualityKnown === 'boolean' && { qualityKnown }),
       ...(typeof hasArchive === 'boolean' && { hasArchive }),
+      ...(lacksGuide === true && { lacksGuide }),
     }
   );
 }

@@ -76,7 +76,7 @@ it('finds what the provider offers by its own interface', async () => {
   const xtream = new XtreamClient({ platform, work: createProviderWork(platform) });
   xtream.setCredentials(xtreamCredentials(provider.address, 'demo', 'demo'));
   const actions = { movies: 'get_vod', series: 'get_series', channels: 'get_live' };
-  /** Left out: category and series ids, which differ, and the archives, of which playlists say nothing. */
+  /** Left out: category and series ids, which differ, archives and guides, of which playlists say less. */
   const shown = async (kind: CatalogueKind, client: XtreamClient | DeviceM3uCatalogue) => {
     const categories = (await (client === catalogue
       ? catalogue.fetchCategories(kind)
@@ -86,7 +86,12 @@ it('finds what the provider offers by its own interface', async () => {
     return items.map(({ name, categoryId, versions }) => ({
       name,
       category: names.get(categoryId ?? ''),
-      versions: versions.map((version) => ({ ...version, seriesId: null, hasArchive: undefined })),
+      versions: versions.map((version) => ({
+        ...version,
+        seriesId: null,
+        hasArchive: undefined,
+        lacksGuide: undefined,
+      })),
     }));
   };
   for (const kind of KINDS) {

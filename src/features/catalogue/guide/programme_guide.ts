@@ -14,7 +14,9 @@ export interface ProgrammeGuideParts {
   cacheManager: Pick<CacheManager, 'getCached' | 'setCached' | 'deleteCached'>;
   isLowTierTv: boolean;
   /** The streams that show the same channel. */
-  streamsOf: (streamId: number) => readonly Pick<ChannelVersion, 'streamId' | 'isBackup' | 'hasArchive'>[];
+  streamsOf: (
+    streamId: number,
+  ) => readonly Pick<ChannelVersion, 'streamId' | 'isBackup' | 'hasArchive' | 'lacksGuide'>[];
 }
 
 /**
@@ -281,9 +283,10 @@ export class ProgrammeGuide extends ChangeNotifier {
     }
   }
 
-  /** Prefers the channel's main stream, because backups seldom have a guide. */
+  /** Prefers the channel's best stream that has a guide. Backups seldom have one. */
   #guideStreamOf(streamId: number) {
-    return this.#parts.streamsOf(streamId).find(({ isBackup }) => !isBackup)?.streamId ?? streamId;
+    const streams = this.#parts.streamsOf(streamId).filter(({ isBackup }) => !isBackup);
+    return (streams.find(({ lacksGuide }) => !lacksGuide) ?? streams[0])?.streamId ?? streamId;
   }
 
   async #restore(run: PendingRequest) {
