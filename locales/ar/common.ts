@@ -6,7 +6,7 @@ export default {
   loadFailedTitle: 'تعذّر التحميل',
   retry: 'أعد المحاولة',
   justNow: 'الآن',
-  listSeparator: '، ',
+  listSeparator: '\u200f، ',
   fresh: 'حديث',
   timeAgoUnknown: 'الوقت غير معروف',
   minutesAgo_zero: 'قبل {{count}} دقيقة',

@@ -97,7 +97,7 @@ export default {
     },
     categories: {
       scope: 'للملف الشخصي {{profile}} في القائمة {{playlist}}',
-      countOf: '{{name}} · {{hidden}}/{{total}} مخفية',
+      countOf: '\u2066{{name}}\u2069 · {{hidden}}/{{total}} مخفية',
       footer: 'تختفي الفئات المخفية على جميع أجهزتك.',
     },
     help: {
