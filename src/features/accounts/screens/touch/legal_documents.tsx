@@ -1,3 +1,4 @@
+import { useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Language } from '#core/services/app_language.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
@@ -42,10 +43,12 @@ function LegalTextDialog({ name }: { name: LegalDocument }) {
   const { t } = useTranslation();
   const { close } = useRoute();
   const { titleKey, textKey, glyph } = DOCUMENTS[name];
+  const text = useRef<HTMLDivElement>(null);
+  const [isCut, setIsCut] = useState(false);
+  useLayoutEffect(() => setIsCut(text.current!.scrollHeight > text.current!.clientHeight), []);
   return (
     <DialogCard glyph={glyph} title={t(titleKey)}>
-      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: keys scroll it */}
-      <div className={styles.text} tabIndex={0}>
+      <div ref={text} className={styles.text} tabIndex={isCut ? 0 : undefined}>
         {t(textKey)}
       </div>
       <div className={styles.close}>

@@ -137,7 +137,7 @@ function RegisterForm({ onMailed }: { onMailed: (email: string) => void }) {
           </span>
         )}
       </TvFocusable>
-      <div className={styles.documents}>
+      <div className={styles.documents} data-focus-row>
         <DocumentLink name="terms" label={t('legal.termsOfUse')} />
         {'·'}
         <DocumentLink name="privacy" label={t('legal.privacyPolicy')} />
