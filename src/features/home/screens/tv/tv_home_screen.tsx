@@ -5,6 +5,7 @@ import type { HomeFeed } from '#features/metadata';
 import { TvAskMoodCard } from '#features/search';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useHome } from '../../home_services.ts';
+import { FeedSkeleton } from '../feed_skeleton.tsx';
 import { HomeFeedView } from '../home_feed_view.tsx';
 import { FeedRows } from './feed_rows.tsx';
 import styles from './tv_home_screen.module.css';
@@ -30,7 +31,7 @@ export function TvHomeScreen({ isActive }: { isActive: boolean }) {
   useFeatureHint('moodRoulette', isActive && feed !== null);
   return (
     <FeedRows isActive={isActive} className={styles.screen}>
-      {feed && (
+      {feed ? (
         <HomeFeedView
           feed={feed}
           isActive={isActive}
@@ -46,6 +47,8 @@ export function TvHomeScreen({ isActive }: { isActive: boolean }) {
             />
           </div>
         </HomeFeedView>
+      ) : (
+        <FeedSkeleton />
       )}
     </FeedRows>
   );
