@@ -1,7 +1,9 @@
 import { expect, it, vi } from 'vitest';
 import type { Programme } from '#features/catalogue';
+import { groupRows } from '#provider/catalogue/group_rows.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { searchGuideProgrammes } from './services/guide_lines.ts';
+import { type FoundEntry, rankTitles } from './services/search_hits.ts';
 import { foldLabels } from './services/search_jobs.ts';
 import { isWishSentence, readQuery, scoreLabelMatch, searchLabel } from './services/search_text.ts';
 import type { SearchWork } from './services/search_work.ts';
@@ -151,4 +153,19 @@ it('finds one programme of the next day per visible channel, the earliest first'
     { title: 'News now', isLive: true, streamId: 2, pickVersion: true },
     { title: 'Evening News', isLive: false, channelName: 'TV 1' },
   ]);
+});
+
+it('does not move the titles that are shown when film data adds others', () => {
+  const names = ['The Island in Exile', 'The Island in Room 12', 'En feu', 'Seul'];
+  const rows = names.map((name, id) => ({ stream_id: id + 1, name }));
+  const [listed, longer, foreign, exact] = groupRows('movies', rows);
+  const own = [listed!, longer!].map((entry) => ({ entry, names: [] }));
+  const late = [
+    { entry: foreign!, names: ['The Island on Fire'] },
+    { entry: exact!, names: ['The Island'] },
+  ];
+  const rank = (found: FoundEntry[]) =>
+    rankTitles(found, readQuery('the island'), (entry) => entry).movies.map(({ item }) => item);
+  expect(rank(own)).toEqual([listed, longer]);
+  expect(rank([...own, ...late])).toEqual([exact, listed, longer, foreign]);
 });

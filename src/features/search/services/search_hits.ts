@@ -56,11 +56,11 @@ export function rankTitles(
     const copy = viewersCopyOf(entry);
     const key = `${isSeriesEntry(copy)} ${idOfTitle(copy)}`;
     const known = titles.get(key) ?? { entry: copy, names: [], score: 0 };
-    const labels = [
-      searchLabel(nameOfTitle(entry), entry.rawNames.join(' ')),
-      ...names.map((name) => searchLabel(name)),
-    ];
-    const score = Math.max(known.score, ...labels.map((label) => scoreLabelMatch(query, label)));
+    const score = Math.max(
+      known.score,
+      scoreLabelMatch(query, searchLabel(nameOfTitle(entry), entry.rawNames.join(' '))),
+      ...names.map((name) => behindListedNames(scoreLabelMatch(query, searchLabel(name)))),
+    );
     titles.set(key, {
       // Film data may have found the TMDB id that the list lacks.
       entry: known.entry.tmdbId ? known.entry : copy,
@@ -76,6 +76,12 @@ export function rankTitles(
     series: hits.filter(({ kind }) => kind === 'series'),
   };
 }
+
+/**
+ * Film data finds its names seconds later. Among equally good matches they come last, so that no title moves while the
+ * viewer reaches for it.
+ */
+const behindListedNames = (score: number) => Math.floor(score / 100) * 100 + (score % 100) / 100;
 
 /** The first hit whose title is the query, or begins with its words. */
 export function findNamedHit(hits: readonly SmartSearchItem[], query: string) {
