@@ -4,6 +4,8 @@ import { useImageServices } from './image_services.ts';
 
 /** A picture that loads within this time appears without a fade. */
 const AT_ONCE_MS = 60;
+/** The host does not ask a server again sooner, and much later when the server said that there is no such picture. */
+const RETRY_MS = 40_000;
 
 interface Shown {
   key: string;
@@ -36,5 +38,20 @@ export function useNetworkImage(address: string | null | undefined, { width, hei
     });
     return () => gone.abort();
   }, [images, key, isLoading, address, width, height, fit]);
+
+  const hasFailed = current.place === null && !!address;
+  useEffect(() => {
+    if (!hasFailed) return;
+    const gone = new AbortController();
+    // The network may be back.
+    const retry = setInterval(async () => {
+      const place = await images.load(address, { width, height, fit }, gone.signal);
+      if (place && !gone.signal.aborted) setShown({ key, place, fadesIn: true });
+    }, RETRY_MS);
+    return () => {
+      gone.abort();
+      clearInterval(retry);
+    };
+  }, [images, key, hasFailed, address, width, height, fit]);
   return current;
 }
