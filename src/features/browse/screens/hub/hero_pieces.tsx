@@ -19,7 +19,7 @@ interface TitleArtProps {
   fallbackFontSize: number;
 }
 
-/** The title's logo, or its name in large type when there is none or it fails. Sits at the bottom of its box. */
+/** The title's logo, or its name in large type until it has loaded. Sits at the bottom of its box. */
 export function TitleArt({
   title,
   logoUrl,
@@ -31,8 +31,9 @@ export function TitleArt({
   const { place } = useNetworkImage(logoUrl, { width, height, fit: 'contain' });
   return (
     <div className={styles.art} style={{ width, height, justifyContent: alignment, textAlign: alignment }}>
-      {place && <img src={place} alt={title} draggable={false} />}
-      {place === null && (
+      {place ? (
+        <img src={place} alt={title} draggable={false} />
+      ) : (
         <h2 style={{ fontSize: fallbackFontSize }}>
           <bdi>{title}</bdi>
         </h2>
