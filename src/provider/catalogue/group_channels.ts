@@ -26,7 +26,8 @@ export interface ChannelStream extends Omit<ChannelReading, 'quality'> {
 /** Returns null for a row without a stream id, and for a section heading. */
 export function readChannelRow(row: Row): ChannelStream | null {
   const streamId = catalogueIdOfRow(row.stream_id);
-  const name = textOf(row.name) ?? 'Sans nom';
+  const given = textOf(row.name);
+  const name = given?.trim() ? given : 'Sans nom';
   if (streamId === null || isSeparatorName(name)) return null;
   const read = readChannelName(name);
   return {

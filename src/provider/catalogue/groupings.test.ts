@@ -282,6 +282,7 @@ describe('channels', () => {
       { name: 'Arena One FHD', category_id: 2, is_adult: 1 },
       { name: 'Arena Two BKP' },
       { name: null },
+      { name: '  ' },
       { name: '##### CINEMA ##### HD' },
     );
     expect(found).toMatchObject([
