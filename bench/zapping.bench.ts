@@ -51,9 +51,10 @@ await page.goto(host.address);
 await page.goto(`${host.origin}/watch_page/index.html`);
 await page.waitForFunction(() => 'watch' in globalThis);
 await page.evaluate((user) => watch.signIn(user, 'correct horse', 'demo'), email);
+// Channels of their own: the demo provider draws the last seconds of a channel for its first viewer, not for the next.
 const addresses = await page.evaluate(async (count) => {
   const { liveTv, streamAddresses, liveQuality } = watch.services;
-  const channels = liveTv.channels.slice(0, count);
+  const channels = liveTv.channels.slice(count, 2 * count);
   const ids = await Promise.all(channels.map((channel) => liveQuality.pickLiveVersion(channel)));
   return Promise.all(ids.map((id) => streamAddresses.resolveLiveStreamUrl(id) as Promise<string>));
 }, TIMES);
@@ -83,7 +84,7 @@ report({
   yardstick: { what: 'libmpv alone', value: middle(openingsAlone) },
 });
 
-await openChannel(page, TIMES, false);
+await openChannel(page, 2 * TIMES, false);
 const alone = startAlone();
 const zaps: number[] = [];
 const zapsAlone: number[] = [];
