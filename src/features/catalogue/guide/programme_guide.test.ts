@@ -84,13 +84,13 @@ it('asks again when the last known programme is over, and later where there was 
 
 it('shows a playlist without a guide as loading only once', async () => {
   const { guide } = openGuide();
-  const shown: boolean[] = [];
+  const shown = [guide.isFirstLoading];
   guide.subscribe(() => shown.push(guide.isFirstLoading));
   for (const id of [100, 101]) {
     void guide.requestEpg([id]);
     await vi.advanceTimersByTimeAsync(50);
   }
-  expect(shown).toEqual([true, false, false, false]);
+  expect(shown).toEqual([true, true, false, false, false]);
 });
 
 it('drops what comes after a switch to another playlist', async () => {
