@@ -77,7 +77,14 @@ export class PartialFile {
     }
   }
 
+  /** The bytes reach the disk first. Otherwise a power cut could shorten a film that counts as complete. */
   async finish() {
+    const file = await open(this.#part, 'r+');
+    try {
+      await file.datasync();
+    } finally {
+      await file.close();
+    }
     await rename(this.#part, this.path);
     await rm(this.#versionNote, { force: true });
   }
