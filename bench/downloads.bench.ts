@@ -60,8 +60,13 @@ const download = (megabytes: number) =>
     }, addressOf(megabytes)),
   );
 const curlFile = join(host.data, 'curl');
+const run = promisify(execFile);
 const curl = (megabytes: number) =>
-  measure(megabytes, curlFile, () => promisify(execFile)('curl', ['-so', curlFile, addressOf(megabytes)]));
+  measure(megabytes, curlFile, async () => {
+    await run('curl', ['-so', curlFile, addressOf(megabytes)]);
+    // A finished download is on the disk, too.
+    await run('sync', ['-d', curlFile]);
+  });
 const peakMegabytes = () =>
   Number(/VmHWM:\s+(\d+)/.exec(readFileSync(`/proc/${host.process.pid}/status`, 'utf8'))![1]) / 1024;
 
@@ -71,7 +76,7 @@ report({
   what: 'Downloading 2 GB on loopback',
   value: await download(2000),
   unit: 'MB/s',
-  yardstick: { what: 'curl', value: await curl(2000) },
+  yardstick: { what: 'curl and sync', value: await curl(2000) },
   goal: 'at least 85 %',
 });
 report({
