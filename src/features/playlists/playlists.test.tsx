@@ -279,9 +279,10 @@ it('hands each playlist to the client of its kind, and forgets the login of the 
   const password = () => app.platform.secrets.read(`boot_xtream_pw_${session.currentUserId()}`);
   const server = await added(app, await app.add(demo('A')));
   expect(await password()).toBe('demo');
-  const box = { type: 'macPortal', link: `${provider}/c/`, macAddress: '00-1a-79-00-00-01' } as const;
+  const box = { type: 'macPortal', link: `${provider}/c/`, macAddress: '001a79000001' } as const;
   const request = vi.spyOn(app.platform.http, 'request');
   const portalList = await added(app, await app.add(box));
+  expect(portalList.macAddress).toBe('00:1a:79:00:00:01');
   expect(request.mock.calls.some(([{ address }]) => address.endsWith('?pre_validated=1'))).toBe(true);
   expect([xtream.credentials, portal.credentials?.macAddress]).toEqual([null, '00:1A:79:00:00:01']);
   expect(await password()).toBe(null);

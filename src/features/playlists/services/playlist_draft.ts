@@ -42,8 +42,8 @@ export function withLoginOfLink(draft: PlaylistDraft): PlaylistDraft {
 /** Why a field cannot be used as it is. */
 export type DraftFaults = { readonly [Field in keyof PlaylistDraft]?: ParseKeysWithoutVariables | undefined };
 
-/** Six pairs, joined by colons or dashes. */
-export const isMacAddress = (text: string) => /^([\da-f]{2}[:-]){5}[\da-f]{2}$/i.test(text.trim());
+/** Six pairs, joined by colons, dashes or, because a remote types these slowly, nothing. */
+export const isMacAddress = (text: string) => /^[\da-f]{2}([:-]?[\da-f]{2}){5}$/i.test(text.trim());
 
 /** Whether all fields that the type needs are filled in, valid or not. */
 export function isDraftComplete({ type, link, username, password, macAddress }: PlaylistDraft) {

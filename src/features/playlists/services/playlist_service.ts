@@ -266,9 +266,12 @@ function bodyOf({ name, url, type, username, password, macAddress }: PlaylistAdd
     type: typeOnWire(type),
     ...(username?.trim() && { username: username.trim() }),
     ...(password && { password }),
-    ...(macAddress?.trim() && { macAddress: macAddress.trim() }),
+    ...(macAddress?.trim() && { macAddress: withColons(macAddress.trim()) }),
   };
 }
+
+/** "00:1A:79:00:00:01" for "001A79000001". */
+const withColons = (macAddress: string) => macAddress.replace(/[\da-f]{2}(?=[\da-f])/gi, '$&:');
 
 const accountFacts = ({ expiresAt, authStatus }: XtreamAccountCheck) => ({
   ...(expiresAt && { expirationDate: expiresAt.toISOString() }),

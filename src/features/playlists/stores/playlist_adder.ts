@@ -232,6 +232,6 @@ const isNoXtreamServer = (errorCode: string | null) =>
 function keyOf({ type, url, username, macAddress }: Playlist | NewPlaylist) {
   const address = normalizeUrl(url);
   const place = URL.canParse(address) ? new URL(address).href : address;
-  const box = macAddress?.replaceAll('-', ':').toUpperCase();
+  const box = macAddress?.replace(/[:-]/g, '').toUpperCase();
   return [type, place.replace(/\/+$/, ''), username?.trim(), box].join(' ');
 }
