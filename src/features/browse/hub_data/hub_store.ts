@@ -167,6 +167,8 @@ class KindIndex<Progress extends HubProgress> {
     if (store.hasPages) return;
     const build = this.#builds.next();
     const known = this.#survey?.result;
+    // Platforms that arrive during the survey are not in it.
+    const isAwaitingPlatforms = this.#platforms.isAwaited;
     const survey = await this.#surveyed();
     if (!build.isCurrent) return;
     if (this.#survey?.result !== known)
@@ -180,7 +182,6 @@ class KindIndex<Progress extends HubProgress> {
     const favourites = this.#listedFavourites();
     const trending = store.tmdbTrending;
     const topRatedMatched = isSeries ? [] : store.topRatedMatched;
-    const isAwaitingPlatforms = this.#platforms.isAwaited;
     const inputs = [
       survey,
       isAwaitingPlatforms,
