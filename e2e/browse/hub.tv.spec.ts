@@ -29,8 +29,9 @@ test('reaches a film from hero, row, platform and category, and Back returns to 
   const openAndReturn = async () => returnTo(await enter());
 
   await app.open('Films');
-  await expect(region('Platforms')).toBeAttached();
-  await expect(region('Top 10 this week')).toBeAttached();
+  // Down passes a row that is still an outline.
+  for (const name of ['Platforms', 'Top 10 this week'])
+    await expect(region(name).getByRole('button').first()).toBeAttached();
   const play = region('Featured').getByRole('button', { name: 'Watch', exact: true });
   await expect(play).toBeFocused();
   await app.press('ArrowLeft');
