@@ -16,11 +16,13 @@ test('rows have arrows and can be dragged, icons have names, and keys scroll a p
   app,
 }) => {
   await app.open('Films');
-  // Once both are there, no row appears above them any more.
+  // Once both have their tiles, no row appears above them any more.
   const row = page.getByRole('region', { name: 'Platforms' });
-  await expect(row).toBeVisible();
-  await expect(page.getByRole('region', { name: 'Top 10 this week' })).toBeVisible();
   const first = row.getByRole('button', { name: /^Netflix/ });
+  await expect(first).toBeVisible();
+  await expect(
+    page.getByRole('region', { name: 'Top 10 this week' }).getByRole('button').first(),
+  ).toBeVisible();
   await page.keyboard.press('PageDown');
   await expect(row).toBeInViewport({ ratio: 0.5 });
 
