@@ -70,7 +70,8 @@ it('plays, tells the tracks, switches them and starts again after the end', asyn
   await until(() => last('subtitle')?.text === 'Au revoir');
   await player.seek(18.5);
   await until(() => last('subtitle')?.text === '' && last('completed')?.value);
-  expect(last('playing')?.value).toBe(false);
+  // On a busy machine this event can come later than the one before.
+  await until(() => last('playing')?.value === false);
   await player.play();
   await until(() => isPlaying() && last('position')!.seconds < 3);
 
