@@ -3,7 +3,7 @@ import { cors } from 'hono/cors';
 import { Accounts, type AccountsOptions } from './accounts/accounts.ts';
 import { accountRoutes, mailRoutes } from './accounts/routes.ts';
 import { randomWord } from './accounts/tokens.ts';
-import { Matchings } from './backend/explorer/matching.ts';
+import { type HasFilmData, Matchings } from './backend/explorer/matching.ts';
 import { FilmDatabase, type TmdbAddress } from './backend/film_data/film_database.ts';
 import { ListGuides } from './backend/guide/list_guides.ts';
 import { backendRoutes } from './backend/index.ts';
@@ -73,6 +73,8 @@ export async function startServices(options: ServicesOptions) {
     ? setInterval(() => checkMatches().catch(console.error), options.matchAlertIntervalMs).unref()
     : undefined;
 
+  const hasFilmData: HasFilmData = (playlist) =>
+    (playlist?.url.startsWith(provider.address) ?? false) === !options.tmdb;
   const backend = backendRoutes({
     notifier,
     records,
@@ -82,8 +84,8 @@ export async function startServices(options: ServicesOptions) {
     realtime,
     televisions,
     filmDatabase: new FilmDatabase(() => options.tmdb ?? { url: address, imagesUrl: address, key }),
-    // The demo's TMDB ids mean something only in the invented database, and all others only in the real one.
-    matchings: new Matchings(({ url }) => url.startsWith(provider.address) === !options.tmdb),
+    matchings: new Matchings(hasFilmData),
+    hasFilmData,
     demoAddress: provider.address,
     demoChannels: provider.demoChannels,
     demoStreamId: provider.catalogue.channelId,

@@ -13,9 +13,9 @@ const ROOMS = {
   'src/core': ['src/text', 'src/api', 'src/platform'],
   'src/api': [],
   'src/platform': [],
-  'host/main.ts': ['host', 'local-services', 'src/platform/contract.ts'],
-  'host/testing': ['host', 'src/platform', 'local-services'],
-  host: ['src/platform/contract.ts'],
+  'host/main.ts': ['host', 'local-services', 'src/platform/contract.ts', 'src/text'],
+  'host/testing': ['host', 'src/platform', 'src/text', 'local-services'],
+  host: ['src/platform/contract.ts', 'src/text'],
   'local-services': ['src/text', 'src/api', 'host/requests'],
 };
 /** Each feature may import only those before it, types included. */

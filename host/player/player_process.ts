@@ -99,11 +99,8 @@ async function loadLibmpv() {
     const shared = { log: new NetworkLog(), relay: await FilmRelay.start(), lastUse: new LastUse() };
     return (tell: (event: PlayerEvent) => void) => new Playback(shared, tell);
   } catch (error) {
-    const cause = error instanceof Error ? error.message : String(error);
-    throw new Failure(
-      'unavailable',
-      `The player needs libmpv. Install it: sudo apt install libmpv2 (${cause})`,
-    );
+    console.error('libmpv cannot be used:', error);
+    throw new Failure('no-player', 'sudo apt install libmpv2');
   }
 }
 

@@ -384,7 +384,7 @@ it('says what to install when libmpv is missing, and finds it once it is there',
   vi.stubEnv('LIBMPV', 'libmpv-missing.so');
   const other = await createTestPlatform();
   await expect(other.preparePlayers()).rejects.toMatchObject({
-    code: 'unavailable',
+    code: 'no-player',
     message: expect.stringContaining('apt install libmpv2'),
   });
   vi.unstubAllEnvs();

@@ -102,7 +102,7 @@ export async function withFilmData(
 ) {
   const tmdbId = details?.tmdbId || whole(queryOf(context).tmdbId ?? null);
   const films = filmsFor(context, parts);
-  const isKnown = tmdbId && parts.matchings.trustsTmdbIds(playlist);
+  const isKnown = tmdbId && parts.hasFilmData(playlist);
   const request = isKnown ? films.details({ kind, tmdbId }) : Promise.resolve(undefined);
   const title = await (details ? optional(request) : request);
   if (!title) return details ?? notFound();

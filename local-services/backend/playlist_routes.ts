@@ -31,7 +31,8 @@ const FORGOTTEN_SOURCE = {
 /** Records of a playlist that were computed from its source's lists, and are wrong for another source. */
 const FORGOTTEN_RECORDS = /\/(library|content-speed|device-guide|list-guide(\/.*)?)$/;
 
-export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
+export function playlistRoutes({ notifier, playlistChecks, hasFilmData }: BackendParts) {
+  const describe = (playlist: Playlist) => describePlaylist(playlist, hasFilmData(playlist));
   const counts = new PlaylistCounts();
   /** The device that adds a portal is about to open its own session there. */
   const countUnlessPortal = (household: Household, playlist: Playlist) =>
@@ -52,7 +53,7 @@ export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
     routes()
       .get('/playlists', (context) => {
         const playlists = playlistsOf(context.var.household);
-        return answer(context, { playlists: playlists.map(describePlaylist) });
+        return answer(context, { playlists: playlists.map(describe) });
       })
       .post('/playlists', async (context) => {
         const body = await bodyOf(context);
@@ -72,19 +73,19 @@ export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
         };
         await household.put('playlists', [...playlistsOf(household), playlist]);
         countUnlessPortal(household, playlist);
-        return created(context, { playlist: describePlaylist(playlist) });
+        return created(context, { playlist: describe(playlist) });
       })
       .get('/playlists/active', (context) => {
         const active = activePlaylistOf(context.var.household, profileOf(context));
         if (active) context.header('x-playlist-id', active.id);
         return answerWhole(context, {
           success: true,
-          activePlaylist: active ? describePlaylist(active) : null,
+          activePlaylist: active ? describe(active) : null,
         });
       })
       // The lists come from the source itself, so there is nothing to fill here.
       .post('/playlists/initialize-caches', (context) => done(context))
-      .get('/playlists/:id', (context) => answer(context, describePlaylist(asked(context))))
+      .get('/playlists/:id', (context) => answer(context, describe(asked(context))))
       .put('/playlists/:id', async (context) => {
         const body = await bodyOf(context);
         const old = asked(context);
@@ -94,10 +95,7 @@ export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
         const name = trimmedTextOf(body.name) ?? old.name;
         // A rename alone does not check the source again.
         if (keyOf(address) === keyOf(old) && address.password === old.password)
-          return answer(
-            context,
-            describePlaylist(await updatePlaylist(context.var.household, old.id, { name })),
-          );
+          return answer(context, describe(await updatePlaylist(context.var.household, old.id, { name })));
         refuseDuplicate(context.var.household, address, old);
         const state = await checkNew(context, body, address);
         refuseDuplicate(context.var.household, address, old); // another device may have been quicker
@@ -107,7 +105,7 @@ export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
           FORGOTTEN_RECORDS.test(record),
         );
         countUnlessPortal(context.var.household, playlist);
-        return answer(context, describePlaylist(playlist));
+        return answer(context, describe(playlist));
       })
       .delete('/playlists/:id', async (context) => {
         const { id } = asked(context);
@@ -178,7 +176,7 @@ export function playlistRoutes({ notifier, playlistChecks }: BackendParts) {
         const state = await playlistChecks.check(context.var.household, playlist);
         if (state.status !== 'ONLINE') throw refusalOf(state);
         await counts.count(context.var.household, playlist);
-        return answer(context, { playlist: describePlaylist(asked(context)) });
+        return answer(context, { playlist: describe(asked(context)) });
       })
       .get('/playlists/:id/validation-status', (context) => {
         const playlist = asked(context);
@@ -270,7 +268,7 @@ function readHealth(
   return { status: reasons[errorCode] || errorCode === 'auth_failed' ? 'OFFLINE' : 'WARNING', statusReason };
 }
 
-function describePlaylist(playlist: Playlist) {
+function describePlaylist(playlist: Playlist, hasFilmData: boolean) {
   const { id, name, url, username, type, status, responseTime, macAddress, liveUrlFormat } = playlist;
   const { channelCount, movieCount, seriesCount, lastUpdate, statusReason, expirationDate } = playlist;
   return {
@@ -290,6 +288,7 @@ function describePlaylist(playlist: Playlist) {
     expirationDate,
     macAddress,
     liveUrlFormat,
+    hasFilmData,
     categories: [],
     isValidated: lastUpdate !== null,
     qualityScore: scoreOf(playlist).score,

@@ -162,7 +162,13 @@ export interface FeedCalls {
       /** A wish in the viewer's own words. */
       prompt?: string;
     };
-    data: { items: (Omit<Recommendation, 'genres' | 'relevanceScore' | 'basedOn'> & { genres: string[] })[] };
+    /** Without a `tmdbId`, a title is known by its `streamId` and `playlistId`. */
+    data: {
+      items: (Omit<Recommendation, 'tmdbId' | 'genres' | 'relevanceScore' | 'basedOn'> & {
+        tmdbId?: Maybe<Int>;
+        genres: string[];
+      })[];
+    };
   };
 
   /** What a device cannot find in its own lists. 400: the query is too short to find anything. */

@@ -32,6 +32,8 @@ export interface Playlist {
   xtreamUsername?: Maybe<string>;
   xtreamPassword?: Maybe<string>;
   liveUrlFormat?: Maybe<LiveFormat>;
+  /** Whether the film database in use describes this playlist's titles. Missing means yes. */
+  hasFilmData?: Maybe<boolean>;
 }
 export type PlaylistType = 'M3U' | 'XTREAM' | 'MAC_PORTAL';
 export type LiveFormat = 'm3u8' | 'ts';

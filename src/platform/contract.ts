@@ -15,6 +15,8 @@ export const FAILURE_TEXTS = {
   /** A response arrived but cannot be parsed, such as broken JSON. */
   format: 'unreadable answer',
   'in-use': 'in use',
+  /** libmpv is missing on this machine. The message is the command that installs it. */
+  'no-player': 'libmpv is missing',
   other: 'other',
   /** The server does not speak HTTP as it should. */
   protocol: 'broken answer',
@@ -306,7 +308,7 @@ export interface PlayerCalls {
    * its frames. Fails like `playerCreate`.
    */
   playerPrepare(): Promise<{ frames: string }>;
-  /** Resolves with the address of its frames. Without libmpv it rejects with 'unavailable' and says what to install. */
+  /** Resolves with the address of its frames. Without libmpv it fails with 'no-player'. */
   playerCreate(player: string, options?: Record<string, string>): Promise<{ frames: string }>;
   playerOpen(player: string, media: MediaRequest): Promise<void>;
   playerStop(player: string): Promise<void>;

@@ -23,7 +23,7 @@ interface Run {
 /** What is known about the titles of one playlist. Nothing is stored: after a restart the playlist is read again. */
 export class PlaylistMatching {
   readonly playlist: Playlist;
-  readonly #trustsTmdbIds: boolean;
+  readonly #hasFilmData: boolean;
   /** From the last run that completed. */
   #titles: PlaylistTitles | undefined;
   #run: Run | undefined;
@@ -31,9 +31,9 @@ export class PlaylistMatching {
   /** Stream ids that the viewer's devices found, by title. They are all there is for a portal. */
   readonly #reported = new Map<string, string>();
 
-  constructor(playlist: Playlist, trustsTmdbIds: boolean) {
+  constructor(playlist: Playlist, hasFilmData: boolean) {
     this.playlist = playlist;
-    this.#trustsTmdbIds = trustsTmdbIds;
+    this.#hasFilmData = hasFilmData;
   }
 
   get titles() {
@@ -95,7 +95,7 @@ export class PlaylistMatching {
     try {
       for await (const batch of batches)
         for (const entry of batch)
-          run.titles.add(this.#trustsTmdbIds ? entry : { ...entry, tmdbId: undefined });
+          run.titles.add(this.#hasFilmData ? entry : { ...entry, tmdbId: undefined });
       this.#titles = run.titles;
       run.status = 'COMPLETED';
     } catch {
@@ -106,20 +106,25 @@ export class PlaylistMatching {
   }
 }
 
+/**
+ * Whether the film database in use describes the playlist's titles, so that their TMDB ids mean something there. The
+ * invented one describes the demo, and the real one everything else. Without a playlist only the real one answers.
+ */
+export type HasFilmData = (playlist: Playlist | undefined) => boolean;
+
 /** Keeps the matching of the most recently used playlists. */
 export class Matchings {
   readonly #known = new Map<string, PlaylistMatching>();
-  /** Whether the playlist's TMDB ids refer to the film database in use. */
-  readonly trustsTmdbIds: (playlist: Playlist) => boolean;
+  readonly #hasFilmData: HasFilmData;
 
-  constructor(trustsTmdbIds: (playlist: Playlist) => boolean) {
-    this.trustsTmdbIds = trustsTmdbIds;
+  constructor(hasFilmData: HasFilmData) {
+    this.#hasFilmData = hasFilmData;
   }
 
   of(playlist: Playlist) {
     // An edited playlist may lead to another catalogue.
     const key = playlist.id + sourceKey(playlist);
-    const matching = this.#known.get(key) ?? new PlaylistMatching(playlist, this.trustsTmdbIds(playlist));
+    const matching = this.#known.get(key) ?? new PlaylistMatching(playlist, this.#hasFilmData(playlist));
     this.#known.delete(key);
     this.#known.set(key, matching);
     if (this.#known.size > MOST_PLAYLISTS) this.#known.delete(this.#known.keys().next().value!);

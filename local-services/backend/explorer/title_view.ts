@@ -6,7 +6,7 @@ import type { SignedIn } from '../calls.ts';
 import type { FilmData, FilmDatabase } from '../film_data/film_database.ts';
 import type { Details, Summary } from '../film_data/film_records.ts';
 import { type Playlist, playlistFor, playlistsOf } from '../playlists.ts';
-import { type Matchings, MOST_PLAYLISTS, type PlaylistMatching } from './matching.ts';
+import { type HasFilmData, type Matchings, MOST_PLAYLISTS, type PlaylistMatching } from './matching.ts';
 import type { Version } from './playlist_titles.ts';
 
 const MOST_COMPANIES = 3;
@@ -14,6 +14,7 @@ const MOST_COMPANIES = 3;
 export interface ExplorerParts {
   filmDatabase: FilmDatabase;
   matchings: Matchings;
+  hasFilmData: HasFilmData;
 }
 
 export const filmsFor = (context: Context, { filmDatabase }: ExplorerParts) =>

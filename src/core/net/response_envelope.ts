@@ -1,5 +1,6 @@
 import type { Unread } from '#api/contract.ts';
 import { Failure, type FailureCode } from '#platform/contract.ts';
+import { isPassingStatus } from '#text/passing_statuses.ts';
 import { isObject, textOf, wholeNumberOf } from '../read_values.ts';
 import type { WholeAnswer } from './whole_answer.ts';
 
@@ -22,8 +23,7 @@ export class BackendRefusal extends Failure {
 export const isFinalRefusal = (error: unknown) =>
   error instanceof Failure &&
   error.code === 'denied' &&
-  !(error instanceof BackendRefusal && PASSING.has(error.status));
-const PASSING = new Set([401, 408, 429]);
+  !(error instanceof BackendRefusal && isPassingStatus(error.status));
 
 /**
  * Returns the response's `data`. Throws a `BackendRefusal`, or a 'format' failure when a successful response has none.
