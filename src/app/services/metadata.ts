@@ -10,15 +10,21 @@ import {
   TmdbClient,
 } from '#features/metadata';
 import type { LifeCycle } from '../life_cycle.ts';
-import type { Builders } from '../services.ts';
+import type { Builders, Services } from '../services.ts';
 
 declare module '../services.ts' {
   interface Services extends MetadataServices {}
 }
 
+const tmdbOptions = (services: Services) => ({
+  http: services.platform.http,
+  ...services.environment,
+  hasFilmData: () => services.playlists.activePlaylist?.hasFilmData ?? true,
+});
+
 export default {
   artworkUrls: ({ environment }) => new ArtworkUrls(environment),
-  tmdbApi: ({ platform, environment }) => new TmdbApi({ http: platform.http, ...environment }),
+  tmdbApi: (services) => new TmdbApi(tmdbOptions(services)),
   tmdb: ({ tmdbApi, artworkUrls, texts, appLanguage, shownTitles }) =>
     new TmdbClient({
       api: tmdbApi,
@@ -50,12 +56,12 @@ export default {
       language: () => appLanguage.metadataLanguage,
       onDetails: (title, details, language) => shownTitles.learnDetails(title, details, language),
     }),
-  originalTitles: ({ platform, environment, artworkUrls, device }) =>
+  originalTitles: (services) =>
     new OriginalTitleResolver({
-      api: new TmdbApi({ http: platform.http, ...environment, timeoutMs: 8000 }),
-      preferences: platform.preferences,
-      artworkUrls,
-      isLowTier: device.performanceTier === 'low',
+      api: new TmdbApi({ ...tmdbOptions(services), timeoutMs: 8000 }),
+      preferences: services.platform.preferences,
+      artworkUrls: services.artworkUrls,
+      isLowTier: services.device.performanceTier === 'low',
     }),
   explorerService: (services) =>
     new ExplorerService({
@@ -78,6 +84,9 @@ export default {
 export const lifeCycle: LifeCycle = {
   turn: 'first',
   loadAtStart: [{ step: 'profile', load: ({ shownTitles }) => shownTitles.warmUp() }],
-  reloadForLanguage: [({ tmdb }) => tmdb.clearListMemo(), ({ shownTitles }) => shownTitles.warmUp()],
+  reloadAfter: [
+    { subjects: ['language'], reload: ({ tmdb }) => tmdb.clearListMemo() },
+    { subjects: ['language'], reload: ({ shownTitles }) => shownTitles.warmUp() },
+  ],
   resetForAccount: ({ shownTitles }) => shownTitles.forgetIdentities(),
 };

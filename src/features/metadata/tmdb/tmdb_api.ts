@@ -18,6 +18,8 @@ export interface TmdbApiOptions {
   tmdbUrl: string;
   tmdbKey: string;
   timeoutMs?: number;
+  /** Whether the database describes what the viewer watches. If not, it knows no title. */
+  hasFilmData?: () => boolean;
 }
 
 /** Sends TMDB requests, four at a time. */
@@ -28,11 +30,12 @@ export class TmdbApi {
   constructor(private readonly options: TmdbApiOptions) {}
 
   /** Throws a `TmdbHttpError`, or another `Failure` when there was no response. */
-  get(path: string, query: Record<string, string>, timeoutMs = this.options.timeoutMs ?? 5000): Promise<Row> {
-    const { http, tmdbUrl, tmdbKey } = this.options;
+  async get(path: string, query: Record<string, string>, timeoutMs = this.options.timeoutMs ?? 5000) {
+    const { http, tmdbUrl, tmdbKey, hasFilmData = () => true } = this.options;
+    if (!hasFilmData()) throw new TmdbHttpError(404);
     const { signal } = this.#disposed;
     const address = `${tmdbUrl}/3${path}?${new URLSearchParams({ api_key: tmdbKey, ...query })}`;
-    return this.#slots.run(async () => {
+    return this.#slots.run(async (): Promise<Row> => {
       if (signal.aborted || !tmdbUrl) throw new Failure('unavailable');
       const response = await askWhole(
         http,

@@ -23,6 +23,17 @@ it('runs five calls four at a time, also when one fails', async () => {
   expect(requests[4]!.address).toBe('https://tmdb.example/3/movie/5?api_key=key&language=fr-FR');
 });
 
+it('knows no title, and asks nobody, while the playlist has no film data', async () => {
+  const { http, requests } = fakeNetwork(() => ({ body: { id: 1 } }));
+  let hasFilmData = false;
+  const address = { tmdbUrl: 'https://tmdb.example', tmdbKey: 'key' };
+  const api = new TmdbApi({ http, ...address, hasFilmData: () => hasFilmData });
+  await expect(api.get('/movie/1', {})).rejects.toMatchObject({ status: 404 });
+  expect(requests).toEqual([]);
+  hasFilmData = true;
+  expect(await api.get('/movie/1', {})).toEqual({ id: 1 });
+});
+
 it('keeps a top list without its failed page, but neither an empty one nor one from before a clear', async () => {
   let failing = ['1', '2', '3'];
   const { tmdb, requests } = open(({ searchParams }) => {

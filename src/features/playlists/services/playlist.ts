@@ -28,6 +28,8 @@ export interface Playlist {
   readonly tmdbIntegration: string | null;
   readonly macAddress: string | null;
   readonly statusReason: string | null;
+  /** Whether the film database in use describes its titles. The invented one describes only the demo. */
+  readonly hasFilmData: boolean;
   /** The login and the form of live streams are never stored with the list. */
   readonly xtreamHost: string | null;
   readonly xtreamUsername: string | null;
@@ -60,6 +62,7 @@ export function readPlaylist(value: unknown): Playlist | null {
     tmdbIntegration: text('tmdbIntegration'),
     macAddress: text('macAddress'),
     statusReason: text('statusReason'),
+    hasFilmData: value.hasFilmData !== false,
     xtreamHost: text('xtreamHost'),
     xtreamUsername: text('xtreamUsername'),
     xtreamPassword: text('xtreamPassword'),
