@@ -199,6 +199,8 @@ export interface FeedCalls {
 type SearchIntent = 'wish' | 'team' | 'channel' | 'title';
 
 export interface Feed {
+  /** The playlist is still being read, so the same call brings more titles in a few seconds. */
+  isPartial?: Maybe<boolean>;
   hero?: Maybe<Hero>;
   heroes: Hero[];
   trending: TitleCard[];

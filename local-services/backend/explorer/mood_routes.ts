@@ -1,14 +1,13 @@
+import { GENRES, genresNamedIn } from '#text/genre_words.ts';
 import type { Texts } from '../../words.ts';
 import { distinct, type Kind, type Summary, titleKey } from '../film_data/film_records.ts';
 import { Refused } from '../refused.ts';
 import { answer, queryOf, routes } from '../routes.ts';
 import { type ExplorerParts, filmsFor, openTitleView } from './title_view.ts';
 
-/** TMDB's genre ids. */
-const [ACTION, ADVENTURE, ANIMATION, COMEDY, CRIME, DOCUMENTARY, DRAMA] = [28, 12, 16, 35, 80, 99, 18];
-const [FAMILY, FANTASY, HORROR, MYSTERY, ROMANCE, SCIENCE_FICTION, THRILLER] = [
-  10751, 14, 27, 9648, 10749, 878, 53,
-];
+const { action: ACTION, adventure: ADVENTURE, animation: ANIMATION, comedy: COMEDY, crime: CRIME } = GENRES;
+const { drama: DRAMA, family: FAMILY, fantasy: FANTASY, horror: HORROR, mystery: MYSTERY } = GENRES;
+const { romance: ROMANCE, scienceFiction: SCIENCE_FICTION, thriller: THRILLER } = GENRES;
 /** Series have combined genres in place of these, and none for horror, romance or thrillers. */
 const SERIES_GENRES = new Map([
   [ACTION, 10759],
@@ -66,23 +65,6 @@ const MOODS = [
     genres: [ROMANCE],
   },
 ];
-/** Beginnings of words, without accents, in the application's languages. */
-const WISH_WORDS: [RegExp, number][] = [
-  [/\b(action|accion|acao|fight|epic|epiq)|أكشن|حركة/, ACTION],
-  [/\b(ad?ventur)|مغامر/, ADVENTURE],
-  [/\b(anim|cartoon|dessin|desenho|dibujo)|كرتون|رسوم/, ANIMATION],
-  [/\b(comed|funny|laugh|drole|rire|reir|rir\b|divertid|engracad)|كوميد|ضحك/, COMEDY],
-  [/\b(crim|polic|heist|gangster|mafia)|جريمة/, CRIME],
-  [/\b(document|true story)|وثائق/, DOCUMENTARY],
-  [/\b(dram|sad\b|cry\b|trist|pleur|llor|chorar)|دراما|حزين/, DRAMA],
-  [/\b(famil|kids?\b|child|enfant|nino|crianca)|عائل|أطفال/, FAMILY],
-  [/\b(fantas|magi)|سحر|فانتازيا/, FANTASY],
-  [/\b(horr|terror|scar|peur|frisson|miedo|medo)|رعب|مخيف/, HORROR],
-  [/\b(myster|mister|enquet|detect)|غموض/, MYSTERY],
-  [/\b(roman[ct]|love|amour|amor)|رومانس/, ROMANCE],
-  [/\b(sci-?fi|science|cienc|ficc|space|espac|robot|alien)|فضاء|خيال/, SCIENCE_FICTION],
-  [/\b(thrill|suspens)|إثارة|تشويق/, THRILLER],
-];
 /** Words of a wish, and of the mood quiz, that narrow the choice by length or age. */
 const wishFilters = (wish: string) => ({
   ...(/\bshort film/.test(wish) && { 'with_runtime.lte': '100' }),
@@ -118,9 +100,6 @@ const fold = (text: string) =>
     .replace(/[\u0300-\u036f]/g, '')
     .normalize();
 
-export const wishedGenres = (wish: string) =>
-  WISH_WORDS.filter(([words]) => words.test(fold(wish))).map(([, genre]) => genre);
-
 /** Picks titles by genre, rating and the words of a wish. No language model is involved. */
 export function moodRoutes(parts: ExplorerParts) {
   /** By account: when it asked, and what it has been shown since its last first request. */
@@ -147,7 +126,7 @@ export function moodRoutes(parts: ExplorerParts) {
 
       const view = await openTitleView(context, parts);
       const wish = fold(query.prompt ?? '');
-      const genres = [...(MOODS.find(({ id }) => id === query.mood)?.genres ?? []), ...wishedGenres(wish)];
+      const genres = [...(MOODS.find(({ id }) => id === query.mood)?.genres ?? []), ...genresNamedIn(wish)];
       const genresOf = (kind: Kind) =>
         genres.map((genre) => (kind === 'tv' && SERIES_GENRES.get(genre)) || genre);
       const kinds: Kind[] = /\bseries?\b|مسلسل/.test(wish)

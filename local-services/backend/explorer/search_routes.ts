@@ -1,3 +1,4 @@
+import { genresNamedIn } from '#text/genre_words.ts';
 import { HOUR_MS } from '../../durations.ts';
 import { fixtureState } from '../../fixtures.ts';
 import { deviceGuideOf, deviceGuideRequest, type UploadedChannel } from '../device_guide.ts';
@@ -5,7 +6,6 @@ import { Refused } from '../refused.ts';
 import { answer, queryOf, routes } from '../routes.ts';
 import { matchesQuery } from '../sports/followables.ts';
 import { openSportsView, type SportsParts } from '../sports/sports_view.ts';
-import { wishedGenres } from './mood_routes.ts';
 import { type ExplorerParts, filmsFor } from './title_view.ts';
 
 const MOST_ACTORS = 8;
@@ -44,7 +44,7 @@ export const searchRoutes = (parts: ExplorerParts & SportsParts) =>
       const teams = fixtures.flatMap(({ teams }) => (teams ? [teams.home, teams.away] : []));
       if (teams.some(({ name }) => matchesQuery(name, query))) return 'team';
       if (channels.some(({ name }) => matchesQuery(name, query))) return 'channel';
-      const readsAsWish = query.split(/\s+/).length >= SENTENCE_WORDS || wishedGenres(query).length > 0;
+      const readsAsWish = query.split(/\s+/).length >= SENTENCE_WORDS || genresNamedIn(query).length > 0;
       if (!readsAsWish || people.length > 0) return 'title';
       const titles = await Promise.all([films.search('movie', query), films.search('tv', query)].map(orNone));
       return titles.flat().some(({ title }) => matchesQuery(title, query)) ? 'title' : 'wish';
