@@ -1,6 +1,5 @@
-import { elementsOf } from '#core/json_elements.ts';
-import { decodeText } from '#core/net/whole_answer.ts';
 import { RowGrouping } from '#provider/catalogue/group_rows.ts';
+import { readProviderRows } from '#text/provider_answer.ts';
 import { timed } from './report.ts';
 
 const TIMES = 7;
@@ -27,7 +26,7 @@ async function groupFilms(list: Uint8Array) {
     for (let at = 0; at < list.length; at += PIECE_BYTES) yield list.subarray(at, at + PIECE_BYTES);
   }
   const grouping = new RowGrouping('movies');
-  for await (const rows of elementsOf(arrive(), decodeText)) grouping.add(rows);
+  for await (const rows of readProviderRows({ status: 200, body: arrive() })) grouping.add(rows);
   let films = 0;
   for (const _ of grouping.items()) films++;
   return films;

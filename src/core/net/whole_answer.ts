@@ -1,5 +1,6 @@
 import { Failure, type HttpHead, type HttpRequest } from '#platform/contract.ts';
 import type { Http } from '#platform/platform.ts';
+import { decodeText } from '#text/decode_text.ts';
 import { joinBytes } from '../join_bytes.ts';
 import { piecesOf } from '../pieces_of.ts';
 
@@ -71,19 +72,6 @@ export class WholeAnswer {
 /** Returns the first header of that name, ignoring case. */
 export const headerOf = (headers: HttpHead['headers'], wanted: string) =>
   headers.find(([name]) => name.toLowerCase() === wanted.toLowerCase())?.[1];
-
-/** Without a charset the body is read as UTF-8, or as Windows-1252 when it is not valid UTF-8. */
-export function decodeText(bytes: Uint8Array, contentType = '') {
-  const charset = /charset\s*=\s*["']?([\w.:-]+)/i.exec(contentType)?.[1];
-  for (const label of charset ? [charset, 'utf-8'] : ['utf-8'])
-    try {
-      // As a stream, because a body may end in the middle of a character.
-      return new TextDecoder(label, { fatal: true }).decode(bytes, { stream: true });
-    } catch {
-      // The charset is unknown or does not fit the bytes. The last one in the list always fits.
-    }
-  return new TextDecoder('windows-1252').decode(bytes);
-}
 
 async function readWhole(body: ReadableStream<Uint8Array>) {
   const pieces: Uint8Array[] = [];

@@ -1,6 +1,6 @@
 import type { FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
-import { HeldBytes } from '../held_bytes.ts';
+import { HeldBytes } from '#text/held_bytes.ts';
 import { piecesOf } from '../pieces_of.ts';
 
 /** Small parts are put together in memory that the engine reuses, which takes half the time. */

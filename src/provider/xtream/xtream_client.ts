@@ -7,6 +7,7 @@ import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { Failure, type FilePath, type HttpRequest } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
 import { askAsKnownPlayer } from '#text/provider_agents.ts';
+import { type NoAnswer, readProviderAnswer } from '#text/provider_answer.ts';
 import { filmDetailFromXtreamInfo } from '../catalogue/film_detail.ts';
 import type { GroupingOptions } from '../catalogue/group_rows.ts';
 import type { CatalogueItems } from '../catalogue/records.ts';
@@ -17,7 +18,6 @@ import { ACCOUNT, ProviderHealth } from '../provider_health.ts';
 import type { ProviderWork } from '../provider_work.ts';
 import { joinParts } from './long_answer.ts';
 import { parseXtreamSeriesInfo } from './series_info.ts';
-import { readXtreamAnswer, type XtreamAnswer } from './xtream_answer.ts';
 import {
   catchUpAddress,
   isSameAccount,
@@ -42,11 +42,7 @@ const LIST_ACTIONS = {
 } satisfies Record<CatalogueKind, string>;
 
 type Parameters = Readonly<Record<string, string>>;
-interface Reply {
-  status: number;
-  bytes: number;
-  kind: XtreamAnswer['kind'] | 'too-large';
-}
+type Reply = { status: number; bytes: number } & ({ kind: 'ok' | 'too-large' } | NoAnswer);
 
 export interface XtreamClientOptions {
   platform: Pick<Platform, 'http' | 'device'>;
@@ -111,10 +107,14 @@ export class XtreamClient implements ProviderClient {
     const reply = await this.#ask(action, parameters, async (question, signal) => {
       const whole = await askWhole(this.#platform.http, question, { timeoutMs, signal });
       const facts = { status: whole.status, bytes: whole.bytes.length };
-      if (whole.status !== 200 || facts.bytes < LONG_ANSWER_BYTES)
-        return { ...facts, ...readXtreamAnswer(whole) };
-      const { items, answer } = await this.#work.list('decodeLongAnswer', { bytes: whole.bytes }, signal);
-      return { ...facts, kind: answer, value: joinParts(items) };
+      const { bytes } = whole;
+      const contentType = whole.header('content-type');
+      if (whole.status !== 200 || bytes.length < LONG_ANSWER_BYTES)
+        return { ...facts, ...readProviderAnswer({ status: whole.status, contentType, bytes }) };
+      const { items, answer } = await this.#work.list('decodeLongAnswer', { bytes, contentType }, signal);
+      return answer.kind === 'ok'
+        ? { ...facts, ...answer, value: joinParts(items) }
+        : { ...facts, ...answer };
     });
     return reply && 'value' in reply ? reply.value : null;
   }
@@ -216,8 +216,7 @@ export class XtreamClient implements ProviderClient {
       });
       if (!login.isCurrent) return this.#ignore(generation);
       if (reply.kind === 'ok') this.#health.succeeded();
-      else if (reply.kind === 'refused') this.#health.refused(action);
-      else if (reply.kind === 'ended') this.#health.refused(ACCOUNT);
+      else if (reply.kind === 'refused') this.#health.refused(reply.reason === 'request' ? action : ACCOUNT);
       else this.#health.answered();
       return reply;
     } catch (error) {

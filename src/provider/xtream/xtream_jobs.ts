@@ -1,12 +1,13 @@
-import { WholeAnswer } from '#core/net/whole_answer.ts';
+import { headerOf } from '#core/net/whole_answer.ts';
 import { piecesOf } from '#core/pieces_of.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
+import { TimeSlices } from '#core/time_slices.ts';
 import type { JobTools } from '#core/workers/jobs.ts';
 import type { FilePath, HttpRequest } from '#platform/contract.ts';
+import { NoRows, readProviderAnswer, readProviderRows } from '#text/provider_answer.ts';
 import { type GroupingOptions, RowGrouping } from '../catalogue/group_rows.ts';
 import { sendItems } from '../catalogue/send_items.ts';
 import { partsOf } from './long_answer.ts';
-import { readXtreamAnswer, readXtreamList } from './xtream_answer.ts';
 
 export interface XtreamListRequest extends GroupingOptions {
   question: HttpRequest;
@@ -22,7 +23,8 @@ export async function* fetchXtreamList(
   { question, kind, path = null, mostBytes, ...options }: XtreamListRequest,
   { http, files, signal }: JobTools,
 ) {
-  const { body, ...head } = await http.request({ ...question, maxBytes: mostBytes + 1 }, signal);
+  const { status, headers, body } = await http.request({ ...question, maxBytes: mostBytes + 1 }, signal);
+  if (status !== 200) await body.cancel();
   let bytes = 0;
   async function* counted() {
     for await (const piece of piecesOf(body)) {
@@ -30,17 +32,28 @@ export async function* fetchXtreamList(
       yield piece;
     }
   }
+  const answer = { status, contentType: headerOf(headers, 'content-type'), body: counted() };
   const grouping = new RowGrouping(kind, options);
-  const read = await readXtreamList(head, counted(), (rows) => grouping.add(rows));
-  const answer = { status: head.status, bytes, kind: bytes > mostBytes ? ('too-large' as const) : read };
-  if (answer.kind !== 'ok') return { ...answer, storedAt: null };
+  const slices = new TimeSlices();
+  try {
+    for await (const rows of readProviderRows(answer)) {
+      grouping.add(rows);
+      // The next piece is only requested between two tasks.
+      await slices.rest();
+    }
+  } catch (error) {
+    if (!(error instanceof NoRows)) throw error;
+    const reason = bytes > mostBytes ? ({ kind: 'too-large' } as const) : error.answer;
+    return { status, bytes, ...reason, storedAt: null };
+  }
   const storedAt = yield* sendItems(kind, grouping.items(), path, { files, signal });
-  return { ...answer, storedAt };
+  return { status, bytes, kind: 'ok' as const, storedAt };
 }
 
 /** Parses a response that would block the page for too long. */
-export async function* decodeLongAnswer({ bytes }: { bytes: Uint8Array }) {
-  const answer = readXtreamAnswer(new WholeAnswer({ status: 200, address: '', headers: [] }, bytes));
-  if (answer.kind === 'ok') yield [...partsOf(answer.value)];
-  return answer.kind;
+export async function* decodeLongAnswer(question: { bytes: Uint8Array; contentType: string | undefined }) {
+  const answer = readProviderAnswer({ status: 200, ...question });
+  if (answer.kind !== 'ok') return answer;
+  yield [...partsOf(answer.value)];
+  return { kind: answer.kind };
 }

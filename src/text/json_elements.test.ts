@@ -10,7 +10,7 @@ async function elementsIn(text: string, pieceBytes: number) {
   }
   const found = [];
   for await (const elements of elementsOf(arrive(), (piece) => new TextDecoder().decode(piece)))
-    found.push(...elements);
+    found.push(...(elements as unknown[]));
   return found;
 }
 

@@ -1,0 +1,95 @@
+import { expect, it } from 'vitest';
+import {
+  NoRows,
+  type RefusalReason,
+  readProviderAnswer,
+  readProviderRows,
+  replaces,
+} from './provider_answer.ts';
+
+/** What is read of an answer that arrives in pieces of this length. */
+async function readRows(text: string, pieceBytes: number, status = 200) {
+  const bytes = new TextEncoder().encode(text);
+  async function* arrive() {
+    for (let at = 0; at < bytes.length; at += pieceBytes) yield bytes.subarray(at, at + pieceBytes);
+  }
+  const found: unknown[] = [];
+  try {
+    for await (const rows of readProviderRows({ status, body: arrive() })) found.push(...rows);
+    return found;
+  } catch (error) {
+    if (!(error instanceof NoRows)) throw error;
+    return error.answer.kind === 'refused' ? error.answer.reason : error.answer.kind;
+  }
+}
+
+const account = (facts: object) => JSON.stringify({ user_info: facts, server_info: { port: '80' } });
+const films = Array.from({ length: 3000 }, (_, id) => ({
+  id,
+  name: `Film ${id} },"5":{ },{`,
+  more: [{ id }],
+}));
+const film = { id: 1 };
+
+it.each<[string, string, unknown[] | RefusalReason | 'unusable', number?]>([
+  ['a list', '[{"id":1}]', [film]],
+  ['a long list', JSON.stringify(films), films],
+  ['a list after a line break', '\r\n [{"id":1}]\n', [film]],
+  ['a list after a byte order mark', '\ufeff[{"id":1}]', [film]],
+  ['a list with broken rows', '[null,"text",{"id":1},[]]', [film]],
+  ['a list whose row numbers have gaps', '\n{"3":{"id":1},"7":null}', [film]],
+  ['a long one', JSON.stringify(Object.fromEntries(films.map((row) => [row.id + 5, row]))), films],
+  ['an empty list', '[]', []],
+  ['an empty list of some servers', 'false', []],
+  ['another one', '{}', []],
+  ['an expired account', account({ auth: 1, status: 'Expired' }), 'expired'],
+  ['an expired account that may not log in', account({ auth: 0, status: 'Expired' }), 'expired'],
+  ['a banned account', account({ status: 'Banned' }), 'banned'],
+  ['a wrong password', '{"user_info":{"auth":0}}', 'login'],
+  ['a good account in place of a list', account({ auth: 1, status: 'Active' }), 'unusable'],
+  ['a message', '{"error":"none"}', 'unusable'],
+  ['a message with details', '{"error":{"code":5}}', 'unusable'],
+  ['a list that is a message', '["Too many requests"]', 'unusable'],
+  ['a text', '"OK"', 'unusable'],
+  ['nothing', '', 'unusable'],
+  ['blanks', ' \n', 'unusable'],
+  ['a web page', '<html>Welcome', 'unusable'],
+  ['half a list', JSON.stringify(films).slice(0, -40), 'unusable'],
+  ['a refused request', '[]', 'request', 403],
+  ['a busy server', '[]', 'unusable', 429],
+  ['a server that is being repaired', '[]', 'unusable', 503],
+])('reads %s', async (_, text, expected, status) => {
+  for (const pieceBytes of [1, 999, 2 ** 20])
+    if (pieceBytes > 1 || text.length < 999)
+      expect(await readRows(text, pieceBytes, status)).toEqual(expected);
+});
+
+it('passes on that the connection broke', async () => {
+  async function* body() {
+    yield new TextEncoder().encode('[{"id":1},{');
+    throw new Error('reset');
+  }
+  const read = async () => {
+    for await (const _ of readProviderRows({ status: 200, body: body() }));
+  };
+  await expect(read()).rejects.toThrow('reset');
+});
+
+it.each([
+  ['{"info":{"name":"Dune"}}', { kind: 'ok', value: { info: { name: 'Dune' } } }],
+  [account({ auth: 1, status: 'Active' }), { kind: 'ok' }],
+  [account({ auth: '0' }), { kind: 'refused', reason: 'login' }],
+  ['', { kind: 'unusable' }],
+  ['<html>', { kind: 'unusable' }],
+])('reads a whole answer: %s', (text, expected) => {
+  expect(readProviderAnswer({ status: 200, bytes: new TextEncoder().encode(text) })).toMatchObject(expected);
+});
+
+it.each([
+  [0, 0, true],
+  [0, 5, true],
+  [9, 5, true],
+  [9, 0, false],
+])('with %i rows known, a list of %i takes their place: %s', (known, fresh, expected) => {
+  expect(replaces(known, fresh)).toBe(expected);
+});

@@ -1,0 +1,98 @@
+import { decodeText } from './decode_text.ts';
+import { elementsOf } from './json_elements.ts';
+import { isRefusal } from './provider_agents.ts';
+import { isObject, nonEmptyText, type Row } from './row_values.ts';
+
+/** Why a provider refuses: this request alone, the login, or the account, which may have to be paid for. */
+export type RefusalReason = 'request' | 'login' | 'expired' | 'banned' | 'disabled';
+/** "unusable" is whatever else came in place of an answer: an error, a web page, half a list. */
+export type NoAnswer = { kind: 'refused'; reason: RefusalReason } | { kind: 'unusable' };
+
+interface AnswerHead {
+  status: number;
+  contentType?: string | undefined;
+}
+
+/** Thrown in place of rows. */
+export class NoRows extends Error {
+  constructor(readonly answer: NoAnswer) {
+    super(answer.kind === 'refused' ? `The provider refuses: ${answer.reason}` : 'The provider sent no list');
+  }
+}
+
+const UNUSABLE: NoAnswer = { kind: 'unusable' };
+
+/** Reads a whole JSON answer of an Xtream server. `value` can have any type. */
+export function readProviderAnswer({
+  bytes,
+  ...head
+}: AnswerHead & { bytes: Uint8Array }): { kind: 'ok'; value: unknown } | NoAnswer {
+  const fault = faultOfStatus(head.status);
+  if (fault) return fault;
+  try {
+    const value: unknown = JSON.parse(decodeText(bytes, head.contentType));
+    const reason = accountRefusal(value);
+    return reason ? { kind: 'refused', reason } : { kind: 'ok', value };
+  } catch {
+    // Pages of errors and advertisements come with status 200, too.
+    return UNUSABLE;
+  }
+}
+
+/**
+ * Yields the rows of a list of any length while it arrives. Throws `NoRows` when no list came, or only half of one: drop
+ * the rows that you have then. A connection that breaks throws its own error. Does not touch the body of an error status.
+ */
+export async function* readProviderRows({
+  body,
+  ...head
+}: AnswerHead & { body: AsyncIterable<Uint8Array> }): AsyncGenerator<Row[], void> {
+  const fault = faultOfStatus(head.status);
+  if (fault) throw new NoRows(fault);
+  let [hasOthers, hasRows] = [false, false];
+  try {
+    for await (const elements of elementsOf(body, (bytes) => decodeText(bytes, head.contentType))) {
+      const found = listedIn(elements);
+      const rows = found.filter(isObject);
+      hasRows ||= rows.length > 0;
+      hasOthers ||= found.length > rows.length;
+      yield rows;
+    }
+  } catch (error) {
+    throw error instanceof SyntaxError ? new NoRows(UNUSABLE) : error;
+  }
+  // A list of nothing but texts is a message.
+  if (hasOthers && !hasRows) throw new NoRows(UNUSABLE);
+}
+
+function listedIn(elements: unknown): unknown[] {
+  if (Array.isArray(elements)) return elements;
+  // Some servers write an empty list like this.
+  if (elements === false || elements === null) return [];
+  const reason = accountRefusal(elements);
+  if (reason) throw new NoRows({ kind: 'refused', reason });
+  // A list whose row numbers have gaps is an object, but so is a message, or an account in place of the list.
+  if (isObject(elements) && Object.keys(elements).every((key) => /^\d+$/.test(key)))
+    return Object.values(elements);
+  throw new NoRows(UNUSABLE);
+}
+
+/** Why the account that a server describes cannot be used. Some servers send the description in place of every list. */
+export function accountRefusal(answer: unknown): Exclude<RefusalReason, 'request'> | null {
+  const account = isObject(answer) ? answer.user_info : null;
+  if (!isObject(account)) return null;
+  const status = nonEmptyText(account.status)?.toLowerCase();
+  if (status === 'expired' || status === 'banned' || status === 'disabled') return status;
+  return Number(account.auth ?? 1) === 0 ? 'login' : null;
+}
+
+/**
+ * Whether a new list takes the place of the known one, by their numbers of rows. An empty list counts as a failure while
+ * something better is known: providers send one when they are busy or being repaired.
+ */
+export const replaces = (known: number, fresh: number) => fresh > 0 || known === 0;
+
+function faultOfStatus(status: number): NoAnswer | null {
+  if (status === 401 || isRefusal(status)) return { kind: 'refused', reason: 'request' };
+  return status >= 200 && status < 300 ? null : UNUSABLE;
+}
