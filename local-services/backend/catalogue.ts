@@ -94,16 +94,15 @@ export async function seriesDetail(playlist: Playlist, id: string) {
  * devices read themselves: their titles are known here by the TMDB id that is sent.
  */
 export async function withFilmData(
-  context: Context,
+  context: Context<SignedIn>,
   parts: ExplorerParts,
   playlist: Playlist,
   kind: Kind,
   details: { tmdbId: number | undefined } | null,
 ) {
   const tmdbId = details?.tmdbId || whole(queryOf(context).tmdbId ?? null);
-  const films = filmsFor(context, parts);
-  const isKnown = tmdbId && parts.hasFilmData(playlist);
-  const request = isKnown ? films.details({ kind, tmdbId }) : Promise.resolve(undefined);
+  const films = filmsFor(context, parts, playlist);
+  const request = tmdbId ? films.details({ kind, tmdbId }) : Promise.resolve(undefined);
   const title = await (details ? optional(request) : request);
   if (!title) return details ?? notFound();
   const { durationSecs, ...known } = describeFilmData(films, title);

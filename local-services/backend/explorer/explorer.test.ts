@@ -1,9 +1,11 @@
 import { Hono } from 'hono';
 import { expect, it, onTestFinished, vi } from 'vitest';
+import { FILMS } from '#text/testing/real_films.ts';
 import { type ServicesOptions, startServices } from '../../index.ts';
 import { listen } from '../../listen.ts';
 import { MemoryStore } from '../../store.ts';
 import { addTestPlaylist, demoPlaylist, openTestAccount } from '../../testing.ts';
+import { serveRealFilms } from '../../titles/testing/real_film_server.ts';
 import { castOf, film, series } from '../../world.ts';
 import { jsonRows } from '../sources/json_rows.ts';
 
@@ -13,7 +15,7 @@ type Json = any;
 /** An account whose playlist has been matched. */
 async function open(
   type: 'XTREAM' | 'M3U' | 'MAC_PORTAL' = 'XTREAM',
-  options: Partial<ServicesOptions> = {},
+  { ownPlaylist, ...options }: Partial<ServicesOptions> & { ownPlaylist?: object } = {},
 ) {
   const services = await startServices({
     store: new MemoryStore(),
@@ -24,7 +26,7 @@ async function open(
   const { call } = await openTestAccount(services, 'ada@example.org');
   const playlistId = await addTestPlaylist(
     call,
-    demoPlaylist(services.settings.KORVELLO_DEMO_ADDRESS, { type }),
+    ownPlaylist ?? demoPlaylist(services.settings.KORVELLO_DEMO_ADDRESS, { type }),
   );
   const get = async (path: string): Promise<Json> => (await call(`GET ${path}`)).data;
   const matched = async (status = 'COMPLETED') => {
@@ -247,21 +249,23 @@ it('adds credits to the details of a series, and counts the channels that are pl
 });
 
 it('takes its titles from the configured film database, and fails when that does', async () => {
-  // This id is also that of an invented film in the demo playlist.
   const title = {
-    id: LISTED.tmdbId,
+    id: 77,
     title: 'Another World',
     release_date: '2001-01-01',
     backdrop_path: '/b.jpg',
   };
   let isDown = true;
   const other = await listen(
-    new Hono().get('/3/*', ({ req, json }) =>
-      isDown || req.query('api_key') !== 'own-key' ? json({}, 401) : json({ ...title, results: [title] }),
-    ),
+    new Hono()
+      .get('/3/*', ({ req, json }) =>
+        isDown || req.query('api_key') !== 'own-key' ? json({}, 401) : json({ ...title, results: [title] }),
+      )
+      .get('/list.m3u', ({ text }) => text('#EXTM3U\n#EXTINF:-1,It (2017)\nhttp://own.example/movie/1.mkv')),
   );
   onTestFinished(() => other.close());
-  const { call, get, matched } = await open('XTREAM', {
+  const { call, get, matched } = await open('M3U', {
+    ownPlaylist: { name: 'Own', type: 'M3U', url: `${other.address}/list.m3u` },
     tmdb: { url: other.address, imagesUrl: 'https://pictures.example', key: 'own-key' },
   });
   await matched();
@@ -275,3 +279,34 @@ it('takes its titles from the configured film database, and fails when that does
     isAvailableInPlaylist: false,
   });
 });
+
+it.each(['an own list without a key', 'the demo with a key'])(
+  'tells %s of no film from the other world',
+  async (name) => {
+    const real = await serveRealFilms();
+    onTestFinished(() => real.close());
+    const isDemo = name.startsWith('the demo');
+    const { call, get, matched, playlistId } = await open(
+      'XTREAM',
+      isDemo ? { tmdb: real.tmdb } : { ownPlaylist: real.playlist },
+    );
+    await matched();
+    const foreign = isDemo
+      ? { tmdbId: FILMS.dune2021.id, name: 'Dune' }
+      : { ...LISTED, name: LISTED.names.en };
+    for (const path of [
+      `/explorer/tmdb-item/${foreign.tmdbId}?type=movie`,
+      `/explorer/item/tmdb_lookup_${foreign.tmdbId}/similar`,
+      `/explorer/tmdb-images/${foreign.tmdbId}`,
+      `/explorer/actor/${castOf(LISTED)[0]!.person.tmdbId}/filmography`,
+    ])
+      expect([path, (await call(`GET ${path}`)).status]).toEqual([path, 404]);
+    const { suggestions } = await get('/agenda');
+    const { results: trending } = await get('/favorites/trending?type=movie');
+    const { items: found } = await get(`/favorites/search/vod?type=movie&q=${foreign.name}`);
+    const { platforms } = await get('/catalog/platforms?type=movie');
+    const shown = platforms.flatMap(({ items }: Json) => items);
+    expect([suggestions, trending, found, shown]).toEqual([[], [], [], []]);
+    expect((await call(`GET /playlists/${playlistId}/content-speed`)).status).toBe(403);
+  },
+);

@@ -27,12 +27,12 @@ export function itemRoutes(parts: ExplorerParts) {
       title: await findTitle(view, context.req.param('key') ?? '', kindOf(queryOf(context).type)),
     };
   };
-  const byTmdbId = async (context: Context<SignedIn>) => {
+  const byTmdbId = async (context: Context<SignedIn>, playlist?: Playlist) => {
     const id = {
       kind: kindOf(queryOf(context).type) ?? 'movie',
       tmdbId: idInPath(context, 'id'),
     };
-    return (await filmsFor(context, parts).details(id)) ?? notFound();
+    return (await filmsFor(context, parts, playlist).details(id)) ?? notFound();
   };
 
   /** Names every playlist of the household that plays the title. */
@@ -75,7 +75,10 @@ export function itemRoutes(parts: ExplorerParts) {
     )
     .get('/explorer/similar-item/:id', async (context) => {
       const playlist = playlistOf(context, queryOf(context).playlistId);
-      const [view, title] = await Promise.all([openTitleView(context, parts, playlist), byTmdbId(context)]);
+      const [view, title] = await Promise.all([
+        openTitleView(context, parts, playlist),
+        byTmdbId(context, playlist),
+      ]);
       const item = view.mediaItem(title);
       const chosen = view.matching?.titles?.byStreamId(title.kind, queryOf(context).streamId ?? '');
       const stream = chosen && {

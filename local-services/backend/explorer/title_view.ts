@@ -3,7 +3,7 @@ import type { Hero } from '#api/feed.ts';
 import type { TitleCard } from '#api/titles.ts';
 import { languageRank } from '#text/language_rank.ts';
 import type { SignedIn } from '../calls.ts';
-import type { FilmData, FilmDatabase } from '../film_data/film_database.ts';
+import { type FilmData, FilmDatabase } from '../film_data/film_database.ts';
 import type { Details, Summary } from '../film_data/film_records.ts';
 import { type Playlist, playlistFor, playlistsOf } from '../playlists.ts';
 import { type HasFilmData, type Matchings, MOST_PLAYLISTS, type PlaylistMatching } from './matching.ts';
@@ -17,8 +17,18 @@ export interface ExplorerParts {
   hasFilmData: HasFilmData;
 }
 
-export const filmsFor = (context: Context, { filmDatabase }: ExplorerParts) =>
-  filmDatabase.inLanguage(context.req.header('Accept-Language'));
+/** Knows no title at all. It answers for playlists that the configured film database does not describe. */
+const NO_FILM_DATA = new FilmDatabase();
+
+/** Film data in the caller's language, for titles of the active playlist unless another is given. */
+export const filmsFor = (
+  context: Context<SignedIn>,
+  { filmDatabase, hasFilmData }: ExplorerParts,
+  playlist = playlistFor(context),
+) =>
+  (hasFilmData(playlist ?? undefined) ? filmDatabase : NO_FILM_DATA).inLanguage(
+    context.req.header('Accept-Language'),
+  );
 
 /** Prepares the view for a call: its language, and the active playlist unless another is given. */
 export async function openTitleView(
@@ -28,7 +38,7 @@ export async function openTitleView(
 ) {
   const matching = playlist ? parts.matchings.of(playlist) : undefined;
   await matching?.prepare();
-  const films = filmsFor(context, parts).alsoNamedIn(matching?.titles?.languages ?? []);
+  const films = filmsFor(context, parts, playlist).alsoNamedIn(matching?.titles?.languages ?? []);
   return new TitleView(films, playlist ?? undefined, matching);
 }
 
@@ -48,6 +58,8 @@ export async function viewsWith(
     status !== 'OFFLINE' && (type === 'XTREAM' || (type === 'M3U' && title.kind === 'movie'));
   const others = playlistsOf(context.var.household)
     .filter((playlist) => playlist.id !== view.playlist?.id && canPlay(playlist))
+    // A title of the demo may share its name with a real one.
+    .filter(parts.hasFilmData)
     .slice(0, MOST_PLAYLISTS - 1);
   const views = await Promise.all(others.map((playlist) => openTitleView(context, parts, playlist)));
   const found = views.filter((other) => other.isAvailable(title));

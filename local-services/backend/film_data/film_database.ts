@@ -29,12 +29,13 @@ const LANGUAGES = ['fr-FR', 'es-ES', 'ar-SA', 'pt-PT', 'pt-BR', 'en-US'];
 
 /** Sends the backend's requests to TMDB, or to the service that stands in for it, and caches what they return. */
 export class FilmDatabase {
-  readonly #address: () => TmdbAddress;
+  readonly #address: () => TmdbAddress | undefined;
   readonly #kept = new Map<string, { value: Promise<unknown>; at: number }>();
   readonly #waiting: (() => void)[] = [];
   #running = 0;
 
-  constructor(address: () => TmdbAddress) {
+  /** Without an address every title is unknown. */
+  constructor(address: () => TmdbAddress | undefined = () => undefined) {
     this.#address = address;
   }
 
@@ -49,12 +50,19 @@ export class FilmDatabase {
   }
 
   image(path: string | undefined, size: string) {
-    return path && `${this.#address().imagesUrl.replace(/(\/t\/p)?\/*$/, '')}/t/p/${size}${path}`;
+    const imagesUrl = this.#address()?.imagesUrl.replace(/(\/t\/p)?\/*$/, '');
+    return path && imagesUrl && `${imagesUrl}/t/p/${size}${path}`;
   }
 
   /** `read` gets an empty object for an unknown id. Any other failure throws and is not cached. */
-  get<Value>(path: string, query: Record<string, string>, read: (body: Record<string, unknown>) => Value) {
-    const { url, key } = this.#address();
+  async get<Value>(
+    path: string,
+    query: Record<string, string>,
+    read: (body: Record<string, unknown>) => Value,
+  ) {
+    const database = this.#address();
+    if (!database) return read({});
+    const { url, key } = database;
     const address = `${url.replace(/(\/3)?\/*$/, '')}/3${path}?${new URLSearchParams({ api_key: key, ...query })}`;
     const known = this.#kept.get(address);
     if (known && Date.now() - known.at < KEPT_MS) return known.value as Promise<Value>;

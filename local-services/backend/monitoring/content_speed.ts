@@ -4,6 +4,7 @@ import { DAY_MS } from '../../durations.ts';
 import { integerOf } from '../../unknown.ts';
 import type { SignedIn } from '../calls.ts';
 import { PlaylistTitles } from '../explorer/playlist_titles.ts';
+import { filmsFor } from '../explorer/title_view.ts';
 import type { FilmData } from '../film_data/film_database.ts';
 import { distinct, rowsOf, type Summary } from '../film_data/film_records.ts';
 import type { Household } from '../household.ts';
@@ -41,13 +42,15 @@ export function releaseDelaysOf(household: Household, playlistId: string) {
 }
 
 /** Compares the dates on which popular recent films were released with those on which the provider added them. */
-export function contentSpeedRoutes({ filmDatabase }: BackendParts) {
-  const candidatesFor = (context: Context) =>
-    fetchCandidates(filmDatabase.inLanguage(context.req.header('Accept-Language')));
+export function contentSpeedRoutes(parts: BackendParts) {
+  const candidatesFor = (context: Context<SignedIn>) =>
+    fetchCandidates(filmsFor(context, parts, requestedPlaylist(context)));
 
   function requestedPlaylist(context: Context<SignedIn>) {
     const playlist = findPlaylist(context.var.household, context.req.param('id'));
     if (playlist.type !== 'XTREAM') throw new Refused(403, 'Only Xtream servers say when a film was added');
+    if (!parts.hasFilmData(playlist))
+      throw new Refused(403, 'No film database knows when its films came out');
     return playlist;
   }
 

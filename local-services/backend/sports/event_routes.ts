@@ -5,7 +5,7 @@ import { coachOf, fixtureById, fixtureState, formOf, squadOf, type Team } from '
 import { dateOf } from '../../unknown.ts';
 import { pick } from '../../world.ts';
 import { localDay } from '../calendar/calendar_event.ts';
-import { originOf } from '../calls.ts';
+import { originOf, type SignedIn } from '../calls.ts';
 import { type ExplorerParts, filmsFor } from '../explorer/title_view.ts';
 import { optional } from '../film_data/film_database.ts';
 import { Refused } from '../refused.ts';
@@ -87,7 +87,7 @@ export function sportsEventRoutes(parts: SportsParts & ExplorerParts) {
 }
 
 /** The most popular films of the coming months. An agenda does not wait long for them, and then comes without. */
-async function suggestFilms(context: Context, parts: ExplorerParts) {
+async function suggestFilms(context: Context<SignedIn>, parts: ExplorerParts) {
   const coming = filmsFor(context, parts).discover('movie', {
     'primary_release_date.gte': localDay(1),
     'primary_release_date.lte': localDay(SUGGESTED_DAYS),
