@@ -1,12 +1,13 @@
 // Runs every `bench/NAME.bench.ts`, or those whose names are given: `npm run bench -- door start`.
 import { spawnSync } from 'node:child_process';
 import { readdirSync } from 'node:fs';
-import { debian, libmpv, packages } from './ready.mjs';
+import { install, libmpv, packages } from './ready.mjs';
 
 packages();
 libmpv();
 // Makes the film that the downloads are measured beside.
-if (spawnSync('ffmpeg', ['-version']).error) debian('ffmpeg') || process.exit(1);
+if (spawnSync('ffmpeg', ['-version']).error)
+  install('ffmpeg for its measurements', 'ffmpeg') || process.exit(1);
 const { default: build } = await import('./build.mjs');
 await build();
 

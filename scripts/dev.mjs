@@ -2,10 +2,10 @@
 // The host is built once: start again after a change in host/ or local-services/.
 import { once } from 'node:events';
 import { createServer } from 'node:http';
-import { libmpv, packages } from './ready.mjs';
+import { packages, system } from './ready.mjs';
 
+system();
 packages();
-libmpv();
 const { default: build, dist } = await import('./build.mjs');
 await build();
 

@@ -2,8 +2,8 @@ import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { readFileSync, readlinkSync } from 'node:fs';
 import { join } from 'node:path';
+import { BROWSERS } from '../device/system_packages.mjs';
 
-const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome'];
 /** How long to watch a browser's exit code. Both a failed start and a hand-over to a running browser are quick. */
 const SETTLE_MS = 1500;
 

@@ -1,0 +1,77 @@
+// What the application takes from the system, and the package of each distribution that has it. This is JavaScript,
+// because `npm start` uses it before anything is installed.
+import { existsSync, readFileSync } from 'node:fs';
+import { delimiter, join } from 'node:path';
+
+const APT = {
+  command: 'apt install',
+  unattended:
+    'export DEBIAN_FRONTEND=noninteractive; apt="apt-get -qq -o DPkg::Lock::Timeout=300"; $apt update; $apt install -y --no-install-recommends',
+  libmpv: 'libmpv2',
+  browser: 'chromium',
+};
+/** By the names in /etc/os-release. */
+const DISTRIBUTIONS = {
+  debian: APT,
+  ubuntu: { ...APT, browser: 'chromium-browser' },
+  fedora: {
+    command: 'dnf install',
+    unattended: 'dnf install -y',
+    libmpv: 'mpv-libs',
+    browser: 'chromium',
+  },
+  arch: {
+    command: 'pacman -S',
+    unattended: 'pacman -S --noconfirm',
+    libmpv: 'mpv',
+    browser: 'chromium',
+  },
+  suse: {
+    command: 'zypper install',
+    unattended: 'zypper --non-interactive install',
+    libmpv: 'libmpv2',
+    browser: 'chromium',
+  },
+};
+
+/** Browsers that open the page in a window of its own. */
+export const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome'];
+
+/** Returns the path of a program, or undefined when it is not installed. */
+export const findProgram = (/** @type {string} */ name) =>
+  (process.env.PATH ?? '')
+    .split(delimiter)
+    .map((folder) => join(folder, name))
+    .find(existsSync);
+
+/**
+ * Returns null for a distribution that is neither in the table nor derived from one that is. Those derived from Ubuntu
+ * mostly package Chromium as Debian does, so the last of the names in ID_LIKE is looked up first.
+ */
+export function readDistribution(osRelease = readOsRelease()) {
+  const wordsOf = (/** @type {string} */ name) =>
+    new RegExp(`^${name}=["']?([^"'\n]*)`, 'm').exec(osRelease)?.[1]?.split(' ') ?? [];
+  const known = [...wordsOf('ID'), ...wordsOf('ID_LIKE').reverse()].find((id) =>
+    Object.hasOwn(DISTRIBUTIONS, id),
+  );
+  return known ? DISTRIBUTIONS[/** @type {keyof typeof DISTRIBUTIONS} */ (known)] : null;
+}
+
+/** The command for a person to copy. */
+export function installCommand(/** @type {string[]} */ packages, distribution = readDistribution()) {
+  const command = `${distribution?.command} ${packages.join(' ')}`;
+  return findProgram('sudo') ? `sudo ${command}` : `su -c '${command}'`;
+}
+
+/** The command that installs libmpv or, on an unknown distribution, the name of the file to look for. */
+export function libmpvCommand(distribution = readDistribution()) {
+  return distribution ? installCommand([distribution.libmpv], distribution) : 'libmpv.so.2';
+}
+
+function readOsRelease() {
+  try {
+    return readFileSync('/etc/os-release', 'utf8');
+  } catch {
+    return ''; // an unknown distribution
+  }
+}
