@@ -2,10 +2,22 @@ import { toFailure } from '#core/services/failure.ts';
 import type { RefreshBucket } from '#core/storage/catalogue_cache_age.ts';
 import type { Services } from './services.ts';
 import type { StartLoad } from './start/cold_start.ts';
+import type { Subject } from './subjects.ts';
 
 type Step<Args extends unknown[] = []> = (services: Services, ...args: Args) => unknown;
 /** In a list each step is guarded by itself: one that fails does not stop the others. */
 type Steps<Args extends unknown[] = []> = Step<Args> | readonly Step<Args>[];
+
+export interface ReloadAfter {
+  readonly subjects: readonly Subject[];
+  /** Loads what a screen shows. What none shows only becomes stale, so that it is loaded when it is opened. */
+  readonly reload: Step;
+  /**
+   * Until this time, in milliseconds since 1970, the reload waits: the change is probably this device's own, or one of
+   * many.
+   */
+  readonly quietUntil?: (services: Services) => number;
+}
 
 /**
  * What a feature loads, refreshes and forgets, and when. A file in `services/` exports it as `lifeCycle`; see
@@ -27,8 +39,11 @@ export interface LifeCycle {
   /** Drops what belongs to the profile. Also runs at sign-out, and when the last playlist has been deleted. */
   readonly resetForProfile?: Steps;
   readonly reloadForProfile?: Steps;
-  /** The viewer has chosen another language. What came in the former one is shown until its replacement arrives. */
-  readonly reloadForLanguage?: Steps;
+  /**
+   * What depends on something that the viewer changes elsewhere, on this device or another. After a change of language,
+   * what came in the former one is shown until its replacement arrives.
+   */
+  readonly reloadAfter?: readonly ReloadAfter[];
   /** Drops and erases whatever else belongs to the user. Runs at sign-out, after `resetForProfile`. */
   readonly resetForAccount?: Steps;
 }
@@ -89,8 +104,22 @@ export class LifeCycles {
     return this.#runSideBySide(({ reloadForProfile }) => reloadForProfile);
   }
 
-  reloadForLanguage() {
-    return this.#runSideBySide(({ reloadForLanguage }) => reloadForLanguage);
+  /** Reloads what depends on the subject at once. `Changes` is for changes that come in numbers. */
+  reloadAfter(subject: Subject) {
+    return this.#runSideBySide(({ reloadAfter }) =>
+      reloadAfter?.filter(({ subjects }) => subjects.includes(subject)).map(({ reload }) => reload),
+    );
+  }
+
+  /** The same objects at each call. */
+  dependentsOf(subject: Subject) {
+    return this.#all.flatMap(({ reloadAfter = [] }) =>
+      reloadAfter.filter(({ subjects }) => subjects.includes(subject)),
+    );
+  }
+
+  reload(dependent: ReloadAfter) {
+    return this.#run(dependent.reload, []);
   }
 
   resetForAccount() {

@@ -127,7 +127,11 @@ export const lifeCycle: LifeCycle = {
     resetCalendar,
   ],
   reloadForProfile: reloadCalendar,
-  reloadForLanguage: [reloadCalendar, ({ agendaStore }) => agendaStore.reloadForLanguage()],
+  reloadAfter: [
+    { subjects: ['teams', 'favourites', 'reminders', 'language'], reload: reloadCalendar },
+    { subjects: ['teams', 'country'], reload: ({ agendaStore }) => agendaStore.renew() },
+    { subjects: ['language'], reload: ({ agendaStore }) => agendaStore.reloadForLanguage() },
+  ],
   resetForAccount: [
     ({ agendaStore }) => agendaStore.clear(),
     ({ foundReminders }) => foundReminders.stopCatalogueWatch(),

@@ -189,9 +189,10 @@ export const lifeCycle: LifeCycle = {
   },
   reloadForPlaylist: reloads,
   reloadForProfile: reloads,
-  reloadForLanguage: [
-    ({ films }) => void films.reloadTmdbRows(),
-    ({ series }) => void series.reloadTmdbRows(),
+  reloadAfter: [
+    { subjects: ['language'], reload: ({ films }) => void films.reloadTmdbRows() },
+    { subjects: ['language'], reload: ({ series }) => void series.reloadTmdbRows() },
+    { subjects: ['favouriteChannels'], reload: ({ liveTv }) => liveTv.loadFavouriteChannels() },
   ],
   resetForProfile: [
     ({ films }) => films.reset(),

@@ -41,6 +41,8 @@ export default {
 } satisfies Builders<HomeServices>;
 
 const reload = ({ homeFeed }: Services) => homeFeed.reloadIfShown();
+/** What the backend recommends, and which matches it shows. */
+const MADE_OF = ['favourites', 'teams', 'history'] as const;
 const isBehindSplash = ({ appStart }: Services) => appStart.page.kind === 'coldStart';
 
 export const lifeCycle: LifeCycle = {
@@ -62,6 +64,9 @@ export const lifeCycle: LifeCycle = {
   resetForProfile: ({ homeFeed }) => homeFeed.reset(),
   reloadForProfile: reload,
   reloadForPlaylist: reload,
-  reloadForLanguage: reload,
+  reloadAfter: [
+    { subjects: ['language'], reload },
+    { subjects: MADE_OF, reload: ({ homeFeed }) => homeFeed.renew() },
+  ],
   resetForAccount: ({ homeSnapshot }) => homeSnapshot.delete(),
 };

@@ -30,8 +30,12 @@ export default {
           ...platformParts,
           language: () => language ?? appLanguage.code,
         }),
-      subscribeToLibrary(listener) {
-        const subscriptions = [watchProgress.subscribe(listener), favourites.subscribe(listener)];
+      hasFilmData: () => playlists.activePlaylist?.hasFilmData ?? true,
+      language: () => appLanguage.code,
+      subscribe(listener) {
+        const subscriptions = [playlists, watchProgress, favourites].map((store) =>
+          store.subscribe(listener),
+        );
         return () => {
           for (const unsubscribe of subscriptions) unsubscribe();
         };
@@ -63,6 +67,6 @@ export const lifeCycle: LifeCycle = {
       load: ({ hubs, playlists }) => playlists.activePlaylist && hubs.ensureKindIndexed(true),
     },
   ],
-  reloadForLanguage: ({ hubs }) => hubs.refresh(),
+  reloadAfter: [{ subjects: ['language'], reload: ({ hubs }) => hubs.refresh() }],
   resetForAccount: ({ hubs }) => hubs.reset(),
 };

@@ -16,6 +16,6 @@ export default {
       cache: cacheManager,
       loadTexts: (code) => prepareTexts(texts, code),
       showTexts: (code) => void texts.changeLanguage(code),
-      onChanged: () => void lifeCycles.reloadForLanguage(),
+      onChanged: () => void lifeCycles.reloadAfter('language'),
     }),
 } satisfies Builders<LanguageServices>;

@@ -1,5 +1,4 @@
 import { isLowTierTv } from '#core/device_facts.ts';
-import { RealtimeTables } from '#core/net/realtime_tables.ts';
 import {
   BookmarkService,
   BookmarkStore,
@@ -8,7 +7,6 @@ import {
   FavouritesStore,
   KeptProgress,
   type LibraryServices,
-  RealtimeSync,
   WatchNextBridge,
   WatchProgressService,
   WatchProgressStore,
@@ -17,12 +15,8 @@ import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders, Services } from '../services.ts';
 import { viewerOf } from '../viewer.ts';
 
-interface LibraryBuilt extends LibraryServices {
-  readonly realtime: RealtimeTables;
-  readonly realtimeSync: RealtimeSync;
-}
 declare module '../services.ts' {
-  interface Services extends LibraryBuilt {}
+  interface Services extends LibraryServices {}
 }
 
 const FAVOURITES_ECHO_MS = 2000;
@@ -74,24 +68,7 @@ export default {
       await Promise.all([liveTv.clearRecentChannels(), searchHistory.clearSearchHistory()]);
       return true;
     },
-  realtime: ({ platform, session, environment }) =>
-    new RealtimeTables({ http: platform.http, session, environment }),
-  realtimeSync: ({ realtime, favourites, bookmarks, watchProgress, liveTv }) =>
-    new RealtimeSync(realtime, [
-      {
-        tables: ['favorite_movies', 'favorite_series'],
-        reload: () => favourites.loadAllFavourites({ forceRefresh: true }),
-        quietUntil: () => favourites.lastLocalWrite + FAVOURITES_ECHO_MS,
-      },
-      { tables: ['bookmarks'], reload: () => bookmarks.loadBookmarks() },
-      { tables: ['favorite_channels'], reload: () => liveTv.loadFavouriteChannels() },
-      {
-        tables: ['watch_progress'],
-        reload: () => watchProgress.loadContinueWatching({ force: true }),
-        quietUntil: () => (watchProgress.lastNetworkLoad ?? 0) + BETWEEN_PROGRESS_LOADS_MS,
-      },
-    ]),
-} satisfies Builders<LibraryBuilt>;
+} satisfies Builders<LibraryServices>;
 
 const reloads = [
   ({ watchProgress }: Services) => watchProgress.loadContinueWatching({ force: true }),
@@ -111,7 +88,6 @@ export const lifeCycle: LifeCycle = {
       step: 'personalData',
       load: ({ favourites, device }) => isLowTierTv(device) || favourites.loadAllFavourites(),
     },
-    { step: 'finalize', load: ({ realtimeSync }) => realtimeSync.subscribe() },
   ],
   tvWarmUp: [
     {
@@ -119,10 +95,7 @@ export const lifeCycle: LifeCycle = {
       load: ({ favourites, device }) => isLowTierTv(device) && favourites.loadAllFavourites(),
     },
   ],
-  refreshOnReturn: [
-    ({ watchProgress }) => watchProgress.reloadIfStale(),
-    ({ realtimeSync }) => realtimeSync.subscribe(),
-  ],
+  refreshOnReturn: ({ watchProgress }) => watchProgress.reloadIfStale(),
   resetForPlaylist({ watchProgress, bookmarks }) {
     watchProgress.reset();
     bookmarks.reset();
@@ -136,6 +109,22 @@ export const lifeCycle: LifeCycle = {
     ({ favourites }) => favourites.reset(),
   ],
   reloadForProfile: reloads,
-  reloadForLanguage: ({ favourites }) => favourites.loadFavouriteVodItems({ forceRefresh: true }),
-  resetForAccount: ({ realtimeSync }) => realtimeSync.stop(),
+  reloadAfter: [
+    {
+      subjects: ['favourites', 'language'],
+      reload: ({ favourites }) => favourites.loadFavouriteVodItems({ forceRefresh: true }),
+      quietUntil: ({ favourites }) => favourites.lastLocalWrite + FAVOURITES_ECHO_MS,
+    },
+    { subjects: ['teams'], reload: ({ favourites }) => favourites.loadFavouriteTeams() },
+    { subjects: ['bookmarks'], reload: ({ bookmarks }) => bookmarks.loadBookmarks() },
+    {
+      subjects: ['history'],
+      reload: ({ watchProgress }) => watchProgress.loadContinueWatching({ force: true }),
+    },
+    {
+      subjects: ['progress'],
+      reload: ({ watchProgress }) => watchProgress.loadContinueWatching({ force: true }),
+      quietUntil: ({ watchProgress }) => (watchProgress.lastNetworkLoad ?? 0) + BETWEEN_PROGRESS_LOADS_MS,
+    },
+  ],
 };

@@ -41,6 +41,8 @@ export default {
 } satisfies Builders<MonitoringServices>;
 
 export const lifeCycle: LifeCycle = {
-  reloadForLanguage: ({ playlistMonitors }) => playlistMonitors.reloadForLanguage(),
+  reloadAfter: [
+    { subjects: ['language'], reload: ({ playlistMonitors }) => playlistMonitors.reloadForLanguage() },
+  ],
   resetForAccount: ({ playlistMonitors }) => playlistMonitors.dispose(),
 };

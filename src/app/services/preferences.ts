@@ -37,10 +37,16 @@ export const lifeCycle: LifeCycle = {
     { step: 'personalData', load: ({ countries }) => countries.loadTvCountry(), isOptional: true },
     { step: 'finalize', load: ({ featureFlags }) => featureFlags.loadFeatureFlags(), isOptional: true },
   ],
-  reloadForLanguage: [
-    ({ pushPreferences, appLanguage }) => pushPreferences.syncLanguageToBackend(appLanguage.code),
+  reloadAfter: [
+    {
+      subjects: ['language'],
+      reload: ({ pushPreferences, appLanguage }) => pushPreferences.syncLanguageToBackend(appLanguage.code),
+    },
     // The names of the countries, if they have been needed.
-    ({ countries }) => countries.countries.length > 0 && countries.ensureCountriesLoaded(),
+    {
+      subjects: ['language'],
+      reload: ({ countries }) => countries.countries.length > 0 && countries.ensureCountriesLoaded(),
+    },
   ],
   refreshOnReturn: ({ featureFlags }) => featureFlags.loadFeatureFlags(),
   resetForAccount: [

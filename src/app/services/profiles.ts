@@ -19,7 +19,7 @@ export const lifeCycle: LifeCycle = {
   turn: 'first',
   loadAtStart: [{ step: 'profile', load: ({ profileSwitcher }) => profileSwitcher.start() }],
   // A main profile without a name is called by a word of the viewer's language.
-  reloadForLanguage: ({ profiles }) => profiles.bootstrap(),
+  reloadAfter: [{ subjects: ['profiles', 'language'], reload: ({ profiles }) => profiles.bootstrap() }],
   resetForAccount: [
     ({ profileSwitcher }) => profileSwitcher.reset(),
     ({ profiles }) => profiles.reset(),

@@ -10,6 +10,7 @@ import { TvPairingApi } from '#features/accounts';
 import { foldToAscii } from '#text/title_keys.ts';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
+import { subjectOfCall } from '../subjects.ts';
 
 interface SessionServices {
   readonly session: SessionStore;
@@ -29,8 +30,9 @@ declare module '../services.ts' {
 export default {
   session: ({ platform, environment, lifeCycles }) =>
     new SessionStore({ platform, environment, resetFeatures: () => lifeCycles.resetForAccount() }),
-  http: ({ platform, environment, session, device, appLanguage }) =>
-    new BackendClient({
+  http(services) {
+    const { platform, environment, session, device, appLanguage } = services;
+    const client = new BackendClient({
       http: platform.http,
       backendApiBase: environment.backendApiBase,
       session,
@@ -38,7 +40,13 @@ export default {
       deviceNameHeader:
         device.deviceName && deviceNameHeader(device.deviceName, foldToAscii(device.deviceName)),
       language: () => appLanguage.code,
-    }),
+      onWritten(method, path, profileId) {
+        const subject = subjectOfCall(method, path);
+        if (subject && profileId === client.currentProfileId) services.changes.note(subject);
+      },
+    });
+    return client;
+  },
   reachability: ({ platform, session, device, environment }) =>
     new BackendReachability({ platform, session, device, environment }),
   partnerCodes: ({ platform, http }) => new PartnerCodes(platform.preferences, http),

@@ -50,6 +50,8 @@ export interface BackendClientOptions {
   /** The device name, in ASCII. */
   deviceNameHeader: string | null;
   language: () => string;
+  /** Called after each successful call that is no GET. `profileId` is whose data it has changed. */
+  onWritten?: (method: Method, path: string, profileId: string | null) => void;
 }
 
 const REFRESH_WAIT_MS = 10_000;
@@ -167,6 +169,8 @@ export class BackendClient {
     if (profileId && profileId === this.currentProfileId) this.#applyProfileFallback(answer);
     if (options.isAboutPlaylist && playlistId !== null && !(await this.#isAbout(playlistId, answer)))
       throw new Failure('unavailable', 'the answer is about another playlist');
+    if (method !== 'GET' && answer.status >= 200 && answer.status <= 299)
+      this.#options.onWritten?.(method, path, profileId);
     return answer;
   }
 

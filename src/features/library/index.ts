@@ -21,7 +21,6 @@ export { curatedFilmIds, curatedPeopleIds, curatedSeriesIds } from './services/c
 export type { FavouriteItem, FavouriteKind } from './services/favourite_item.ts';
 export { FavouritesService } from './services/favourites_service.ts';
 export { KeptProgress } from './services/kept_progress.ts';
-export { RealtimeSync } from './services/realtime_sync.ts';
 export type { FavouriteTeam, TeamResult } from './services/teams.ts';
 export { contentId, WatchNextBridge } from './services/watch_next_bridge.ts';
 export {

@@ -51,6 +51,7 @@ export class AgendaStore extends ChangeNotifier {
   /** "failed" only until the backend has answered for the first time. */
   #outcome: 'none' | 'failed' | 'notOffered' | 'delivered' = 'none';
   #lastFetched: AgendaPeriod = 'week';
+  #screens = 0;
 
   constructor(private readonly options: AgendaStoreOptions) {
     super();
@@ -129,9 +130,24 @@ export class AgendaStore extends ChangeNotifier {
     await Promise.all([this.#agendas[period].refresh(), this.#follows.refresh()]);
   }
 
+  /** Called by a screen that shows an agenda. Returns the undo. */
+  show() {
+    this.#screens++;
+    return () => void this.#screens--;
+  }
+
   /** For a viewer who returns to the application. */
   async refreshStaleAgendas() {
     await Promise.all(this.#held.map((agenda) => agenda.load()));
+  }
+
+  /** What the agendas are made of has changed. Those that no screen shows are loaded when one opens. */
+  async renew() {
+    this.#expireAgendas();
+    await Promise.all([
+      this.#screens > 0 && this.refreshStaleAgendas(),
+      this.#follows.value && this.#follows.refresh(),
+    ]);
   }
 
   /** What was loaded in the former language no longer shows. */
@@ -203,6 +219,10 @@ export class AgendaStore extends ChangeNotifier {
   #changeFollows(change: (follows: readonly FollowEntity[]) => readonly FollowEntity[]) {
     if (this.#follows.value || this.#follows.isLoading) this.#follows.update(change);
     else void this.#follows.refresh();
+    this.#expireAgendas();
+  }
+
+  #expireAgendas() {
     for (const agenda of Object.values(this.#agendas))
       if (agenda.isLoading) void agenda.refresh();
       else agenda.invalidate();

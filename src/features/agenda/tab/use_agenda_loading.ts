@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useAgenda } from '../agenda_services.ts';
 import type { AgendaPeriod } from '../data/agenda_store.ts';
@@ -18,6 +19,7 @@ export function useAgendaLoading(period: AgendaPeriod) {
 export function useAgendaTick(isActive: boolean, period: AgendaPeriod, events: readonly SportsEvent[]) {
   const { agendaStore } = useAgenda();
   const hasFailed = useNotifier(agendaStore, (store) => store.stateOf(period).kind === 'failed');
+  useEffect(() => (isActive ? agendaStore.show() : undefined), [isActive, agendaStore]);
   useLiveTick(isActive, () => {
     if (hasFailed || events.some(isLiveOrNear)) void agendaStore.loadAgenda(period);
   });

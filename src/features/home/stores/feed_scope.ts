@@ -16,6 +16,8 @@ export class Scope {
   isFull = false;
   /** When the backend answered last; null until then. */
   loadedAt: number | null = null;
+  /** Something has changed since the feed was requested, so that even a young one is loaded again. */
+  isOutdated = false;
   needsFollowUp = false;
   rails: SecondaryRails = {};
   readonly loadingRails = new Set<keyof SecondaryRails>();

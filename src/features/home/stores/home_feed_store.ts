@@ -146,7 +146,15 @@ export class HomeFeedStore extends ChangeNotifier {
     const scope = this.#current;
     if (this.#screens === 0 || !scope || scope.running !== null) return;
     const isOld = scope.loadedAt !== null && Date.now() - scope.loadedAt > STALE_MS;
-    if (isOld || scope.error) await this.loadFeed();
+    if (isOld || scope.error || scope.isOutdated) await this.loadFeed({ force: scope.isOutdated });
+  }
+
+  /** What the backend makes the feed of has changed. A hidden screen catches up in `start()`. */
+  async renew() {
+    const scope = this.#current;
+    if (!scope) return;
+    scope.isOutdated = true;
+    if (this.#screens > 0) await this.loadFeed({ force: true });
   }
 
   /** After a change of profile, playlist or language. A hidden screen catches up in `start()`. */
@@ -260,6 +268,8 @@ export class HomeFeedStore extends ChangeNotifier {
       if (quick && quick.heroes.length + quick.trending.length > 0) this.#apply(scope, quick);
     }
     if (!this.#isWanted(scope)) return;
+    const isRenewal = scope.isOutdated;
+    scope.isOutdated = false;
     try {
       const feed = await explorerService.fetchExplorerAll({ forceRefresh: force, signal });
       scope.loadedAt = Date.now();
@@ -270,6 +280,7 @@ export class HomeFeedStore extends ChangeNotifier {
       scope.isFull = true;
       this.#apply(scope, feed);
     } catch (error) {
+      scope.isOutdated ||= isRenewal;
       scope.error = explorerErrorOf(toFailure(error));
       if (this.#screens > 0) this.#followUp.later('retry', () => this.refreshIfStale());
     }
