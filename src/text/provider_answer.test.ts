@@ -2,9 +2,11 @@ import { expect, it } from 'vitest';
 import {
   NoRows,
   type RefusalReason,
+  readPortalAnswer,
   readProviderAnswer,
   readProviderRows,
   replaces,
+  rowsIn,
 } from './provider_answer.ts';
 
 /** What is read of an answer that arrives in pieces of this length. */
@@ -84,6 +86,28 @@ it.each([
 ])('reads a whole answer: %s', (text, expected) => {
   expect(readProviderAnswer({ status: 200, bytes: new TextEncoder().encode(text) })).toMatchObject(expected);
 });
+
+it.each([
+  ['{"js":{"token":"A"}}', 200, { kind: 'ok', js: { token: 'A' } }],
+  ['{"js":false}', 200, { kind: 'ok', js: false }],
+  ['\r\nAuthorization failed.', 200, { kind: 'refused' }],
+  ['', 403, { kind: 'refused' }],
+  ['{"token":"A"}', 200, { kind: 'unusable' }],
+  ['<html>', 200, { kind: 'unusable' }],
+  ['{"js":[]}', 503, { kind: 'unusable' }],
+])('reads an answer of a portal: "%s" with status %i', (text, status, expected) => {
+  expect(readPortalAnswer({ status, bytes: new TextEncoder().encode(text) })).toMatchObject(expected);
+});
+
+it.each([
+  [[film, null], [film]],
+  [{ 3: film }, [film]],
+  [[], []],
+  [false, []],
+  [{ error: 'none' }, null],
+  [['Too many requests'], null],
+  [{ user_info: { auth: 1 } }, null],
+])('finds the rows in %j', (list, rows) => expect(rowsIn(list)).toEqual(rows));
 
 it.each([
   [0, 0, true],

@@ -65,6 +65,17 @@ export async function* readProviderRows({
   if (hasOthers && !hasRows) throw new NoRows(UNUSABLE);
 }
 
+/** Returns the rows of a list that came whole, or null when it is none. */
+export function rowsIn(list: unknown): Row[] | null {
+  try {
+    const found = listedIn(list);
+    const rows = found.filter(isObject);
+    return rows.length > 0 || found.length === 0 ? rows : null;
+  } catch {
+    return null; // a message, or an account in place of the list
+  }
+}
+
 function listedIn(elements: unknown): unknown[] {
   if (Array.isArray(elements)) return elements;
   // Some servers write an empty list like this.
@@ -75,6 +86,23 @@ function listedIn(elements: unknown): unknown[] {
   if (isObject(elements) && Object.keys(elements).every((key) => /^\d+$/.test(key)))
     return Object.values(elements);
   throw new NoRows(UNUSABLE);
+}
+
+/** The line of text with which portals refuse a set-top box or a token that has ended. Its status is 200. */
+const UNAUTHORISED = 'Authorization failed';
+
+/** Reads an answer of a portal, which stands in the field "js". */
+export function readPortalAnswer({
+  status,
+  contentType,
+  bytes,
+}: AnswerHead & { bytes: Uint8Array }): { kind: 'ok'; js: unknown } | NoAnswer {
+  const start = decodeText(bytes.subarray(0, 100), contentType).trimStart();
+  if (status === 401 || status === 403 || start.startsWith(UNAUTHORISED))
+    return { kind: 'refused', reason: 'login' };
+  const answer = readProviderAnswer({ status, contentType, bytes });
+  if (answer.kind !== 'ok') return answer;
+  return isObject(answer.value) && 'js' in answer.value ? { kind: 'ok', js: answer.value.js } : UNUSABLE;
 }
 
 /** Why the account that a server describes cannot be used. Some servers send the description in place of every list. */

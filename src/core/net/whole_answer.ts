@@ -40,6 +40,7 @@ export class WholeAnswer {
   /** After redirects. */
   readonly address: string;
   readonly headers: HttpHead['headers'];
+  readonly contentType: string | undefined;
 
   constructor(
     head: HttpHead,
@@ -48,6 +49,7 @@ export class WholeAnswer {
     this.status = head.status;
     this.address = head.address;
     this.headers = head.headers;
+    this.contentType = this.header('content-type');
   }
 
   header(name: string) {
@@ -55,7 +57,7 @@ export class WholeAnswer {
   }
 
   get text() {
-    return decodeText(this.bytes, this.header('content-type'));
+    return decodeText(this.bytes, this.contentType);
   }
 
   /** Fails with 'format' when the body holds no JSON. */

@@ -2,19 +2,19 @@ import { askWhole } from '#core/net/whole_answer.ts';
 import { isObject, objectsOf, type Row } from '#core/read_values.ts';
 import type { JobTools } from '#core/workers/jobs.ts';
 import type { HttpRequest } from '#platform/contract.ts';
+import { readPortalAnswer } from '#text/provider_answer.ts';
 import { groupRows } from '../catalogue/group_rows.ts';
 
 import { channelCommandOf, channelRowOf, guideRowOf, numberOfId, readPortalList } from './portal_rows.ts';
-import { describeReply, type PortalEndpoint, readPortalAnswer } from './portal_session.ts';
+import { describeReply, type PortalEndpoint } from './portal_session.ts';
 
 /** Fetches all channels in one request. Yields the channels, and then the play command of each stream. */
 export async function* fetchPortalChannels(
   { question, endpoint }: { question: HttpRequest; endpoint: PortalEndpoint },
   { http, signal }: JobTools,
 ) {
-  const whole = await askWhole(http, question, { signal });
-  const answer = readPortalAnswer(whole);
-  const rows = answer && (readPortalList(answer.js)?.rows ?? null);
+  const answer = readPortalAnswer(await askWhole(http, question, { signal }));
+  const rows = answer.kind === 'ok' ? (readPortalList(answer.js)?.rows ?? null) : null;
   if (rows) {
     yield groupRows(
       'channels',
@@ -22,17 +22,16 @@ export async function* fetchPortalChannels(
     );
     yield rows.map(channelCommandOf);
   }
-  return { ...describeReply(whole, answer), isList: rows !== null };
+  return { ...describeReply(answer), isList: rows !== null };
 }
 
 /** Fetches the programmes of all channels in one request. Yields a channel's id with its rows. */
 export async function* fetchPortalGuide(question: HttpRequest, { http, signal }: JobTools) {
-  const whole = await askWhole(http, question, { signal });
-  const answer = readPortalAnswer(whole);
-  const data = isObject(answer?.js) ? answer.js.data : null;
+  const answer = readPortalAnswer(await askWhole(http, question, { signal }));
+  const data = answer.kind === 'ok' && isObject(answer.js) ? answer.js.data : null;
   yield Object.entries(isObject(data) ? data : {}).map(([id, rows]): [channel: number, rows: Row[]] => [
     numberOfId(id),
     objectsOf(rows).map(guideRowOf),
   ]);
-  return describeReply(whole, answer);
+  return describeReply(answer);
 }

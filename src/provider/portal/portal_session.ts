@@ -1,9 +1,10 @@
-import { askWhole, type WholeAnswer } from '#core/net/whole_answer.ts';
+import { askWhole } from '#core/net/whole_answer.ts';
 import { isObject, rowOf, textOf } from '#core/read_values.ts';
 import { orNull, toFailure } from '#core/services/failure.ts';
 import { Slots } from '#core/slots.ts';
 import { Failure, type FailureCode, type HttpRequest } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
+import { readPortalAnswer } from '#text/provider_answer.ts';
 import { portalRefusal } from '#text/row_values.ts';
 import { ACCOUNT, type ProviderHealth } from '../provider_health.ts';
 import { type PortalCredentials, portalPlaybackHeaders } from './portal_credentials.ts';
@@ -30,6 +31,8 @@ export class PortalRefusal extends Failure {
   }
 }
 
+type PortalAnswer = ReturnType<typeof readPortalAnswer>;
+
 /** Where a portal answers. */
 export interface PortalEndpoint {
   readonly address: string;
@@ -37,12 +40,10 @@ export interface PortalEndpoint {
   readonly portalRoot: string;
 }
 export interface PortalReply {
-  /** The portal does not know the token, or not any more. */
-  isUnauthorised: boolean;
+  /** "refused" when the portal does not know the token, or not any more; "unusable" for an error page and the like. */
+  kind: PortalAnswer['kind'];
   /** `{"js":false}`, which some portals send for an ended token and others for an action that they lack. */
   isFalse: boolean;
-  /** Whether it is an answer of a portal at all, and not an error page. */
-  isReadable: boolean;
 }
 export type AskPortal<Reply> = (question: HttpRequest, signal: AbortSignal) => Promise<Reply>;
 
@@ -91,9 +92,9 @@ export class PortalSession {
       const sent = this.#send(this.#endpoint!, query, token, ask);
       // Some portals only lack an answer about their guide, and play all the same.
       const reply = await (GUIDE.test(query) ? sent : this.#reportFailure(sent));
-      if (!reply.isUnauthorised && (!reply.isFalse || attempt > 0)) {
+      if (reply.kind !== 'refused' && (!reply.isFalse || attempt > 0)) {
         if (!this.signal.aborted) {
-          if (reply.isReadable) this.health.succeeded();
+          if (reply.kind === 'ok') this.health.succeeded();
           else this.health.answered();
         }
         return reply;
@@ -112,7 +113,7 @@ export class PortalSession {
   async #open() {
     const [endpoint, token] = await this.#shakeHands();
     const profile = await this.#send(endpoint, PROFILE, token, this.#askWhole);
-    const refusal = profile.isUnauthorised ? UNAUTHORISED : portalRefusal(rowOf(profile.answer?.js));
+    const refusal = profile.kind === 'refused' ? UNAUTHORISED : portalRefusal(rowOf(profile.answer?.js));
     if (refusal) throw new PortalRefusal(refusal);
     if (!profile.answer) throw new Failure('format');
     this.#endpoint = endpoint;
@@ -139,7 +140,7 @@ export class PortalSession {
     for (const endpoint of this.#endpoint ? [this.#endpoint, ...places] : places) {
       try {
         const reply = await this.#send(endpoint, HANDSHAKE, null, this.#askWhole);
-        isRefused ||= reply.isUnauthorised;
+        isRefused ||= reply.kind === 'refused';
         broken = null;
         const js = reply.answer?.js;
         const token = isObject(js) ? textOf(js.token) : null;
@@ -169,34 +170,16 @@ export class PortalSession {
   }
 
   readonly #askWhole = async (question: HttpRequest, signal: AbortSignal) => {
-    const whole = await askWhole(this.platform.http, question, { timeoutMs: this.timeoutMs(), signal });
-    const answer = readPortalAnswer(whole);
-    return { ...describeReply(whole, answer), answer };
+    const options = { timeoutMs: this.timeoutMs(), signal };
+    const answer = readPortalAnswer(await askWhole(this.platform.http, question, options));
+    return { ...describeReply(answer), answer: answer.kind === 'ok' ? answer : null };
   };
 }
 
-/** Portals also refuse with status 200 and a line of text. */
-const isUnauthorised = ({ status, bytes }: WholeAnswer) =>
-  status === 401 ||
-  status === 403 ||
-  new TextDecoder().decode(bytes.subarray(0, 100)).trimStart().startsWith(UNAUTHORISED);
-
-export const describeReply = (whole: WholeAnswer, answer: { js: unknown } | null): PortalReply => ({
-  isUnauthorised: isUnauthorised(whole),
-  isFalse: answer?.js === false,
-  isReadable: answer !== null,
+export const describeReply = (answer: PortalAnswer): PortalReply => ({
+  kind: answer.kind,
+  isFalse: answer.kind === 'ok' && answer.js === false,
 });
-
-/** Returns null for error pages, advertisements and anything else that is not a portal response. */
-export function readPortalAnswer(whole: WholeAnswer): { js: unknown } | null {
-  if (whole.status !== 200) return null;
-  try {
-    const answer = whole.json();
-    return isObject(answer) && 'js' in answer ? { js: answer.js } : null;
-  } catch {
-    return null;
-  }
-}
 
 /** Lists the endpoints to try. Viewers enter the address of the portal's web page, and the API is somewhere below. */
 export function endpointsOf(portalUrl: string): PortalEndpoint[] {

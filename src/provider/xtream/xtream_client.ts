@@ -7,7 +7,7 @@ import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { Failure, type FilePath, type HttpRequest } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
 import { askAsKnownPlayer } from '#text/provider_agents.ts';
-import { type NoAnswer, readProviderAnswer } from '#text/provider_answer.ts';
+import { type NoAnswer, readProviderAnswer, rowsIn } from '#text/provider_answer.ts';
 import { filmDetailFromXtreamInfo } from '../catalogue/film_detail.ts';
 import type { GroupingOptions } from '../catalogue/group_rows.ts';
 import type { CatalogueItems } from '../catalogue/records.ts';
@@ -102,21 +102,30 @@ export class XtreamClient implements ProviderClient {
   }
 
   /** Fails when the provider cannot be asked. */
-  async playerApi(action: string, parameters: Parameters = {}, { quick = false } = {}): Promise<unknown> {
+  async playerApi(action: string, parameters?: Parameters, options?: { quick: boolean }): Promise<unknown> {
+    const reply = await this.#askWhole(action, parameters, options);
+    return reply?.kind === 'ok' ? reply.value : null;
+  }
+
+  #askWhole(action: string, parameters: Parameters = {}, { quick = false } = {}) {
     const timeoutMs = quick ? QUICK_TIMEOUT_MS : TIMEOUT_MS;
-    const reply = await this.#ask(action, parameters, async (question, signal) => {
+    return this.#ask(action, parameters, async (question, signal) => {
       const whole = await askWhole(this.#platform.http, question, { timeoutMs, signal });
-      const facts = { status: whole.status, bytes: whole.bytes.length };
-      const { bytes } = whole;
-      const contentType = whole.header('content-type');
-      if (whole.status !== 200 || bytes.length < LONG_ANSWER_BYTES)
-        return { ...facts, ...readProviderAnswer({ status: whole.status, contentType, bytes }) };
+      const { status, bytes, contentType } = whole;
+      const facts = { status, bytes: bytes.length };
+      if (status !== 200 || bytes.length < LONG_ANSWER_BYTES)
+        return { ...facts, ...readProviderAnswer(whole) };
       const { items, answer } = await this.#work.list('decodeLongAnswer', { bytes, contentType }, signal);
       return answer.kind === 'ok'
         ? { ...facts, ...answer, value: joinParts(items) }
         : { ...facts, ...answer };
     });
-    return reply && 'value' in reply ? reply.value : null;
+  }
+
+  /** A short list, such as that of the categories. Null when the provider sends none, or cannot be asked. */
+  async rowsOf(action: string) {
+    const reply = await this.#askWhole(action).catch(orNull);
+    return reply?.kind === 'ok' ? rowsIn(reply.value) : null;
   }
 
   /** Like `playerApi`, but returns null instead of rejecting. */

@@ -1,4 +1,3 @@
-import { objectsOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
@@ -31,12 +30,8 @@ export class XtreamSource implements CatalogueSource {
   }
 
   async fetchCategories(kind: CatalogueKind) {
-    const answer = await this.client.xtreamAction(CATEGORY_ACTIONS[kind]);
-    if (answer === null || answer === undefined) return null;
-    // A list whose row numbers have gaps arrives as an object.
-    const rows = Object.values(answer);
-    const categories = mergedCategories(objectsOf(rows));
-    return categories.length > 0 || rows.length === 0 ? categories : null;
+    const rows = await this.client.rowsOf(CATEGORY_ACTIONS[kind]);
+    return rows && mergedCategories(rows);
   }
 
   async fetchSearchPool<Kind extends 'movies' | 'series'>(kind: Kind) {
