@@ -10,7 +10,7 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import styles from './covers.module.css';
 import type { TouchControls } from './touch_controls.ts';
 import { edgeStripWidth } from './touch_gestures.ts';
-import { PhoneTransportRow } from './transport_row.tsx';
+import { ChannelSteps } from './transport_row.tsx';
 
 /** The indicators shown during a gesture. */
 export function GestureSigns({ controls }: { controls: TouchControls }) {
@@ -72,10 +72,18 @@ export function ErrorPanel({ controls, message }: { controls: TouchControls; mes
   const { t } = useTranslation();
   const { page } = controls;
   const title = useNotifier(page, ({ view }) => view.title);
+  const hasSteps = page.zapChannels.length > 1;
+  const sign = <AppIcon glyph="error" size={48} colour="var(--error-colour)" />;
   return (
-    <div className={styles.error}>
-      <div role="alert">
-        <AppIcon glyph="error" size={48} colour="var(--error-colour)" />
+    <div className={styles.error} data-steps={hasSteps || undefined}>
+      {/* Where the transport row has them too, so that a mouse can step on over a dead channel without moving. */}
+      {hasSteps && (
+        <ChannelSteps controls={controls}>
+          <span className={styles.sign}>{sign}</span>
+        </ChannelSteps>
+      )}
+      <div className={styles.message} role="alert">
+        {!hasSteps && sign}
         {page.isLive && <h2 dir="auto">{title}</h2>}
         <p>{message}</p>
         <div className={styles.ways}>
@@ -87,11 +95,6 @@ export function ErrorPanel({ controls, message }: { controls: TouchControls; mes
             onPress={() => page.retry()}
           />
         </div>
-        {page.zapChannels.length > 1 && (
-          <div className={styles.zap}>
-            <PhoneTransportRow controls={controls} canPause={false} isBusy={false} />
-          </div>
-        )}
       </div>
     </div>
   );

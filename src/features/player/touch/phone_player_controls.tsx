@@ -100,6 +100,7 @@ function Controls({ controls }: { controls: TouchControls }) {
       <div
         className={styles.middle}
         hidden={isXRayOpen}
+        data-picture
         data-compact={isCompact || undefined}
         data-away={!isRowFree || undefined}
       >

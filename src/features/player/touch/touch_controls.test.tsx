@@ -290,6 +290,20 @@ describe('swipes', () => {
     expect(controls.view.zap?.isShown).toBe(false);
   });
 
+  it('are what the panel is for: buttons keep the controls, and a message takes its place', async () => {
+    const { page, controls, switched } = await watchLive();
+    controls.stepByButton(1);
+    controls.stepByButton(1);
+    expect(switched).toEqual([2, 3]);
+    expect(controls.view).toMatchObject({ isShown: true, zap: null });
+    controls.zap(1);
+    controls.holdZapPanel();
+    page.show({ errorMessage: 'Broken' });
+    expect(controls.view.zap).toBeNull();
+    controls.stepByButton(1);
+    expect(switched).toEqual([2, 3, 1, 2]);
+  });
+
   it('on the right half set the volume from where it is', async () => {
     const { page, controls, swipe, down, move, up } = await watch();
     controls.hideControls();

@@ -26,6 +26,7 @@ export interface ControlsView {
 const HIDE_MS = 4000;
 const ZAP_PANEL_MS = 1500;
 const ZAP_PANEL_AFTER_TOUCH_MS = 2000;
+const ZAP_PANEL_AFTER_MOUSE_MS = 4000;
 export const ZAP_FADE_MS = 300;
 
 /** The state of the touch controls: when they show and hide, and what gestures do. */
@@ -65,8 +66,10 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Playe
     page.controls = this;
     let wasWaiting = false;
     const stopListening = page.subscribe(() => {
-      const { errorMessage, isLoading } = page.view;
+      const { errorMessage, isLoading, hasStalled } = page.view;
       if (errorMessage !== null) this.endBoost();
+      // The panel would cover the message and its buttons.
+      if (errorMessage !== null || hasStalled) this.#dropZapPanel();
       // The viewer gets the full time to use the controls once an opening or an error has ended.
       const isWaiting = !page.isLive && (isLoading || errorMessage !== null);
       const hasEnded = wasWaiting && !isWaiting;
@@ -159,10 +162,18 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Playe
 
   /** Steps through the launch's channel list, wrapping around at its ends. */
   zap(step: 1 | -1) {
-    const { zapChannels: channels, view } = this.page;
-    const index = channels.findIndex(({ streamId }) => streamId === view.channel?.streamId);
-    if (this.#isZapHeld || index < 0 || channels.length < 2) return;
-    this.zapTo(channels.at((index + step) % channels.length)!);
+    const channel = this.#isZapHeld ? null : this.#neighbour(step);
+    if (channel) this.zapTo(channel);
+  }
+  /**
+   * Like `zap`, for the buttons. The controls stay and name the new channel. The panel would lie over the buttons, and
+   * take the next click at the same place.
+   */
+  stepByButton(step: 1 | -1) {
+    const channel = this.#neighbour(step);
+    if (!channel) return;
+    void this.page.parts.channels.switchChannel(channel);
+    this.showControls();
   }
   zapTo(channel: LiveChannel) {
     void this.page.parts.channels.switchChannel(channel);
@@ -180,6 +191,10 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Playe
     if (!this.#isZapHeld) return;
     this.#isZapHeld = false;
     this.#hideZapPanel(ZAP_PANEL_AFTER_TOUCH_MS);
+  }
+  /** The mouse moves on the panel. One that rests there does not keep it, because the panel may have come to it. */
+  nudgeZapPanel() {
+    if (this.#view.zap?.isShown && !this.#isZapHeld) this.#hideZapPanel(ZAP_PANEL_AFTER_MOUSE_MS);
   }
 
   changeVolume(by: number) {
@@ -215,6 +230,18 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Playe
 
   #hideLater() {
     this.#timers.after('hide', HIDE_MS, () => this.#holds === 0 && this.hideControls());
+  }
+
+  #neighbour(step: 1 | -1) {
+    const { zapChannels: channels, view } = this.page;
+    const index = channels.findIndex(({ streamId }) => streamId === view.channel?.streamId);
+    return index < 0 || channels.length < 2 ? null : channels.at((index + step) % channels.length)!;
+  }
+
+  #dropZapPanel() {
+    this.#isZapHeld = false;
+    this.#timers.stop('zap');
+    if (this.#view.zap) this.#show({ zap: null });
   }
 
   #hideZapPanel(afterMs: number) {

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { lightHaptic, selectionHaptic } from '#kit/motion/haptics.ts';
 import { PressScale } from '#kit/motion/press_scale.tsx';
@@ -19,19 +20,7 @@ export function PhoneTransportRow({ controls, canPause, isBusy }: RowProps) {
   const { t } = useTranslation();
   const { isLive } = controls.page;
   const play = <PlayButton controls={controls} isBusy={isBusy} size={isLive ? 76 : 68} />;
-  if (isLive) {
-    const zap = (step: 1 | -1) => () => {
-      selectionHaptic();
-      controls.zap(step);
-    };
-    return (
-      <div className={styles.row} data-compact={!canPause || undefined}>
-        <RoundButton glyph="previous" label={t('playerControls.previousChannel')} size={52} onTap={zap(-1)} />
-        {canPause && play}
-        <RoundButton glyph="next" label={t('playerControls.nextChannel')} size={52} onTap={zap(1)} />
-      </div>
-    );
-  }
+  if (isLive) return <ChannelSteps controls={controls}>{canPause && play}</ChannelSteps>;
   const back = (seconds: 10 | 30) => (
     <RoundButton
       glyph={`back${seconds}`}
@@ -55,6 +44,22 @@ export function PhoneTransportRow({ controls, canPause, isBusy }: RowProps) {
       {play}
       {forward(10)}
       {forward(30)}
+    </div>
+  );
+}
+
+/** The buttons for the previous and the next channel, with something 76 px wide or nothing between them. */
+export function ChannelSteps({ controls, children }: { controls: TouchControls; children: ReactNode }) {
+  const { t } = useTranslation();
+  const step = (by: 1 | -1) => () => {
+    selectionHaptic();
+    controls.stepByButton(by);
+  };
+  return (
+    <div className={styles.row} data-compact={!children || undefined}>
+      <RoundButton glyph="previous" label={t('playerControls.previousChannel')} size={52} onTap={step(-1)} />
+      {children}
+      <RoundButton glyph="next" label={t('playerControls.nextChannel')} size={52} onTap={step(1)} />
     </div>
   );
 }

@@ -70,5 +70,6 @@ export function useDesktopInput(controls: TouchControls) {
   }, [controls, isCurrent]);
 }
 
+/** Also for the buttons in the middle: a mouse that rests there after a click must not keep the picture covered. */
 const isPicture = (target: EventTarget | null) =>
-  target instanceof Element && target.matches('[data-picture]');
+  target instanceof Element && target.closest('[data-picture]') !== null;

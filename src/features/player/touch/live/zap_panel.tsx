@@ -22,8 +22,7 @@ export function ChannelZapPanel({ controls, channel }: { controls: TouchControls
     <div
       className={styles.panel}
       data-hidden={!isShown || undefined}
-      onPointerEnter={({ pointerType }) => pointerType === 'mouse' && controls.holdZapPanel()}
-      onPointerLeave={({ pointerType }) => pointerType === 'mouse' && controls.releaseZapPanel()}
+      onPointerMove={({ pointerType }) => pointerType === 'mouse' && controls.nudgeZapPanel()}
     >
       <div className={styles.card} role="status">
         <Logo channel={channel} width={52} height={52} />
