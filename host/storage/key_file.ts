@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { existsSync } from 'node:fs';
-import { copyFile, readFile, rename, writeFile } from 'node:fs/promises';
+import { copyFile, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { basename, join } from 'node:path';
 import { Failure } from '#platform/contract.ts';
 import { KEY_BYTES } from './seal.ts';
@@ -11,6 +11,10 @@ import { syncFolderOf } from './sync_folder.ts';
 const copyOf = (keyPath: string) => `${keyPath}.copy`;
 
 export const hasKeyFile = (keyPath: string) => existsSync(keyPath) || existsSync(copyOf(keyPath));
+
+export async function deleteKeyFile(keyPath: string) {
+  for (const path of [keyPath, copyOf(keyPath)]) await rm(path, { force: true });
+}
 
 /**
  * Opens the box in `folder` with the key in `keyPath` or in its copy. Once a key has opened the box, it replaces a file

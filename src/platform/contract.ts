@@ -120,6 +120,11 @@ export interface SecretCalls {
   secretRead(key: string): Promise<string | null>;
   secretWrite(key: string, text: string): Promise<void>;
   secretDelete(key: string): Promise<void>;
+  /**
+   * The system keyring is locked or absent for now. What was stored before reads as missing, and comes back at a later
+   * start together with what is stored meanwhile.
+   */
+  secretsAreLocked(): Promise<boolean>;
 }
 
 /** Encrypted key-value stores. Values are JSON in UTF-8, which the host encrypts without parsing. */

@@ -59,6 +59,7 @@ export interface Secrets {
   read: SecretCalls['secretRead'];
   write: SecretCalls['secretWrite'];
   delete: SecretCalls['secretDelete'];
+  areLocked: SecretCalls['secretsAreLocked'];
 }
 /** Named JSON values, sealed with a key. */
 export interface Box {
@@ -177,6 +178,7 @@ export async function createPlatform(
     read: (key) => host.secretRead(key),
     write: (key, text) => host.secretWrite(key, text),
     delete: (key) => host.secretDelete(key),
+    areLocked: () => host.secretsAreLocked(),
   };
   return {
     http,

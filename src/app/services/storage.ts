@@ -19,5 +19,5 @@ export default {
 
 export const lifeCycle: LifeCycle = {
   turn: 'last',
-  resetForAccount: ({ cacheManager }) => cacheManager.deleteCachedByPrefix(''),
+  resetForAccount: ({ cacheManager }) => cacheManager.clear(),
 };

@@ -1,14 +1,13 @@
 import type { Secrets } from '#platform/platform.ts';
 
-const BOX_KEY = 'hive_encryption_key';
 const KEY_BYTES = 32;
 
-/** The key of the cache box; a new one is stored before anything is sealed with it. */
-export async function readBoxKey(secrets: Secrets) {
-  const stored = bytesOf((await secrets.read(BOX_KEY)) ?? '');
+/** The key of a box; a new one is stored before anything is sealed with it. */
+export async function readBoxKey(secrets: Secrets, name: string) {
+  const stored = bytesOf((await secrets.read(name)) ?? '');
   if (stored?.length === KEY_BYTES) return stored;
   const key = crypto.getRandomValues(new Uint8Array(KEY_BYTES));
-  await secrets.write(BOX_KEY, btoa(String.fromCharCode(...key)));
+  await secrets.write(name, btoa(String.fromCharCode(...key)));
   return key;
 }
 

@@ -171,6 +171,29 @@ describe('a box that does not open', () => {
     expect(await (await next.ensureCacheOpen())!.get('download_entry_1')).toEqual(download);
   });
 
+  it.each([
+    ['comes back with what was stored meanwhile', false, ['old', 'new', download]],
+    ['comes back empty if the account was cleared meanwhile', true, [null, 'new', undefined]],
+  ])('%s, after the system keyring was locked', async (_, isCleared, expected) => {
+    await cache.setCached('cache_explorer', 'old', 'explorer');
+    platform.secrets.areLocked = async () => true;
+    const second = createManager(platform);
+    await second.initialize();
+    expect(await second.getCached('cache_explorer')).toBeNull();
+    if (isCleared) await second.clear();
+    await second.setCached('cache_playlists', 'new', 'playlists');
+
+    const joined = await restart();
+    const found = [
+      await joined.getCached('cache_explorer'),
+      await joined.getCached('cache_playlists'),
+      await (await joined.ensureCacheOpen())!.get('download_entry_1'),
+    ];
+    expect(found).toEqual(expected);
+    await joined.deleteCached('cache_playlists');
+    expect(await (await restart()).getCached('cache_playlists')).toBeNull();
+  });
+
   it('starts anew when its key is lost', async () => {
     vi.spyOn(console, 'warn').mockImplementation(() => {});
     await platform.secrets.delete('hive_encryption_key');

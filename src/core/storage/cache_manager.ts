@@ -16,6 +16,10 @@ import { isCatalogueCacheKey } from './catalogue_keys.ts';
 
 const log = createLog('CacheManager');
 const BOX = 'korvello_cache';
+const BOX_KEY = 'hive_encryption_key';
+/** Serves while the system keyring is locked, and with it the key of the other box. */
+const SECOND_BOX = 'korvello_cache_second';
+const SECOND_BOX_KEY = 'hive_encryption_key_second';
 /** Increase it when lists of the catalogue have to be read anew, because names are read in another way. */
 const SCHEMA_VERSION = 4;
 /** The key prefix of download records, which live in the same box and are never purged. */
@@ -23,6 +27,8 @@ export const DOWNLOAD_ENTRY_PREFIX = 'download_entry_';
 export const SCHEMA_MARKER = '_cache_schema_version';
 export const ENVIRONMENT_MARKER = '_cache_env_stamp';
 export const LOCALE_MARKER = '_cache_locale_stamp';
+/** In the second box: an account's data were cleared, which the first box still has. */
+const CLEARED_MARKER = '_cache_cleared';
 
 interface CachedData {
   type: CacheType;
@@ -52,6 +58,7 @@ export class CacheManager {
   readonly #backendOrigin: string;
   readonly #now: () => number;
   #opening: Promise<Box> | null = null;
+  #isSecond = false;
   /** The updates in progress by key. Writing or removing the entry cancels its update. */
   readonly #updates = new Map<string, symbol>();
 
@@ -118,6 +125,12 @@ export class CacheManager {
     return this.#remove(keys);
   }
 
+  /** Deletes everything but the records of downloads. */
+  async clear() {
+    await this.deleteCachedByPrefix('');
+    await this.#inBox(async (box) => this.#isSecond && box.put(CLEARED_MARKER, 1));
+  }
+
   /** These entries can be shown as long as before, but the next load replaces them. */
   async outdateCachedByPrefix(prefix: string) {
     const keys = (await this.#entryKeys()).filter((key) => key.startsWith(prefix));
@@ -178,11 +191,26 @@ export class CacheManager {
   async #openBox() {
     const { boxes, secrets } = this.#platform;
     try {
-      return await boxes.open(BOX, await readBoxKey(secrets));
+      this.#isSecond = await secrets.areLocked();
+      if (this.#isSecond) return await boxes.open(SECOND_BOX, await readBoxKey(secrets, SECOND_BOX_KEY));
+      const box = await boxes.open(BOX, await readBoxKey(secrets, BOX_KEY));
+      if (await secrets.read(SECOND_BOX_KEY)) await this.#takeSecondBox(box);
+      return box;
     } catch (error) {
       log('❌ cache not opened:', error);
       throw error;
     }
+  }
+
+  /** Moves what was stored while the keyring was locked. It is newer than what this box has. */
+  async #takeSecondBox(box: Box) {
+    const { boxes, secrets } = this.#platform;
+    const second = await boxes.open(SECOND_BOX, await readBoxKey(secrets, SECOND_BOX_KEY));
+    const keys = await second.keys();
+    if (keys.includes(CLEARED_MARKER)) await box.remove(...(await box.keys()));
+    for (const key of keys) if (key !== CLEARED_MARKER) await box.put(key, await second.get(key));
+    await second.remove(...keys);
+    await secrets.delete(SECOND_BOX_KEY);
   }
 
   /** Removes what is too old, or comes from an older version or another backend. */
