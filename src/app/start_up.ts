@@ -4,6 +4,7 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { PlayerScreen } from '#features/player';
 import { preloadTitlePages } from '#features/titles';
 import type { Services } from './services.ts';
+import { forgetOtherFilmData } from './start/film_data_copies.ts';
 
 const LISTS_DROPPED = 'oom_cache_purged_v1';
 /** The player's code is fetched when the page is idle, and after this long at the latest. */
@@ -14,12 +15,13 @@ const WARM_UP_MS = 10_000;
 export async function startUp(services: Services) {
   const { platform, environment, cacheManager, appLanguage, texts, session, profiles } = services;
   const { catalogueStart, hiddenCategories } = services;
+  // If the cache cannot be opened, everything is requested from the network; the next start creates a new cache.
+  const cache = cacheManager.initialize().catch(ignoreExpectedFailure);
+  await forgetOtherFilmData(services).catch(ignoreExpectedFailure);
   const restored =
     environment.hostedAuthConfigured && session.startSessionStore().catch(ignoreExpectedFailure);
   // Not awaited: long lists come while the first screen is drawn.
   void catalogueStart.showLastCatalogue(Promise.resolve(restored)).catch(ignoreExpectedFailure);
-  // If the cache cannot be opened, everything is requested from the network; the next start creates a new cache.
-  const cache = cacheManager.initialize().catch(ignoreExpectedFailure);
   const { locale } = await platform.device.facts();
   const isLanguageReady = appLanguage.start(locale);
   await Promise.all([

@@ -75,7 +75,7 @@ it('resolves each title once, tries again after being offline, and remembers acr
   });
   const start = () =>
     new OriginalTitleResolver({
-      api: { get, dispose() {} },
+      api: { get, hasFilmData: true, dispose() {} },
       artworkUrls,
       isLowTier: false,
       preferences: {

@@ -18,7 +18,7 @@ const RETRY_MS = 30_000;
 
 interface OriginalTitleResolverOptions {
   /** Not shared with the TMDB client, whose requests must not queue behind hundreds of these. */
-  api: Pick<TmdbApi, 'get' | 'dispose'>;
+  api: Pick<TmdbApi, 'get' | 'hasFilmData' | 'dispose'>;
   preferences: Pick<Preferences, 'getText' | 'set'>;
   artworkUrls: ArtworkUrls;
   isLowTier: boolean;
@@ -62,10 +62,10 @@ export class OriginalTitleResolver extends ChangeNotifier {
     return artworkUrls.tmdb(this.#art.get(contentKey(kind, tmdbId))?.b, isLowTier ? 'w780' : 'w1280');
   }
 
-  /** Whether a tile can stop waiting: the artwork is known, or its lookup has failed. */
+  /** Whether a tile can stop waiting: the artwork is known, its lookup has failed, or there is none. */
   isResolverSettled(tmdbId: number, kind: TitleKind) {
     const key = contentKey(kind, tmdbId);
-    return this.#art.has(key) || this.#failedAt.has(key);
+    return this.#art.has(key) || this.#failedAt.has(key) || !this.options.api.hasFilmData;
   }
 
   /** Entries without a TMDB id or kind are skipped. */
@@ -75,7 +75,8 @@ export class OriginalTitleResolver extends ChangeNotifier {
 
   enqueueTitle(tmdbId: number, kind: TitleKind) {
     const key = contentKey(kind, tmdbId);
-    if (tmdbId < 1 || this.#requested.has(key) || (this.#titles.has(key) && this.#art.has(key))) return;
+    if (tmdbId < 1 || !this.options.api.hasFilmData) return;
+    if (this.#requested.has(key) || (this.#titles.has(key) && this.#art.has(key))) return;
     if (Date.now() - (this.#failedAt.get(key) ?? Number.NEGATIVE_INFINITY) < RETRY_MS) return;
     this.#requested.add(key);
     void this.#lookUp(key, `/${tmdbKind(kind)}/${tmdbId}`);

@@ -12,9 +12,14 @@ afterEach(() => void vi.useRealTimers());
 const LISTED_NAMES: Record<number, string> = { 2: 'ナルト S02', 4: 'Dune\u00a0(2021)' };
 
 function start(get: (path: string) => Promise<Row>, disk = new Map<string, Uint8Array>()) {
-  const state = { language: 'en-US', playlistId: 'home' };
+  const state = { language: 'en-US', playlistId: 'home', hasFilmData: true };
   const titles = new ShownTitles({
-    api: { get },
+    api: {
+      get,
+      get hasFilmData() {
+        return state.hasFilmData;
+      },
+    },
     artworkUrls: testContext.artworkUrls,
     files: {
       read: async (path) => disk.get(path) ?? new TextEncoder().encode('{"damaged'),
@@ -37,6 +42,19 @@ const listed = (tmdbId: number | null, name: string, year: number | null = null)
   year,
   posterUrl: 'http://list.example/a.jpg',
   item: { playlistId: 'home', id: '1' },
+});
+
+it('asks for a title only once its playlist has film data', async () => {
+  const get = vi.fn(async () => ({ name: 'Dune' }));
+  const { titles, state } = start(get);
+  const title = listed(7, 'Dune : Première partie');
+  state.hasFilmData = false;
+  expect(titles.isSettled(title)).toBe(true);
+  await titles.load(title);
+  expect(get).not.toHaveBeenCalled();
+  state.hasFilmData = true;
+  await titles.load(title);
+  expect(titles.of(title).name).toBe('Dune');
 });
 
 it.each<[NamedTitle, string]>([

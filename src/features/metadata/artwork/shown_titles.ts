@@ -48,7 +48,7 @@ interface SavedName {
 }
 
 interface ShownTitlesOptions {
-  api: Pick<TmdbApi, 'get'>;
+  api: Pick<TmdbApi, 'get' | 'hasFilmData'>;
   artworkUrls: ArtworkUrls;
   files: Pick<Files, 'read' | 'write'>;
   /** The language of film data, such as "fr-FR". */
@@ -137,6 +137,7 @@ export class ShownTitles extends ChangeNotifier {
 
   /** Whether `load` cannot find out more. */
   isSettled(title: NamedTitle) {
+    if (!this.options.api.hasFilmData) return true;
     if (!this.tmdbIdOf(title)) {
       const identity = identityOf(title);
       return identity === null || this.#identities.get(identity) === UNKNOWN;

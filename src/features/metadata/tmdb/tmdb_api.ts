@@ -18,7 +18,7 @@ export interface TmdbApiOptions {
   tmdbUrl: string;
   tmdbKey: string;
   timeoutMs?: number;
-  /** Whether the database describes what the viewer watches. If not, it knows no title. */
+  /** Whether the database describes the titles of the playlist in use. */
   hasFilmData?: () => boolean;
 }
 
@@ -29,10 +29,15 @@ export class TmdbApi {
 
   constructor(private readonly options: TmdbApiOptions) {}
 
+  /** If not, `get` finds nothing, which says nothing about the title and must not be remembered. */
+  get hasFilmData() {
+    return this.options.hasFilmData?.() ?? true;
+  }
+
   /** Throws a `TmdbHttpError`, or another `Failure` when there was no response. */
   async get(path: string, query: Record<string, string>, timeoutMs = this.options.timeoutMs ?? 5000) {
-    const { http, tmdbUrl, tmdbKey, hasFilmData = () => true } = this.options;
-    if (!hasFilmData()) throw new TmdbHttpError(404);
+    const { http, tmdbUrl, tmdbKey } = this.options;
+    if (!this.hasFilmData) throw new TmdbHttpError(404);
     const { signal } = this.#disposed;
     const address = `${tmdbUrl}/3${path}?${new URLSearchParams({ api_key: tmdbKey, ...query })}`;
     return this.#slots.run(async (): Promise<Row> => {
