@@ -77,17 +77,20 @@ it('recovers an account, only on the device that asked', async () => {
   expect(services.accounts.authenticate(before.data.session!.access_token)).toBeNull();
 });
 
-it('refuses a used refresh token, and ends the session that it was stolen from', async () => {
+it('takes the former refresh token until its successor is used, then ends the session that it was stolen from', async () => {
   const { auth } = openAccountsClient(services);
   const { data } = await auth.signUp({ email: 'dora@example.org', password });
   const used = data.session!.refresh_token;
   const current = (await auth.refreshSession()).data.session!.refresh_token;
-  const repeated = await auth.refreshSession({ refresh_token: used });
-  expect(repeated.data.session?.refresh_token).toBe(current); // the first answer may have been lost
-
   vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000);
+  for (const _ of [1, 2]) {
+    const repeated = await auth.refreshSession({ refresh_token: used });
+    expect(repeated.data.session?.refresh_token).toBe(current);
+  }
+
+  const next = (await auth.refreshSession({ refresh_token: current })).data.session!.refresh_token;
   expect((await auth.refreshSession({ refresh_token: used })).error?.code).toBe('refresh_token_already_used');
-  expect((await auth.refreshSession({ refresh_token: current })).error?.code).toBe('refresh_token_not_found');
+  expect((await auth.refreshSession({ refresh_token: next })).error?.code).toBe('refresh_token_not_found');
 });
 
 it('makes an account of a guest, who keeps what he has', async () => {

@@ -31,7 +31,6 @@ interface Session {
   key: string;
   /** Counts refreshes. Each refresh token is valid for one of them. */
   turn: number;
-  turnedAt: number;
 }
 /** The PKCE challenge, with which a client later proves that a code was issued to it. */
 export interface Challenge {
@@ -60,8 +59,6 @@ export class Refusal extends Error {
 
 const SHORTEST_PASSWORD = 6;
 const HOUR_SECONDS = 3600;
-/** A used refresh token is accepted again for this long, because the first response may have been lost. */
-const REUSE_MS = 10_000;
 const KEPT_SESSIONS = 50;
 const CODE_MS = 5 * 60_000;
 const MAIL_MS = DAY_MS;
@@ -170,7 +167,7 @@ export class Accounts {
     const account = this.#records.get<Account>(`account/${accountId}`);
     if (!account) throw new Refusal(403, 'user_not_found', 'User not found');
     const id = randomUUID();
-    const session = { key: randomWord(), turn: 1, turnedAt: Date.now() };
+    const session = { key: randomWord(), turn: 1 };
     const newest = Object.entries(account.sessions).slice(1 - KEPT_SESSIONS);
     account.sessions = Object.fromEntries([...newest, [id, session]]);
     await this.#keep(account);
@@ -184,13 +181,12 @@ export class Accounts {
     const turn = Number(turnText);
     if (!session || !isSame(proof, mac(session.key, String(turn))))
       throw new Refusal(400, 'refresh_token_not_found', 'Invalid Refresh Token: Refresh Token Not Found');
-    const isRepeated = turn === session.turn - 1 && Date.now() - session.turnedAt < REUSE_MS;
     if (turn === session.turn) {
       session.turn++;
-      session.turnedAt = Date.now();
       await this.#keep(account);
-    } else if (!isRepeated) {
-      // A refresh token that is used twice has been stolen, so the session ends.
+    } else if (turn !== session.turn - 1) {
+      // The former token stays valid until its successor is used, because the device may have closed before it saved
+      // that. Any older one has been stolen, so the session ends.
       delete account.sessions[sessionId];
       await this.#keep(account);
       throw new Refusal(400, 'refresh_token_already_used', 'Invalid Refresh Token: Already Used');
