@@ -21,6 +21,7 @@ const embedded = {
   KORVELLO_API_URL: 'http://127.0.0.1:1',
   KORVELLO_TMDB_URL: 'http://127.0.0.1:1',
   KORVELLO_TMDB_KEY: 'embedded',
+  KORVELLO_PROBE_URL: 'http://127.0.0.1:1/probe',
 };
 const pictures = { KORVELLO_SPORTS_IMAGES_URL: 'http://127.0.0.1:1' };
 it.each([
@@ -28,7 +29,11 @@ it.each([
   [
     'a backend is set',
     { KORVELLO_API_URL: 'https://backend.example' },
-    { ...embedded, KORVELLO_API_URL: 'https://backend.example' },
+    {
+      KORVELLO_API_URL: 'https://backend.example',
+      KORVELLO_TMDB_IMAGES_URL: 'https://image.tmdb.org',
+      KORVELLO_PROBE_URL: 'http://127.0.0.1:1/probe',
+    },
   ],
   [
     'a key for the film database is set',
@@ -38,6 +43,7 @@ it.each([
       KORVELLO_TMDB_URL: 'https://api.themoviedb.org',
       KORVELLO_TMDB_IMAGES_URL: 'https://image.tmdb.org',
       KORVELLO_TMDB_KEY: 'abc',
+      KORVELLO_PROBE_URL: 'http://127.0.0.1:1/probe',
       ...pictures,
     },
   ],

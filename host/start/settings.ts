@@ -9,12 +9,16 @@ export type Settings = Partial<Record<SettingName, string>>;
 const SERVICES = [
   'KORVELLO_API',
   'KORVELLO_ACCOUNTS',
-  'KORVELLO_TMDB',
   'KORVELLO_REFERENCE',
   'KORVELLO_PROBE',
   'KORVELLO_TRAILER',
   'KORVELLO_DEMO',
 ];
+/**
+ * These come with the embedded backend only: a hosted one knows real films, and would save the addresses of the embedded
+ * teams' pictures with the viewer's follows.
+ */
+const BACKEND_SERVICES = ['KORVELLO_TMDB', 'KORVELLO_SPORTS'];
 
 /** The user's own key is used with the public film database unless another address is set. */
 const PUBLIC_TMDB = {
@@ -37,14 +41,15 @@ export function readSettings(own: string, environment: NodeJS.ProcessEnv = proce
 /** Uses the embedded settings for every service that has no setting of its own. */
 export function fillSettings(given: Settings, embedded: Settings): Settings {
   const filled = { ...(given.KORVELLO_TMDB_KEY && PUBLIC_TMDB), ...given };
-  for (const service of SERVICES) {
+  const { KORVELLO_TMDB_IMAGES_URL } = PUBLIC_TMDB;
+  // Without a key too, since a hosted backend sends the paths of pictures.
+  if (given.KORVELLO_API_URL && !given.KORVELLO_TMDB_URL)
+    filled.KORVELLO_TMDB_IMAGES_URL ??= KORVELLO_TMDB_IMAGES_URL;
+  for (const service of given.KORVELLO_API_URL ? SERVICES : [...SERVICES, ...BACKEND_SERVICES]) {
     const names = SETTINGS.filter((name) => name.startsWith(service));
     if (names.some((name) => given[name])) continue;
     for (const name of names) if (embedded[name]) filled[name] = embedded[name];
   }
-  // A hosted backend would save the addresses of these pictures with the viewer's follows.
-  if (filled.KORVELLO_API_URL === embedded.KORVELLO_API_URL && embedded.KORVELLO_SPORTS_IMAGES_URL)
-    filled.KORVELLO_SPORTS_IMAGES_URL ??= embedded.KORVELLO_SPORTS_IMAGES_URL;
   return filled;
 }
 

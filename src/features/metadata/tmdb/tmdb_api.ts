@@ -18,7 +18,7 @@ export interface TmdbApiOptions {
   tmdbUrl: string;
   tmdbKey: string;
   timeoutMs?: number;
-  /** Whether the database describes the titles of the playlist in use. */
+  /** Whether the database describes the titles of the playlist in use. Without an address there is none. */
   hasFilmData?: () => boolean;
 }
 
@@ -31,7 +31,7 @@ export class TmdbApi {
 
   /** If not, `get` finds nothing, which says nothing about the title and must not be remembered. */
   get hasFilmData() {
-    return this.options.hasFilmData?.() ?? true;
+    return this.options.tmdbUrl !== '' && (this.options.hasFilmData?.() ?? true);
   }
 
   /** Throws a `TmdbHttpError`, or another `Failure` when there was no response. */
@@ -41,7 +41,7 @@ export class TmdbApi {
     const { signal } = this.#disposed;
     const address = `${tmdbUrl}/3${path}?${new URLSearchParams({ api_key: tmdbKey, ...query })}`;
     return this.#slots.run(async (): Promise<Row> => {
-      if (signal.aborted || !tmdbUrl) throw new Failure('unavailable');
+      if (signal.aborted) throw new Failure('unavailable');
       const response = await askWhole(
         http,
         { address, headers: [['Accept', 'application/json']] },
