@@ -1,6 +1,7 @@
 import { fireEvent, screen, within } from '@testing-library/react';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { startSmallProvider } from '#app/testing/small_provider.ts';
 import type { HomeFeed } from '#features/metadata';
 import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
 import { HomeScreen } from './screens/home_screen.tsx';
@@ -135,6 +136,22 @@ it('asks again for another playlist, and shows no availability of the former mea
   expect(fetch.mock.calls[1]?.[0]?.forceRefresh).toBe(true);
 });
 
+it("shows no title of another list, and asks again while the backend reads the viewer's own", async () => {
+  const { services, weather, call, feed, load, titles } = await openFeed();
+  const own = await startSmallProvider({ films: [{ id: 1, name: 'It (2017)' }] });
+  await load(trending('Of the demo'));
+  onTestFinished(feed.start());
+  weather.on('/explorer/all', feedOf({ isPartial: true }));
+  await addTestPlaylist(call, own.playlist);
+  await services.playlists.loadPlaylists({ force: true });
+  expect([feed.state, titles()]).toEqual(['loading', undefined]);
+  await eventually(() => expect(feed.isLoading).toBe(false));
+  expect(feed.state).toBe('loading');
+  weather.on('/explorer/all', feedOf(trending('It')));
+  await eventually(() => expect(titles()).toEqual(['It']));
+  expect(feed.lacksRecommendations).toBe(false);
+});
+
 it('keeps the feed in the former language until the new one arrives, also over a restart', async () => {
   const { services, weather, feed, load, titles } = await openFeed();
   weather.on(
@@ -163,7 +180,7 @@ it('keeps the feed in the former language until the new one arrives, also over a
 
 it('marks and reports what the device finds in the playlist', async () => {
   const { services, feed, load } = await openFeed();
-  await eventually(() => expect(services.films.canTrustMiss && services.series.canTrustMiss).toBe(true));
+  await eventually(() => expect(services.films.canTellMissing && services.series.canTellMissing).toBe(true));
   const { tmdbId, streamId, name } = services.films.items.find((film) => film.tmdbId)!;
   const post = vi.spyOn(services.http, 'post');
   const absent = { type: 'MOVIE', isAvailableInPlaylist: false };

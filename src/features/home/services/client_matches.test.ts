@@ -7,8 +7,8 @@ it('sends a report again when the playlist has gone back to an earlier state', a
   const reporter = new ClientMatchReporter({
     http: { post },
     catalogueMatcher: { warmTitleIndex: async () => {}, findCatalogueMatch: () => match },
-    films: { isLoaded: true, canTrustMiss: true },
-    series: { isLoaded: true, canTrustMiss: true },
+    films: { isLoaded: true, canTellMissing: true },
+    series: { isLoaded: true, canTellMissing: true },
     activePlaylistId: () => 'home',
   });
   const film = { kind: 'movie', tmdbId: 5, title: 'Dune', year: 2021, isAvailableInPlaylist: false } as const;

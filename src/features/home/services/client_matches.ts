@@ -11,8 +11,8 @@ type Candidate = Pick<BackendTitle, 'kind' | 'tmdbId' | 'title' | 'year' | 'isAv
 interface ClientMatchParts {
   http: ReportHttp;
   catalogueMatcher: Pick<CatalogueServices['catalogueMatcher'], 'warmTitleIndex' | 'findCatalogueMatch'>;
-  films: Pick<CatalogueServices['films'], 'isLoaded' | 'canTrustMiss'>;
-  series: Pick<CatalogueServices['series'], 'isLoaded' | 'canTrustMiss'>;
+  films: Pick<CatalogueServices['films'], 'isLoaded' | 'canTellMissing'>;
+  series: Pick<CatalogueServices['series'], 'isLoaded' | 'canTellMissing'>;
   activePlaylistId: () => string | null;
 }
 
@@ -46,7 +46,7 @@ export class ClientMatchReporter {
       if (items.size === MOST_ITEMS) break;
       if (tmdbId === null) continue;
       const key = contentKey(kind, tmdbId);
-      if (items.has(key) || !titlesOf(this.parts, kind).canTrustMiss) continue;
+      if (items.has(key) || !titlesOf(this.parts, kind).canTellMissing) continue;
       const query = { tmdbId, title, year, computeKeyNow: true };
       const match = catalogueMatcher.findCatalogueMatch(kind === 'series', query);
       // A title without a key could not be looked up by name, so a miss proves nothing.

@@ -7,7 +7,7 @@ import { NewEpisodeWatcher } from './new_episode_watcher.ts';
 async function openWatcher() {
   const app = await renderSignedIn();
   const { services, platform, playlistId, call } = app;
-  await vi.waitFor(() => expect(services.series.canTrustMiss).toBe(true));
+  await vi.waitFor(() => expect(services.series.canTellMissing).toBe(true));
   const { seriesId, name: title, tmdbId } = services.series.items.find((series) => series.tmdbId)!;
   await services.watchProgress.saveProgress({
     item: { playlistId, id: '1' },

@@ -40,7 +40,7 @@ export class NewEpisodeWatcher {
     const { playlists, series, xtream } = this.parts;
     const playlist = playlists.activePlaylist;
     if (this.#isBusy || !playlist || playlist.status === 'offline') return;
-    if (!series.isLoaded || !series.canTrustMiss) return;
+    if (!series.isLoaded || !series.canTellMissing) return;
     if (!xtream.credentials || xtream.credentials.username !== playlist.username) return;
     this.#isBusy = true;
     try {

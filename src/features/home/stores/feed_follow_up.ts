@@ -9,6 +9,8 @@ const DELAYS_MS = {
   personalRails: 25_000,
   newEpisodes: 60_000,
   retry: 15_000,
+  /** While the backend still reads the playlist. */
+  moreTitles: 3000,
   /** A little more than the age at which the feed counts as old. */
   renewal: 30 * 60_000 + 1000,
 };

@@ -18,6 +18,8 @@ export class Scope {
   loadedAt: number | null = null;
   /** Something has changed since the feed was requested, so that even a young one is loaded again. */
   isOutdated = false;
+  /** The backend will soon know more titles. */
+  isPartial = false;
   needsFollowUp = false;
   rails: SecondaryRails = {};
   readonly loadingRails = new Set<keyof SecondaryRails>();
@@ -32,5 +34,7 @@ export class Scope {
     /** The viewer and the language. */
     readonly requestKey: string,
     readonly playlistId: string | null,
+    /** Whether its titles are those of the film database, which another playlist may have, too. */
+    readonly hasFilmData: boolean,
   ) {}
 }

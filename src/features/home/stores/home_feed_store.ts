@@ -58,7 +58,7 @@ export class HomeFeedStore extends ChangeNotifier {
       isWanted: (scope) => this.#isWanted(scope),
       changed: () => this.notifyListeners(),
     });
-    const catalogues = () => [films.items, series.items, films.canTrustMiss, series.canTrustMiss];
+    const catalogues = () => [films.items, series.items, films.canTellMissing, series.canTellMissing];
     this.#unsubscribe = [
       playlists.subscribe(() => this.#handlePlaylistChange()),
       catalogueMatcher.subscribe(() => this.#afterMatchesChanged()),
@@ -92,9 +92,10 @@ export class HomeFeedStore extends ChangeNotifier {
   get feed() {
     return this.#current?.shown ?? null;
   }
-  /** True when the backend knows too little about the viewer to recommend anything. */
+  /** True when the backend knows too little about the viewer to recommend anything. Without film data it never does. */
   get lacksRecommendations() {
-    return !!this.#current?.isFull && this.feed?.forYou.length === 0;
+    const scope = this.#current;
+    return !!scope?.isFull && scope.hasFilmData && scope.shown?.forYou.length === 0;
   }
   get becauseYouWatched() {
     return this.#current?.rails.becauseYouWatched ?? null;
@@ -113,19 +114,21 @@ export class HomeFeedStore extends ChangeNotifier {
   /** Loads the present viewer's feed unless that has been done. Resolves when the stored copy, if any, is shown. */
   async warmUp() {
     const { playlists, explorerService, isSignedIn } = this.parts;
-    const playlistId = playlists.activePlaylist?.id ?? null;
+    const { id: playlistId = null, hasFilmData = true } = playlists.activePlaylist ?? {};
     this.#isWaitingForPlaylists = playlistId === null && playlists.isLoading;
     if (this.#isWaitingForPlaylists || !isSignedIn() || this.isDisposed) return;
     const previous = this.#current;
     if (previous && this.#isWanted(previous)) return previous.restored;
 
     this.#endScope();
-    const scope = new Scope(explorerService.viewerKey(), explorerService.cacheScopeKey(), playlistId);
+    const [viewerKey, requestKey] = [explorerService.viewerKey(), explorerService.cacheScopeKey()];
+    const scope = new Scope(viewerKey, requestKey, playlistId, hasFilmData);
     this.#scope = scope;
     if (playlistId) this.#leftWithoutPlaylist = null;
-    // What another playlist or language has left stays in view until the new feed arrives.
+    // What another playlist or language has left stays in view until the new feed arrives, unless it was made of a list.
     const isOtherPlaylist = !!previous && previous.playlistId !== playlistId;
-    if (!previous?.received) scope.restored = this.#restore(scope);
+    const isOtherList = isOtherPlaylist && !(previous.hasFilmData && hasFilmData);
+    if (!previous?.received || isOtherList) scope.restored = this.#restore(scope);
     else if (isOtherPlaylist) scope.received = scope.shown = withoutPlaylistFacts(previous.received);
     else [scope.received, scope.shown, scope.rails] = [previous.received, previous.shown, previous.rails];
     void this.#startLoad(scope, isOtherPlaylist);
@@ -146,7 +149,8 @@ export class HomeFeedStore extends ChangeNotifier {
     const scope = this.#current;
     if (this.#screens === 0 || !scope || scope.running !== null) return;
     const isOld = scope.loadedAt !== null && Date.now() - scope.loadedAt > STALE_MS;
-    if (isOld || scope.error || scope.isOutdated) await this.loadFeed({ force: scope.isOutdated });
+    if (isOld || scope.error || scope.isOutdated || scope.isPartial)
+      await this.loadFeed({ force: scope.isOutdated });
   }
 
   /** What the backend makes the feed of has changed. A hidden screen catches up in `start()`. */
@@ -275,6 +279,9 @@ export class HomeFeedStore extends ChangeNotifier {
       scope.loadedAt = Date.now();
       // A television can stay on its home for days.
       this.#followUp.later('renewal', () => this.refreshIfStale());
+      scope.isPartial = feed.isPartial;
+      if (feed.isPartial) this.#followUp.later('moreTitles', () => this.refreshIfStale());
+      if (feed.isPartial && !hasTitles(feed)) return;
       // An empty response is more likely a fault of the backend than the end of all titles.
       if (!hasTitles(feed) && scope.received && hasTitles(scope.received)) return;
       scope.isFull = true;

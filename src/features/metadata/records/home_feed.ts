@@ -11,6 +11,8 @@ import {
 } from './sections.ts';
 
 export interface HomeFeed {
+  /** The backend is still reading the playlist, and will know more titles in a few seconds. */
+  readonly isPartial: boolean;
   readonly heroes: readonly HeroItem[];
   readonly trending: readonly BackendTitle[];
   readonly lists: readonly CuratedList[];
@@ -38,6 +40,7 @@ export function parseHomeFeed(data: Row, context: ReaderContext): HomeFeed {
   const urls = context.artworkUrls;
   const heroes = objectsOf(data.heroes);
   return {
+    isPartial: data.isPartial === true,
     heroes: (heroes.length > 0 ? heroes : objectsOf([data.hero])).map((row) => parseHeroItem(row, urls)),
     trending: parseBackendTitles(data.trending, urls),
     lists: objectsOf(data.lists).flatMap((row) => parseCuratedList(row, context) ?? []),

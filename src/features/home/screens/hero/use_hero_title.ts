@@ -88,7 +88,7 @@ export function useHeroTitle(
     logoUrl: item.logoUrl || images?.logos[0],
     tagline: item.tagline?.trim(),
     isPlayable,
-    isMissing: !isPlayable && matcher.canTellMissing,
+    isMissing: !isPlayable && matcher.isMissing(item),
     /** Only films of the playlist can be put on the list. */
     myList: listed ? { isAdded: isBookmarked, toggle: toggleHeroBookmark } : null,
     onPlay: () => void openHero('play'),

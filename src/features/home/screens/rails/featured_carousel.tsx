@@ -1,6 +1,5 @@
 import { type ComponentProps, type ReactNode, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useCatalogueMatcher } from '#features/catalogue';
 import { type BackendTitle, genreLabel, type TmdbImages, useHeroName } from '#features/metadata';
 import { AvailabilityBadge, StarRating, useHeroImages, useIsNear } from '#features/posters';
 import { stepAlong } from '#kit/focus/remote_keys.ts';
@@ -133,7 +132,6 @@ function FeaturedPage({ item, images }: { item: BackendTitle; images: Images }) 
   const { t } = useTranslation();
   const scale = useTvScaleFactor();
   const name = useHeroName(item, images);
-  const isAvailable = useCatalogueMatcher().isInActivePlaylist(item);
   const [genre] = item.genres;
   return (
     <>
@@ -161,7 +159,7 @@ function FeaturedPage({ item, images }: { item: BackendTitle; images: Images }) 
         )}
       </div>
       <span className={styles.availability}>
-        <AvailabilityBadge available={isAvailable} expectedDate={item.estimatedArrival} size={28} />
+        <AvailabilityBadge title={item} expectedDate={item.estimatedArrival} size={28} />
       </span>
     </>
   );

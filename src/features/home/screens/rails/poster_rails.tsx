@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
-import { linkToTitle, useCatalogue, useCatalogueMatcher } from '#features/catalogue';
+import { linkToTitle, useCatalogue } from '#features/catalogue';
 import { type BackendTitle, genreLabel, type TasteProfile, useShownTitle } from '#features/metadata';
 import { AvailabilityBadge, FilmRail, StarRating } from '#features/posters';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
@@ -114,7 +114,6 @@ interface PosterCardProps {
 function PosterCard({ item, onTap, focusNode, showsRating = false }: PosterCardProps) {
   const shown = useShownTitle(item);
   const title = shown.name ?? '';
-  const isAvailable = useCatalogueMatcher().isInActivePlaylist(item);
   return (
     <div className={styles.tile}>
       <PressableSurface
@@ -128,7 +127,7 @@ function PosterCard({ item, onTap, focusNode, showsRating = false }: PosterCardP
           <div className={styles.poster}>
             <ArtworkImage imageUrl={shown.posterUrl} title={title} />
             <span className={styles.availability}>
-              <AvailabilityBadge available={isAvailable} size={22} />
+              <AvailabilityBadge title={item} size={22} />
             </span>
           </div>
         )}

@@ -20,6 +20,7 @@ const EMPTY_FEED: HomeFeed = {
   liveHero: null,
   tonight: [],
   tonightEmptyReason: null,
+  isPartial: false,
 };
 
 /** The home of the television. It reports no failure: the viewer's own rails work without the backend's feed. */
