@@ -40,6 +40,7 @@ const SUBJECT_OF_CALL: { readonly [Call in keyof Calls]?: Subject } = {
   'DELETE /watch-progress/:stream/:type': 'history',
   'POST /calendar/reminders': 'reminders',
   'DELETE /calendar/reminders': 'reminders',
+  'POST /calendar/reminders/found': 'reminders',
   'PUT /preferences/tv-country': 'country',
   'POST /profiles': 'profiles',
   'DELETE /profiles/:id': 'profiles',

@@ -129,6 +129,7 @@ export const lifeCycle: LifeCycle = {
   reloadForProfile: reloadCalendar,
   reloadAfter: [
     { subjects: ['teams', 'favourites', 'reminders', 'language'], reload: reloadCalendar },
+    { subjects: ['country'], reload: ({ calendar }) => calendar.refreshCalendarChannels() },
     { subjects: ['teams', 'country'], reload: ({ agendaStore }) => agendaStore.renew() },
     { subjects: ['language'], reload: ({ agendaStore }) => agendaStore.reloadForLanguage() },
   ],

@@ -29,10 +29,9 @@ export function MyFavouritesPage() {
   const teamCount = useNotifier(favourites, (f) => f.favouriteTeams.length);
   useEffect(() => void favourites.loadAllFavourites(), [favourites]);
 
-  async function addFavourites() {
+  function addFavourites() {
     lightHaptic();
-    await showFavouritesScreen(screen);
-    if (screen.isMounted()) await favourites.loadFavouriteVodItems({ forceRefresh: true });
+    void showFavouritesScreen(screen);
   }
 
   return (
@@ -56,7 +55,7 @@ export function MyFavouritesPage() {
           ) : (
             <FavouriteTitlesGrid key={tab} items={tab === 'movie' ? films : series} />
           )}
-          <button type="button" className={styles.add} onClick={() => void addFavourites()}>
+          <button type="button" className={styles.add} onClick={addFavourites}>
             <AppIcon glyph="add" size={22} />
             {t('me.addFavorite')}
           </button>

@@ -49,7 +49,7 @@ export class CalendarStore extends ChangeNotifier {
       stored: storedCalendar(options.cache),
     });
     this.#calendar.subscribe(() => this.notifyListeners());
-    this.reminders = new Reminders(options.service, () => this.#calendar.refresh());
+    this.reminders = new Reminders(options.service);
   }
 
   /** In the backend's order, finished matches included. */

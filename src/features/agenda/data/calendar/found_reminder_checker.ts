@@ -46,19 +46,18 @@ export class FoundReminderChecker {
     this.#isCheckPending = true;
     queueMicrotask(() => {
       this.#isCheckPending = false;
-      if (this.#unsubscribe.length > 0) void this.#checkFoundReminders();
+      if (this.#unsubscribe.length > 0) this.#checkFoundReminders();
     });
   };
 
-  async #checkFoundReminders() {
+  #checkFoundReminders() {
     const { calendar, activePlaylist } = this.options;
     const playlist = activePlaylist();
     if (!playlist) return;
-    const reports = calendar.events.flatMap((event) => {
+    for (const event of calendar.events) {
       const streamId = this.#reportedIds.has(event.id) ? null : this.#findInPlaylist(event, playlist.id);
-      return streamId ? this.#report(event.id, streamId, playlist.name) : [];
-    });
-    if ((await Promise.all(reports)).includes(true)) await calendar.loadCalendarEvents({ force: true });
+      if (streamId) void this.#report(event.id, streamId, playlist.name);
+    }
   }
 
   #findInPlaylist({ metadata, hasNotified, tmdbId, eventType, title }: CalendarEvent, playlistId: string) {
@@ -79,11 +78,9 @@ export class FoundReminderChecker {
     this.#reportedIds.add(eventId);
     try {
       await this.options.service.reportFoundReminder(eventId, streamId, playlistName);
-      return true;
     } catch (error) {
       ignoreExpectedFailure(error);
       this.#reportedIds.delete(eventId);
-      return false;
     }
   }
 }

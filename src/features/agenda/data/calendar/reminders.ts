@@ -12,13 +12,11 @@ export class Reminders extends ChangeNotifier {
   /** Aborted by a reset, so that a late answer is not kept for the next profile. */
   #lifetime = new AbortController();
 
-  /** `reloadCalendar` is called after each change, because the calendar lists the reminders. */
   constructor(
     private readonly service: Pick<
       CalendarService,
       'postReminder' | 'deleteReminder' | 'fetchReminderStatus'
     >,
-    private readonly reloadCalendar: () => unknown,
   ) {
     super();
   }
@@ -36,7 +34,6 @@ export class Reminders extends ChangeNotifier {
     const { signal } = this.#lifetime;
     const isOn = await this.service.postReminder(title);
     if (!signal.aborted) this.#keep(title, isOn);
-    this.reloadCalendar();
     return isOn;
   }
 
@@ -44,7 +41,6 @@ export class Reminders extends ChangeNotifier {
     const { signal } = this.#lifetime;
     await this.service.deleteReminder(title);
     if (!signal.aborted) this.#keep(title, false);
-    this.reloadCalendar();
   }
 
   async fetchStatus(title: ReminderKey) {

@@ -74,12 +74,6 @@ function TvFollowScreen() {
       ?.focus();
   }, [successorKey, route.isCurrent]);
 
-  async function search() {
-    await openFollowPicker(screen);
-    if (!screen.isMounted()) return;
-    void agendaStore.refreshFollows();
-  }
-
   const isFollowed = isRowFollowed(current);
   const hints = useActionHints(
     isOnSearch
@@ -160,7 +154,7 @@ function TvFollowScreen() {
                     {isLast && (
                       <TvFocusable
                         variant="card"
-                        onActivate={() => void search()}
+                        onActivate={() => void openFollowPicker(screen)}
                         onFocusChange={setIsOnSearch}
                       >
                         <span className={styles.search}>

@@ -132,8 +132,7 @@ export function TvMatchDetailScreen({ entry, zone }: Pick<MatchDetailViewProps, 
 /** An event names its teams but not their ids, so the team is searched for first. */
 function useFollowButton(target: FollowTarget | null, sport: string) {
   const { t } = useTranslation();
-  const { agendaStore, discovery } = useAgenda();
-  const { followEditor } = useAgenda();
+  const { discovery, followEditor } = useAgenda();
   const screen = useScreen();
   const [isFollowing, setIsFollowing] = useState(false);
   async function follow() {
@@ -144,7 +143,6 @@ function useFollowButton(target: FollowTarget | null, sport: string) {
     const added = candidate && (await followEditor.follow(candidate));
     setIsFollowing(false);
     if (!added) return showErrorToast(screen, t('discovery.follow.followFailed'));
-    void agendaStore.loadAgenda();
     showSuccessToast(
       screen,
       t('discovery.follow.confirmTitle', { name: shortTeamName(added.name, added.entityType) }),

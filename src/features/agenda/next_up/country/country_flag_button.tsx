@@ -9,7 +9,6 @@ import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { presentTvDialog } from '#kit/tv_dialogs/tv_dialog_frame.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
-import { useAgenda } from '../../agenda_services.ts';
 import styles from './country.module.css';
 import { CountryFlag, CountrySelectorSheet } from './country_selector_sheet.tsx';
 
@@ -17,7 +16,6 @@ import { CountryFlag, CountrySelectorSheet } from './country_selector_sheet.tsx'
 export function CountryFlagButton({ onCountryChanged }: { onCountryChanged: () => void }) {
   const { t } = useTranslation();
   const { isTvDevice } = useKit().device;
-  const { calendar } = useAgenda();
   const { countries } = usePreferences();
   const screen = useScreen();
   const list = useNotifier(countries, (store) => store.countries);
@@ -29,9 +27,7 @@ export function CountryFlagButton({ onCountryChanged }: { onCountryChanged: () =
     const chosen = await (isTvDevice
       ? presentTvDialog<string>(screen, { width: 640, content })
       : showAdaptiveSheet<string>(screen, content, { heightFactor: 0.7, maxWidth: 480 }));
-    if (!chosen || !(await countries.setTvCountry(chosen))) return;
-    onCountryChanged();
-    await calendar.refreshCalendarChannels();
+    if (chosen && (await countries.setTvCountry(chosen))) onCountryChanged();
   }
 
   const isLoaded = list.length > 0;

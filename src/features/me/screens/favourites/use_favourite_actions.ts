@@ -1,4 +1,3 @@
-import { useEffect, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { FavouriteItem, FavouriteTeam, TeamResult } from '#features/library';
 import { heavyHaptic, lightHaptic, mediumHaptic } from '#kit/motion/haptics.ts';
@@ -10,37 +9,21 @@ import { useScreen } from '#kit/screen_context.ts';
 import { useMe } from '../../me_services.ts';
 import { openFavouriteItem } from '../open_favourite.ts';
 
-const CALENDAR_REFRESH_MS = 500;
-
 export type FavouriteActions = ReturnType<typeof useFavouriteActions>;
 
 /** What the tiles of the favourites screen do. They belong to the screen, because a tile is gone once it is pressed. */
 export function useFavouriteActions() {
   const { t } = useTranslation();
   const services = useMe();
-  const { favourites, profiles, calendar } = services;
+  const { favourites, profiles } = services;
   const screen = useScreen();
   const { close } = useRoute();
   const showFailure = () => showErrorToast(screen, t('favorites.changeFailed'));
   const keepActor = () => showInfoToast(screen, t('favorites.actorStays'));
 
-  const calendarTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  useEffect(() => () => clearTimeout(calendarTimer.current), []);
-
-  /** The calendar lists the releases of favourites. A burst of changes reloads it once. */
-  function scheduleCalendarRefresh() {
-    if (!screen.isMounted()) return;
-    clearTimeout(calendarTimer.current);
-    calendarTimer.current = setTimeout(
-      () => void calendar.loadCalendarEvents({ force: true }),
-      CALENDAR_REFRESH_MS,
-    );
-  }
-
   async function add(item: FavouriteItem, successText: string) {
     if (!(await favourites.addFavouriteItem(item))) return showFailure();
     showSuccessToast(screen, successText);
-    scheduleCalendarRefresh();
   }
 
   async function confirmThenRemove(name: string, remove: () => Promise<boolean>) {
@@ -72,7 +55,6 @@ export function useFavouriteActions() {
       heavyHaptic();
       const profileId = profiles.active?.id;
       if (!(await favourites.removeFavouriteItem(item.tmdbId, item.kind))) return showFailure();
-      scheduleCalendarRefresh();
       showUndoSnackBar(screen, t('common.favoriteRemoved'), {
         label: t('common.undo'),
         // The snack bar stays until it is dismissed, which may be under another profile.
