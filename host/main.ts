@@ -138,7 +138,7 @@ async function startEmbeddedServices(folders: Folders, given: Settings, links: L
     // Browser tests read its lists again and again, and are as good with the usual few films and series.
     provider: { entries: process.env.NODE_ENV === 'test' ? undefined : 6000 },
     // In browser tests a background check would use up the bad weather that is meant for the page.
-    playlistCheckIntervalMs: process.env.NODE_ENV === 'test' ? undefined : 3 * 60_000,
+    playlistCheckIntervalMs: process.env.NODE_ENV === 'test' ? undefined : 60 * 60_000,
     matchAlertIntervalMs: process.env.NODE_ENV === 'test' ? undefined : 30_000,
   });
   closing.push(() => started.close());

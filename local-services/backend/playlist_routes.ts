@@ -167,8 +167,8 @@ export function playlistRoutes({ notifier, playlistChecks, hasFilmData }: Backen
       .post('/playlists/:id/quick-check', async (context) => {
         const playlist = asked(context);
         const state = await playlistChecks.check(context.var.household, playlist);
-        // A provider that was unreachable before as well is down, and not just busy for a moment.
-        const transient = state.statusReason === 'unreachable' && playlist.statusReason !== 'unreachable';
+        // The first failure changes nothing yet, because the provider may only be busy for a moment.
+        const transient = state.status !== asked(context).status;
         return answer(context, { status: state.status, transient });
       })
       .post('/playlists/:id/validate', async (context) => {

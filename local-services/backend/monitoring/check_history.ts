@@ -2,8 +2,11 @@ import { DAY_MS } from '../../durations.ts';
 import type { Household } from '../household.ts';
 
 export const KEPT_DAYS = 30;
-/** A check's result is assumed to hold for this long. Beyond it the backend was not running, and nothing is known. */
-const LONGEST_GAP_MS = 15 * 60_000;
+/**
+ * A check's result is assumed to hold until the next one, which follows after an hour. Beyond that nobody used the
+ * application, and nothing is known.
+ */
+const LONGEST_GAP_MS = 70 * 60_000;
 
 export interface Check {
   at: number;

@@ -22,6 +22,10 @@ interface Device {
   playlistId?: string | undefined;
 }
 
+const isActive = ({ lastActiveAt }: Device) => Date.now() - Date.parse(lastActiveAt) < IN_USE_MS;
+
+export const isInUse = (household: Household) => household.list<Device>('devices').some(isActive);
+
 /**
  * Whether a device reads this portal. Many portals keep one session for each set-top box, so another one of the backend
  * would end the viewer's. Meanwhile the device reports how the portal works.
@@ -29,10 +33,9 @@ interface Device {
 export function isUsedByDevice(household: Household, { id, type }: Playlist) {
   if (type !== 'MAC_PORTAL') return false;
   const profiles = household.profiles();
-  return household.list<Device>('devices').some(({ profileId, playlistId, lastActiveAt }) => {
-    const profile = profiles.find((one) => one.id === profileId) ?? profiles[0]!;
-    const isActive = Date.now() - Date.parse(lastActiveAt) < IN_USE_MS;
-    return isActive && (playlistId ?? activePlaylistOf(household, profile)?.id) === id;
+  return household.list<Device>('devices').some((device) => {
+    const profile = profiles.find((one) => one.id === device.profileId) ?? profiles[0]!;
+    return isActive(device) && (device.playlistId ?? activePlaylistOf(household, profile)?.id) === id;
   });
 }
 

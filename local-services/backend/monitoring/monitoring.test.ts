@@ -61,6 +61,23 @@ it('shows an outage with its real length, lowers the uptime accordingly and anno
   expect(dataPoints.slice(-2)).toMatchObject([{ status: 'UNKNOWN' }, { status: 'WARNING', uptime: 80 }]);
 });
 
+it('takes one dropped request for no outage, and an hourly check for the whole hour', async () => {
+  const backend = await open();
+  const changes: string[] = [];
+  backend.services.playlistChecks.onStatusChange(({ state }) => changes.push(state.status));
+  const check = checkingAt(backend);
+  await check(true, 0, 61);
+  await check(false, 122);
+  expect((await backend.get('')).status).toBe('ONLINE');
+  await check(true, 125);
+  expect(changes).toEqual([]);
+  const { totalIncidents, uptime } = await backend.get('/health');
+  expect([totalIncidents, uptime]).toEqual([0, 100]);
+  const { dataPoints } = await backend.get('/health/uptime-history?days=1');
+  const states = dataPoints.slice(-3).map((bar: { status: string }) => bar.status);
+  expect(states).toEqual(['ONLINE', 'ONLINE', 'ONLINE']);
+});
+
 it('counts the time in which it was not running as neither up nor down, and keeps periods apart', async () => {
   const backend = await open();
   const check = checkingAt(backend);
@@ -76,9 +93,12 @@ it('counts the time in which it was not running as neither up nor down, and keep
   });
 });
 
-it('checks by itself, tells a refused account from an outage, and deletes the history with the playlist', async () => {
+it('checks by itself while a device is in use, tells a refused account from an outage, and deletes the history with the playlist', async () => {
   const { services, store, call, id, get } = await open({}, { playlistCheckIntervalMs: 50 });
   services.provider.viewers.change('demo', { status: 'Expired' });
+  await new Promise((resolve) => setTimeout(resolve, 200));
+  expect((await get('')).status).toBe('ONLINE');
+  await call('GET /playlists', undefined, { 'X-Device-Id': 'television' });
   await vi.waitFor(async () => expect((await get('')).statusReason).toBe('subscription_expired'));
   expect((await get('/health')).incidentsBreakdown).toEqual({ errors: 1, downtimes: 0 });
   const server = await get('/server-info');

@@ -7,11 +7,13 @@ import { findPlaylist, type Playlist, playlistsOf, updatePlaylist } from '../pla
 import { Refused } from '../refused.ts';
 import { openSource } from '../sources/open_source.ts';
 import { type SourceState, sourceKey, UNREACHABLE } from '../sources/source.ts';
-import { incidentsOf, readSpans, recordCheck, uptimeOf } from './check_history.ts';
-import { isUsedByDevice } from './devices.ts';
+import { type Check, incidentsOf, isDowntime, readSpans, recordCheck, uptimeOf } from './check_history.ts';
+import { isInUse, isUsedByDevice } from './devices.ts';
 
 export const HEALTH_DAYS = 7;
 const FIRST_ROUND_MS = 30_000;
+/** How soon a provider that did not respond is asked again. */
+const RETRY_MS = 3 * 60_000;
 
 /** A playlist went down, or came back: `state.status` is its new status. */
 export interface PlaylistStatusChange {
@@ -20,13 +22,15 @@ export interface PlaylistStatusChange {
   state: SourceState;
 }
 
-/** Checks playlists with one light request each, on demand and periodically, and keeps the history. */
+/** Checks playlists with one light request each, on demand and while the application is used, and keeps the history. */
 export class PlaylistChecks {
   readonly #records: Records;
   readonly #listeners: ((change: PlaylistStatusChange) => unknown)[] = [];
   readonly #running = new Map<string, Promise<SourceState>>();
   /** The last reports of devices about their portals. */
   readonly #reported = new Map<string, { state: SourceState; responseMs: number }>();
+  /** The last check, if the provider did not respond to it and had done so before. */
+  readonly #unconfirmed = new Map<string, Check>();
   #timer: NodeJS.Timeout | undefined;
   #isClosed = false;
 
@@ -47,20 +51,28 @@ export class PlaylistChecks {
     return running;
   }
 
-  async checkAll() {
+  async checkAll(isWanted: (household: Household, playlist: Playlist) => boolean = () => true) {
     const checks = this.#records.keysFrom('account/').flatMap((key) => {
       const household = new Household(this.#records, this.#records.get<Account>(key)!);
       return playlistsOf(household)
-        .filter(hasRouteTo)
+        .filter((playlist) => hasRouteTo(playlist) && isWanted(household, playlist))
         .map((playlist) => this.check(household, playlist).catch(reportUnlessDeleted));
     });
     await Promise.all(checks);
   }
 
+  /** Some providers put a list together anew for each request, so this should not be often. */
   start(intervalMs: number) {
+    const retryMs = Math.min(RETRY_MS, intervalMs);
+    const isDue = (household: Household, { id }: Playlist) => {
+      const now = Date.now();
+      const last = this.#unconfirmed.get(id) ?? readSpans(household, id, now - intervalMs).at(-1);
+      return isInUse(household) && (!last || now - last.at >= (isDowntime(last) ? retryMs : intervalMs));
+    };
     const plan = (delayMs: number) => {
       if (this.#isClosed) return;
-      this.#timer = setTimeout(() => void this.checkAll().finally(() => plan(intervalMs)), delayMs).unref();
+      const round = () => this.checkAll(isDue).finally(() => plan(retryMs));
+      this.#timer = setTimeout(() => void round(), delayMs).unref();
     };
     plan(Math.min(FIRST_ROUND_MS, intervalMs));
   }
@@ -105,11 +117,16 @@ export class PlaylistChecks {
     if (sourceKey(playlist) !== sourceKey(checked) || this.#isClosed) return state;
 
     const failure = state.status === 'ONLINE' ? undefined : (state.statusReason ?? 'unreachable');
-    const recorded = recordCheck(household, playlist.id, {
-      at: Date.now(),
-      responseMs,
-      ...(failure && { failure }),
-    });
+    const check: Check = { at: Date.now(), responseMs, ...(failure && { failure }) };
+    const unconfirmed = this.#unconfirmed.get(playlist.id);
+    this.#unconfirmed.delete(playlist.id);
+    if (isDowntime(check) && !unconfirmed && playlist.statusReason !== UNREACHABLE.statusReason) {
+      // One dropped request is no outage. If the next one fails too, the outage began with this one.
+      this.#unconfirmed.set(playlist.id, check);
+      return state;
+    }
+    const checks = unconfirmed && isDowntime(check) ? [unconfirmed, check] : [check];
+    const recorded = checks.map((each) => recordCheck(household, playlist.id, each));
     const spans = readSpans(household, playlist.id, Date.now() - HEALTH_DAYS * DAY_MS);
     const updated = updatePlaylist(household, playlist.id, {
       statusReason: undefined,
@@ -121,9 +138,9 @@ export class PlaylistChecks {
       uptime: uptimeOf(spans),
       incidentCount: incidentsOf(spans).length,
     });
-    await Promise.all([recorded, updated]);
+    await Promise.all([...recorded, updated]);
     // Devices change the status as well, and comparing with it would announce one outage several times.
-    const before = spans.at(-2);
+    const before = spans.at(-1 - checks.length);
     if (before ? !before.failure !== !failure : state.status !== playlist.status)
       await Promise.all(this.#listeners.map((listener) => listener({ household, playlist, state })));
     return state;
