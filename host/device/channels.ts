@@ -24,7 +24,7 @@ export class NativeChannels implements Ability<ChannelCalls> {
     return {
       channelInvoke: async (channel, method, argument) => {
         const methods = this.#channels.get(channel) ?? {};
-        if (!Object.hasOwn(methods, method)) throw new Failure('unavailable', `${channel} has no ${method}`);
+        if (!Object.hasOwn(methods, method)) throw new Failure('unsupported', `${channel} has no ${method}`);
         return methods[method]?.(argument, page);
       },
     };

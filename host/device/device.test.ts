@@ -50,7 +50,7 @@ describe('opening an address outside', () => {
   it('tells that nothing can open it', async () => {
     install('xdg-open', 'exit 3');
     await expect(platform.device.openOutside('mailto:a@b.example')).rejects.toMatchObject({
-      code: 'unavailable',
+      code: 'unsupported',
     });
     vi.stubEnv('PATH', '/nowhere');
     await expect(platform.device.openOutside('https://a.example')).rejects.toThrow('xdg-utils');
@@ -113,8 +113,8 @@ describe('native channels', () => {
   it('accept what a desktop has no place for, and refuse what nobody knows', async () => {
     const playing = platform.channel('com.korvello.now_playing');
     expect(await playing.invoke('setMetadata', { title: 'News' })).toBeNull();
-    await expect(playing.invoke('constructor')).rejects.toMatchObject({ code: 'unavailable' });
-    await expect(platform.channel('nobody').invoke('x')).rejects.toMatchObject({ code: 'unavailable' });
+    await expect(playing.invoke('constructor')).rejects.toMatchObject({ code: 'unsupported' });
+    await expect(platform.channel('nobody').invoke('x')).rejects.toMatchObject({ code: 'unsupported' });
   });
 
   it('call every page, also when one of them fails', async () => {

@@ -15,7 +15,7 @@ export async function openOutside(address: string) {
     const timer = setTimeout(resolve, ENOUGH_MS);
     const end = (reason?: string) => {
       clearTimeout(timer);
-      reason ? reject(new Failure('unavailable', reason)) : resolve();
+      reason ? reject(new Failure('unsupported', reason)) : resolve();
     };
     opener.on('error', () => end('This machine has no xdg-open: install the package xdg-utils.'));
     opener.on('exit', (code) => end(code ? 'No program of this machine opens this address.' : undefined));

@@ -6,7 +6,7 @@ const FAILURES: Record<string, [FailureCode, string]> = {
   EACCES: ['denied', 'no permission'],
   EPERM: ['denied', 'no permission'],
   EROFS: ['denied', 'the disk is read-only'],
-  ENOENT: ['unavailable', 'no such file'],
+  ENOENT: ['no-file', 'no such file'],
   ENOTDIR: ['address', 'a file stands where a folder is named'],
   EISDIR: ['address', 'a folder, not a file'],
   ENOTEMPTY: ['address', 'a folder that is not empty stands there'],

@@ -117,7 +117,7 @@ it('writes, lists, moves and deletes files whatever their names', async () => {
   await files.delete('support/deep');
   await files.delete('support/deep');
   expect(await files.list('support/', { deep: true })).toEqual([]);
-  await expect(files.read(path)).rejects.toMatchObject({ code: 'unavailable' });
+  await expect(files.read(path)).rejects.toMatchObject({ code: 'no-file' });
   await expect(files.read('cache/new')).rejects.toMatchObject({ code: 'address' });
   await expect(files.write('cache/new/place/below', bytesOf(''))).rejects.toMatchObject({ code: 'address' });
 });

@@ -20,7 +20,7 @@ export const askSystemKeyring: Keyring = async (name, timeoutMs) => {
         // The exit handler reports the failure.
       });
     });
-    if ('fault' in answer) throw new Failure('unavailable', `system keyring: ${answer.fault}`);
+    if ('fault' in answer) throw new Failure('unsupported', `system keyring: ${answer.fault}`);
     return Buffer.from(answer.key, 'base64');
   } finally {
     clearTimeout(limit);

@@ -40,6 +40,10 @@ const errors = {
   playlistTooLarge:
     'This playlist is too large for this device. Ask your provider for an Xtream login or a shorter list.',
   connectionFailed: 'The connection failed. Please try again.',
+  noPlayer:
+    'This computer lacks libmpv, which plays films and channels. Install it, and the player starts by itself.',
+  copyCommand: 'Copy the command',
+  commandCopied: 'Copied',
 } as const;
 export default errors;
 

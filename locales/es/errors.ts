@@ -40,4 +40,8 @@ export default {
   playlistTooLarge:
     'Esta lista es demasiado grande para este dispositivo. Pide a tu proveedor un acceso Xtream o una lista más corta.',
   connectionFailed: 'La conexión ha fallado. Inténtalo de nuevo.',
+  noPlayer:
+    'A este ordenador le falta libmpv, que reproduce las películas y los canales. Instálalo y la reproducción empezará sola.',
+  copyCommand: 'Copiar el comando',
+  commandCopied: 'Copiado',
 };

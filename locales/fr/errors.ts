@@ -40,4 +40,8 @@ export default {
   playlistTooLarge:
     'Cette playlist est trop volumineuse pour cet appareil. Demandez à votre fournisseur un accès Xtream ou une liste plus courte.',
   connectionFailed: 'La connexion a échoué. Réessayez.',
+  noPlayer:
+    'Il manque à cet ordinateur libmpv, qui lit les films et les chaînes. Installez-le et la lecture démarrera toute seule.',
+  copyCommand: 'Copier la commande',
+  commandCopied: 'Copié',
 };

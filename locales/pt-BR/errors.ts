@@ -40,4 +40,8 @@ export default {
   playlistTooLarge:
     'Esta playlist é grande demais para este dispositivo. Peça ao seu provedor um acesso Xtream ou uma lista menor.',
   connectionFailed: 'A conexão falhou. Tente novamente.',
+  noPlayer:
+    'Falta neste computador o libmpv, que reproduz os filmes e os canais. Instale-o e a reprodução começará sozinha.',
+  copyCommand: 'Copiar o comando',
+  commandCopied: 'Copiado',
 };

@@ -40,4 +40,8 @@ export default {
   playlistTooLarge:
     'Esta playlist é demasiado grande para este dispositivo. Peça ao seu fornecedor um acesso Xtream ou uma lista mais curta.',
   connectionFailed: 'A ligação falhou. Tente novamente.',
+  noPlayer:
+    'Falta neste computador o libmpv, que reproduz os filmes e os canais. Instale-o e a reprodução começa sozinha.',
+  copyCommand: 'Copiar o comando',
+  commandCopied: 'Copiado',
 };

@@ -15,6 +15,8 @@ export const FAILURE_TEXTS = {
   /** A response arrived but cannot be parsed, such as broken JSON. */
   format: 'unreadable answer',
   'in-use': 'in use',
+  /** There is no such file on this machine. */
+  'no-file': 'no such file',
   /** libmpv is missing on this machine. The message is the command that installs it. */
   'no-player': 'libmpv is missing',
   other: 'other',
@@ -29,8 +31,11 @@ export const FAILURE_TEXTS = {
   tls: 'TLS handshake failed',
   /** A playlist is longer than this device reads. */
   'too-large': 'too_large',
+  /** A server does not provide what was asked for. What this machine lacks has codes of its own. */
   unavailable: 'unavailable',
   unreachable: 'SocketException: network unreachable',
+  /** This machine has no program or function for it. */
+  unsupported: 'not possible on this machine',
 } as const;
 export type FailureCode = keyof typeof FAILURE_TEXTS;
 
@@ -152,7 +157,7 @@ export interface FileFacts {
 }
 /**
  * All files are readable by their owner only. Missing folders are made when something is written.
- * Fails with 'unavailable' when there is no such file, with 'address' when the path is none of ours.
+ * Fails with 'no-file' when there is no such file, with 'address' when the path is none of ours.
  */
 export interface FileCalls {
   /** Opens a file. `read` returns its content. */
@@ -236,7 +241,7 @@ export interface DeviceCalls {
   /** Empty without any network. Embedded services count as one. */
   networkLinks(): Promise<NetworkLink[]>;
   networkInterfaces(): Promise<NetworkInterface[]>;
-  /** Only http, https and mailto. Fails with 'unavailable' when no program of this machine opens it. */
+  /** Only http, https and mailto. Fails with 'unsupported' when no program of this machine opens it. */
   openOutside(address: string): Promise<void>;
   /** Ends the application. */
   quit(): void;

@@ -11,7 +11,7 @@ export function withFetchedFiles(files: Files): Files {
     async open(path, from = 0) {
       if (from > 0) return files.open(path, from);
       const [facts, { body }] = await Promise.all([files.facts(path), fetchFile(path)]);
-      if (!facts || !body) throw new Failure('unavailable', 'no such file');
+      if (!facts || !body) throw new Failure('no-file');
       return { ...facts, body };
     },
   };
@@ -23,7 +23,7 @@ async function fetchFile(path: FilePath) {
   const answer = await orClosed(fetch(address, { cache: 'no-store' }));
   if (answer.status === 200) return answer;
   await answer.body?.cancel();
-  throw new Failure('unavailable', 'no such file');
+  throw new Failure('no-file');
 }
 
 /** Any network error on the way to our own host means that the host is gone. */

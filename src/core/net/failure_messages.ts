@@ -17,6 +17,7 @@ const LOST_CONNECTION: ReadonlySet<FailureCode> = new Set([
 const DEVICE_FAILURES = {
   closed: 'errors.hostAway',
   'disk-full': 'errors.diskFull',
+  'no-player': 'errors.noPlayer',
   'too-large': 'errors.playlistTooLarge',
 } as const satisfies Partial<Record<FailureCode, string>>;
 
@@ -55,5 +56,6 @@ export function describeFailure(texts: Texts, error: unknown): string {
   if (LOST_CONNECTION.has(code)) return texts.t('errors.serverUnavailable');
   // Their messages are for the log.
   if (code === 'unavailable' || code === 'denied') return texts.t('errors.serverError');
+  if (code === 'no-file' || code === 'unsupported') return texts.t('errors.unexpected');
   return texts.t('errors.connectionError', { error: error instanceof Error ? error.message : String(error) });
 }

@@ -17,7 +17,7 @@ export async function* followFile(
     if (signal.aborted) throw new Failure('aborted');
     isWhole = (await files.facts(catalogueFiles(directory).meta)) !== null;
     const file = await files.open(path, from).catch((error) => {
-      if (from > 0 || isWhole || toFailure(error).code !== 'unavailable') throw error;
+      if (from > 0 || isWhole || toFailure(error).code !== 'no-file') throw error;
       return null; // nothing has been written yet
     });
     if (file)

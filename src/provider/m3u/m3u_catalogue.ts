@@ -102,7 +102,7 @@ export class M3uCatalogue {
     return answer.catch((error) => {
       const { code } = toFailure(error);
       log('catalogue not read:', code);
-      this.isDamaged ||= code === 'format' || code === 'unavailable';
+      this.isDamaged ||= code === 'format' || code === 'no-file';
       return null;
     });
   }

@@ -1,5 +1,8 @@
-/** Whether the failure lies with the login, the media format or the network. */
-export type PlayerErrorKind = 'auth' | 'format' | 'network' | 'unknown';
+/**
+ * Whether the failure lies with the login, the media format or the network. For 'no-player' libmpv is missing on this
+ * machine, and the message is the command that installs it.
+ */
+export type PlayerErrorKind = 'auth' | 'format' | 'network' | 'no-player' | 'unknown';
 export interface PlayerError {
   readonly kind: PlayerErrorKind;
   readonly message: string;

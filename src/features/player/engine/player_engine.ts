@@ -184,11 +184,12 @@ export class PlayerEngine extends ChangeNotifier {
     );
     this.#emit({ player });
     player.frames.catch((error) => {
-      // If libmpv is missing, the error says what to install. A player that was replaced after a crash is ignored.
+      // A player that was replaced after a crash is ignored.
       if (this.isDisposed || this.#state.player !== player) return;
       this.#isGone = true;
       this.#emit({ isBuffering: false });
-      this.errors.add(classifyPlayerError(toFailure(error).message));
+      const { code, message } = toFailure(error);
+      this.errors.add(code === 'no-player' ? { kind: code, message } : classifyPlayerError(message));
     });
     return player;
   }

@@ -1,5 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { openTestPage, type ScriptedPlayers } from '../testing/test_page.ts';
+import { Failure } from '#platform/contract.ts';
+import type { PlayerServices } from '../player_services.ts';
+import { openTestPage, ScriptedPlayers } from '../testing/test_page.ts';
 import { handleTvPlayerBack, handleTvPlayerKey } from './tv_player_keys.ts';
 
 beforeEach(() => {
@@ -189,6 +191,27 @@ describe('the start of a film', () => {
     for (const options of [{ device }, { launch: { kind: 'channel' } }] as const)
       expect((await openTestPage(options)).page.view.intro).toBeNull();
   });
+});
+
+it('names the command when libmpv is missing, and plays once it is there', async () => {
+  const players = new ScriptedPlayers();
+  const missing = new Failure('no-player', 'apt install libmpv2');
+  const preparePlayers = vi.fn(async () => ':1/').mockRejectedValueOnce(missing);
+  const createPlayer = vi
+    .fn(players.createPlayer)
+    .mockImplementationOnce((...given) => ({
+      ...players.createPlayer(...given),
+      frames: Promise.reject(missing),
+    }));
+  const services = { platform: { createPlayer, preparePlayers } } as unknown as PlayerServices;
+  const { page } = await openTestPage({ services, players });
+  expect(page.view).toMatchObject({ errorMessage: 'errors.noPlayer', errorCommand: 'apt install libmpv2' });
+  await seconds(4);
+  expect(page.view.errorCommand).not.toBeNull();
+  players.asked.length = 0;
+  await seconds(3);
+  expect(players.asked).toContain('open http://tv.example/1');
+  expect(page.view).toMatchObject({ errorMessage: null, errorCommand: null });
 });
 
 it('zooms around the fingers, within the picture, and back with another stream', async () => {

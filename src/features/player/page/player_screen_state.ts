@@ -160,7 +160,7 @@ export class PlayerScreenState extends ChangeNotifier {
 
   show(change: Partial<PlayerView>) {
     if (this.isDisposed) return;
-    this.#view = { ...this.#view, ...change };
+    this.#view = { ...this.#view, ...('errorMessage' in change && { errorCommand: null }), ...change };
     this.notifyListeners();
   }
 

@@ -48,6 +48,8 @@ export interface PlayerView {
   readonly isLoading: boolean;
   /** The message shown after playback failed. */
   readonly errorMessage: string | null;
+  /** The command that helps against it. Every other message clears it. */
+  readonly errorCommand: string | null;
   /** The stream has shown its first frame. */
   readonly isVideoReady: boolean;
   /** A stalled channel is being reopened. */
@@ -132,6 +134,7 @@ export const firstView = (launch: PlayerLaunch): PlayerView => ({
   replay: null,
   isLoading: false,
   errorMessage: null,
+  errorCommand: null,
   isVideoReady: false,
   isReconnecting: false,
   hasStalled: false,

@@ -25,7 +25,9 @@ export class PlaybackErrors implements PlayerPart {
 
   start() {
     this.page.listen(this.page.engine.errors, (error) => {
-      const { liveStream, vodStream } = this.page.parts;
+      const { liveStream, missingPlayer, vodStream } = this.page.parts;
+      // Neither the provider nor the film is to blame.
+      if (error.kind === 'no-player') return missingPlayer.show(error.message);
       if (!this.page.isLive) this.page.services.containerExtensions.forget(this.page.address);
       if (this.#takeError) this.#takeError(error);
       else if (!liveStream.isSearching && !vodStream.isResolving) this.#handleError(error);

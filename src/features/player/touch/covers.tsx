@@ -1,6 +1,7 @@
 import type { CSSProperties } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActionButton } from '#kit/controls/action_button.tsx';
+import { CommandToCopy } from '#kit/controls/command_to_copy.tsx';
 import { useKit } from '#kit/kit_services.ts';
 import { tierScaledShadows } from '#kit/motion/device_tier.ts';
 import { PressScale } from '#kit/motion/press_scale.tsx';
@@ -72,6 +73,7 @@ export function ErrorPanel({ controls, message }: { controls: TouchControls; mes
   const { t } = useTranslation();
   const { page } = controls;
   const title = useNotifier(page, ({ view }) => view.title);
+  const command = useNotifier(page, ({ view }) => view.errorCommand);
   const hasSteps = page.zapChannels.length > 1;
   const sign = <AppIcon glyph="error" size={48} colour="var(--error-colour)" />;
   return (
@@ -86,6 +88,7 @@ export function ErrorPanel({ controls, message }: { controls: TouchControls; mes
         {!hasSteps && sign}
         {page.isLive && <h2 dir="auto">{title}</h2>}
         <p>{message}</p>
+        {command && <CommandToCopy command={command} />}
         <div className={styles.ways}>
           <ActionButton label={t('playerControls.close')} variant="text" onPress={() => page.exitPlayer()} />
           <ActionButton

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { CommandToCopy } from '#kit/controls/command_to_copy.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
@@ -21,6 +22,7 @@ export function TvLiveControls({ page }: { page: PlayerScreenState }) {
   const { menu, isReplayPanelOpen, banner, message } = useNotifier(remote, ({ view }) => view);
   const isLoading = useNotifier(page, ({ view }) => view.isLoading);
   const errorMessage = useNotifier(page, ({ view }) => view.errorMessage);
+  const errorCommand = useNotifier(page, ({ view }) => view.errorCommand);
   const hasStalled = useNotifier(page, ({ view }) => view.hasStalled);
   return (
     <div className={styles.controls}>
@@ -33,7 +35,7 @@ export function TvLiveControls({ page }: { page: PlayerScreenState }) {
         {menu && <OptionsMenu remote={remote} menu={menu} />}
       </div>
       {errorMessage !== null && !hasStalled && !menu && !isReplayPanelOpen && (
-        <PlaybackError message={errorMessage} />
+        <PlaybackError message={errorMessage} command={errorCommand} />
       )}
       {message !== null && <FlashMessage text={message} />}
     </div>
@@ -50,9 +52,10 @@ function Waiting({ page }: { page: PlayerScreenState }) {
   );
 }
 
-const PlaybackError = ({ message }: { message: string }) => (
+const PlaybackError = ({ message, command }: { message: string; command: string | null }) => (
   <div className={styles.error} role="alert">
     <AppIcon glyph="error" size={tvScaled(48)} colour="var(--error-colour)" />
     <p>{message}</p>
+    {command && <CommandToCopy command={command} />}
   </div>
 );

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActionButton } from '#kit/controls/action_button.tsx';
+import { CommandToCopy } from '#kit/controls/command_to_copy.tsx';
 import { consume, directionOf } from '#kit/focus/remote_keys.ts';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
@@ -29,11 +30,13 @@ export function TvVodControls({ page }: { page: PlayerScreenState }) {
   const { isShown, panel, isCastStripOpen, message } = useNotifier(remote, ({ view }) => view);
   const isLoading = useNotifier(page, ({ view }) => view.isLoading);
   const errorMessage = useNotifier(page, ({ view }) => view.errorMessage);
+  const errorCommand = useNotifier(page, ({ view }) => view.errorCommand);
   const isSeasonCompleted = useNotifier(page, ({ view }) => view.nextSeason !== null);
   const cast = useNotifier(page, ({ view }) => view.xrayData?.cast);
   const isBuffering = useNotifier(page.engine, ({ state }) => state.isBuffering);
   const isWaiting = useLasting(isBuffering || isLoading, SPINNER_MS);
-  if (errorMessage !== null) return <PlaybackError message={errorMessage} onRetry={() => page.retry()} />;
+  if (errorMessage !== null)
+    return <PlaybackError message={errorMessage} command={errorCommand} onRetry={() => page.retry()} />;
   if (isSeasonCompleted) return null;
   return (
     <div
@@ -74,13 +77,22 @@ function Panel({ remote, panel }: { remote: VodRemote; panel: TvVodPanel }) {
   }
 }
 
-function PlaybackError({ message, onRetry }: { message: string; onRetry: () => void }) {
+function PlaybackError({
+  message,
+  command,
+  onRetry,
+}: {
+  message: string;
+  command: string | null;
+  onRetry: () => void;
+}) {
   const { t } = useTranslation();
   return (
     <div className={`${styles.controls} ${styles.centre} ${styles.veil}`}>
       <div className={styles.errorCard}>
         <AppIcon glyph="warning" size={tvScaled(48)} colour="var(--amber-colour)" />
         <p role="alert">{message || t('playerControls.playbackError')}</p>
+        {command && <CommandToCopy command={command} />}
         <ActionButton label={t('common.retry')} icon="retry" variant="primary" autofocus onPress={onRetry} />
       </div>
     </div>
