@@ -17,6 +17,7 @@ import { matchingRoutes } from './explorer/matching_routes.ts';
 import { moodRoutes } from './explorer/mood_routes.ts';
 import { peopleRoutes } from './explorer/people_routes.ts';
 import { platformRoutes } from './explorer/platform_routes.ts';
+import { portalTitleRoutes } from './explorer/portal_titles.ts';
 import { searchRoutes } from './explorer/search_routes.ts';
 import { feedbackRoutes, LARGEST_FEEDBACK_BYTES } from './feedback.ts';
 import { markRoutes } from './library/mark_routes.ts';
@@ -85,6 +86,7 @@ export function backendRoutes(parts: BackendParts) {
     platformRoutes(parts),
     searchRoutes(parts),
     matchingRoutes(parts),
+    portalTitleRoutes(),
     parts.televisions.routes(),
   ];
   const open = [

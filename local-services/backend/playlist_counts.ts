@@ -1,19 +1,28 @@
+import { replaces } from '#text/provider_answer.ts';
+import type { Matchings, PlaylistMatching } from './explorer/matching.ts';
 import type { Household } from './household.ts';
 import { isUsedByDevice } from './monitoring/devices.ts';
 import { findPlaylist, type Playlist, updatePlaylist } from './playlists.ts';
 import { Refused } from './refused.ts';
-import { Interrupted } from './sources/ask.ts';
+import { MacPortal } from './sources/mac_portal.ts';
 import { openSource } from './sources/open_source.ts';
-import { sourceKey } from './sources/source.ts';
+import { type SourceCounts, sourceKey } from './sources/source.ts';
 
 /** Clients ask for the result of a first count every few seconds, and a large list takes a minute to download. */
 const PAUSE_MS = 60_000;
+
+const COUNTS = ['channelCount', 'movieCount', 'seriesCount'] as const;
 
 /** Counts the channels, films and series of playlists, which is slow for a large one. */
 export class PlaylistCounts {
   readonly #running = new Map<string, Promise<Playlist>>();
   /** Since when a playlist's source has failed to send a list, and how often. */
   readonly #failures = new Map<string, { at: number; times: number }>();
+  readonly #matchings: Matchings;
+
+  constructor(matchings: Matchings) {
+    this.#matchings = matchings;
+  }
 
   /**
    * Callers at the same time share one count. A list that the source does not send keeps its former number. Devices count
@@ -45,20 +54,31 @@ export class PlaylistCounts {
 
   async #count(household: Household, id: string): Promise<Playlist> {
     const playlist = findPlaylist(household, id);
-    const counts = await openSource(playlist)
-      .count()
-      .catch((error) => {
-        if (error instanceof Interrupted) return {};
-        throw error;
-      });
+    const matching = this.#matchings.of(playlist);
+    const matched = matching.counts;
+    const counts = await this.#read(playlist, matching);
     // The viewer may have moved the playlist to another source in the meantime.
     if (sourceKey(findPlaylist(household, id)) !== sourceKey(playlist)) return this.#count(household, id);
-    const isWhole = Object.keys(counts).length === 3;
+    const known = { ...findPlaylist(household, id), ...matched };
+    const isBetter = (name: keyof SourceCounts) =>
+      counts[name] !== undefined && replaces(known[name], counts[name]);
+    const isWhole = COUNTS.every(isBetter);
     if (isWhole) this.#failures.delete(id);
     else this.#failures.set(id, { at: Date.now(), times: (this.#failures.get(id)?.times ?? 0) + 1 });
     return updatePlaylist(household, id, {
-      ...counts,
+      ...Object.fromEntries(COUNTS.map((name) => [name, isBetter(name) ? counts[name] : known[name]])),
       ...(isWhole && { lastUpdate: new Date().toISOString() }),
     });
+  }
+
+  /** The lists of films and series are those that the titles are matched with. */
+  async #read(playlist: Playlist, matching: PlaylistMatching): Promise<Partial<SourceCounts>> {
+    if (playlist.type === 'MAC_PORTAL') return new MacPortal(playlist).count();
+    const counts = await matching.read({ isNew: true });
+    if (playlist.type === 'M3U') return counts;
+    const channelCount = await openSource(playlist)
+      .countChannels?.()
+      .catch(() => undefined);
+    return { ...counts, ...(channelCount !== undefined && { channelCount }) };
   }
 }

@@ -29,11 +29,16 @@ const FORGOTTEN_SOURCE = {
   ...NOT_COUNTED,
 } satisfies { [Key in keyof Playlist]?: unknown };
 /** Records of a playlist that were computed from its source's lists, and are wrong for another source. */
-const FORGOTTEN_RECORDS = /\/(library|content-speed|device-guide|list-guide(\/.*)?)$/;
+const FORGOTTEN_RECORDS = /\/(library|content-speed|device-guide|newest-titles|list-guide(\/.*)?)$/;
 
-export function playlistRoutes({ notifier, playlistChecks, hasFilmData }: BackendParts) {
-  const describe = (playlist: Playlist) => describePlaylist(playlist, hasFilmData(playlist));
-  const counts = new PlaylistCounts();
+export function playlistRoutes({ notifier, playlistChecks, hasFilmData, demoAddress, matchings }: BackendParts) {
+  const describe = (playlist: Playlist) => ({
+    ...describePlaylist(playlist),
+    hasFilmData: hasFilmData(playlist),
+    // The matches of this backend are invented.
+    hasMatchSchedule: playlist.url.startsWith(demoAddress),
+  });
+  const counts = new PlaylistCounts(matchings);
   /** The device that adds a portal is about to open its own session there. */
   const countUnlessPortal = (household: Household, playlist: Playlist) =>
     playlist.type === 'MAC_PORTAL' || counts.countInBackground(household, playlist);
@@ -268,7 +273,7 @@ function readHealth(
   return { status: reasons[errorCode] || errorCode === 'auth_failed' ? 'OFFLINE' : 'WARNING', statusReason };
 }
 
-function describePlaylist(playlist: Playlist, hasFilmData: boolean) {
+function describePlaylist(playlist: Playlist) {
   const { id, name, url, username, type, status, responseTime, macAddress, liveUrlFormat } = playlist;
   const { channelCount, movieCount, seriesCount, lastUpdate, statusReason, expirationDate } = playlist;
   return {
@@ -288,7 +293,6 @@ function describePlaylist(playlist: Playlist, hasFilmData: boolean) {
     expirationDate,
     macAddress,
     liveUrlFormat,
-    hasFilmData,
     categories: [],
     isValidated: lastUpdate !== null,
     qualityScore: scoreOf(playlist).score,

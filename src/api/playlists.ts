@@ -34,6 +34,8 @@ export interface Playlist {
   liveUrlFormat?: Maybe<LiveFormat>;
   /** Whether the film database in use describes this playlist's titles. Missing means yes. */
   hasFilmData?: Maybe<boolean>;
+  /** Whether the backend knows the matches that it shows. Missing means yes. */
+  hasMatchSchedule?: Maybe<boolean>;
 }
 export type PlaylistType = 'M3U' | 'XTREAM' | 'MAC_PORTAL';
 export type LiveFormat = 'm3u8' | 'ts';
@@ -50,6 +52,23 @@ interface PlaylistForm {
   preValidated?: boolean;
   expirationDate?: Maybe<DateTime>;
   authStatus?: Maybe<string>;
+}
+
+/** A film or series as a device finds it in a portal. */
+export interface PortalTitle {
+  type: 'movie' | 'series';
+  /** The film's stream id or the series id. */
+  streamId: string;
+  name: string;
+  /** The name of its category. */
+  category?: Maybe<string>;
+  imageUrl?: Maybe<string>;
+  /** Out of 10. */
+  rating?: Maybe<number>;
+  year?: Maybe<Int>;
+  overview?: Maybe<string>;
+  /** In seconds since 1970. */
+  added?: Maybe<Int>;
 }
 
 export interface PlaylistCalls {
@@ -99,6 +118,11 @@ export interface PlaylistCalls {
   };
   /** Episodes that a device has found at the provider, so that the viewer can be told. */
   'POST /playlists/:id/new-episodes': { body: { items: { tmdbId: Int; season: Int; episode: Int }[] } };
+  /**
+   * The newest films and series of a portal, without those for adults. Without film data the home is made of
+   * them, because the backend opens no portal that a device uses. At most 100.
+   */
+  'POST /playlists/:id/newest-titles': { body: { items: readonly PortalTitle[] } };
   /** `transient` says that the provider may only be busy for a moment. */
   'POST /playlists/:id/quick-check': {
     data: { status: 'ONLINE' | 'OFFLINE' | 'WARNING'; transient: boolean };

@@ -17,6 +17,7 @@ export interface TitleCard {
   imageUrl?: Maybe<string>;
   posterPath?: Maybe<string>;
   backdropPath?: Maybe<string>;
+  backdropUrl?: Maybe<string>;
   /** Whether the active playlist has it. NOTCHECKED: not known yet. */
   availabilityStatus?: 'AVAILABLE' | 'UNAVAILABLE' | 'NOTCHECKED';
   showUnavailableBadge?: boolean;

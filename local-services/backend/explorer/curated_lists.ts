@@ -11,74 +11,109 @@ const TAGS = {
   saga: texts('Sagas', 'Sagas', 'Sagas', 'Sagas', 'سلاسل أفلام'),
 };
 
-/** Each list is a TMDB "discover" query; without one it is the best rated titles. */
-const LISTS: [id: string, kind: Kind, title: Texts, filters?: Record<string, string>][] = [
-  [
-    'top-films',
-    'movie',
-    texts(
+interface Theme {
+  id: string;
+  kind: Kind;
+  title: Texts;
+  genre?: number;
+  /** Its first year. */
+  decade?: number;
+}
+
+/** A theme without genre and decade is that of the best rated titles. */
+export const THEMES: readonly Theme[] = [
+  {
+    id: 'top-films',
+    kind: 'movie',
+    title: texts(
       'The greatest films',
       'Les plus grands films',
       'Las mejores películas',
       'Os melhores filmes',
       'أعظم الأفلام',
     ),
-  ],
-  [
-    'top-series',
-    'tv',
-    texts(
+  },
+  {
+    id: 'top-series',
+    kind: 'tv',
+    title: texts(
       'The greatest series',
       'Les plus grandes séries',
       'Las mejores series',
       'As melhores séries',
       'أعظم المسلسلات',
     ),
-  ],
-  [
-    'action',
-    'movie',
-    texts('Pure adrenaline', 'Pure adrénaline', 'Pura adrenalina', 'Pura adrenalina', 'إثارة خالصة'),
-    { with_genres: '28' },
-  ],
-  [
-    'comedy',
-    'movie',
-    texts('Sure laughs', 'Fous rires garantis', 'Risas aseguradas', 'Risos garantidos', 'ضحك مضمون'),
-    { with_genres: '35' },
-  ],
-  [
-    'science-fiction',
-    'movie',
-    texts('Other worlds', 'Autres mondes', 'Otros mundos', 'Outros mundos', 'عوالم أخرى'),
-    { with_genres: '878' },
-  ],
-  [
-    'family',
-    'movie',
-    texts(
+  },
+  {
+    id: 'action',
+    kind: 'movie',
+    title: texts('Pure adrenaline', 'Pure adrénaline', 'Pura adrenalina', 'Pura adrenalina', 'إثارة خالصة'),
+    genre: 28,
+  },
+  {
+    id: 'comedy',
+    kind: 'movie',
+    title: texts('Sure laughs', 'Fous rires garantis', 'Risas aseguradas', 'Risos garantidos', 'ضحك مضمون'),
+    genre: 35,
+  },
+  {
+    id: 'science-fiction',
+    kind: 'movie',
+    title: texts('Other worlds', 'Autres mondes', 'Otros mundos', 'Outros mundos', 'عوالم أخرى'),
+    genre: 878,
+  },
+  {
+    id: 'family',
+    kind: 'movie',
+    title: texts(
       'For the whole family',
       'Pour toute la famille',
       'Para toda la familia',
       'Para toda a família',
       'لكل العائلة',
     ),
-    { with_genres: '10751' },
-  ],
-  [
-    'crime',
-    'tv',
-    texts('Cases to crack', 'Enquêtes à suivre', 'Casos por resolver', 'Casos por resolver', 'قضايا غامضة'),
-    { with_genres: '80' },
-  ],
-  [
-    'nineties',
-    'movie',
-    texts('The nineties', 'Les années 90', 'Los años 90', 'Os anos 90', 'التسعينيات'),
-    { 'primary_release_date.gte': '1990-01-01', 'primary_release_date.lte': '1999-12-31' },
-  ],
+    genre: 10751,
+  },
+  {
+    id: 'crime',
+    kind: 'tv',
+    title: texts(
+      'Cases to crack',
+      'Enquêtes à suivre',
+      'Casos por resolver',
+      'Casos por resolver',
+      'قضايا غامضة',
+    ),
+    genre: 80,
+  },
+  {
+    id: 'nineties',
+    kind: 'movie',
+    title: texts('The nineties', 'Les années 90', 'Los años 90', 'Os anos 90', 'التسعينيات'),
+    decade: 1990,
+  },
 ];
 const MOST_SAGAS = 4;
+
+export const isRanking = ({ genre, decade }: Theme) => !genre && !decade;
+
+/** In the form of TMDB's "discover" query. */
+const filtersOf = ({ genre, decade }: Theme) => ({
+  ...(genre && { with_genres: String(genre) }),
+  ...(decade && {
+    'primary_release_date.gte': `${decade}-01-01`,
+    'primary_release_date.lte': `${decade + 9}-12-31`,
+  }),
+});
+
+export const describeTheme = (theme: Theme, language: keyof Texts, genreName?: string) => ({
+  id: theme.id,
+  title: theme.title.fr,
+  // Clients show it in every language but French.
+  titleEn: theme.title[language === 'fr' ? 'en' : language],
+  showRanking: isRanking(theme),
+  tags: [TAGS[theme.kind][language], genreName ?? []].flat(),
+});
 
 /** Themed lists, then the sagas that well-known films belong to. A list that cannot be fetched is left out. */
 export async function curatedLists(
@@ -88,16 +123,11 @@ export async function curatedLists(
 ) {
   const { films } = view;
   const language = films.shortLanguage as keyof Texts;
-  const themed = LISTS.map(async ([id, kind, title, filters]) => ({
-    about: {
-      id,
-      title: title.fr,
-      // Clients show it in every language but French.
-      titleEn: title[language === 'fr' ? 'en' : language],
-      showRanking: !filters,
-      tags: [TAGS[kind][language], genreNames.get(Number(filters?.with_genres)) ?? []].flat(),
-    },
-    titles: await (filters ? films.discover(kind, filters) : films.topRated(kind)),
+  const themed = THEMES.map(async (theme) => ({
+    about: describeTheme(theme, language, genreNames.get(theme.genre ?? 0)),
+    titles: await (isRanking(theme)
+      ? films.topRated(theme.kind)
+      : films.discover(theme.kind, filtersOf(theme))),
   }));
   const findSagas = async () => {
     const details = await allFound(wellKnown.map((title) => films.details(title)));

@@ -7,7 +7,6 @@ import { MemoryStore } from '../../store.ts';
 import { addTestPlaylist, demoPlaylist, openTestAccount } from '../../testing.ts';
 import { serveRealFilms } from '../../titles/testing/real_film_server.ts';
 import { castOf, film, series } from '../../world.ts';
-import { jsonRows } from '../sources/json_rows.ts';
 
 // biome-ignore lint/suspicious/noExplicitAny: tests look into responses of all forms
 type Json = any;
@@ -43,21 +42,6 @@ const released = (from: number) =>
   Array.from({ length: 40 }, (_, at) => film(from + at)).find(({ year }) => year < 2020)!;
 const LISTED = released(0);
 const UNLISTED = released(10_000);
-
-it('reads a list however it is split, and fails when it is cut off', async () => {
-  const rows = [{ name: 'a "}] \\', more: [{}] }, { name: 'é' }];
-  const bytes = [...new TextEncoder().encode(JSON.stringify(rows))].map((byte) => Uint8Array.of(byte));
-  const read = async (pieces: Uint8Array[]) => {
-    const found = [];
-    const body = new ReadableStream({
-      pull: (stream) => (pieces.length > 0 ? stream.enqueue(pieces.shift()) : stream.close()),
-    });
-    for await (const batch of jsonRows(body)) found.push(...batch);
-    return found;
-  };
-  expect(await read([...bytes])).toEqual(rows);
-  await expect(read(bytes.slice(0, -1))).rejects.toThrow();
-});
 
 it.each(['XTREAM', 'M3U'] as const)(
   'finds the versions that the %s playlist really lists, and plays them',

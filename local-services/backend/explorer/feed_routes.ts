@@ -1,14 +1,20 @@
 import type { Context } from 'hono';
 import type { Feed, Spotlight } from '#api/feed.ts';
 import { HOUR_MS } from '../../durations.ts';
+import type { Texts } from '../../words.ts';
 import { profileOf, type SignedIn } from '../calls.ts';
 import { allFound, optional } from '../film_data/film_database.ts';
 import { distinct, type Person, type Summary, titleKey } from '../film_data/film_records.ts';
 import { ProgressRecords } from '../library/progress_records.ts';
-import { streamOwner } from '../playlists.ts';
+import { isUsedByDevice } from '../monitoring/devices.ts';
+import { type Playlist, playlistFor, streamOwner } from '../playlists.ts';
 import { Refused } from '../refused.ts';
 import { answer, queryOf, routes } from '../routes.ts';
 import { curatedLists } from './curated_lists.ts';
+import { HeroFacts } from './hero_facts.ts';
+import { buildListFeed } from './list_feed.ts';
+import { ListHighlights } from './list_highlights.ts';
+import { portalHighlights } from './portal_titles.ts';
 import {
   allGenreNames,
   describeRecommendation,
@@ -19,7 +25,7 @@ import {
   type Taste,
   watchedTitle,
 } from './taste.ts';
-import { type ExplorerParts, openTitleView, type TitleView } from './title_view.ts';
+import { type ExplorerParts, filmsFor, openTitleView, type TitleView } from './title_view.ts';
 
 /** Returns members that another feature adds to the feed, such as `liveHero`, `tonight` or `deviceEpg`. */
 export type FeedPart = (context: Context<SignedIn>) => Partial<Feed> | Promise<Partial<Feed>>;
@@ -29,6 +35,8 @@ const HEROES = 5;
 const MOST_STORED_FEEDS = 20;
 const COMMUNITY_PERIOD_MS = 48 * HOUR_MS;
 const LEAST_COMMUNITY_TITLES = 5;
+/** By then a device has sent the titles of its portal, if it can. */
+const DEVICE_MS = 2 * 60_000;
 
 /** The home's feed and its secondary rows. */
 export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[]) {
@@ -41,7 +49,29 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
     return { view, taste, genreNames, describe };
   };
 
+  const heroFacts = new HeroFacts();
   async function buildFeed(context: Context<SignedIn>): Promise<Feed> {
+    const playlist = playlistFor(context);
+    return playlist && !parts.hasFilmData(playlist) ? feedOfList(context, playlist) : feedOfFilmData(context);
+  }
+
+  async function feedOfList(context: Context<SignedIn>, playlist: Playlist): Promise<Feed> {
+    const { household } = context.var;
+    const matching = parts.matchings.of(playlist);
+    await matching.prepare();
+    const isPortal = playlist.type === 'MAC_PORTAL';
+    const highlights = isPortal ? portalHighlights(household, playlist.id) : matching.highlights;
+    const language = filmsFor(context, parts).shortLanguage as keyof Texts;
+    const isComing = isPortal
+      ? !highlights && isUsedByDevice(household, playlist) && Date.now() - matching.since < DEVICE_MS
+      : matching.isChecking;
+    return {
+      ...(await buildListFeed(playlist, highlights ?? new ListHighlights(), heroFacts, language)),
+      isPartial: isComing,
+    };
+  }
+
+  async function feedOfFilmData(context: Context<SignedIn>): Promise<Feed> {
     const { view, taste, genreNames, describe } = await open(context);
     const [trending, forYou = [], topRated = []] = await Promise.all([
       trendingTitles(view),

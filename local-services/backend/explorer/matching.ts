@@ -1,12 +1,21 @@
+import { replaces } from '#text/provider_answer.ts';
+import { readTitleName } from '#text/title_names.ts';
 import { HOUR_MS } from '../../durations.ts';
 import { type Summary, titleKey } from '../film_data/film_records.ts';
 import type { Playlist } from '../playlists.ts';
 import { openSource } from '../sources/open_source.ts';
-import { sourceKey } from '../sources/source.ts';
+import { type ListedTitle, type SourceCounts, sourceKey } from '../sources/source.ts';
+import { ListHighlights } from './list_highlights.ts';
 import { PlaylistTitles, type Version } from './playlist_titles.ts';
 
 const FRESH_MS = 12 * HOUR_MS;
+/** Some servers send empty lists to an account that has run out. */
+const EMPTY_FRESH_MS = 10 * 60_000;
 const RETRY_MS = 60_000;
+/** A long list that broke off late has cost the provider much, so the next attempt waits this many times as long. */
+const RETRY_PAUSE = 20;
+/** Switching between playlists and profiles is no reason to read a list again. */
+const SETTLED_MS = HOUR_MS;
 /** A request waits this long for a run. After that it responds that its titles are still being checked. */
 const WAIT_MS = 4000;
 export const MOST_PLAYLISTS = 4;
@@ -15,19 +24,28 @@ const MOST_REPORTS = 20_000;
 interface Run {
   status: 'RUNNING' | 'COMPLETED' | 'FAILED';
   titles: PlaylistTitles;
+  highlights: ListHighlights;
   startedAt: number;
   endedAt?: number;
   isOutdated?: boolean;
 }
 
-/** What is known about the titles of one playlist. Nothing is stored: after a restart the playlist is read again. */
+/**
+ * What is known about the titles of one playlist. Its lists are read once for all who need them: the matches, the numbers of
+ * entries and the home. Nothing is stored: after a restart the playlist is read again.
+ */
 export class PlaylistMatching {
   readonly playlist: Playlist;
+  /** When it was first asked for. */
+  readonly since = Date.now();
   readonly #hasFilmData: boolean;
   /** From the last run that completed. */
   #titles: PlaylistTitles | undefined;
+  #counts: Partial<SourceCounts> = {};
+  /** From the same run, or else from the last one that found anything. */
+  #highlights: ListHighlights | undefined;
   #run: Run | undefined;
-  #ended: Promise<void> | undefined;
+  #reading: Promise<Partial<SourceCounts>> | undefined;
   /** Stream ids that the viewer's devices found, by title. They are all there is for a portal. */
   readonly #reported = new Map<string, string>();
 
@@ -39,6 +57,10 @@ export class PlaylistMatching {
   get titles() {
     return this.#titles;
   }
+  /** How many entries its lists have. */
+  get counts() {
+    return this.#counts;
+  }
   get run(): Readonly<Run> | undefined {
     return this.#run;
   }
@@ -46,25 +68,38 @@ export class PlaylistMatching {
     return !this.#titles && this.#run?.status === 'RUNNING';
   }
 
+  /** While the first run lasts, there are more of them with each call. */
+  get highlights() {
+    return this.#highlights ?? this.#run?.highlights;
+  }
+
   /** Starts a run when one is due, and waits a little for the first one. */
   async prepare() {
-    const run = this.#run;
-    const age = Date.now() - (run?.endedAt ?? Date.now());
-    const isDue =
-      !run || age > (run.status === 'FAILED' ? RETRY_MS : FRESH_MS) || (run.isOutdated && run.endedAt);
-    if (isDue) this.#ended = this.#read();
+    if (isDue(this.#run)) void this.read();
     if (!this.isChecking) return;
     let timer: NodeJS.Timeout | undefined;
     await Promise.race([
-      this.#ended,
+      this.#reading,
       new Promise((resolve) => (timer = setTimeout(resolve, WAIT_MS).unref())),
     ]);
     clearTimeout(timer);
   }
 
-  /** The playlist is read again when it is next needed, so that a mere playlist switch costs the provider nothing. */
+  /**
+   * Joins a run that is under way, or else starts one. Returns how many entries each list has that arrived whole. Never
+   * rejects.
+   */
+  read(options?: { isNew: boolean }) {
+    this.#reading ??= this.#read(options).finally(() => {
+      this.#reading = undefined;
+    });
+    return this.#reading;
+  }
+
+  /** The playlist is read again when it is next needed. */
   markOutdated() {
-    if (this.#run) this.#run.isOutdated = true;
+    const { status, endedAt = Date.now() } = this.#run ?? {};
+    if (this.#run && (status === 'FAILED' || Date.now() - endedAt > SETTLED_MS)) this.#run.isOutdated = true;
     this.#reported.clear();
   }
 
@@ -87,23 +122,54 @@ export class PlaylistMatching {
     return [{ ...(own[0] ?? unnamed), streamId }];
   }
 
-  async #read() {
-    const batches = openSource(this.playlist).titles?.();
-    if (!batches) return;
-    const run: Run = { status: 'RUNNING', titles: new PlaylistTitles(), startedAt: Date.now() };
+  async #read(options?: { isNew: boolean }): Promise<Partial<SourceCounts>> {
+    const batches = openSource(this.playlist).titles?.(options);
+    if (!batches) return {};
+    const run: Run = {
+      status: 'RUNNING',
+      titles: new PlaylistTitles(),
+      highlights: new ListHighlights(),
+      startedAt: Date.now(),
+    };
     this.#run = run;
+    let counts: Partial<SourceCounts> = {};
     try {
-      for await (const batch of batches)
-        for (const entry of batch)
-          run.titles.add(this.#hasFilmData ? entry : { ...entry, tmdbId: undefined });
-      this.#titles = run.titles;
-      run.status = 'COMPLETED';
+      let batch = await batches.next();
+      for (; !batch.done; batch = await batches.next())
+        for (const entry of batch.value) this.#add(entry, run);
+      counts = batch.value;
     } catch {
       // The status reports it, and the titles of the previous run stay in use.
-      run.status = 'FAILED';
     }
+    const isBetter = (['movieCount', 'seriesCount'] as const).every(
+      (name) => counts[name] !== undefined && replaces(this.#counts[name] ?? 0, counts[name]),
+    );
+    if (isBetter) [this.#titles, this.#counts] = [run.titles, counts];
+    if (isBetter || (!this.#titles && !run.highlights.isEmpty)) this.#highlights = run.highlights;
+    run.status = isBetter ? 'COMPLETED' : 'FAILED';
     run.endedAt = Date.now();
+    return counts;
   }
+
+  #add(entry: ListedTitle, { titles, highlights }: Run) {
+    if (this.#hasFilmData) return titles.add(entry);
+    const name = readTitleName(entry.name);
+    highlights.add(entry, name);
+    titles.add({ ...entry, tmdbId: undefined }, name);
+  }
+}
+
+function isDue(run: Run | undefined) {
+  if (!run) return true;
+  const { status, startedAt, endedAt, isOutdated, titles } = run;
+  if (!endedAt) return false;
+  const pauseMs =
+    status === 'FAILED'
+      ? Math.max(RETRY_MS, RETRY_PAUSE * (endedAt - startedAt))
+      : titles.size > 0
+        ? FRESH_MS
+        : EMPTY_FRESH_MS;
+  return isOutdated || Date.now() - endedAt > pauseMs;
 }
 
 /**

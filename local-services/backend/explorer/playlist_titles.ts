@@ -20,12 +20,13 @@ export class PlaylistTitles {
   readonly #byStreamId = new Map<string, ListedTitle>();
   readonly #inLanguage = new Map<string, number>();
 
-  add(entry: ListedTitle) {
+  /** `read` is what the entry's name says, if the caller knows it already. */
+  add({ looks: _, ...entry }: ListedTitle, read?: TitleName) {
     this.size++;
     if (entry.streamId) this.#byStreamId.set(`${entry.kind}:${entry.streamId}`, entry);
     if (entry.tmdbId) return this.#addUnder(`${entry.kind}:${entry.tmdbId}`, entry);
-    const read = readTitleName(entry.name);
-    for (const name of foldedNamesOf(read)) if (name) this.#addUnder(`${entry.kind}/${name}`, entry);
+    for (const name of foldedNamesOf(read ?? readTitleName(entry.name)))
+      if (name) this.#addUnder(`${entry.kind}/${name}`, entry);
     for (const language of versionLanguages(entry))
       this.#inLanguage.set(language, (this.#inLanguage.get(language) ?? 0) + 1);
   }

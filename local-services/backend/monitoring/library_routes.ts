@@ -2,7 +2,7 @@ import { HOUR_MS } from '../../durations.ts';
 import type { Household } from '../household.ts';
 import { findPlaylist, type Playlist, updatePlaylist } from '../playlists.ts';
 import { answer, routes } from '../routes.ts';
-import { openSource } from '../sources/open_source.ts';
+import { MacPortal } from '../sources/mac_portal.ts';
 import { type SourceCounts, sourceKey } from '../sources/source.ts';
 import { sum } from './check_history.ts';
 import { isUsedByDevice } from './devices.ts';
@@ -86,7 +86,7 @@ async function readStatistics(playlist: Playlist) {
 async function countPortal(household: Household, playlist: Playlist) {
   const reported = playlist.lastUpdate ? playlist : {};
   const isUsed = isUsedByDevice(household, playlist);
-  const counts: Partial<SourceCounts> = isUsed ? reported : await openSource(playlist).count();
+  const counts: Partial<SourceCounts> = isUsed ? reported : await new MacPortal(playlist).count();
   const { channelCount: channels, movieCount: movies, seriesCount: series } = counts;
   if (channels === undefined || movies === undefined || series === undefined) return undefined;
   return { breakdown: { channels, movies, series } };

@@ -1,7 +1,10 @@
 import { HttpRequests } from '#host/requests/requests.ts';
+import { decodeText } from '#text/decode_text.ts';
 import { askAsKnownPlayer, providerUserAgents } from '#text/provider_agents.ts';
+import { readProviderRows } from '#text/provider_answer.ts';
+import type { Row } from '#text/row_values.ts';
 
-/** Some servers send lists without an end. */
+/** Some servers send answers without an end. */
 const MOST_BYTES = 300 * 2 ** 20;
 
 /** The viewer's device asks in the same way, so that a provider that breaks the rules of HTTP answers both or neither. */
@@ -36,12 +39,7 @@ export async function askWithStatus(
   options: AskOptions,
 ): Promise<{ status?: number; body: Body | null }> {
   try {
-    const { status, body } = await askAsKnownPlayer(async (userAgent) => {
-      const headers = { 'User-Agent': userAgent, ...options.headers };
-      const response = await request(address, { ...options, headers });
-      if (!isGood(response.status)) response.cancel();
-      return response;
-    });
+    const { status, body } = await askPlaying(address, options);
     return { status, body: isGood(status) ? body : null };
   } catch {
     // No such host, refused, too late: all the same to the caller.
@@ -49,21 +47,44 @@ export async function askWithStatus(
   }
 }
 
-/** Returns undefined without a usable response, and null when it is no JSON. */
+function askPlaying(address: string, options: AskOptions) {
+  return askAsKnownPlayer(async (userAgent) => {
+    const headers = { 'User-Agent': userAgent, ...options.headers };
+    const response = await request(address, { ...options, headers });
+    if (!isGood(response.status)) response.cancel();
+    return response;
+  });
+}
+
+const contentTypeOf = ({ headers }: Awaited<ReturnType<typeof request>>) =>
+  headers.find(([name]) => name.toLowerCase() === 'content-type')?.[1];
+
+/** Returns undefined unless JSON arrived. It may still be a refusal. */
 export async function askJson(address: string, options: AskOptions): Promise<unknown> {
-  const body = await ask(address, options);
-  if (!body) return undefined;
-  const pieces: Uint8Array[] = [];
-  let bytes = 0;
   try {
-    for await (const piece of body) {
-      bytes += piece.length;
-      if (bytes > MOST_BYTES) return null;
-      pieces.push(piece);
-    }
-    return JSON.parse(new TextDecoder().decode(Buffer.concat(pieces)));
+    const response = await askPlaying(address, options);
+    if (!isGood(response.status)) return undefined;
+    const pieces: Uint8Array[] = [];
+    for await (const piece of limited(response.body)) pieces.push(piece);
+    return JSON.parse(decodeText(Buffer.concat(pieces), contentTypeOf(response)));
   } catch {
-    return null;
+    return undefined;
+  }
+}
+
+/** Yields the rows of a JSON list of any length while it arrives. Throws when it does not arrive whole, or is none. */
+export async function* askRows(address: string, options: AskOptions): AsyncGenerator<Row[], void> {
+  const response = await askPlaying(address, options);
+  const { status, body } = response;
+  yield* readProviderRows({ status, contentType: contentTypeOf(response), body: limited(body) });
+}
+
+async function* limited(body: Body) {
+  let bytes = 0;
+  for await (const piece of body) {
+    bytes += piece.length;
+    if (bytes > MOST_BYTES) throw new Error('The answer has no end');
+    yield piece;
   }
 }
 
@@ -72,29 +93,4 @@ export async function* textOf(body: Body, encoding = 'utf-8') {
   const decoder = new TextDecoder(encoding);
   for await (const piece of body) yield decoder.decode(piece, { stream: true });
   yield decoder.decode();
-}
-
-/** The provider broke off its response. */
-export class Interrupted extends Error {}
-
-/**
- * Counts a word in a JSON list of any length without buffering it. Returns undefined for anything else, such as what some
- * servers say about an expired account. Throws `Interrupted` when the response does not arrive whole.
- */
-export async function countInList(body: Body, word: string) {
-  let [count, rest] = [0, ''];
-  let start = '';
-  try {
-    for await (const piece of textOf(body, 'latin1')) {
-      const text = rest + piece;
-      if (start.length < 2) start = (start + piece.trimStart()).slice(0, 5);
-      for (let at = text.indexOf(word); at >= 0; at = text.indexOf(word, at + word.length)) count++;
-      // Keeps enough to find a word split across two chunks, but too little to count a whole one twice.
-      rest = text.slice(1 - word.length);
-    }
-  } catch (cause) {
-    throw new Interrupted('The provider broke off its response', { cause });
-  }
-  // Some lists have numbers for their rows, and some servers write an empty list as "false".
-  return count > 0 || /^(\[|\{\}|false)/.test(start) ? count : undefined;
 }

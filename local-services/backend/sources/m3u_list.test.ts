@@ -3,10 +3,19 @@ import { startOddServer, startRawServer } from '#host/testing/raw_server.ts';
 import { idOfSeries } from '#text/m3u/entry_ids.ts';
 import { stableNumber } from '#text/stable_number.ts';
 import { M3uList } from './m3u_list.ts';
+import type { ListedTitle } from './source.ts';
 
 const entry = (name: string, address: string) =>
   `#EXTINF:-1 tvg-id="${name}.fr" group-title="A",${name}\n${address}\n`;
 const serve = (list: string) => startOddServer(`HTTP/1.1 200 OK\r\n\r\n${list}`);
+
+async function readAll(list: M3uList, options?: { isNew: boolean }) {
+  const batches = list.titles(options);
+  const titles: ListedTitle[] = [];
+  let batch = await batches.next();
+  for (; !batch.done; batch = await batches.next()) titles.push(...batch.value);
+  return { titles, counts: batch.value };
+}
 
 it('knows the entries of a list by the ids that devices give them', async () => {
   const shared = ['http://one/movie/u/p/7.mkv', 'http://two/movie/u/p/7.mkv'] as const;
@@ -25,9 +34,8 @@ it('knows the entries of a list by the ids that devices give them', async () => 
     ].join(''),
   );
   const list = new M3uList({ url: server.address });
-  expect(await list.count()).toEqual({ channelCount: 1, movieCount: 3, seriesCount: 3 });
-  const titles = [];
-  for await (const batch of list.titles()) titles.push(...batch);
+  const { counts, titles } = await readAll(list);
+  expect(counts).toEqual({ channelCount: 1, movieCount: 3, seriesCount: 3 });
   expect(titles.map(({ name, streamId }) => [name, streamId])).toEqual([
     ['Dune', String(stableNumber('http://h/dune.mkv?token=x'))],
     ['Seven', String(stableNumber(shared[0]))],
@@ -40,9 +48,12 @@ it('knows the entries of a list by the ids that devices give them', async () => 
   expect(await list.guides()).toEqual(['http://g/a.xml', 'http://g/b.php?ids=1,2', 'http://g/c.xml.gz']);
 });
 
-it('takes no part of a list for the whole', async () => {
-  await using server = await serve(`#EXTM3U\n${entry('One', 'http://h/1')}#EXTINF:-1,Tw`);
-  await expect(new M3uList({ url: server.address }).count()).rejects.toThrow('broke off');
+it.each([
+  ['part of a list for the whole', `#EXTM3U\n${entry('One', 'http://h/1')}#EXTINF:-1,Tw`],
+  ['a refusal for an empty list', '#EXTM3U\n'],
+])('does not take %s', async (_, answer) => {
+  await using server = await serve(answer);
+  await expect(readAll(new M3uList({ url: server.address }))).rejects.toThrow('The provider');
 });
 
 it('downloads a new list once for all that is read from it, and again to count it anew', async () => {
@@ -54,10 +65,11 @@ it('downloads a new list once for all that is read from it, and again to count i
     }),
   );
   const open = () => new M3uList({ url: server.address });
-  const [counts, channels] = await Promise.all([open().count(), open().channels()]);
+  const readNew = () => readAll(open(), { isNew: true });
+  const [{ counts }, channels] = await Promise.all([readNew(), open().channels()]);
   expect([counts.channelCount, channels?.length]).toEqual([1, 1]);
   expect(await open().guides()).toEqual(['http://g/']);
   expect(downloads).toBe(1);
-  await open().count();
+  await readNew();
   expect(downloads).toBe(2);
 });

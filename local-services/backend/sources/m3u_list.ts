@@ -5,13 +5,14 @@ import { guideAddresses, type M3uEntry, m3uParse } from '#text/m3u/m3u_entries.t
 import { readPlaylistText } from '#text/m3u/playlist_text.ts';
 import { isRefusal } from '#text/provider_agents.ts';
 import { stableNumber } from '#text/stable_number.ts';
-import { askWithStatus, Interrupted, textOf } from './ask.ts';
+import { askWithStatus, textOf } from './ask.ts';
 import { downloadList, isDownloaded } from './list_downloads.ts';
 import {
   type ListedTitle,
   REFUSED,
   type Source,
   type SourceAddress,
+  type SourceCounts,
   type SourceState,
   UNREACHABLE,
 } from './source.ts';
@@ -64,12 +65,6 @@ export class M3uList implements Source {
     return { status: 'OFFLINE', statusReason: 'no_playlist', message: 'PLAYLIST_NOT_A_LIST' };
   }
 
-  async count() {
-    const counts = { channels: 0, movies: 0, series: 0 };
-    if (!(await this.read(({ kind }) => counts[kind]++, { isNew: true }))) return {};
-    return { channelCount: counts.channels, movieCount: counts.movies, seriesCount: counts.series };
-  }
-
   /** Returns undefined without a response. */
   async channels() {
     const channels: ListEntry[] = [];
@@ -92,12 +87,15 @@ export class M3uList implements Source {
     return guideAddresses(start.trimStart().replace(/[\r\n].*/s, ''));
   }
 
-  async *titles() {
-    const titles: (Identified & Pick<ListEntry, 'name' | 'group'>)[] = [];
-    const list = await this.read(({ kind, id, name, group, address }) => {
-      if (kind !== 'channels') titles.push({ kind, id, name, group, address });
-    });
+  async *titles(options?: { isNew: boolean }): AsyncGenerator<ListedTitle[], SourceCounts> {
+    const titles: (Identified & Pick<ListEntry, 'name' | 'group' | 'logo'>)[] = [];
+    let channelCount = 0;
+    const list = await this.read(({ kind, id, name, group, logo, address }) => {
+      if (kind === 'channels') channelCount++;
+      else titles.push({ kind, id, name, group, logo, address });
+    }, options);
     if (!list) throw new Error('The provider does not answer');
+    const seriesCount = titles.filter(({ kind }) => kind === 'series').length;
     const languages = new Map<string, string | undefined>();
     const languageOf = (group: string) => {
       if (!languages.has(group)) languages.set(group, categoryLanguage(group) ?? undefined);
@@ -105,29 +103,37 @@ export class M3uList implements Source {
     };
     for (let from = 0; from < titles.length; from += TITLES_AT_ONCE) {
       yield titles.slice(from, from + TITLES_AT_ONCE).map((title): ListedTitle => {
-        const { kind, id, name, group, address } = list.withFinalId(title);
-        const listed = { name, streamId: String(id), categoryLanguage: languageOf(group) };
+        const { kind, id, name, group, logo, address } = list.withFinalId(title);
+        const listed = {
+          name,
+          streamId: String(id),
+          categoryLanguage: languageOf(group),
+          looks: { category: group, picture: logo || undefined },
+        };
         return kind === 'series' ? { ...listed, kind: 'tv' } : { ...listed, kind: 'movie', address };
       });
       // Lets other requests run in between.
       await new Promise(setImmediate);
     }
+    return { channelCount, movieCount: titles.length - seriesCount, seriesCount };
   }
 
   /**
    * Passes on the list's entries; a series is reported once. Only the whole list shows which numbers of
    * the provider stand for several streams, so an entry's id is certain when `withFinalId` has seen it. Returns undefined
-   * without a response, and throws `Interrupted` when the list does not arrive whole. The list may be some minutes old,
-   * unless it has to be new.
+   * without a response, and throws when the list does not arrive whole or has no entry. It may be some minutes old, unless it
+   * has to be new.
    */
   async read(onEntry: (entry: ListEntry) => void, options?: { isNew: boolean }) {
     const series = new SeriesNames();
+    let hasEntries = false;
     const [liveIds, onDemandIds] = [new EntryIds(), new EntryIds()];
     try {
       const body = await downloadList(this.#address, options);
       if (!body) return undefined;
       for await (const entries of m3uParse(readPlaylistText(body)))
         for (const entry of entries) {
+          hasEntries = true;
           const kind = entryKind(entry);
           if (kind.kind === 'live') onEntry(described('channels', liveIds.idOf(entry.address), entry));
           else {
@@ -137,8 +143,10 @@ export class M3uList implements Source {
           }
         }
     } catch (cause) {
-      throw new Interrupted('The provider broke off its list', { cause });
+      throw new Error('The provider broke off its list', { cause });
     }
+    // Servers say so of accounts that have run out, too.
+    if (!hasEntries) throw new Error('The provider sent no list');
     series.end(onEntry);
     const shared = { channels: liveIds.findShared(), movies: onDemandIds.findShared(), series: new Set() };
     return {

@@ -40,13 +40,30 @@ export interface ListedTitle {
   /** When the provider added it, in seconds since 1970. */
   added?: number | undefined;
   address?: string | undefined;
+  /** Too much to be kept for every title of a long list. */
+  looks?: TitleLooks | undefined;
+}
+/** What a source tells of a title apart from its name. */
+export interface TitleLooks {
+  category: string;
+  picture?: string | undefined;
+  backdrop?: string | undefined;
+  /** Out of 10. */
+  rating?: number | undefined;
+  year?: number | undefined;
+  genre?: string | undefined;
+  plot?: string | undefined;
+  minutes?: number | undefined;
 }
 export interface Source {
-  /** Yields the films and series in batches, without adult ones. Throws when a list cannot be read whole. */
-  titles?(): AsyncGenerator<ListedTitle[]>;
+  /**
+   * Reads the lists of films and series once. Yields their titles in batches, without those for adults, and returns how
+   * many entries each list has that arrived whole. Throws when none did. Portals are too slow for it.
+   */
+  titles?(options?: { isNew: boolean }): AsyncGenerator<ListedTitle[], Partial<SourceCounts>>;
+  /** Only for sources that do not count their channels along with the titles. Throws like `titles`. */
+  countChannels?(): Promise<number>;
   check(): Promise<SourceState>;
-  /** Omits the counts that the source did not provide. */
-  count(): Promise<Partial<SourceCounts>>;
 }
 
 export const UNREACHABLE: SourceState = {

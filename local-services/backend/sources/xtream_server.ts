@@ -1,27 +1,31 @@
 import { categoryLanguage } from '#text/category_names.ts';
-import { objectsOf } from '#text/row_values.ts';
+import { accountRefusal, NoRows } from '#text/provider_answer.ts';
+import { nonEmptyText, type Row } from '#text/row_values.ts';
 import { ProviderClock } from '../../provider/clock.ts';
 import { listOf, recordOf, textOf } from '../../unknown.ts';
-import { ask, askJson, countInList } from './ask.ts';
-import { jsonRows } from './json_rows.ts';
+import { askJson, askRows } from './ask.ts';
 import {
   type ListedTitle,
+  REFUSED,
   type Source,
   type SourceAddress,
   type SourceCounts,
   type SourceState,
+  type TitleLooks,
   UNREACHABLE,
 } from './source.ts';
 
 const CHECK_MS = 12_000;
-const LIST_MS = 60_000;
+/** Slow servers need a minute for the first byte, and as long again for 100,000 films. */
+const LIST_MS = 180_000;
 const GUIDE_MS = 10_000;
 const QUARTER_HOUR_MS = 900_000;
-const REFUSALS: Record<string, Pick<SourceState, 'statusReason' | 'message'>> = {
-  expired: { statusReason: 'subscription_expired', message: 'PLAYLIST_EXPIRED' },
-  banned: { statusReason: 'account_banned', message: 'PLAYLIST_BANNED' },
-  disabled: { statusReason: 'account_disabled', message: 'PLAYLIST_DISABLED' },
-};
+const REFUSALS = {
+  login: REFUSED,
+  expired: { status: 'OFFLINE', statusReason: 'subscription_expired', message: 'PLAYLIST_EXPIRED' },
+  banned: { status: 'OFFLINE', statusReason: 'account_banned', message: 'PLAYLIST_BANNED' },
+  disabled: { status: 'OFFLINE', statusReason: 'account_disabled', message: 'PLAYLIST_DISABLED' },
+} satisfies Record<string, SourceState>;
 const LISTS = { live: 'get_live_streams', vod: 'get_vod_streams', series: 'get_series' } as const;
 export type CatalogueKind = keyof typeof LISTS;
 
@@ -43,23 +47,16 @@ export class XtreamServer implements Source {
     const reply = recordOf(await this.#json({}, CHECK_MS));
     const account = recordOf(reply.user_info);
     if (account.auth === undefined) return UNREACHABLE;
-    // Many servers answer an expired or banned account with auth 0 too, but name the reason.
-    const refusal = REFUSALS[String(account.status).toLowerCase()];
-    if (Number(account.auth) !== 1)
-      return {
-        status: 'OFFLINE',
-        statusReason: refusal?.statusReason ?? 'auth_failed',
-        message: 'PLAYLIST_LOGIN_REFUSED',
-      };
+    const refusal = accountRefusal(reply);
     const seconds = Number(account.exp_date);
     const formats = listOf(account.allowed_output_formats);
-    const facts = {
+    return {
+      ...(refusal ? REFUSALS[refusal] : { status: 'ONLINE' }),
       ...(seconds > 0 && { expirationDate: new Date(seconds * 1000).toISOString() }),
       ...(formats.includes('m3u8') && { liveUrlFormat: 'm3u8' as const }),
       ...(formats.includes('ts') && { liveUrlFormat: 'ts' as const }),
       ...(Number(account.max_connections) > 0 && { maxConnections: Number(account.max_connections) }),
     };
-    return refusal ? { status: 'OFFLINE', ...refusal, ...facts } : { status: 'ONLINE', ...facts };
   }
 
   /** Returns undefined when the server does not say. */
@@ -69,21 +66,13 @@ export class XtreamServer implements Source {
     return Number.isNaN(active) ? undefined : active;
   }
 
-  async count() {
-    const count = async (name: keyof SourceCounts, kind: CatalogueKind, word: string) => {
-      const list = await this.#list(kind);
-      const count = list ? await countInList(list, word) : undefined;
-      return count === undefined ? {} : { [name]: count };
-    };
-    const counts = await Promise.all([
-      count('channelCount', 'live', '"stream_id"'),
-      count('movieCount', 'vod', '"stream_id"'),
-      count('seriesCount', 'series', '"series_id"'),
-    ]);
-    return Object.assign({}, ...counts) as Partial<SourceCounts>;
+  async countChannels() {
+    let count = 0;
+    for await (const rows of this.streamItems('live')) count += rows.length;
+    return count;
   }
 
-  /** Returns undefined when the server does not respond. */
+  /** Returns undefined when the server sends no such list. */
   async categories(kind: CatalogueKind) {
     const rows = await this.#rows({ action: `get_${kind}_categories` }, CHECK_MS);
     return rows?.flatMap((row) =>
@@ -93,40 +82,63 @@ export class XtreamServer implements Source {
     );
   }
 
-  async *titles() {
-    for (const kind of ['movie', 'tv'] as const) {
-      const list = kind === 'tv' ? 'series' : 'vod';
-      const categories = (await this.categories(list)) ?? [];
-      const languages = new Map(
-        categories.map(({ category_id, category_name }) => [category_id, categoryLanguage(category_name)]),
-      );
-      for await (const rows of this.streamItems(list))
-        yield rows.flatMap((row): ListedTitle[] => {
-          const id = kind === 'tv' ? row.series_id : row.stream_id;
-          if (id === undefined || id === null || Number(row.is_adult) === 1) return [];
-          const tmdbId = Number(row.tmdb_id) || Number(row.tmdb) || undefined;
-          return [
-            {
-              kind,
-              name: String(row.name ?? ''),
-              streamId: String(id),
-              tmdbId,
-              added: Number(row.added) || undefined,
-              extension: textOf(row.container_extension),
-              categoryLanguage: languages.get(String(row.category_id)) ?? undefined,
-            },
-          ];
-        });
+  async *titles(): AsyncGenerator<ListedTitle[], Partial<SourceCounts>> {
+    const counts: Partial<SourceCounts> = {};
+    const failures: unknown[] = [];
+    for (const [kind, name] of [
+      ['movie', 'movieCount'],
+      ['tv', 'seriesCount'],
+    ] as const)
+      try {
+        counts[name] = yield* this.titlesOf(kind);
+      } catch (error) {
+        failures.push(error);
+        // The next list would be refused as well.
+        if (error instanceof NoRows && error.answer.kind === 'refused') break;
+      }
+    if (failures.length > 0 && Object.keys(counts).length === 0) throw failures[0];
+    return counts;
+  }
+
+  /** The same for films or series alone. Throws when the list does not arrive whole. */
+  async *titlesOf(kind: ListedTitle['kind']): AsyncGenerator<ListedTitle[], number> {
+    const list = kind === 'tv' ? 'series' : 'vod';
+    const categories = new Map(
+      (await this.categories(list))?.map(({ category_id, category_name: name }) => [
+        category_id,
+        { name, language: categoryLanguage(name) ?? undefined },
+      ]),
+    );
+    let count = 0;
+    for await (const rows of this.streamItems(list)) {
+      count += rows.length;
+      yield rows.flatMap((row): ListedTitle[] => {
+        const id = kind === 'tv' ? row.series_id : row.stream_id;
+        if (id === undefined || id === null || Number(row.is_adult) === 1) return [];
+        const category = categories.get(String(row.category_id));
+        return [
+          {
+            kind,
+            name: String(row.name ?? ''),
+            streamId: String(id),
+            tmdbId: Number(row.tmdb_id) || Number(row.tmdb) || undefined,
+            added: Number(row.added ?? row.last_modified) || undefined,
+            extension: textOf(row.container_extension),
+            categoryLanguage: category?.language,
+            looks: readLooks(row, category?.name),
+          },
+        ];
+      });
     }
+    return count;
   }
 
   /** Yields a list's rows in batches while it arrives. Throws when it cannot be read whole. */
-  async *streamItems(kind: CatalogueKind) {
-    const list = await this.#list(kind);
-    if (!list) throw new Error('The provider does not answer');
-    yield* jsonRows(list);
+  streamItems(kind: CatalogueKind) {
+    return askRows(this.#address({ action: LISTS[kind] }), { timeoutMs: LIST_MS, signal: this.#signal });
   }
 
+  /** Returns undefined when the server sends no such list. */
   items(kind: CatalogueKind) {
     return this.#rows({ action: LISTS[kind] }, LIST_MS);
   }
@@ -134,6 +146,11 @@ export class XtreamServer implements Source {
   async details(action: 'get_vod_info' | 'get_series_info', id: string) {
     const name = action === 'get_vod_info' ? 'vod_id' : 'series_id';
     return recordOf(await this.#json({ action, [name]: id }, CHECK_MS));
+  }
+
+  /** What the list does not say of a film. */
+  async filmLooks(id: string) {
+    return readLooks(recordOf((await this.details('get_vod_info', id)).info));
   }
 
   /** Returns undefined when the server does not respond. */
@@ -165,16 +182,15 @@ export class XtreamServer implements Source {
   }
 
   async #rows(query: Record<string, string>, timeoutMs: number) {
-    const reply = await this.#json(query, timeoutMs);
-    // Some servers write an empty list as "false".
-    if (!reply && reply !== false) return undefined;
-    // An expired account gets a description of itself. Any other object is a list whose row numbers have gaps.
-    return recordOf(reply).user_info ? [] : objectsOf(Object.values(Object(reply)));
-  }
-
-  #list(kind: CatalogueKind) {
-    const options = { timeoutMs: LIST_MS, signal: this.#signal };
-    return ask(this.#address({ action: LISTS[kind] }), options);
+    const rows: Row[] = [];
+    try {
+      const list = askRows(this.#address(query), { timeoutMs, signal: this.#signal });
+      for await (const some of list) rows.push(...some);
+      return rows;
+    } catch {
+      // A refusal, a web page or half a list are no list, and neither is silence.
+      return undefined;
+    }
   }
 
   #json(query: Record<string, string>, timeoutMs: number) {
@@ -185,6 +201,27 @@ export class XtreamServer implements Source {
     const all = { username: this.#username, password: this.#password, ...query };
     return `${this.#base}/player_api.php?${new URLSearchParams(all)}`;
   }
+}
+
+/** Some servers write a text, others a list of texts. */
+function factOf(value: unknown) {
+  const text = nonEmptyText(Array.isArray(value) ? value[0] : value)?.trim();
+  return text && !/^n\/a$/i.test(text) ? text : undefined;
+}
+
+/** Reads a row of a list, or what the server says of one film. */
+function readLooks(row: Row, category = ''): TitleLooks {
+  const date = factOf(row.year ?? row.releaseDate ?? row.releasedate ?? row.release_date);
+  return {
+    category,
+    picture: factOf(row.stream_icon ?? row.cover ?? row.movie_image),
+    backdrop: factOf(row.backdrop_path),
+    rating: Number(row.rating) || 2 * Number(row.rating_5based) || undefined,
+    year: Number.parseInt(date ?? '', 10) || undefined,
+    genre: factOf(row.genre),
+    plot: factOf(row.plot ?? row.description),
+    minutes: Math.round(Number(row.duration_secs) / 60) || undefined,
+  };
 }
 
 function readServerClock({ timezone, time_now, timestamp_now }: Record<string, unknown>) {

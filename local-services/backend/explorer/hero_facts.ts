@@ -1,0 +1,48 @@
+import { setTimeout as pause } from 'node:timers/promises';
+import { DAY_MS } from '../../durations.ts';
+import type { Playlist } from '../playlists.ts';
+import type { TitleLooks } from '../sources/source.ts';
+import { XtreamServer } from '../sources/xtream_server.ts';
+import type { Highlight } from './list_highlights.ts';
+
+const KEPT_MS = DAY_MS;
+const MOST_KEPT = 500;
+/** The home waits this long. Later answers are there for its next call. */
+const WAIT_MS = 3000;
+
+/** What Xtream servers tell of a film only when they are asked for it: its plot and its wide picture. */
+export class HeroFacts {
+  readonly #kept = new Map<string, { looks: TitleLooks; at: number }>();
+  readonly #running = new Map<string, Promise<void>>();
+
+  async load(playlist: Playlist, titles: readonly Highlight[]) {
+    if (playlist.type !== 'XTREAM') return;
+    const missing = titles.filter((title) => title.kind === 'movie' && !this.of(playlist, title));
+    if (missing.length === 0) return;
+    const running =
+      this.#running.get(playlist.id) ??
+      this.#ask(playlist, missing).finally(() => this.#running.delete(playlist.id));
+    this.#running.set(playlist.id, running);
+    await Promise.race([running, pause(WAIT_MS, undefined, { ref: false })]);
+  }
+
+  /** Undefined until the server has answered. */
+  of(playlist: Playlist, title: Highlight) {
+    const known = this.#kept.get(keyOf(playlist, title));
+    return known && Date.now() - known.at < KEPT_MS ? known.looks : undefined;
+  }
+
+  async #ask(playlist: Playlist, titles: readonly Highlight[]) {
+    const server = new XtreamServer(playlist);
+    // One after the other, because the viewer's device is busy with the same server.
+    for (const title of titles) {
+      this.#kept.set(keyOf(playlist, title), {
+        looks: await server.filmLooks(title.streamId),
+        at: Date.now(),
+      });
+      if (this.#kept.size > MOST_KEPT) this.#kept.delete(this.#kept.keys().next().value!);
+    }
+  }
+}
+
+const keyOf = ({ id, url }: Playlist, { streamId }: Highlight) => `${id} ${url} ${streamId}`;

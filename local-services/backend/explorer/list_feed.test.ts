@@ -1,0 +1,189 @@
+import { Hono } from 'hono';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { readTitleName } from '#text/title_names.ts';
+import { startServices } from '../../index.ts';
+import { listen } from '../../listen.ts';
+import { MemoryStore } from '../../store.ts';
+import { addTestPlaylist, openTestAccount } from '../../testing.ts';
+import type { ListedTitle } from '../sources/source.ts';
+import { ListHighlights } from './list_highlights.ts';
+
+// biome-ignore lint/suspicious/noExplicitAny: tests look into responses of all forms
+type Json = any;
+
+const ACTION = ['Heat (1995)', 'Logan (2017)', 'Tenet (2020)', 'John Wick (2014)'];
+const FILMS: [name: string, category: string, facts?: object][] = [
+  ...ACTION.map((name): [string, string] => [name, 'EN | ACTION']),
+  ['Dune (2021)', 'EN | SCI-FI', { rating: '8.1' }],
+  ['Dune (2021) 4K', '4K', { rating: '8.1' }],
+  ['Anora (2024)', 'NEW', { added: '1700000300' }],
+  ['Sinners (2025)', 'NEW', { added: '1700000200' }],
+  ['Sinners (2025) 4K', '4K', { added: '1700000100' }],
+  ['Conclave (2024)', 'NEW', { added: '1700000300', stream_icon: '' }],
+  ['Hot Nights (2025)', 'XXX', { added: '1700000400', rating: '9' }],
+];
+
+/** An Xtream server without TMDB ids, whose answers the test can replace. */
+async function startOwnProvider() {
+  const categories = [...new Set(FILMS.map(([, category]) => category))];
+  const lists: Record<string, unknown> = {
+    get_vod_categories: categories.map((category_name, at) => ({ category_id: `${at}`, category_name })),
+    get_vod_streams: FILMS.map(([name, category, facts], at) => ({
+      stream_id: at + 1,
+      name,
+      category_id: `${categories.indexOf(category)}`,
+      added: '1600000000',
+      stream_icon: `http://p/${at + 1}.jpg`,
+      ...facts,
+    })),
+    get_series_categories: [],
+    get_series: [
+      { series_id: 7, name: 'Dark (2017)', cover: 'http://p/dark.jpg', last_modified: '1700000500' },
+    ],
+    get_live_streams: [{ stream_id: 1, name: 'One' }],
+    get_vod_info: { info: { plot: 'A night.', backdrop_path: ['http://p/wide.jpg'], duration_secs: 6000 } },
+  };
+  const asked: string[] = [];
+  const server = await listen(
+    new Hono().get('/player_api.php', ({ req, json }) => {
+      const action = req.query('action') ?? '';
+      asked.push(action);
+      return json((lists[action] ?? { user_info: { auth: 1, status: 'Active' } }) as object);
+    }),
+  );
+  onTestFinished(() => server.close());
+  return { address: server.address, lists, asked };
+}
+
+async function openHome(playlist: object) {
+  const services = await startServices({ store: new MemoryStore(), accounts: { confirmsAddresses: false } });
+  onTestFinished(() => services.close());
+  const { call } = await openTestAccount(services, 'ada@example.org');
+  const playlistId = await addTestPlaylist(call, { name: 'Own', ...playlist });
+  const feed = async (language = 'en-GB'): Promise<Json> =>
+    (await call('GET /explorer/all', undefined, { 'Accept-Language': language })).data;
+  return { call, playlistId, feed };
+}
+const names = (titles: Json[]) => titles.map(({ title }) => title);
+
+it('makes the home of an own account from one reading of its lists', async () => {
+  const { address, asked } = await startOwnProvider();
+  const { call, feed, playlistId } = await openHome({
+    type: 'XTREAM',
+    url: address,
+    username: 'own',
+    password: 'own',
+  });
+  const { heroes, trending, lists, isPartial } = await feed();
+  expect(isPartial).toBe(false);
+  expect(names(heroes).slice(0, 3)).toEqual(['Sinners', 'Anora', 'Dark']);
+  expect(heroes[0]).toMatchObject({
+    themeLabel: 'New in your playlist',
+    streamId: '8',
+    playlistId,
+    description: 'A night.',
+    backdropUrl: 'http://p/wide.jpg',
+    runtimeMinutes: 100,
+  });
+  expect(Number(heroes[0].id)).toBeNaN();
+  // Conclave has no picture, so it is no hero.
+  expect(names(trending)).toEqual(expect.arrayContaining(['Conclave']));
+  const shown = [...heroes, ...trending];
+  expect(new Set(names(shown)).size).toBe(shown.length);
+  expect(names(shown)).not.toContain('Hot Nights');
+  expect(lists.map(({ id, items }: Json) => [id, items.length])).toEqual([['action', 4]]);
+  expect((await feed('fr-FR')).heroes[0].themeLabel).toBe('Nouveau dans votre playlist');
+
+  await vi.waitFor(async () =>
+    expect((await call(`GET /playlists/${playlistId}`)).data).toMatchObject({
+      channelCount: 1,
+      movieCount: FILMS.length,
+      seriesCount: 1,
+    }),
+  );
+  const listings = asked.filter((action) => /streams|get_series$/.test(action));
+  expect(listings.sort()).toEqual(['get_live_streams', 'get_series', 'get_vod_streams']);
+});
+
+it('makes the home of an M3U list from the years in its names', async () => {
+  const entries = FILMS.map(
+    ([name, group], at) =>
+      `#EXTINF:-1 tvg-logo="http://p/${at}.jpg" group-title="${group}",${name}\nhttp://h/movie/u/p/${at + 1}.mkv\n`,
+  );
+  const server = await listen(new Hono().get('/list', ({ text }) => text(`#EXTM3U\n${entries.join('')}`)));
+  onTestFinished(() => server.close());
+  const { feed } = await openHome({ type: 'M3U', url: `${server.address}/list` });
+  const { heroes, trending } = await feed();
+  expect(names(heroes)).toEqual(['Sinners', 'Anora', 'Conclave', 'Dune', 'Tenet']);
+  expect(names(trending)).toEqual(['Logan', 'John Wick', 'Heat']);
+});
+
+it('takes the home of a portal from the device that uses it', async () => {
+  const { call, feed, playlistId } = await openHome({
+    type: 'MAC_PORTAL',
+    url: 'http://127.0.0.1:9/c/',
+    macAddress: '00:1A:79:00:00:09',
+  });
+  const items = [
+    { type: 'movie', streamId: '5', name: 'Anora (2024)', imageUrl: 'http://p/5.jpg', overview: 'A night.' },
+    { type: 'movie', streamId: '6', name: 'Hot Nights (2025)', imageUrl: 'http://p/6.jpg', category: 'XXX' },
+    { type: 'series', streamId: '7', name: 'Dark (2017)', imageUrl: 'http://p/7.jpg' },
+  ];
+  const device = { 'X-Device-Id': 'tv', 'X-Playlist-Id': playlistId };
+  expect((await call('GET /explorer/all', undefined, device)).data.isPartial).toBe(true);
+  const send = (body: object) => call(`POST /playlists/${playlistId}/newest-titles`, body);
+  await send({ items });
+  await send({ items: [] }); // a busy portal
+  expect(await feed()).toMatchObject({
+    isPartial: false,
+    heroes: [
+      { title: 'Anora', description: 'A night.', streamId: '5' },
+      { title: 'Dark', type: 'tv' },
+    ],
+  });
+});
+
+it('has its titles once the viewer has paid, and keeps them when the provider sends an empty list', async () => {
+  const { address, lists } = await startOwnProvider();
+  const films = lists.get_vod_streams;
+  lists.get_vod_streams = { user_info: { auth: 1, status: 'Expired' } };
+  const { call, feed, playlistId } = await openHome({
+    type: 'XTREAM',
+    url: address,
+    username: 'own',
+    password: 'own',
+  });
+  expect(await feed()).toMatchObject({ heroes: [], isPartial: false });
+  expect((await call('GET /explorer/matching-progress')).data.status).toBe('FAILED');
+
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 61_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  lists.get_vod_streams = films;
+  expect((await feed()).heroes).toHaveLength(5);
+
+  lists.get_vod_streams = [];
+  await call(`POST /playlists/${playlistId}/validate`);
+  expect((await feed()).heroes).toHaveLength(5);
+  expect((await call(`GET /playlists/${playlistId}`)).data.movieCount).toBe(FILMS.length);
+});
+
+it("prefers the viewer's language, and shows the others when there is nothing else", () => {
+  const highlights = new ListHighlights();
+  const add = (name: string, categoryLanguage: string | undefined, rating: number) => {
+    const title: ListedTitle = {
+      kind: 'movie',
+      name,
+      streamId: name,
+      categoryLanguage,
+      looks: { category: '', rating },
+    };
+    highlights.add(title, readTitleName(name));
+  };
+  add('Intouchables', 'fr', 8);
+  add('Ayla', 'tr', 8.5);
+  add('Heat', 'en', 7);
+  add('Dune 4K', undefined, 7.5);
+  const best = (language: string) => names(highlights.titles('best', ['movie'], language));
+  expect(best('en')).toEqual(['Dune', 'Heat', 'Ayla', 'Intouchables']);
+  expect(best('fr')).toEqual(['Intouchables', 'Dune', 'Ayla', 'Heat']);
+});

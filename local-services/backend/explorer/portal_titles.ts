@@ -1,0 +1,55 @@
+import { categoryLanguage } from '#text/category_names.ts';
+import { replaces } from '#text/provider_answer.ts';
+import { readTitleName } from '#text/title_names.ts';
+import { integerOf, numberOf, oneOf, trimmedTextOf } from '../../unknown.ts';
+import { rowsOf } from '../film_data/film_records.ts';
+import type { Household } from '../household.ts';
+import { findPlaylist } from '../playlists.ts';
+import { bodyOf, done, routes } from '../routes.ts';
+import type { ListedTitle } from '../sources/source.ts';
+import { ListHighlights } from './list_highlights.ts';
+
+const MOST_TITLES = 100;
+const keyOf = (playlistId: string) => `playlist/${playlistId}/newest-titles`;
+
+/** Takes in the newest titles of portals, which only the viewer's devices open. */
+export const portalTitleRoutes = () =>
+  routes().post('/playlists/:id/newest-titles', async (context) => {
+    const { household } = context.var;
+    const { id } = findPlaylist(household, context.req.param('id'));
+    const titles = rowsOf((await bodyOf(context)).items)
+      .slice(0, MOST_TITLES)
+      .flatMap((row) => readTitle(row) ?? []);
+    if (replaces(household.list(keyOf(id)).length, titles.length)) await household.put(keyOf(id), titles);
+    return done(context);
+  });
+
+/** Undefined until a device has sent some. */
+export function portalHighlights(household: Household, playlistId: string) {
+  const titles = household.get<ListedTitle[]>(keyOf(playlistId));
+  if (!titles) return undefined;
+  const highlights = new ListHighlights();
+  for (const title of titles) highlights.add(title, readTitleName(title.name));
+  return highlights;
+}
+
+function readTitle(row: Record<string, unknown>): ListedTitle | undefined {
+  const type = oneOf(['movie', 'series'], row.type);
+  const [name, streamId] = [trimmedTextOf(row.name), trimmedTextOf(row.streamId)];
+  if (!type || !name || !streamId) return undefined;
+  const category = trimmedTextOf(row.category) ?? '';
+  return {
+    kind: type === 'series' ? 'tv' : 'movie',
+    name,
+    streamId,
+    added: integerOf(row.added),
+    categoryLanguage: categoryLanguage(category) ?? undefined,
+    looks: {
+      category,
+      picture: trimmedTextOf(row.imageUrl),
+      rating: numberOf(row.rating),
+      year: integerOf(row.year),
+      plot: trimmedTextOf(row.overview),
+    },
+  };
+}
