@@ -69,19 +69,19 @@ it('keeps what was used last, for 30 days and up to a number of files', async ()
 
 it('tries a dead address once, and again when it may be back', async () => {
   answer = async (address) => {
-    throw new Failure(address.includes('gone') ? 'unavailable' : 'dns');
+    throw new Failure(address.includes('gone') ? 'denied' : 'unavailable');
   };
   const cache = open();
   const prepare = async () => [
     await cache.prepare('http://a/gone', BOX),
-    await cache.prepare('http://b/offline', BOX),
+    await cache.prepare('http://b/busy', BOX),
   ];
   expect(await prepare()).toEqual([null, null]);
   expect(await prepare()).toEqual([null, null]);
   expect(asked).toHaveLength(2);
   now += 60_000;
   await prepare();
-  expect(asked).toEqual(['http://a/gone', 'http://b/offline', 'http://b/offline']);
+  expect(asked).toEqual(['http://a/gone', 'http://b/busy', 'http://b/busy']);
 });
 
 it('tries a picture again that could not be made or stored, and never one that is none', async () => {

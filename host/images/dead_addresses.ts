@@ -1,9 +1,9 @@
 import { Failure, type FailureCode } from '#platform/contract.ts';
 
-const UNREACHED: FailureCode[] = ['dns', 'refused', 'reset', 'socket', 'timeout', 'unreachable'];
+/** The next request may succeed: there was no connection, or the server was busy ('unavailable'). */
+const PASSING: FailureCode[] = ['dns', 'refused', 'reset', 'socket', 'timeout', 'unavailable', 'unreachable'];
 const REFUSED_FOR_MS = 3_600_000;
-/** Short, because the network may come back at any moment. */
-const UNREACHED_FOR_MS = 30_000;
+const PASSING_FOR_MS = 30_000;
 /** After this many timeouts in a row the whole server counts as dead. */
 const TIMEOUTS_OF_DEAD_SERVER = 3;
 const SERVER_DEAD_FOR_MS = 60_000;
@@ -29,7 +29,7 @@ export class DeadAddresses {
 
   failed(address: string, error: unknown) {
     const code = error instanceof Failure ? error.code : 'other';
-    this.#keep(address, UNREACHED.includes(code) ? UNREACHED_FOR_MS : REFUSED_FOR_MS);
+    this.#keep(address, PASSING.includes(code) ? PASSING_FOR_MS : REFUSED_FOR_MS);
     if (code !== 'timeout') return;
     const { origin } = new URL(address);
     const timeouts = (this.#timeouts.get(origin) ?? 0) + 1;
@@ -40,7 +40,7 @@ export class DeadAddresses {
   /** Records that the file was downloaded but is no picture, or that this machine was too busy or its disk too full. */
   unusable(address: string, error: unknown) {
     const isNoPicture = error instanceof Failure && error.code === 'format';
-    this.#keep(address, isNoPicture ? REFUSED_FOR_MS : UNREACHED_FOR_MS);
+    this.#keep(address, isNoPicture ? REFUSED_FOR_MS : PASSING_FOR_MS);
   }
 
   #keep(name: string, durationMs: number) {
