@@ -19,7 +19,7 @@ declare module '../services.ts' {
 const tmdbOptions = (services: Services) => ({
   http: services.platform.http,
   ...services.environment,
-  hasFilmData: () => services.playlists.activePlaylist?.hasFilmData ?? true,
+  hasFilmData: () => services.playlists.hasFilmData,
 });
 
 export default {

@@ -54,8 +54,10 @@ export default {
       },
       saveLiveFormat: (id, format) => playlistService.setLiveFormat(id, format),
     }),
-  playlists: ({ playlistService, cacheManager, activeProvider, texts, m3u }) =>
+  playlists: ({ playlistService, cacheManager, activeProvider, texts, m3u, environment }) =>
     new PlaylistStore({
+      // The embedded film database describes only the demo.
+      hasFilmDataWithoutPlaylist: environment.tmdbUrl !== environment.apiBaseUrl,
       service: playlistService,
       cache: cacheManager,
       activeProvider,

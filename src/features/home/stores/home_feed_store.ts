@@ -114,7 +114,7 @@ export class HomeFeedStore extends ChangeNotifier {
   /** Loads the present viewer's feed unless that has been done. Resolves when the stored copy, if any, is shown. */
   async warmUp() {
     const { playlists, explorerService, isSignedIn } = this.parts;
-    const { id: playlistId = null, hasFilmData = true } = playlists.activePlaylist ?? {};
+    const playlistId = playlists.activePlaylist?.id ?? null;
     this.#isWaitingForPlaylists = playlistId === null && playlists.isLoading;
     if (this.#isWaitingForPlaylists || !isSignedIn() || this.isDisposed) return;
     const previous = this.#current;
@@ -122,12 +122,12 @@ export class HomeFeedStore extends ChangeNotifier {
 
     this.#endScope();
     const [viewerKey, requestKey] = [explorerService.viewerKey(), explorerService.cacheScopeKey()];
-    const scope = new Scope(viewerKey, requestKey, playlistId, hasFilmData);
+    const scope = new Scope(viewerKey, requestKey, playlistId, playlists.hasFilmData);
     this.#scope = scope;
     if (playlistId) this.#leftWithoutPlaylist = null;
     // What another playlist or language has left stays in view until the new feed arrives, unless it was made of a list.
     const isOtherPlaylist = !!previous && previous.playlistId !== playlistId;
-    const isOtherList = isOtherPlaylist && !(previous.hasFilmData && hasFilmData);
+    const isOtherList = isOtherPlaylist && !(previous.hasFilmData && scope.hasFilmData);
     if (!previous?.received || isOtherList) scope.restored = this.#restore(scope);
     else if (isOtherPlaylist) scope.received = scope.shown = withoutPlaylistFacts(previous.received);
     else [scope.received, scope.shown, scope.rails] = [previous.received, previous.shown, previous.rails];

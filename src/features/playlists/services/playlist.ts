@@ -30,6 +30,8 @@ export interface Playlist {
   readonly statusReason: string | null;
   /** Whether the film database in use describes its titles. The invented one describes only the demo. */
   readonly hasFilmData: boolean;
+  /** Whether the backend knows the matches that it shows. */
+  readonly hasMatchSchedule: boolean;
   /** The login and the form of live streams are never stored with the list. */
   readonly xtreamHost: string | null;
   readonly xtreamUsername: string | null;
@@ -63,6 +65,7 @@ export function readPlaylist(value: unknown): Playlist | null {
     macAddress: text('macAddress'),
     statusReason: text('statusReason'),
     hasFilmData: value.hasFilmData !== false,
+    hasMatchSchedule: value.hasMatchSchedule !== false,
     xtreamHost: text('xtreamHost'),
     xtreamUsername: text('xtreamUsername'),
     xtreamPassword: text('xtreamPassword'),

@@ -34,6 +34,7 @@ export interface PlaylistStoreOptions {
   cache: CacheManager;
   activeProvider: ActiveProvider;
   texts: Pick<i18n, 't'>;
+  hasFilmDataWithoutPlaylist: boolean;
   /** Deletes what the device stored of this playlist's content, after a deletion or a change of address. */
   forgetContent: (playlist: Playlist) => Promise<unknown>;
 }
@@ -69,6 +70,11 @@ export class PlaylistStore extends ChangeNotifier {
 
   get activePlaylist() {
     return this.#activePlaylist;
+  }
+
+  /** Whether the film database in use describes what the viewer watches. */
+  get hasFilmData() {
+    return this.#activePlaylist?.hasFilmData ?? this.options.hasFilmDataWithoutPlaylist;
   }
 
   get isLoading() {
