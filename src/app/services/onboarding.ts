@@ -41,6 +41,7 @@ export default {
     });
     return {
       taste: {
+        playlistId: () => services.playlists.activePlaylist?.id ?? null,
         service: favourites,
         addFavouriteItem: (item) => favourites.addVodFavourite(item),
         removeFavouriteItem: async (tmdbId, kind) =>

@@ -1,4 +1,4 @@
-import { openProfileTasteWizard } from '#features/onboarding';
+import { offeredTasteSteps, openProfileTasteWizard } from '#features/onboarding';
 import { ProfileService, type ProfileServices, ProfileStore, ProfileSwitcher } from '#features/profiles';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
@@ -12,7 +12,10 @@ export default {
     new ProfileStore({ service: new ProfileService(http), http, preferences, session }),
   profileSwitcher: ({ profiles, http, lifeCycles }) =>
     new ProfileSwitcher({ profiles, service: new ProfileService(http), http, lifeCycles }),
-  profileLinks: () => ({ openTasteWizard: openProfileTasteWizard }),
+  profileLinks: ({ playlists }) => ({
+    openTasteWizard: async (screen, profileId) =>
+      offeredTasteSteps(playlists).length > 0 && openProfileTasteWizard(screen, profileId),
+  }),
 } satisfies Builders<ProfileServices>;
 
 export const lifeCycle: LifeCycle = {

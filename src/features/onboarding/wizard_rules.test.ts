@@ -5,6 +5,7 @@ import { Failure } from '#platform/contract.ts';
 import { type OnboardingFlow, OnboardingTracker } from './services/onboarding_tracker.ts';
 import { awaitCatalogueMatching } from './services/setup_work.ts';
 import type { TvInputPoll } from './services/tv_input_api.ts';
+import { offeredTasteSteps } from './services/wizard_steps.ts';
 import { SetupFlow } from './stores/setup_flow.ts';
 import { SetupLoader } from './stores/setup_loader.ts';
 import { TvInput } from './stores/tv_input.ts';
@@ -41,7 +42,7 @@ describe('the wizard', () => {
   async function resume(
     layout: OnboardingFlow,
     step: number,
-    account: 'playlist' | 'skipped' | 'empty' | 'slow',
+    account: 'playlist' | 'ownList' | 'skipped' | 'empty' | 'slow',
   ) {
     const stored = { step, isSkipped: account === 'skipped' };
     const onComplete = vi.fn();
@@ -54,7 +55,8 @@ describe('the wizard', () => {
         markPlaylistStepSkipped: async () => void Object.assign(stored, { isSkipped: true }),
       },
       tracker: openTracker().tracker,
-      hasPlaylist: () => account === 'playlist',
+      hasPlaylist: () => account === 'playlist' || account === 'ownList',
+      tasteSteps: () => (account === 'ownList' ? [] : ['movies', 'series', 'stars', 'team']),
       loadAccount: async () => account !== 'slow',
       onComplete,
     });
@@ -71,6 +73,7 @@ describe('the wizard', () => {
     ['tv', 3, 'skipped', 3],
     ['tv', 0, 'playlist', 1],
     ['tv', 9, 'playlist', 5],
+    ['tv', 2, 'ownList', 5],
   ] as const)('%s: resumes stored step %i (%s) at %i', async (layout, step, account, expected) => {
     const { flow, stored } = await resume(layout, step, account);
     expect([flow.step, stored.step]).toEqual([expected, expected]);
@@ -90,6 +93,15 @@ describe('the wizard', () => {
     expect([flow.step, stored]).toEqual([5, { step: 4, isSkipped: true }]);
     expect(onComplete).toHaveBeenCalledOnce();
   });
+});
+
+it('offers the taste steps that have something to choose from', () => {
+  const offered = (hasFilmData: boolean, playlist: object | null) =>
+    offeredTasteSteps({ hasFilmData, activePlaylist: playlist && readPlaylist({ id: 'a', ...playlist }) });
+  expect(offered(true, {})).toEqual(['movies', 'series', 'stars', 'team']);
+  expect(offered(true, { hasMatchSchedule: false })).toEqual(['movies', 'series', 'stars']);
+  expect(offered(false, { hasMatchSchedule: false })).toEqual([]);
+  expect(offered(false, null)).toEqual(['team']);
 });
 
 it.each([false, true])(

@@ -6,6 +6,7 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import { useSetUp } from '../onboarding_services.ts';
 import type { OnboardingFlow } from '../services/onboarding_tracker.ts';
 import { setupWork } from '../services/setup_work.ts';
+import { type CountedStep, offeredTasteSteps, STEP_LABELS, WIZARD_STEPS } from '../services/wizard_steps.ts';
 import { SetupFlow } from '../stores/setup_flow.ts';
 import { SetupLoader } from '../stores/setup_loader.ts';
 import { TastePicks } from '../stores/taste_picks.ts';
@@ -22,6 +23,7 @@ export function useWizard(layout: OnboardingFlow, onComplete: () => void) {
         stored: onboardingState,
         tracker: onboardingTracker,
         hasPlaylist: () => playlists.playlists.length > 0,
+        tasteSteps: () => offeredTasteSteps(playlists),
         loadAccount: () =>
           Promise.all([
             // What the wizard loads belongs to a profile, and would be loaded again if that were set only later.
@@ -37,6 +39,7 @@ export function useWizard(layout: OnboardingFlow, onComplete: () => void) {
   const [picks] = useState(
     () =>
       new TastePicks({
+        playlistId: () => playlists.activePlaylist?.id ?? null,
         service: favouritesService,
         addFavouriteItem: (item) => favourites.addFavouriteItem(item),
         removeFavouriteItem: (tmdbId, kind) => favourites.removeFavouriteItem(tmdbId, kind),
@@ -45,17 +48,20 @@ export function useWizard(layout: OnboardingFlow, onComplete: () => void) {
   );
   useEffect(() => {
     void flow.resume();
-    picks.prefetchCuratedLists();
     return () => flow.stop();
-  }, [flow, picks]);
-  const labels = [
-    t('postRegistration.stepPlaylist'),
-    t('postRegistration.stepMovies'),
-    t('postRegistration.stepSeries'),
-    t('postRegistration.stepStars'),
-    t('postRegistration.stepTeam'),
-  ];
-  return { flow, picks, labels, step: useNotifier(flow, ({ step }) => step) };
+  }, [flow]);
+  const playlistId = useNotifier(playlists, ({ activePlaylist }) => activePlaylist?.id);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another playlist offers other titles
+  useEffect(() => {
+    if (playlists.hasFilmData) picks.prefetchCuratedLists();
+  }, [playlists, picks, playlistId]);
+  const step = useNotifier(flow, (f) => f.step);
+  const { countedSteps } = flow;
+  const position = {
+    index: countedSteps.indexOf(WIZARD_STEPS[step ?? 0] as CountedStep),
+    labels: countedSteps.map((name) => t(STEP_LABELS[name])),
+  };
+  return { flow, picks, position, step };
 }
 
 const LOADER_STEPS = [

@@ -3,10 +3,8 @@ import { Latest } from '#core/latest.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import type { OnboardingStateService } from '../services/onboarding_state_service.ts';
 import type { OnboardingFlow, OnboardingTracker } from '../services/onboarding_tracker.ts';
+import { type CountedStep, LOADER_STEP, WIZARD_STEPS } from '../services/wizard_steps.ts';
 
-/** A step's position is what is stored, and its name is what is reported. */
-export const WIZARD_STEPS = ['playlist', 'movies', 'series', 'stars', 'team', 'loader'] as const;
-export const LOADER_STEP = WIZARD_STEPS.indexOf('loader');
 export const PAGE_TURN_MS = { mobile: 400, tv: 300 };
 const LOAD_MS = 5000;
 
@@ -21,6 +19,8 @@ export interface SetupFlowParts {
   >;
   tracker: Pick<OnboardingTracker, 'startOnboardingStep' | 'endOnboardingStep'>;
   hasPlaylist(): boolean;
+  /** The steps between the playlist and the loader that are not passed over. */
+  tasteSteps(): readonly CountedStep[];
   /** Loads the viewer's profile and playlists, and resolves with whether that worked. Never rejects. */
   loadAccount(): Promise<boolean>;
   onComplete(): void;
@@ -42,6 +42,12 @@ export class SetupFlow extends ChangeNotifier {
     return this.#step;
   }
 
+  /** The steps without the loader. What a playlist offers is known only once it has been added. */
+  get countedSteps(): readonly CountedStep[] {
+    const all = ['playlist', 'movies', 'series', 'stars', 'team'] as const;
+    return this.#step === 0 ? all : ['playlist', ...this.parts.tasteSteps()];
+  }
+
   async resume() {
     const { stored, hasPlaylist, loadAccount } = this.parts;
     const request = this.#resumes.next();
@@ -51,7 +57,7 @@ export class SetupFlow extends ChangeNotifier {
     // Nobody is asked for a first playlist again only because the backend is slow.
     const isPastPlaylist = hasPlaylist() || stored.isPlaylistStepSkipped() || (!isLoaded && reached > 0);
     const step = isPastPlaylist ? Math.max(1, Math.min(reached, this.#lastStored)) : 0;
-    this.#enter(step, step > 0 ? 'resume' : undefined);
+    this.#enter(this.#nextOffered(step, 1), step > 0 ? 'resume' : undefined);
   }
 
   stop() {
@@ -62,12 +68,12 @@ export class SetupFlow extends ChangeNotifier {
     if (this.#step === null || this.#step === LOADER_STEP || this.#isTurning) return;
     const { stored, hasPlaylist } = this.parts;
     if (this.#step === 0 && action === 'skip' && !hasPlaylist()) void stored.markPlaylistStepSkipped();
-    this.#turn(action, this.#step + 1);
+    this.#turn(action, this.#nextOffered(this.#step + 1, 1));
   }
 
   stepBack() {
     if (!this.#step || this.#step === LOADER_STEP || this.#isTurning) return;
-    this.#turn('back', this.#step - 1);
+    this.#turn('back', this.#nextOffered(this.#step - 1, -1));
   }
 
   complete() {
@@ -85,6 +91,13 @@ export class SetupFlow extends ChangeNotifier {
   /** A phone that is closed during the loader comes back at the step before it. */
   get #lastStored() {
     return this.parts.flow === 'tv' ? LOADER_STEP : LOADER_STEP - 1;
+  }
+
+  #nextOffered(from: number, direction: 1 | -1) {
+    const offered: readonly string[] = ['playlist', ...this.parts.tasteSteps(), 'loader'];
+    let step = from;
+    while (!offered.includes(WIZARD_STEPS[step]!)) step += direction;
+    return step;
   }
 
   #turn(action: 'next' | 'skip' | 'back', step: number) {

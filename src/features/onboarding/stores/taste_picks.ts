@@ -20,6 +20,8 @@ const PREFETCHED_IDS = 30;
 
 /** Where the picks of one profile go. */
 export interface TasteTarget {
+  /** The backend offers what it knows for the playlist in use. */
+  playlistId(): string | null;
   readonly service: Pick<FavouritesService, 'getCuratedItems' | 'searchVod' | 'searchFavouriteTeams'>;
   addFavouriteItem(item: FavouriteItem): Promise<unknown>;
   removeFavouriteItem(tmdbId: number, kind: FavouriteKind): Promise<unknown>;
@@ -38,7 +40,7 @@ export class TastePicks {
   constructor(readonly target: TasteTarget) {
     const listOf = (ids: readonly number[], type: 'movie' | 'tv' | 'person') =>
       new Resource<readonly FavouriteItem[]>({
-        scope: () => type,
+        scope: () => `${type} ${target.playlistId()}`,
         async fetch(_, signal) {
           const ask = (wanted: readonly number[]) => target.service.getCuratedItems(wanted, type, signal);
           const first = await ask(ids.slice(0, PREFETCHED_IDS)).catch(ignoreExpectedFailure);

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { StepProgressHeader } from '#kit/controls/small_controls.tsx';
 import { lightHaptic } from '#kit/motion/haptics.ts';
-import { LOADER_STEP } from '../../stores/setup_flow.ts';
+import { LOADER_STEP } from '../../services/wizard_steps.ts';
 import { PICKED_KINDS } from '../../stores/taste_picks.ts';
 import { Restoring } from '../restoring.tsx';
 import { useWizard } from '../use_wizard.ts';
@@ -21,7 +21,7 @@ export function PostRegistrationFlow({
   onComplete: () => void;
 }) {
   const { t } = useTranslation();
-  const { flow, picks, labels, step } = useWizard('mobile', onComplete);
+  const { flow, picks, position, step } = useWizard('mobile', onComplete);
   if (step === null) return <Restoring />;
   if (step === LOADER_STEP) return <CinematicLoader picks={picks} onFinish={() => flow.complete()} />;
 
@@ -38,7 +38,7 @@ export function PostRegistrationFlow({
           {t('postRegistration.setupExperience')}
         </p>
       )}
-      <StepProgressHeader index={step} labels={labels} />
+      <StepProgressHeader {...position} />
     </>
   );
   return (

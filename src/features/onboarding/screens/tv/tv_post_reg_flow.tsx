@@ -4,7 +4,7 @@ import { StepDotsIndicator } from '#kit/controls/small_controls.tsx';
 import { useBackInterceptor } from '#kit/navigation/route_context.ts';
 import { DecorativeBackdrop } from '#kit/painters/painters.tsx';
 import { useSetUp } from '../../onboarding_services.ts';
-import { LOADER_STEP } from '../../stores/setup_flow.ts';
+import { LOADER_STEP } from '../../services/wizard_steps.ts';
 import { PICKED_KINDS } from '../../stores/taste_picks.ts';
 import { Restoring } from '../restoring.tsx';
 import { useWizard } from '../use_wizard.ts';
@@ -18,7 +18,7 @@ import styles from './tv_wizard.module.css';
 export function TvPostRegFlow({ onComplete }: { onComplete: () => void }) {
   const { t } = useTranslation();
   const { onboardingTracker } = useSetUp();
-  const { flow, picks, labels, step } = useWizard('tv', onComplete);
+  const { flow, picks, position, step } = useWizard('tv', onComplete);
   useBackInterceptor(() => {
     flow.stepBack();
     return true;
@@ -28,6 +28,7 @@ export function TvPostRegFlow({ onComplete }: { onComplete: () => void }) {
   const next = () => flow.advanceStep('next');
   const skip = () => flow.advanceStep('skip');
   const kind = PICKED_KINDS[step - 1];
+  const { index, labels } = position;
   return (
     <div className={styles.frame}>
       <DecorativeBackdrop />
@@ -38,12 +39,12 @@ export function TvPostRegFlow({ onComplete }: { onComplete: () => void }) {
           <header className={styles.position}>
             <b>
               {t('postRegistration.stepOf', {
-                current: step + 1,
+                current: index + 1,
                 total: labels.length,
-                label: labels[step]!,
+                label: labels[index]!,
               })}
             </b>
-            <StepDotsIndicator current={step} total={labels.length} />
+            <StepDotsIndicator current={index} total={labels.length} />
             <small>{t('postRegistration.continueOnPhoneHint')}</small>
           </header>
           <div key={step} className={styles.body}>
