@@ -126,6 +126,8 @@ const FIRST_PERSON_ID = 95_000_000;
 const COLLECTION_EVERY = 40;
 const COLLECTION_PARTS = 3;
 const FIRST_COLLECTION_ID = 99_000_000;
+/** Whether the id of a film, series or person belongs to this world. */
+export const isInvented = (tmdbId: number) => tmdbId >= FIRST_SERIES_ID;
 
 const FILM_GENRE_IDS = Object.keys(FILM_GENRES).map(Number);
 const SERIES_GENRE_IDS = Object.keys(SERIES_GENRES).map(Number);

@@ -99,3 +99,20 @@ it("follows a team's match, and keeps its notice time", async () => {
   vi.setSystemTime(+NOW + 45 * 60_000);
   expect(await updated()).toBe(1);
 });
+
+it('leaves out what was marked in a demo that the account no longer has', async () => {
+  const { call, events, playlistId } = await openViewer();
+  const old = firstOf(film, ({ year }) => year < 2000);
+  for (const tmdbId of [old.tmdbId, 603]) {
+    await call('POST /favorites/movies', { tmdbId, title: 'Film' });
+    await call('POST /calendar/reminders', { tmdbId, mediaType: 'movie', title: 'Film' });
+  }
+  const marked = async () => {
+    const { movies } = (await call('GET /favorites/vod')).data;
+    return [movies.data.length, (await events()).length];
+  };
+  expect(await marked()).toEqual([2, 2]);
+  await call(`DELETE /playlists/${playlistId}`);
+  await addTestPlaylist(call, { name: 'Own', type: 'M3U', url: 'http://127.0.0.1:1/list.m3u' });
+  expect(await marked()).toEqual([1, 1]);
+});

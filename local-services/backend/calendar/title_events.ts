@@ -1,5 +1,6 @@
 import type { Context } from 'hono';
 import { profileListOf, type SignedIn } from '../calls.ts';
+import { withoutLostDemo } from '../demo/invented_titles.ts';
 import { type ExplorerParts, filmsFor } from '../explorer/title_view.ts';
 import { allFound, type FilmData, optional } from '../film_data/film_database.ts';
 import type { Details, Summary } from '../film_data/film_records.ts';
@@ -16,16 +17,20 @@ const MOST_FAVOURITES = 40;
  */
 export async function titleEventsOf(
   context: Context<SignedIn>,
-  parts: ExplorerParts,
+  parts: ExplorerParts & { demoAddress: string },
 ): Promise<CalendarEvent[]> {
   const films = filmsFor(context, parts);
+  const known = <Row extends { tmdbId?: number }>(rows: readonly Row[]) =>
+    withoutLostDemo(rows, context.var.household, parts.demoAddress);
   const favourites = (table: string) =>
-    profileListOf<{ tmdbId?: number }>(context, table)
-      .rows.flatMap(({ tmdbId }) => tmdbId ?? [])
+    known(profileListOf<{ tmdbId?: number }>(context, table).rows)
+      .flatMap(({ tmdbId }) => tmdbId ?? [])
       .slice(0, MOST_FAVOURITES);
   const playlistId = playlistFor(context)?.id;
   const [reminders, series, actors] = await Promise.all([
-    Promise.all(remindersOf(context).rows.map((reminder) => describeReminder(reminder, films, playlistId))),
+    Promise.all(
+      known(remindersOf(context).rows).map((reminder) => describeReminder(reminder, films, playlistId)),
+    ),
     allFound(favourites('favorite_series').map((tmdbId) => films.details({ kind: 'tv', tmdbId }))),
     allFound(favourites('favorite_stars').map((id) => films.person(id))),
   ]);

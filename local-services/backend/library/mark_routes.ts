@@ -1,9 +1,11 @@
 import { randomUUID } from 'node:crypto';
 import type { Context } from 'hono';
+import type { Maybe } from '#api/contract.ts';
 import type { Bookmark, FavouriteStar, FavouriteTitle, Team } from '#api/library.ts';
 import { storedKey } from '#text/channels/stored_key.ts';
 import { integerOf, numberOf, oneOf, textOf, trimmedTextOf } from '../../unknown.ts';
 import { missing, profileListOf, type SignedIn } from '../calls.ts';
+import { withoutLostDemo } from '../demo/invented_titles.ts';
 import type { BackendParts } from '../parts.ts';
 import { streamOwner } from '../playlists.ts';
 import { Refused } from '../refused.ts';
@@ -19,7 +21,10 @@ interface FavouriteChannel {
 const KEPT_ROWS = 2000;
 
 /** A profile's favourites and bookmarks. Each change is published to the account's other devices. */
-export function markRoutes({ realtime }: BackendParts) {
+export function markRoutes({ realtime, demoAddress }: BackendParts) {
+  const favouritesOf = <Row extends { tmdbId?: Maybe<number> }>(context: Context<SignedIn>, table: string) =>
+    withoutLostDemo(profileListOf<Row>(context, table).rows, context.var.household, demoAddress).toReversed();
+
   /** Puts the row first, and removes the one that `isSame` matches. */
   async function putFirst<Row extends object>(
     context: Context<SignedIn>,
@@ -97,10 +102,9 @@ export function markRoutes({ realtime }: BackendParts) {
     })
 
     .get('/favorites/vod', (context) => {
-      const newestLast = (table: string) => profileListOf<FavouriteTitle>(context, table).rows.toReversed();
       return answer(context, {
-        movies: { data: newestLast('favorite_movies') },
-        series: { data: newestLast('favorite_series') },
+        movies: { data: favouritesOf<FavouriteTitle>(context, 'favorite_movies') },
+        series: { data: favouritesOf<FavouriteTitle>(context, 'favorite_series') },
       });
     })
     .post('/favorites/movies', async (context) =>
@@ -141,7 +145,7 @@ export function markRoutes({ realtime }: BackendParts) {
     })
 
     .get('/favorites/stars', (context) =>
-      answer(context, { stars: profileListOf<FavouriteStar>(context, 'favorite_stars').rows.toReversed() }),
+      answer(context, { stars: favouritesOf<FavouriteStar>(context, 'favorite_stars') }),
     )
     .post('/favorites/stars', async (context) => {
       const body = await bodyOf(context);
