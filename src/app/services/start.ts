@@ -1,7 +1,13 @@
 import type { ChangeNotifier } from '#core/change_notifier.ts';
-import { ClientHealthReports, checkXtreamAccount, PlaylistHealthRefresher } from '#features/playlists';
+import {
+  ClientHealthReports,
+  checkXtreamAccount,
+  PlaylistHealthRefresher,
+  PortalHighlights,
+} from '#features/playlists';
 import { showToast } from '#kit/overlays/toasts.ts';
-import type { Builders } from '../services.ts';
+import type { LifeCycle } from '../life_cycle.ts';
+import type { Builders, Services } from '../services.ts';
 import { AppStart } from '../start/app_start.ts';
 import { ColdStart } from '../start/cold_start.ts';
 import { ColdStartProgress } from '../start/cold_start_progress.ts';
@@ -12,6 +18,7 @@ interface StartServices {
   readonly appStart: AppStart;
   readonly playlistHealth: PlaylistHealthRefresher;
   readonly clientHealth: ClientHealthReports;
+  readonly portalHighlights: PortalHighlights;
 }
 declare module '../services.ts' {
   interface Services extends StartServices {}
@@ -23,6 +30,7 @@ const LOSS_SHOWN_MS = 10_000;
 export default {
   coldStartProgress: () => new ColdStartProgress(),
   clientHealth: ({ http }) => new ClientHealthReports(http),
+  portalHighlights: (services) => new PortalHighlights(services),
   playlistHealth(services) {
     const { playlistService, playlists, activeProvider, clientHealth, platform, profiles } = services;
     const { portal, providerHealth } = services;
@@ -83,6 +91,14 @@ export default {
     });
   },
 } satisfies Builders<StartServices>;
+
+const sendHighlights = ({ portalHighlights }: Services) => portalHighlights.send();
+
+export const lifeCycle: LifeCycle = {
+  loadAtStart: [{ step: 'library', load: sendHighlights, isOptional: true }],
+  refreshOnReturn: sendHighlights,
+  reloadForPlaylist: sendHighlights,
+};
 
 /** Calls `act` whenever `idOf` returns a different id than before. */
 function onIdChange<Notifier extends ChangeNotifier>(

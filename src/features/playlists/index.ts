@@ -29,6 +29,7 @@ export {
 export { PlaylistHealthRefresher } from './services/playlist_health_refresher.ts';
 export { PLAYLIST_KINDS } from './services/playlist_kinds.ts';
 export { PlaylistService } from './services/playlist_service.ts';
+export { PortalHighlights } from './services/portal_highlights.ts';
 export { ActiveProvider } from './stores/active_provider.ts';
 export { CatalogueRefresh } from './stores/catalogue_refresh.ts';
 export { LastCatalogueRefresh } from './stores/last_catalogue_refresh.ts';

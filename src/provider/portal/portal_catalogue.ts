@@ -14,6 +14,8 @@ import {
   channelRowOf,
   descriptionOf,
   filmRowOf,
+  type NewestTitle,
+  newestTitleOf,
   numberOfId,
   readPortalList,
   seasonsOf,
@@ -42,6 +44,8 @@ const ALL = '*';
 const ALL_CHANNELS_TIMEOUT_MS = 60_000;
 const PAGES_AT_ONCE = 4;
 const MOST_FOUND = 28;
+/** Two pages of most portals. */
+const MOST_NEWEST = 28;
 /** Up to this many rows are grouped on the page, which takes a few milliseconds. */
 const MOST_ROWS_IN_PLACE = 1000;
 
@@ -142,6 +146,30 @@ export class PortalCatalogue {
     return (await found) as CatalogueItems[Kind][];
   }
 
+  /** The newest films and series of all categories, without those for adults. */
+  async newestTitles(): Promise<NewestTitle[]> {
+    const read = async (kind: 'movies' | 'series') => {
+      const categories = new Map(
+        (await this.categories(kind))?.map(({ category_id, category_name }) => [category_id, category_name]),
+      );
+      if (kind === 'series' && this.#filmsHoldSeries) return [];
+      const list = await this.#readPages(titles(kind === 'movies' ? 'vod' : 'series', ALL), MOST_NEWEST, 1);
+      const rows = list?.rows.filter(({ censored }) => !isYes(censored)) ?? [];
+      const [films, series] = [false, true].map((isSeries) =>
+        rows.filter((row) => (kind === 'series' || isYes(row.is_series)) === isSeries),
+      ) as [Row[], Row[]];
+      // The viewer may play them without ever opening their categories.
+      this.#filmRows(films);
+      this.#seriesRows(series, kind === 'movies');
+      return [
+        ...films.map((row) => newestTitleOf(row, false, categories, this.session.endpoint!)),
+        ...series.map((row) => newestTitleOf(row, true, categories, this.session.endpoint!)),
+      ];
+    };
+    const series = await read('series');
+    return [...(await read('movies')), ...series];
+  }
+
   /** What the portal says of a film. It tells this only in its lists, so the film is searched by its name. */
   async filmDescription(filmId: number, name: string) {
     const query = `${titles('vod', ALL)}&search=${encodeURIComponent(name)}`;
@@ -202,17 +230,26 @@ export class PortalCatalogue {
   }
 
   #films(rows: readonly Row[], categoryId: string) {
-    const filmRows = rows.map((row) => filmRowOf(row, this.session.endpoint!));
-    for (const [at, { stream_id }] of filmRows.entries())
-      this.memory.rememberFilm(stream_id, textOf(rows[at]!.cmd) ?? '');
-    return this.#group('movies', inCategory(filmRows, categoryId));
+    return this.#group('movies', inCategory(this.#filmRows(rows), categoryId));
   }
 
   #series(rows: readonly Row[], categoryId: string, isAmongFilms: boolean) {
+    return this.#group('series', inCategory(this.#seriesRows(rows, isAmongFilms), categoryId));
+  }
+
+  /** Also remembers how the films are played. */
+  #filmRows(rows: readonly Row[]) {
+    const filmRows = rows.map((row) => filmRowOf(row, this.session.endpoint!));
+    for (const [at, { stream_id }] of filmRows.entries())
+      this.memory.rememberFilm(stream_id, textOf(rows[at]!.cmd) ?? '');
+    return filmRows;
+  }
+
+  #seriesRows(rows: readonly Row[], isAmongFilms: boolean) {
     const seriesRows = rows.map((row) => seriesRowOf(row, this.session.endpoint!));
     for (const [at, { series_id }] of seriesRows.entries())
       this.memory.rememberSeries(series_id, textOf(rows[at]!.id) ?? '', isAmongFilms);
-    return this.#group('series', inCategory(seriesRows, categoryId));
+    return seriesRows;
   }
 
   async #group<Kind extends keyof CatalogueItems>(kind: Kind, rows: readonly Row[]) {

@@ -171,6 +171,19 @@ it('finds series that the portal files among its films', async () => {
   expect((await client.seriesDetail(found[0]!.seriesId))?.seasons.length).toBeGreaterThan(0);
 });
 
+it('names its newest titles, and plays them', async () => {
+  const titles = (await client.newestTitles())!;
+  expect(new Set(titles.map(({ type }) => type))).toEqual(new Set(['movie', 'series']));
+  const [film] = titles;
+  expect(film).toMatchObject({ category: expect.any(String), overview: expect.any(String) });
+  expect(film!.added).toBeGreaterThan(1e9);
+  expect(await isPlayable(await client.filmStreamUrl(Number(film!.streamId), 'mp4', null))).toBe(true);
+
+  provider.troubles.filmsHoldSeries = true;
+  client.setPortalCredentials(box(2));
+  expect((await client.newestTitles())![0]).toEqual(film);
+});
+
 it('introduces itself again when the portal forgets it in the middle of a list', async () => {
   const whole = await client.loadPortalVodPage('*', 5000);
   const forget = vi.fn(() => provider.portal.endTokens());

@@ -122,6 +122,9 @@ export class PortalClient implements ProviderClient {
   findPortalTitles<Kind extends 'movies' | 'series'>(kind: Kind, name: string) {
     return this.#ask(({ catalogue }) => catalogue.titlesNamed(kind, name));
   }
+  newestTitles() {
+    return this.#ask(({ catalogue }) => catalogue.newestTitles());
+  }
   filmDescription(filmId: number, name: string) {
     return this.#ask(({ catalogue }) => catalogue.filmDescription(filmId, name));
   }

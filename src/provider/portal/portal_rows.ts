@@ -1,4 +1,4 @@
-import { isObject, objectsOf, type Row, realOf, textOf, wholeNumberOf } from '#core/read_values.ts';
+import { isObject, objectsOf, type Row, realOf, textOf, wholeNumberOf, yearOf } from '#core/read_values.ts';
 import { stableNumber } from '#text/stable_number.ts';
 import { isYes } from '../catalogue/row_facts.ts';
 import type { FilmRow, LiveRow, SeriesRow } from '../catalogue/rows.ts';
@@ -73,6 +73,29 @@ export const seriesRowOf = (row: Row, endpoint: PortalEndpoint): SeriesRow => ({
   category_id: textOf(row.category_id),
   last_modified: secondsOf(row.added),
 });
+
+/** A film or series as a portal describes it, in the form in which the backend is told. */
+export const newestTitleOf = (
+  row: Row,
+  isSeries: boolean,
+  categories: ReadonlyMap<string, string>,
+  endpoint: PortalEndpoint,
+) => {
+  const { plot, releaseDate } = descriptionOf(row);
+  const { rating } = ratingsOf(row);
+  return {
+    type: isSeries ? ('series' as const) : ('movie' as const),
+    streamId: String(numberOfId(row.id)),
+    name: nameOf(row),
+    category: categories.get(textOf(row.category_id) ?? ''),
+    imageUrl: pictureOf(row.screenshot_uri, endpoint),
+    rating,
+    year: yearOf(releaseDate),
+    overview: plot,
+    added: wholeNumberOf(secondsOf(row.added)),
+  };
+};
+export type NewestTitle = ReturnType<typeof newestTitleOf>;
 
 /** What a portal's list says of a film, or of a series in the rows of its seasons. */
 export const descriptionOf = (row: Row) => ({
