@@ -44,6 +44,14 @@ it('loads again what depends on a change, whoever made it', { timeout: 120_000 }
   // As their screens do while they are visible.
   for (const hide of [agendaStore.show(), homeFeed.start()]) onTestFinished(hide);
   await Promise.all([agendaStore.ensureAgenda(), homeFeed.loadFeed()]);
+  const named = () => homeFeed.communityTrending?.items[0];
+  await vi.waitFor(() => expect(named()).toBeDefined(), 10_000);
+  const { title: englishName } = named()!;
+  const names = new Set<string>();
+  services.shownTitles.subscribe(() => {
+    if (services.appLanguage.code !== 'en')
+      names.add(services.shownTitles.of({ ...named()!, title: '' }).name);
+  });
   const request = vi.spyOn(platform.http, 'request');
   const asked = () =>
     request.mock.calls.flatMap(([{ method, address }]) =>
@@ -58,6 +66,9 @@ it('loads again what depends on a change, whoever made it', { timeout: 120_000 }
     await change(services);
     await vi.waitFor(() => expect(asked(), subject).toEqual(expect.arrayContaining(lists)), 10_000);
   }
+  // A tile keeps the first name that it has drawn.
+  await vi.waitFor(() => expect(named()!.title).not.toBe(englishName), 10_000);
+  expect([...names]).not.toContain(englishName);
   expect(agendaStore.follows).toMatchObject([{ name: 'Harbour FC' }]);
 
   // Another device says so in a message.

@@ -44,12 +44,16 @@ export class FeedFollowUp {
     else this.#loadPersonalRails(scope);
   }
 
-  #prepareTitles({ received, rails }: Scope) {
+  #prepareTitles(scope: Scope) {
+    const { received, rails } = scope;
     if (!received) return;
     const { catalogueMatcher, originalTitles, shownTitles } = this.parts;
     const titles = titlesOnHome(received, rails);
     void catalogueMatcher.warmTitleIndex(titles.map(({ title }) => title));
-    shownTitles.learn([...received.heroes, ...titles]);
+    // What the last language has left in view would be taken for names in this one.
+    const isCurrent = (name: string) => scope.railsLoadedAt.has(name as keyof SecondaryRails);
+    const currentRails = Object.fromEntries(Object.entries(rails).filter(([name]) => isCurrent(name)));
+    if (scope.isFull) shownTitles.learn([...received.heroes, ...titlesOnHome(received, currentRails)]);
     originalTitles.enqueueTitles([
       ...received.heroes,
       ...titles,
