@@ -4,6 +4,7 @@ import {
   categoryDisplayLabel,
   categoryFamilyOf,
   categoryLanguage,
+  categoryTitle,
   cleanCategoryName,
   dominantCategoryPrefix,
   mergeCategoriesByName,
@@ -21,16 +22,18 @@ it.each([
     'AR | أفلام عربية | Arabic Movies',
     'AR أفلام عربية Arabic Movies',
     'AR · Arabic movies',
-    'Ar · Arabic movies',
+    'AR · Arabic movies',
     'lang',
     null,
   ],
   ['أفلام | دراما', 'أفلام دراما', 'أفلام · دراما', 'أفلام · دراما', 'lang', null],
-  ['|EN| SCI-FI !!!', 'EN SCI-FI !!!', 'EN · Science-fiction', 'En · Science-fiction', 'genre', null],
+  ['|EN| SCI-FI !!!', 'EN SCI-FI !!!', 'EN · Science-fiction', 'EN · Science-fiction', 'genre', null],
   ['FR | Action', 'FR Action', 'FR · Action', 'Action', 'genre', null],
   ['VOD | FR | ACTION 4K', 'FR ACTION', 'FR · Action 4K', 'Action 4K', 'quality', '4K'],
+  ['V|TR', 'TR', 'TR', 'TR', 'genre', null],
+  ['IN CINEMAS', 'IN CINEMAS', 'IN · Cinemas', 'In cinemas', 'genre', null],
   ['FILMS DE NOËL', 'FILMS DE NOËL', 'Films de noël', 'Films de noël', 'genre', null],
-  ['TR | FİLM', 'TR FİLM', 'TR · Film', 'Tr · Film', 'genre', null],
+  ['TR | FİLM', 'TR FİLM', 'TR · Film', 'TR · Film', 'genre', null],
   ['FR', 'FR', 'FR', 'FR', 'lang', null],
   ['FHD', 'FHD', 'FHD', 'FHD', 'quality', null],
   ['★ 4K UHD ★', '★ 4K UHD ★', '4K UHD', '4K UHD', 'quality', '4K'],
@@ -57,6 +60,22 @@ it.each([
     categoryFamilyOf(name, null),
     categoryBadge(name),
   ]).toEqual([clean, label, labelInFrench, family, badge]);
+});
+
+it.each([
+  ['EN SERIES DRAMA', 'Drama', 'EN · Drama'],
+  ['EN SERIES SCI-FI', 'Science-fiction', 'EN · Science-fiction'],
+  ['FR FILMS', 'French', 'Français'],
+  ['FR COMÉDIE', 'FR · Comédie', 'Comédie'],
+  ['TR', 'Turkish', 'Turc'],
+  ['BR FILMES', 'Brazilian Portuguese', 'Portugais brésilien'],
+  ['VOSTFR', 'VOSTFR', 'VOSTFR'],
+  ['MOVIES DEUTSCH 2023', 'Deutsch 2023', 'Deutsch 2023'],
+  ['FILMS DE NOËL', 'Films de noël', 'Films de noël'],
+  ['Films', 'Films', 'Films'],
+  ['★ 4K UHD ★', '4K UHD', '4K UHD'],
+])('calls a row of "%s" "%s" in English and "%s" in French', (name, english, french) => {
+  expect([categoryTitle(name, 'en', null), categoryTitle(name, 'fr', null)]).toEqual([english, french]);
 });
 
 it.each([

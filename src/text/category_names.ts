@@ -1,5 +1,6 @@
 import { BLANK_RUNS } from './blanks.ts';
 import { replaceGroups } from './bracket_groups.ts';
+import { languageRank } from './language_rank.ts';
 import { languageOfCode } from './name_marks.ts';
 import { plainCapitals, unifyDividers } from './plain_letters.ts';
 import { platformOfCategoryName } from './platforms.ts';
@@ -18,9 +19,9 @@ const plainText = (name: string) => {
   const code = KIND_AND_CODE.exec(text)?.groups?.code;
   return code !== undefined && COUNTRY_CODES.has(code.toUpperCase()) ? text.replace(KIND, '') : text;
 };
-/** "VOD | FR | ACTION" is listed among films. Without a divider, "DE" in "FILMS DE NOËL" is a word. */
-const KIND = /^[\s|]*(?:VOD|SRS|SERIES?|SÉRIES?|FILMS?|MOVIES?)\s*[|:–—-][\s|]*/i;
-const KIND_AND_CODE = new RegExp(`${KIND.source}(?<code>[A-Z]{2,4})\\s*[|:–—-]`, 'i');
+/** "VOD | FR | ACTION" and "V|FR" are listed among films. Without a divider, "DE" in "FILMS DE NOËL" is a word. */
+const KIND = /^[\s|]*(?:VOD|V|SRS|S|SERIES?|SÉRIES?|FILMS?|MOVIES?)\s*[|:–—-][\s|]*/i;
+const KIND_AND_CODE = new RegExp(`${KIND.source}(?<code>[A-Z]{2,4})\\s*(?:[|:–—-]|$)`, 'i');
 
 /** The name of a category without quality and backup words, as shown for categories merged into one. */
 export function cleanCategoryName(name: string) {
@@ -157,8 +158,8 @@ export function categoryDisplayLabel(name: string, dominantPrefix: string | null
   const trimmed = plainText(name).trim();
   const code = codeOf(trimmed);
   if (code && code !== dominantPrefix) return code;
-  const ownPrefix = dominantPrefix ? null : categoryLanguagePrefix(trimmed);
-  const prefix = dominantPrefix ?? ownPrefix;
+  const ownPrefix = otherPrefix(trimmed, dominantPrefix);
+  const prefix = ownPrefix ?? dominantPrefix;
   const parts = (prefix ? stripCategoryPrefix(trimmed, prefix) : trimmed)
     .replace(/^[\s★✦✧☆»«•·*#=~|\-–—_.:]+/, '')
     .replace(/(?<![\s★✦✧☆»«•·*#=~|\-–—_.:!])[\s★✦✧☆»«•·*#=~|\-–—_.:!]+$/, '')
@@ -169,6 +170,40 @@ export function categoryDisplayLabel(name: string, dominantPrefix: string | null
   const latinParts = parts.filter(isLatinPart);
   const shown = (latinParts.length > 0 ? latinParts : parts).map(prettifyCategoryPart).filter(Boolean);
   return [...(ownPrefix ? [ownPrefix] : []), ...shown].join(' · ') || trimmed;
+}
+
+/** The code of a category among many that begin with another one. It is kept, unless it may be a word: "IN CINEMAS". */
+function otherPrefix(name: string, dominantPrefix: string | null) {
+  const prefix = categoryLanguagePrefix(name);
+  const isWord = dominantPrefix !== null && /^(?:IN|NO|SO|BE|IT|DE|ES|LAT|CA)\s+[^\s|:–—-]/i.test(name);
+  return prefix === dominantPrefix || isWord ? null : prefix;
+}
+
+/** The kind that a tab of films or of series need not say. It stays in "Films de Noël". */
+const LEADING_KIND =
+  /^(?:vod|s[ée]ries?|films?|filmes|movies?|pel[ií]culas?|dizi)(?:$|\s+(?!(?:de|du|des|d|of|for|with|to|para|con|com|en|em|y|e|et|and|the|le|la)(?![\p{L}\p{N}]))(?=\p{L}))/iu;
+
+/**
+ * What a viewer calls a category as the title of a row: "Drama" for "EN | SERIES DRAMA", and "French" for "FR | FILMS". Of
+ * other languages than the viewer's and that of most categories, the code stays in front.
+ */
+export function categoryTitle(name: string, uiLanguage: string, dominantPrefix: string | null) {
+  const code = categoryLanguagePrefix(name) ?? codeOf(plainText(name));
+  const language = code && categoryLanguage(code);
+  const isOwn = language !== null && languageRank({ name: '', categoryLanguage: language }, uiLanguage) === 0;
+  const label = categoryDisplayLabel(name, isOwn ? code : dominantPrefix);
+  const start = `${code} · `;
+  const said = label === code ? '' : label.startsWith(start) ? label.slice(start.length) : label;
+  const rest = said.replace(LEADING_KIND, '');
+  if (rest === '') return (language && languageName(language, uiLanguage)) || label;
+  return (label.startsWith(start) ? start : '') + categoryDisplayLabel(rest, null);
+}
+
+/** "French", as it begins a line. Undefined for codes that are no language, such as "vostfr". */
+function languageName(language: string, uiLanguage: string) {
+  const names = new Intl.DisplayNames([uiLanguage], { type: 'language', fallback: 'none' });
+  const name = names.of(language === 'br' ? 'pt-BR' : language);
+  return name && name.slice(0, 1).toLocaleUpperCase(uiLanguage) + name.slice(1);
 }
 
 /** The labels of categories that stand in one list. What most of them begin with is left out. */
