@@ -29,6 +29,7 @@ export default {
         new CataloguePlatforms(isSeries ? 'tv' : 'movie', {
           ...platformParts,
           language: () => language ?? appLanguage.code,
+          playlistId: () => playlists.activePlaylist?.id ?? '',
         }),
       hasFilmData: () => playlists.activePlaylist?.hasFilmData ?? true,
       language: () => appLanguage.code,

@@ -10,20 +10,17 @@ import {
   dominantCategoryPrefix,
 } from '#text/category_names.ts';
 import { comparableWords, hasWords } from '#text/plain_letters.ts';
-import { type PlatformKey, platformOfCategoryName } from '#text/platforms.ts';
+import { platformOfCategoryName } from '#text/platforms.ts';
 import type { FilmsOrSeries } from '../browse_services.ts';
+import type { CategoryLink } from '../hub_data/hub.ts';
 import { timestampOf } from './title_orders.ts';
 
 const PREVIEW_COUNT = 3;
 const TITLES_PER_SLICE = 3000;
 
-export interface CategoryIndexRow {
-  /** A merged category has several, joined by commas. */
-  readonly ids: string;
-  readonly label: string;
+export interface CategoryIndexRow extends CategoryLink {
   readonly family: CategoryFamily;
   readonly badge: string | null;
-  readonly platform: PlatformKey | null;
   readonly count: number;
   /** Those of the newest titles, newest first. */
   readonly posterUrls: readonly string[];

@@ -122,7 +122,9 @@ const trendingRow = (
   top10Row('top10', [...trending, ...survey.popular]) ??
   (isAwaitingPlatforms ? { id: 'top10', kind: 'top10', entries: [] } : null);
 
-function resumeRow<Progress extends HubProgress>(entries: readonly Progress[]): HubRow<Progress> | null {
+export function resumeRow<Progress extends HubProgress>(
+  entries: readonly Progress[],
+): HubRow<Progress> | null {
   const resume = entries
     .filter((entry) => entry.durationMs > 0 && !isCompleted(entry))
     .slice(0, ROW_LENGTH)
@@ -137,7 +139,7 @@ function resumeRow<Progress extends HubProgress>(entries: readonly Progress[]): 
 
 const clamp = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most);
 
-function platformsRow(
+export function platformsRow(
   { survey, isAwaitingPlatforms }: HubInput<unknown>,
   isSeries: boolean,
 ): HubRow<never> | null {
@@ -151,7 +153,7 @@ function platformsRow(
   return tiles.length > 0 || isAwaitingPlatforms ? { id: 'platforms', kind: 'platforms', tiles } : null;
 }
 
-const favouritesRow = ({ favourites, survey }: HubInput<unknown>) =>
+export const favouritesRow = ({ favourites, survey }: HubInput<unknown>) =>
   makeRow('favorites', favourites.map(survey.entryOf), { fewest: 1 });
 
 /** One row for each platform with enough well rated titles: the preferred platforms first, then the richest. */

@@ -12,20 +12,29 @@ import type { ProviderWork } from '#provider/provider_work.ts';
 
 const FRESH_MS = 20 * HOUR_MS;
 const USABLE_MS = 14 * DAY_MS;
+const FIRST_RETRY_MS = 3000;
 const LONGEST_RETRY_MS = 30 * MINUTE_MS;
 const REQUEST_MS = 45_000;
+const FILES = 'cache/catalog_platforms_';
 const log = createLog('CataloguePlatforms');
 
 export interface CataloguePlatformsParts {
   http: Pick<BackendClient, 'get'>;
-  files: Pick<Files, 'read' | 'write' | 'facts'>;
+  files: Pick<Files, 'read' | 'write' | 'facts' | 'list' | 'delete'>;
   work: Pick<ProviderWork, 'run'>;
   language: () => string;
+  /** What the backend answers depends on whose titles the film data describes. */
+  playlistId: () => string;
+}
+
+interface Scope {
+  readonly language: string;
+  readonly playlistId: string;
 }
 
 /** The platform catalogue of films or of series in one language, kept in a file between runs. */
 export class CataloguePlatforms extends ChangeNotifier {
-  readonly #catalogue: Resource<PlatformCatalogue>;
+  readonly #catalogue: Resource<PlatformCatalogue, Scope>;
   #retry: { key: string; failures: number; timer: ReturnType<typeof setTimeout> | null } | null = null;
 
   constructor(
@@ -34,11 +43,11 @@ export class CataloguePlatforms extends ChangeNotifier {
   ) {
     super();
     this.#catalogue = new Resource({
-      scope: () => this.#key,
+      scope: () => ({ language: parts.language(), playlistId: parts.playlistId() }),
       maxAgeMs: FRESH_MS,
-      fetch: (key, signal) => this.#fetch(key, signal),
+      fetch: (scope, signal) => this.#fetch(scope, signal),
       // `#fetch` stores the body as it was received.
-      stored: { read: (key) => this.#readFile(key), write: async () => {} },
+      stored: { read: (scope) => this.#readFile(scope), write: async () => {} },
     });
     this.#catalogue.subscribe(() => this.notifyListeners());
   }
@@ -47,14 +56,21 @@ export class CataloguePlatforms extends ChangeNotifier {
     return this.#catalogue.value ?? null;
   }
 
-  /** True while the first request runs. The retries of a failed one count as no sign that anything will come. */
+  /** True until the first request has been answered, or has failed twice. Later retries may never bring anything. */
   get isAwaited() {
-    return this.#catalogue.state.kind === 'loading' && this.#retry?.failures === 0;
+    const { kind } = this.#catalogue.state;
+    const failures = this.#retry?.failures;
+    return (
+      (kind === 'loading' && failures === 0) || ((kind === 'loading' || kind === 'failed') && failures === 1)
+    );
   }
 
-  /** Makes no request while the copy is fresh or a retry is scheduled. Failures are retried after 2 to 30 minutes. */
+  /**
+   * Makes no request while the copy is fresh or a retry is scheduled. One failure says little and is retried after
+   * seconds, further ones after 2 to 30 minutes.
+   */
   async ensureCatalogueLoaded() {
-    const key = this.#key;
+    const key = `${this.parts.language()} ${this.parts.playlistId()}`;
     if (this.#retry?.key !== key) this.reset();
     this.#retry ??= { key, failures: 0, timer: null };
     const retry = this.#retry;
@@ -69,7 +85,9 @@ export class CataloguePlatforms extends ChangeNotifier {
         retry.timer = null;
         void this.ensureCatalogueLoaded();
       },
-      Math.min(2 ** retry.failures * MINUTE_MS, LONGEST_RETRY_MS),
+      retry.failures === 1
+        ? FIRST_RETRY_MS
+        : Math.min(2 ** (retry.failures - 1) * MINUTE_MS, LONGEST_RETRY_MS),
     );
   }
 
@@ -85,14 +103,10 @@ export class CataloguePlatforms extends ChangeNotifier {
     super.dispose();
   }
 
-  get #key() {
-    return `${this.type}_${this.parts.language()}`;
-  }
-
-  async #fetch(key: string, signal: AbortSignal) {
+  async #fetch(scope: Scope, signal: AbortSignal) {
     const { http, files, work } = this.parts;
     const path = pathTo('/catalog/platforms', { type: this.type });
-    const headers = { 'Accept-Language': key.slice(this.type.length + 1) };
+    const headers = { 'Accept-Language': scope.language };
     const { status, bytes } = await http.get(path, { headers, timeoutMs: REQUEST_MS, signal });
     const catalogue = status === 200 ? await work.run('decodePlatformCatalogue', bytes, signal) : null;
     if (!catalogue) {
@@ -100,20 +114,30 @@ export class CataloguePlatforms extends ChangeNotifier {
       throw new Failure('unavailable');
     }
     await files
-      .write(platformCatalogueFile(key), bytes)
+      .write(this.#fileOf(scope), bytes)
+      .then(() => this.#deleteUnusable())
       .catch((error) => log('not stored:', toFailure(error).code));
     return catalogue;
   }
 
-  async #readFile(key: string) {
+  async #readFile(scope: Scope) {
     const { files, work } = this.parts;
-    const path = platformCatalogueFile(key);
+    const path = this.#fileOf(scope);
     const facts = await files.facts(path);
     const ageMs = facts ? Math.max(0, Date.now() - facts.modifiedAt) : Number.POSITIVE_INFINITY;
     if (ageMs > USABLE_MS) return null;
     const value = await work.run('decodePlatformCatalogue', await files.read(path));
     return value && { value, ageMs };
   }
-}
 
-const platformCatalogueFile = (key: string): FilePath => `cache/catalog_platforms_${key}.json`;
+  #fileOf({ language, playlistId }: Scope): FilePath {
+    return `${FILES}${this.type}_${language}_${playlistId.replace(/[^\w-]/g, '_')}.json`;
+  }
+
+  /** Nobody else deletes the files of former playlists and languages. */
+  async #deleteUnusable() {
+    const { files } = this.parts;
+    for (const { path, modifiedAt } of await files.list('cache/'))
+      if (path.startsWith(FILES) && Date.now() - modifiedAt > USABLE_MS) await files.delete(path);
+  }
+}

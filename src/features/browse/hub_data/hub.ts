@@ -39,6 +39,14 @@ export interface PlatformTile {
   readonly posterUrls: readonly string[];
 }
 
+/** What the page of a category has to know. */
+export interface CategoryLink {
+  /** A merged category has several, joined by commas. */
+  readonly ids: string;
+  readonly label: string;
+  readonly platform: PlatformKey | null;
+}
+
 export type EntryRowId =
   | 'top10'
   | 'favorites'
@@ -55,7 +63,12 @@ export type EntryRowId =
   | 'hubMini'
   | 'hubKorean'
   | 'hubFrench'
-  | 'hubGenre';
+  | 'hubGenre'
+  | 'listAdded'
+  | 'listNewest'
+  | 'listRated'
+  | 'listUhd'
+  | 'listCategory';
 
 /** Without entries it keeps the place of those that are loading. */
 export interface EntryRow {
@@ -65,6 +78,8 @@ export interface EntryRow {
   readonly platform?: PlatformKey;
   readonly genreId?: number;
   readonly genreName?: string;
+  /** The category of the playlist whose newest titles these are. "See all" opens it. */
+  readonly category?: CategoryLink;
   /** The number of entries before the row was cut. */
   readonly total?: number;
 }

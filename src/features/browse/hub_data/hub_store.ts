@@ -5,6 +5,7 @@ import type { KnownTitle, TitleKind } from '#core/titles.ts';
 import {
   type CatalogueMatcher,
   type CatalogueTitle,
+  catalogueRatingScale,
   type FilmStore,
   idOfTitle,
   isTmdbId,
@@ -13,12 +14,15 @@ import {
   titlesOf,
 } from '#features/catalogue';
 import type { ArtworkUrls } from '#features/metadata';
+import { posterOfTitle } from '#features/posters';
 import type { PlatformCatalogue, PlatformCatalogueItem } from '#provider/catalogue/platform_catalogue.ts';
 import type { PlatformKey } from '#text/platforms.ts';
 import { buildFilmHub, buildSeriesHub } from './build_hub.ts';
 import type { CataloguePlatforms } from './catalogue_platforms.ts';
-import { type CatalogueSurvey, surveyCatalogue } from './catalogue_survey.ts';
+import { type CatalogueSurvey, type SurveyInput, surveyCatalogue } from './catalogue_survey.ts';
 import { type CatalogueHub, emptyHub, type HubEntry, type HubProgress, type PlatformPage } from './hub.ts';
+import { buildListHub } from './list_hub.ts';
+import { bestCopyIn, type ListSurvey, surveyList } from './list_survey.ts';
 import { PlatformNames } from './platform_names.ts';
 import { buildPlatformPage } from './platform_page.ts';
 
@@ -30,8 +34,12 @@ export interface HubStoreParts<Progress> {
   matcher: CatalogueMatcher;
   /** In the interface language unless another one is given. */
   platforms: (isSeries: boolean, language?: string) => CataloguePlatforms;
-  /** Subscribes to the viewer's progress and favourites, which belong to a later feature. */
-  subscribeToLibrary: (listener: () => void) => () => void;
+  /** Whether film data describes the active playlist. Otherwise its hubs are made of what its list says. */
+  hasFilmData: () => boolean;
+  /** That of the interface. */
+  language: () => string;
+  /** Subscribes to the playlists, and to the viewer's progress and favourites, which belong to a later feature. */
+  subscribe: (listener: () => void) => () => void;
   continueWatching: () => readonly Progress[];
   favourites: (isSeries: boolean) => readonly Pick<KnownTitle, 'title' | 'tmdbId' | 'year'>[];
   artworkUrls: Pick<ArtworkUrls, 'tmdb'>;
@@ -58,18 +66,23 @@ export class HubStore<Progress extends HubProgress> extends ChangeNotifier {
     return kind.update();
   }
 
+  /** The first pages of a portal are too few titles to look for what film data lists, but enough to show. */
+  get hasHubs() {
+    return !this.parts.matcher.films.hasPages || !this.parts.hasFilmData();
+  }
+
   /** False until the first hub of the current list has been built, so that screens can show a skeleton. */
   isIndexed(isSeries: boolean) {
-    return this.parts.matcher.films.hasPages || Boolean(this.#kinds.get(isSeries)?.hub);
+    return !this.hasHubs || Boolean(this.#kinds.get(isSeries)?.hub);
   }
 
   hubOf(isSeries: boolean): CatalogueHub<Progress> {
-    const hub = this.parts.matcher.films.hasPages ? null : this.#kinds.get(isSeries)?.hub;
+    const hub = this.hasHubs ? this.#kinds.get(isSeries)?.hub : null;
     return hub ?? this.#emptyHubs[isSeries ? 1 : 0];
   }
 
   platformPage(platformKey: PlatformKey, isSeries: boolean) {
-    return this.parts.matcher.films.hasPages ? null : (this.#kinds.get(isSeries)?.page(platformKey) ?? null);
+    return this.hasHubs ? (this.#kinds.get(isSeries)?.page(platformKey) ?? null) : null;
   }
 
   /** Called after a change of language. */
@@ -98,7 +111,7 @@ class KindIndex<Progress extends HubProgress> {
   readonly #builds = new Latest();
   readonly #pages = new Map<PlatformKey, PlatformPage | null>();
   readonly #unsubscribe: (() => void)[];
-  #survey: { inputs: unknown[]; result: Promise<CatalogueSurvey> } | null = null;
+  #survey: { inputs: unknown[]; result: Promise<[CatalogueSurvey, ListSurvey | null]> } | null = null;
   #hubInputs: unknown[] = [];
   #learned: PlatformCatalogue | null = null;
   #generation: number;
@@ -121,12 +134,12 @@ class KindIndex<Progress extends HubProgress> {
         this.#learnTitles();
         schedule();
       }),
-      parts.subscribeToLibrary(schedule),
+      parts.subscribe(schedule),
     ];
   }
 
   update() {
-    if (!this.#store.hasPages) {
+    if (!this.#store.hasPages && this.parts.hasFilmData()) {
       void this.#platforms.ensureCatalogueLoaded();
       if (this.#platforms.catalogue) this.#platformNames.ensureLoaded(this.#store.otherLanguages);
     }
@@ -163,15 +176,15 @@ class KindIndex<Progress extends HubProgress> {
   async #rebuild() {
     const { isSeries, parts } = this;
     const store = this.#store;
-    // The first pages of a list are too little for a hub.
-    if (store.hasPages) return;
+    const hasFilmData = parts.hasFilmData();
+    if (store.hasPages && hasFilmData) return;
     const build = this.#builds.next();
     const known = this.#survey?.result;
     // Platforms that arrive during the survey are not in it.
-    const isAwaitingPlatforms = this.#platforms.isAwaited;
-    const survey = await this.#surveyed();
+    const isAwaitingPlatforms = hasFilmData && this.#platforms.isAwaited;
+    const [survey, list] = await this.#surveyed(hasFilmData);
     if (!build.isCurrent) return;
-    if (this.#survey?.result !== known)
+    if (hasFilmData && this.#survey?.result !== known)
       parts.identifyTitles(
         survey.popular.filter(({ entry }) => !isTmdbId(entry.tmdbId)).slice(0, MOST_IDENTIFIED),
       );
@@ -190,23 +203,32 @@ class KindIndex<Progress extends HubProgress> {
       // Within a minute nothing that a hub shows of a position changes noticeably.
       progress.map(({ streamId, positionMs }) => `${streamId}@${Math.floor(positionMs / 60_000)}`).join(),
       favourites.map(idOfTitle).join(),
+      parts.language(),
     ];
     if (areSame(inputs, this.#hubInputs)) return;
     this.#hubInputs = inputs;
-    const buildHub = isSeries ? buildSeriesHub : buildFilmHub;
-    this.#show(
-      buildHub({
-        titles: store,
-        survey,
-        isAwaitingPlatforms,
-        genreNames: this.#platforms.catalogue?.genreNames ?? NO_GENRES,
-        trending,
-        topRatedMatched,
-        favourites,
-        progress,
-        now: Date.now(),
-      }),
-    );
+    const input = {
+      titles: store,
+      survey,
+      isAwaitingPlatforms,
+      genreNames: (hasFilmData && this.#platforms.catalogue?.genreNames) || NO_GENRES,
+      trending,
+      topRatedMatched,
+      favourites,
+      progress,
+      now: Date.now(),
+    };
+    if (list)
+      this.#show(
+        buildListHub(isSeries, {
+          ...input,
+          list,
+          bestCopyOf: bestCopyIn(store),
+          ratingScale: catalogueRatingScale(store.items),
+          language: parts.language(),
+        }),
+      );
+    else this.#show(isSeries ? buildSeriesHub(input) : buildFilmHub(input));
   }
 
   #learnTitles() {
@@ -237,23 +259,45 @@ class KindIndex<Progress extends HubProgress> {
     return listed;
   }
 
-  #surveyed() {
+  #surveyed(hasFilmData: boolean) {
     const store = this.#store;
-    const { catalogue } = this.#platforms;
+    const catalogue = hasFilmData ? this.#platforms.catalogue : null;
     const names = this.#platformNames;
-    const inputs = [store.lookupRevision, store.categories, catalogue, ...names.catalogues];
+    const readsArabic = this.parts.language() === 'ar';
+    const titles: SurveyInput['titles'] = store;
+    const inputs = [
+      store.lookupRevision,
+      store.categories,
+      hasFilmData || readsArabic,
+      catalogue,
+      ...(hasFilmData ? names.catalogues : []),
+    ];
     if (!this.#survey || !areSame(inputs, this.#survey.inputs)) {
-      const result = surveyCatalogue({
-        isSeries: this.isSeries,
-        titles: store,
+      const input = {
         items: store.items,
         visibleCategories: store.visibleCategories(),
-        catalogue,
-        translations: names.translations(),
-        artworkUrls: this.parts.artworkUrls,
         now: Date.now(),
+      };
+      const survey = surveyCatalogue({
+        ...input,
+        isSeries: this.isSeries,
+        titles,
+        catalogue,
+        translations: hasFilmData ? names.translations() : new Map(),
+        artworkUrls: this.parts.artworkUrls,
       });
-      this.#survey = { inputs, result };
+      const list = hasFilmData
+        ? null
+        : surveyList({
+            ...input,
+            isVisible: store.isVisible,
+            isRowTitle: (title) =>
+              posterOfTitle(title) !== null &&
+              // The store takes titles in Arabic letters for unreadable.
+              (readsArabic || titles.isRowTitle(title)),
+            ratingScale: catalogueRatingScale(store.items),
+          });
+      this.#survey = { inputs, result: Promise.all([survey, list]) };
     }
     return this.#survey.result;
   }

@@ -54,9 +54,17 @@ function createBackend(body: string, inGerman = body, ready?: Promise<void>) {
   });
   return { response, get };
 }
-const NO_FILES = { facts: async () => null, write: async () => {}, read: async () => new Uint8Array() };
+const NO_FILES = {
+  facts: async () => null,
+  write: async () => {},
+  read: async () => new Uint8Array(),
+  list: async () => [],
+  delete: async () => {},
+};
+const playlistId = () => 'p1';
 
 interface IndexOptions {
+  hasFilmData?: boolean;
   shows?: ReturnType<typeof seriesOf>;
   inGerman?: string;
   names?: TmdbNames;
@@ -67,7 +75,7 @@ interface IndexOptions {
 async function openIndex(
   body: string,
   filmRows: Record<string, unknown>[],
-  { shows = seriesOf(), inGerman, names, ready }: IndexOptions = {},
+  { shows = seriesOf(), inGerman, names, ready, hasFilmData = true }: IndexOptions = {},
 ) {
   const { films, hidden, tmdb } = await openFilms(...filmRows);
   const series = new SeriesStore(createParts<'series'>(shows).parts);
@@ -75,7 +83,7 @@ async function openIndex(
   await series.titlesIndexed();
   const parts = { http: createBackend(body, inGerman, ready), files: NO_FILES, work: inPlaceWork };
   const platformsIn = (language: string) =>
-    new CataloguePlatforms('movie', { ...parts, language: () => language });
+    new CataloguePlatforms('movie', { ...parts, language: () => language, playlistId });
   const platforms = platformsIn('en');
   const loaded = platforms.ensureCatalogueLoaded();
   if (!ready) await loaded;
@@ -89,7 +97,9 @@ async function openIndex(
       findCastByName: async () => null,
     }),
     platforms: (_, language) => (language ? platformsIn(language) : platforms),
-    subscribeToLibrary: new ChangeNotifier().subscribe,
+    hasFilmData: () => hasFilmData,
+    language: () => 'en',
+    subscribe: new ChangeNotifier().subscribe,
     continueWatching: () => library.progress,
     favourites: () => library.favourites,
     artworkUrls: { tmdb: (path, size) => (path ? `${size}${path}` : null) },
@@ -211,6 +221,57 @@ it('shows a top 10 from five titles, follows hidden categories, and is empty at 
   expect([index.isIndexed(false), index.hubOf(false).hero]).toEqual([false, []]);
 });
 
+it('fills the hub of a list without film data from the list itself', async () => {
+  const film = (name: string, category_id: string, rating: number, added: number) => ({
+    ...{ name, category_id, rating, added },
+  });
+  const archive = range(1, 40).map((n) => film(`Archive ${n} (1990)`, '1', 5, n));
+  const { index, films, tmdb } = await openIndex(
+    documentOf(listed('netflix', range(1, 8))),
+    [
+      ...archive,
+      film('Dune (2021)', '2', 9.1, 99),
+      film('FR - Dune (2021)', '3', 9.1, 98),
+      film('Late Nights (2020)', '4', 9.4, 97),
+      film('Nobody Knows It (2020)', '2', 10, 50),
+      ...range(1, 4).map((n) => film(`Sharp ${n} 4K`, '2', 8 + n / 10, n)),
+      film('Without Picture (2020)', '2', 9.2, 99),
+    ].map((row, at, { length }) => (at === length - 1 ? { ...row, stream_icon: '' } : row)),
+    { hasFilmData: false },
+  );
+  tmdb.fetchTrending.mockResolvedValue([tmdbItem(1)]);
+  await films.seedCategories(
+    ['EN | ARCHIVE', 'EN | DRAMA', 'FR | FILMS', 'XXX'].map((name, at) => ({ id: String(at + 1), name })),
+    null as never,
+  );
+  await index.ensureKindIndexed(false);
+
+  const { hero, rows } = index.hubOf(false);
+  expect(hero.map(({ title }) => title)).toEqual([
+    'Dune',
+    'Nobody Knows It',
+    'Archive 40',
+    'Archive 39',
+    'Archive 38',
+  ]);
+  expect(rows.map((row) => [row.id, (row as EntryRow).category?.label].join(' ').trim())).toEqual([
+    'listAdded',
+    'listRated',
+    'listCategory Archive',
+    'listCategory Drama',
+    'listCategory French',
+  ]);
+  const [added, rated] = rows as EntryRow[];
+  expect(rated!.entries.slice(0, 4).map(({ title }) => title)).toEqual([
+    'Sharp 4',
+    'Sharp 3',
+    'Sharp 2',
+    'Sharp 1',
+  ]);
+  const above = [...hero, ...added!.entries, ...rated!.entries].map(({ title }) => title);
+  expect(new Set(above).size).toBe(above.length);
+});
+
 it('builds the series hub with new episodes and two rows of gems', async () => {
   const daysAgo = (days: number) => String(Math.floor(Date.now() / 1000 - days * 86_400));
   const { index } = await openIndex(
@@ -249,33 +310,38 @@ it('reads a wrapped document, skips broken items, and takes empty platforms for 
 });
 
 it.each([
-  ['19 hours old', 19, 'en', true, 0],
-  ['21 hours old', 21, 'en', true, 1],
-  ['15 days old', 15 * 24, 'en', false, 1],
-  ['in another language', 0, 'fr', false, 1],
-])('with the backend down and a stored catalogue %s', async (_, hours, language, isShown, requests) => {
-  const platform = await createTestPlatform();
-  onTestFinished(() => platform.dispose());
-  const http = createBackend(documentOf(listed('max', [1])));
-  const open = async (language: string) => {
-    const platforms = new CataloguePlatforms('tv', {
-      http,
-      files: platform.files,
-      work: inPlaceWork,
-      language: () => language,
-    });
-    onTestFinished(() => platforms.dispose());
-    await platforms.ensureCatalogueLoaded();
-    return platforms;
-  };
-  await open('en');
-  await platform.files.touch('cache/catalog_platforms_tv_en.json', Date.now() - hours * 60 * MINUTE_MS);
-  http.response.status = 500;
-  expect((await open(language)).catalogue !== null).toBe(isShown);
-  expect(http.get).toHaveBeenCalledTimes(1 + requests);
-});
+  ['19 hours old', 19, 'en', 'p1', true, 0],
+  ['21 hours old', 21, 'en', 'p1', true, 1],
+  ['15 days old', 15 * 24, 'en', 'p1', false, 1],
+  ['in another language', 0, 'fr', 'p1', false, 1],
+  ['for another playlist', 0, 'en', 'p2', false, 1],
+])(
+  'with the backend down and a stored catalogue %s',
+  async (_, hours, language, playlist, isShown, requests) => {
+    const platform = await createTestPlatform();
+    onTestFinished(() => platform.dispose());
+    const http = createBackend(documentOf(listed('max', [1])));
+    const open = async (language: string, playlist = 'p1') => {
+      const platforms = new CataloguePlatforms('tv', {
+        http,
+        files: platform.files,
+        work: inPlaceWork,
+        language: () => language,
+        playlistId: () => playlist,
+      });
+      onTestFinished(() => platforms.dispose());
+      await platforms.ensureCatalogueLoaded();
+      return platforms;
+    };
+    await open('en');
+    await platform.files.touch('cache/catalog_platforms_tv_en_p1.json', Date.now() - hours * 60 * MINUTE_MS);
+    http.response.status = 500;
+    expect((await open(language, playlist)).catalogue !== null).toBe(isShown);
+    expect(http.get).toHaveBeenCalledTimes(1 + requests);
+  },
+);
 
-it('retries the platform catalogue after 2, 4, 8, 16 and then every 30 minutes', async () => {
+it('retries the platform catalogue at once, then after 2, 4, 8, 16 and every 30 minutes', async () => {
   vi.useFakeTimers({ now: 0 });
   const times: number[] = [];
   const { response, get } = createBackend('');
@@ -291,10 +357,14 @@ it('retries the platform catalogue after 2, 4, 8, 16 and then every 30 minutes',
     files: NO_FILES,
     work: inPlaceWork,
     language: () => 'en',
+    playlistId,
   });
   await platforms.ensureCatalogueLoaded();
   await platforms.ensureCatalogueLoaded();
+  // The rows keep their place until the second failure.
+  expect(platforms.isAwaited).toBe(true);
   await vi.advanceTimersByTimeAsync(95 * MINUTE_MS);
+  expect(platforms.isAwaited).toBe(false);
   platforms.dispose();
-  expect(times).toEqual([0, 2, 6, 14, 30, 60, 90]);
+  expect(times.map(Math.floor)).toEqual([0, 0, 2, 6, 14, 30, 60, 90]);
 });

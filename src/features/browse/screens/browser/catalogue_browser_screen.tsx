@@ -6,7 +6,7 @@ import { isLiveOnly, LiveOnlyPlaylistView } from '#features/playlists';
 import { useTvBackHandler } from '#kit/focus/back_handlers.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useBackInterceptor } from '#kit/navigation/route_context.ts';
-import { EmptyState } from '#kit/panels/panels.tsx';
+import { EmptyState, LoadFailedPanel } from '#kit/panels/panels.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useBrowse, useTitleStore } from '../../browse_services.ts';
 import { CatalogueHubScreen } from '../touch/catalogue_hub_screen.tsx';
@@ -31,9 +31,10 @@ export function CatalogueBrowserScreen(props: BrowserProps) {
   const { playlists, liveTv, films, series } = useBrowse();
   const playlist = useNotifier(playlists, (p) => p.activePlaylist);
   const arePlaylistsLoading = useNotifier(playlists, (p) => p.isLoading);
+  const arePlaylistsUnknown = useNotifier(playlists, (p) => p.areUnknown);
   // After a change of provider, the device knows the new list before the backend has counted it.
-  const hasFoundTitles = useNotifier(films, (f) => !f.isLoaded || f.items.length > 0);
-  const hasFoundSeries = useNotifier(series, (s) => !s.isLoaded || s.items.length > 0);
+  const hasNoFilms = useNotifier(films, (f) => f.hasNone);
+  const hasNoSeries = useNotifier(series, (s) => s.hasNone);
   const hasChannels = useNotifier(liveTv, (l) => l.channels.length > 0);
   const liveCategories = useNotifier(liveTv, (l) => l.visibleCategories());
   const [wasShown, setWasShown] = useState(false);
@@ -43,7 +44,7 @@ export function CatalogueBrowserScreen(props: BrowserProps) {
   // The key sends another playlist back to discover.
   const hasOnlyChannels =
     playlist?.type === 'm3u' && playlist.channelCount === 0
-      ? hasChannels && !hasFoundTitles && !hasFoundSeries
+      ? hasChannels && hasNoFilms && hasNoSeries
       : playlist && isLiveOnly(playlist);
   if (playlist && !hasOnlyChannels) return <Browser key={playlist.id} playlistId={playlist.id} {...props} />;
   const texts = isSeries ? 'series' : 'vod';
@@ -60,6 +61,8 @@ export function CatalogueBrowserScreen(props: BrowserProps) {
         />
       ) : arePlaylistsLoading ? (
         <CatalogueLoadingSkeleton />
+      ) : arePlaylistsUnknown ? (
+        <LoadFailedPanel onRetry={() => void playlists.loadPlaylists({ force: true })} />
       ) : (
         <EmptyState
           glyph="notInPlaylist"
@@ -74,7 +77,7 @@ export function CatalogueBrowserScreen(props: BrowserProps) {
 
 function Browser({ playlistId, isSeries, isActive, onOpenSearch }: BrowserProps & { playlistId: string }) {
   const { t, i18n } = useTranslation();
-  const { device, destinations } = useBrowse();
+  const { device, destinations, playlists, hubs } = useBrowse();
   const { isTvDevice } = device;
   const store = useTitleStore(isSeries);
   const hasTried = useFirstLoad(store, playlistId, isActive);
@@ -85,6 +88,7 @@ function Browser({ playlistId, isSeries, isActive, onOpenSearch }: BrowserProps 
     p.error !== null || p.visibleCategories().length === 0 ? p.failure : null,
   );
 
+  const hasHub = useNotifier(playlists, () => hubs.hasHubs);
   const [tab, selectBrowserTab] = useState<string | null>(null);
   const actions = useCatalogueActions(store, {
     openSearch: onOpenSearch,
@@ -158,7 +162,7 @@ function Browser({ playlistId, isSeries, isActive, onOpenSearch }: BrowserProps 
       />
     </BelowHeader>
   );
-  if (tab !== null || store.hasPages) return body;
+  if (tab !== null || !hasHub) return body;
   const Hub = isTvDevice ? TvCatalogueHubScreen : CatalogueHubScreen;
   return <Hub isSeries={isSeries} isActive={isActive} actions={actions} loading={loading} fallback={body} />;
 }

@@ -10,8 +10,10 @@ import { type FilmsOrSeries, useBrowse } from '../../browse_services.ts';
 import type { Favourite } from '../../data/title_orders.ts';
 import type { CatalogueActions } from '../hub/hub_records.ts';
 import { CatalogueCategoriesScreen } from '../touch/catalogue_categories_screen.tsx';
+import { CategoryGridScreen } from '../touch/category_grid_screen.tsx';
 import { PlatformHubScreen } from '../touch/platform_hub_screen.tsx';
 import { TvCatalogueCategoriesScreen } from '../tv/tv_catalogue_categories_screen.tsx';
+import { TvCategoryGridScreen } from '../tv/tv_category_grid_screen.tsx';
 import { TvPlatformHubScreen } from '../tv/tv_platform_hub_screen.tsx';
 
 /** A browser's tab is one of these two, a category id, or null for discover. */
@@ -61,9 +63,9 @@ export function useCatalogueActions(
   });
   return useMemo(() => {
     const isSeries = store.kind === 'series';
-    const [Platform, Categories, route] = device.isTvDevice
-      ? [TvPlatformHubScreen, TvCatalogueCategoriesScreen, tvFadeRoute]
-      : [PlatformHubScreen, CatalogueCategoriesScreen, fadeInRoute];
+    const [Platform, Category, Categories, route] = device.isTvDevice
+      ? [TvPlatformHubScreen, TvCategoryGridScreen, TvCatalogueCategoriesScreen, tvFadeRoute]
+      : [PlatformHubScreen, CategoryGridScreen, CatalogueCategoriesScreen, fadeInRoute];
     const openTitle = (title: CatalogueTitle) => {
       lightHaptic();
       void titleLinks.open('title', linkToTitle(title));
@@ -74,6 +76,8 @@ export function useCatalogueActions(
       resumeItem: (item) => void launcher.playWatchItem(screen, item),
       openPlatform: (platform) =>
         void navigator.push(<Platform platform={platform} isSeries={isSeries} actions={actions} />, route),
+      openCategory: (category) =>
+        void navigator.push(<Category category={category} isSeries={isSeries} actions={actions} />, route),
       openCategories: () => void navigator.push(<Categories isSeries={isSeries} actions={actions} />, route),
       openSearch: () => latest.current.openSearch(),
       openMyList: () => latest.current.openMyList(),

@@ -59,6 +59,16 @@ export function catalogueRowHeader(
       return counted(t(`catalog.${id}`));
     case 'hubGenre':
       return counted(row.genreName ?? '');
+    case 'listAdded':
+      return { title: t('catalog.recent') };
+    case 'listNewest':
+      return { title: t('catalog.hubRecent') };
+    case 'listRated':
+      return { title: t('catalog.hubTopRated') };
+    case 'listUhd':
+      return { title: t('vod.available4K') };
+    case 'listCategory':
+      return counted(row.category?.label ?? '');
     case 'hubFrench':
       return counted(t(isSeries ? 'catalog.hubFrenchSeries' : 'catalog.hubFrenchFilms'));
   }

@@ -17,6 +17,7 @@ it('opens titles and the platform from a row, and keeps its heart in step with t
     openTitle: vi.fn(),
     resumeItem: vi.fn(),
     openPlatform: vi.fn(),
+    openCategory: vi.fn(),
     openMyList: vi.fn(),
   };
   const entries = [entry, { ...entry, isNewEpisode: true }];

@@ -22,19 +22,26 @@ export function CatalogueSection({
 }: {
   row: HubRow<WatchProgressItem>;
   isSeries: boolean;
-  actions: Pick<CatalogueActions, 'openTitle' | 'resumeItem' | 'openPlatform' | 'openMyList'>;
+  actions: Pick<
+    CatalogueActions,
+    'openTitle' | 'resumeItem' | 'openPlatform' | 'openCategory' | 'openMyList'
+  >;
   accentColour?: string;
 }) {
   const { t } = useTranslation();
   const header = catalogueRowHeader(t, row, isSeries);
   const { platform } = header;
-  const openMyList = row.id === 'favorites' ? () => actions.openMyList() : undefined;
+  const category = 'category' in row && row.category;
+  const seeAll = platform
+    ? () => actions.openPlatform(platform)
+    : category
+      ? () => actions.openCategory(category)
+      : row.id === 'favorites'
+        ? () => actions.openMyList()
+        : undefined;
   return (
     <section aria-label={[header.title, header.platformWord].filter(Boolean).join(' ')}>
-      <CatalogueSectionHeader
-        {...header}
-        onSeeAll={platform ? () => actions.openPlatform(platform) : openMyList}
-      />
+      <CatalogueSectionHeader {...header} onSeeAll={seeAll} />
       {row.kind === 'resume' && <CatalogueResumeRail items={row.resume} onResume={actions.resumeItem} />}
       {row.kind === 'platforms' && (
         <CataloguePlatformRail tiles={row.tiles} isSeries={isSeries} onOpen={actions.openPlatform} />

@@ -1,6 +1,7 @@
 import { AnimatePresence, motion } from 'motion/react';
 import { useTranslation } from 'react-i18next';
 import { idOfTitle } from '#features/catalogue';
+import { newBookmark, useWatchLater } from '#features/library';
 import { backendTitle, useResolvedArtwork } from '#features/metadata';
 import { BadgeBox, type PlatformStyle, PressableCard, RatingChip, usePosters } from '#features/posters';
 import { useNetworkImage } from '#kit/images/use_network_image.ts';
@@ -70,11 +71,24 @@ export function HeroTitleArt({
   );
 }
 
-/** Whether a hub entry is in "My list", and a function that toggles it. Null for a title without a TMDB id. */
-export function useMyList({ entry, kind, tmdbId, listedName, year, rating, posterUrl }: HubEntry) {
+/**
+ * The second button of a hero: "Favourites", or "Watch later" for a title without a TMDB id, by which favourites are
+ * known.
+ */
+export function useMyList(shown: HubEntry): { glyph: Glyph; label: string; toggle: () => void } {
+  const { entry, kind, tmdbId, listedName, year, rating, posterUrl, title } = shown;
+  const { t } = useTranslation();
   const { favourites } = usePosters();
   const isInList = useNotifier(favourites, (f) => tmdbId !== null && f.isFavourite(tmdbId, kind));
-  if (tmdbId === null) return null;
+  const { isBookmarked, toggleWatchLater } = useWatchLater(newBookmark(shown, idOfTitle(entry)), {
+    name: title,
+  });
+  if (tmdbId === null)
+    return {
+      glyph: isBookmarked ? 'watchLaterOn' : 'watchLaterOff',
+      label: t(isBookmarked ? 'common.added' : 'common.myList'),
+      toggle: () => void toggleWatchLater(),
+    };
   const toggle = () =>
     void favourites.toggleVodFavourite(
       backendTitle({
@@ -88,7 +102,11 @@ export function useMyList({ entry, kind, tmdbId, listedName, year, rating, poste
         posterUrl,
       }),
     );
-  return { isInList, toggle };
+  return {
+    glyph: isInList ? 'check' : 'add',
+    label: t(isInList ? 'catalog.inMyList' : 'catalog.myList'),
+    toggle,
+  };
 }
 
 export function HeroActionButtons({
@@ -114,13 +132,7 @@ export function HeroActionButtons({
         onTap={() => actions.openTitle(entry.entry)}
         isPrimary
       />
-      {myList && (
-        <HeroButton
-          glyph={myList.isInList ? 'check' : 'add'}
-          label={t(myList.isInList ? 'catalog.inMyList' : 'catalog.myList')}
-          onTap={myList.toggle}
-        />
-      )}
+      <HeroButton glyph={myList.glyph} label={myList.label} onTap={myList.toggle} />
     </div>
   );
 }

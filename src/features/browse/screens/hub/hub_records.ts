@@ -5,13 +5,14 @@ import type { Glyph } from '#kit/theme/app_icon.tsx';
 import { formatList } from '#kit/theme/formats.ts';
 import type { CategoryFamily } from '#text/category_names.ts';
 import type { PlatformKey } from '#text/platforms.ts';
-import type { HubEntry } from '../../hub_data/hub.ts';
+import type { CategoryLink, HubEntry } from '../../hub_data/hub.ts';
 
 /** Catalogue screens and components never navigate by themselves; their browser supplies these. */
 export interface CatalogueActions {
   openTitle(title: CatalogueTitle): void;
   resumeItem(item: WatchProgressItem): void;
   openPlatform(platform: PlatformKey): void;
+  openCategory(category: CategoryLink): void;
   openSearch(): void;
   openCategories(): void;
   openMyList(): void;

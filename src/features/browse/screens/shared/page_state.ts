@@ -18,7 +18,7 @@ import {
 } from '../../data/category_index.ts';
 import { useSlicedWork } from '../../data/sliced_work.ts';
 import { filterAndSortEntries, gridEntriesOf, titlesOfCategory } from '../../data/title_orders.ts';
-import type { PlatformPage } from '../../hub_data/hub.ts';
+import type { CategoryLink, PlatformPage } from '../../hub_data/hub.ts';
 import {
   CATEGORY_SORTS,
   type CatalogueActions,
@@ -121,7 +121,7 @@ export function useCategoriesPage(isSeries: boolean) {
 }
 
 /** `pagingMargin` says how many cells before the end a portal's next page is requested. */
-export function useCategoryPage({ ids }: CategoryIndexRow, isSeries: boolean, pagingMargin: number) {
+export function useCategoryPage({ ids }: CategoryLink, isSeries: boolean, pagingMargin: number) {
   const { t } = useTranslation();
   const store = useTitleStore(isSeries);
   const [query, setQuery] = useState('');

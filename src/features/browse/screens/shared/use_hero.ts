@@ -1,9 +1,12 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { type CatalogueTitle, idOfTitle } from '#features/catalogue';
 import { contentKey } from '#features/metadata';
 import { useCarouselClock } from '#features/posters';
 import { useAnimationsDisabled } from '#kit/motion/reduced_motion.ts';
 import { useBrowse } from '../../browse_services.ts';
 import type { HubEntry } from '../../hub_data/hub.ts';
+import type { HeroPictures } from '../hub/hero_picture.tsx';
 
 const SLIDE_MS = 6500;
 
@@ -31,6 +34,38 @@ export function useHeroArt(entries: readonly HubEntry[]) {
   }, [explorerService, entries]);
   return (entry: HubEntry) => art.get(artKey(entry)) ?? NO_ART;
 }
+
+/**
+ * Returns a lookup of the pictures that wide heroes show. Lists rarely name the backdrop of a film; some providers tell it
+ * with the film's details, which are asked for one after the other.
+ */
+export function useHeroPictures(entries: readonly HubEntry[]) {
+  const { films } = useBrowse();
+  const [backdrops, setBackdrops] = useState<ReadonlyMap<CatalogueTitle, string | null>>(new Map());
+  const isKnown = useEffectEvent((title: CatalogueTitle) => backdrops.has(title));
+  useEffect(() => {
+    let isCurrent = true;
+    void (async () => {
+      for (const { entry } of entries.filter(hasUnknownBackdrop)) {
+        if (isKnown(entry)) continue;
+        // The first details are the provider's own.
+        const { value } = await films.details(idOfTitle(entry)).next();
+        if (!isCurrent) return;
+        setBackdrops((known) => new Map(known).set(entry, value?.backdropUrl || null));
+      }
+    })().catch(ignoreExpectedFailure);
+    return () => {
+      isCurrent = false;
+    };
+  }, [films, entries]);
+  return (shown: HubEntry): HeroPictures => ({
+    posterUrl: shown.posterUrl,
+    backdropUrl: hasUnknownBackdrop(shown) ? backdrops.get(shown.entry) : shown.backdropUrl,
+  });
+}
+
+const hasUnknownBackdrop = ({ kind, tmdbId, backdropUrl }: HubEntry) =>
+  kind === 'movie' && !tmdbId && !backdropUrl;
 
 export const useFeaturedLogo = (entry: HubEntry | undefined) => {
   const artOf = useHeroArt(useMemo(() => (entry ? [entry] : []), [entry]));

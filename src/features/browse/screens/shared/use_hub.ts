@@ -31,9 +31,9 @@ export function useHub(isSeries: boolean, isActive: boolean) {
   const hub = useNotifier(hubs, (m) => m.hubOf(isSeries));
   const isIndexed = useNotifier(hubs, (m) => m.isIndexed(isSeries));
   if (hub.hero.length > 0 || !hub.rows.every(isAwaitedRow)) return hub;
-  return store.hasPages || (isIndexed && builtFor === generation) ? 'empty' : 'loading';
+  return !hubs.hasHubs || (isIndexed && builtFor === generation) ? 'empty' : 'loading';
 }
 
 /** A row keeps its scroll position and its focus when another one appears above it. */
 export const hubRowKey = (row: HubRow<unknown>) =>
-  'entries' in row ? `${row.id} ${row.platform} ${row.genreId}` : row.id;
+  'entries' in row ? `${row.id} ${row.platform} ${row.genreId} ${row.category?.ids}` : row.id;

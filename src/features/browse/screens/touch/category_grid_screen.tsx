@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { openedIn } from '#features/catalogue';
 import { CatalogueSearchField, nameColour, platformStyles } from '#features/posters';
-import type { CategoryIndexRow } from '../../data/category_index.ts';
+import type { CategoryLink } from '../../hub_data/hub.ts';
 import { RoundIconButton } from '../hub/catalogue_controls.tsx';
 import { CataloguePosterGrid } from '../hub/catalogue_poster_card.tsx';
 import { GridFooter } from '../shared/grid_footer.tsx';
@@ -16,7 +16,7 @@ export function CategoryGridScreen({
   category,
   isSeries,
   actions,
-}: CataloguePageProps & { category: CategoryIndexRow }) {
+}: CataloguePageProps & { category: CategoryLink }) {
   const { t } = useTranslation();
   const { close, query, setQuery, countText, chips, sorted, paging } = useCategoryPage(
     category,

@@ -13,7 +13,7 @@ import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { CatalogueHub } from '../../hub_data/hub.ts';
 import { HeroTitleArt, useMyList } from '../hub/hero_pieces.tsx';
 import type { CataloguePageProps } from '../shared/page_state.ts';
-import { useHeroCarousel } from '../shared/use_hero.ts';
+import { useHeroCarousel, useHeroPictures } from '../shared/use_hero.ts';
 import { type HubScreenProps, hubRowKey, useHub } from '../shared/use_hub.ts';
 import styles from './tv.module.css';
 import { TvHubRow } from './tv_hub_row.tsx';
@@ -65,6 +65,7 @@ function TvHubHero({
   const isSlow = isLowTierTv(useKit().device);
   const [isFocused, setIsFocused] = useState(() => !hasMoved());
   const { entry, index, count, step, logos } = useHeroCarousel(hub.hero, isActive && isFocused && !isSlow);
+  const picturesOf = useHeroPictures(hub.hero);
   const myList = useMyList(entry);
   const buttons = useListFocus();
 
@@ -76,7 +77,7 @@ function TvHubHero({
 
   return (
     <>
-      <TvHubHeroBackdrop entry={entry} dimming={isFocused ? 0 : 0.85} />
+      <TvHubHeroBackdrop entry={entry} pictures={picturesOf(entry)} dimming={isFocused ? 0 : 0.85} />
       <TvHeroRegion className={styles.hero} onFocusChange={setIsFocused}>
         <section
           className={styles.panel}
@@ -102,13 +103,7 @@ function TvHubHero({
               label={t('common.watch')}
               onTap={() => actions.openTitle(entry.entry)}
             />
-            {myList && (
-              <TvCatalogueButton
-                icon={myList.isInList ? 'check' : 'add'}
-                label={t(myList.isInList ? 'catalog.inMyList' : 'catalog.myList')}
-                onTap={myList.toggle}
-              />
-            )}
+            <TvCatalogueButton icon={myList.glyph} label={myList.label} onTap={myList.toggle} />
           </TvFocusList>
           {count > 1 && (
             <div className={styles.pageBar}>

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { openedIn } from '#features/catalogue';
-import type { CategoryIndexRow } from '../../data/category_index.ts';
+import type { CategoryLink } from '../../hub_data/hub.ts';
 import { GridFooter } from '../shared/grid_footer.tsx';
 import { type CataloguePageProps, useCategoryPage } from '../shared/page_state.ts';
 import { END_CLEARANCE, TvBackButton, TvCataloguePage, TvChipRow, TvSearchHeader } from './tv_parts.tsx';
@@ -14,7 +14,7 @@ export function TvCategoryGridScreen({
   category,
   isSeries,
   actions,
-}: CataloguePageProps & { category: CategoryIndexRow }) {
+}: CataloguePageProps & { category: CategoryLink }) {
   const { t } = useTranslation();
   const { close, query, setQuery, countText, chips, sorted, paging } = useCategoryPage(
     category,

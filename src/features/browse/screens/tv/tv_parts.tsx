@@ -13,6 +13,7 @@ import { useKit } from '#kit/kit_services.ts';
 import { TvMagnified } from '#kit/layout/tv_magnified.tsx';
 import { useWindowSize } from '#kit/layout/window_size.ts';
 import { catalogueItemKey, type HubEntry } from '../../hub_data/hub.ts';
+import { HeroPicture, type HeroPictures } from '../hub/hero_picture.tsx';
 import { entryMetaLine } from '../hub/hub_records.ts';
 import type { FilterChip } from '../shared/page_state.ts';
 import styles from './tv.module.css';
@@ -110,16 +111,19 @@ export const TvHeroRegion = ({
 /** The artwork behind a page. It cross-fades between titles, and is covered by `dimming` (0 to 1). */
 export function TvHubHeroBackdrop({
   entry,
+  pictures,
   dimming,
   glow,
 }: {
   entry: HubEntry;
+  pictures: HeroPictures;
   dimming: number;
   glow?: string;
 }) {
   const isSlow = isLowTierTv(useKit().device);
   const size = useWindowSize();
-  const { imageUrl } = useResolvedArtwork({ ...entry, imageUrl: entry.backdropUrl || entry.posterUrl });
+  const { imageUrl } = useResolvedArtwork({ ...entry, imageUrl: pictures.backdropUrl || entry.posterUrl });
+  const hasOnlyPoster = imageUrl !== null && imageUrl === entry.posterUrl;
   const width = Math.min(size.width, isSlow ? 960 : 1920);
   return (
     <div className={styles.backdrop} style={{ '--glow': glow, '--dimming': dimming }}>
@@ -131,13 +135,17 @@ export function TvHubHeroBackdrop({
           exit={{ opacity: 0 }}
           transition={{ duration: isSlow ? 0 : 0.9 }}
         >
-          <NetworkImage
-            address={imageUrl}
-            width={width}
-            height={(width * 9) / 16}
-            alignment="top"
-            style={{ width: '100%', height: '100%' }}
-          />
+          {hasOnlyPoster ? (
+            <HeroPicture {...pictures} isDimmed={dimming > 0} />
+          ) : (
+            <NetworkImage
+              address={imageUrl}
+              width={width}
+              height={(width * 9) / 16}
+              alignment="top"
+              style={{ width: '100%', height: '100%' }}
+            />
+          )}
         </motion.div>
       </AnimatePresence>
     </div>

@@ -1,0 +1,108 @@
+import { type CatalogueTitle, normalisedRating, ROW_LENGTH } from '#features/catalogue';
+import {
+  categoryFamilyOf,
+  categoryLanguage,
+  categoryTitle,
+  dominantCategoryPrefix,
+} from '#text/category_names.ts';
+import { languageRank, UNKNOWN_LANGUAGE } from '#text/language_rank.ts';
+import { platformOfCategoryName } from '#text/platforms.ts';
+import { favouritesRow, type HubInput, platformsRow, resumeRow } from './build_hub.ts';
+import type { CatalogueHub, EntryRow, HubEntry, HubProgress, HubRow } from './hub.ts';
+import { listedEntry } from './hub_entries.ts';
+import { type ListedCategory, type ListSurvey, titleKeyOf } from './list_survey.ts';
+
+const HERO_LENGTH = 5;
+const FEWEST_IN_ROW = 3;
+const TOP_LENGTH = 10;
+const FEWEST_IN_TOP = 5;
+const MOST_CATEGORIES = 10;
+const IS_NEW =
+  /r[ée]cemment|recently|reciente|(?<!\p{L})new(?!\p{L})|latest|nouveau|novedades|estrenos|lan[çc]amentos|novidades/iu;
+
+export interface ListHubInput<Progress> extends HubInput<Progress> {
+  readonly list: ListSurvey;
+  /** The entry of the same title that suits the viewer's language best. */
+  readonly bestCopyOf: (title: CatalogueTitle) => CatalogueTitle;
+  readonly ratingScale: 5 | 10;
+  readonly language: string;
+}
+
+/**
+ * The hub of a playlist that no film database describes, made of what the list says itself. No title appears twice above
+ * the rows of categories.
+ */
+export function buildListHub<Progress extends HubProgress>(
+  isSeries: boolean,
+  input: ListHubInput<Progress>,
+): CatalogueHub<Progress> {
+  const { list, bestCopyOf, ratingScale, survey } = input;
+  const entryOf = (title: CatalogueTitle): HubEntry => ({
+    ...listedEntry(title),
+    rating: normalisedRating(title.rating, ratingScale),
+  });
+  const shown = new Set<string>();
+  const take = (titles: readonly CatalogueTitle[], most: number) => {
+    const taken: HubEntry[] = [];
+    for (const title of titles) {
+      if (taken.length === most) break;
+      const key = titleKeyOf(title);
+      if (shown.has(key)) continue;
+      shown.add(key);
+      taken.push(entryOf(bestCopyOf(title)));
+    }
+    return taken;
+  };
+  const rowOf = (id: EntryRow['id'], titles: readonly CatalogueTitle[], most: number): EntryRow | null => {
+    const entries = take(titles, most);
+    return entries.length < FEWEST_IN_ROW ? null : { id, kind: 'posters', entries };
+  };
+
+  const hero = take(
+    list.newest.filter((title) => listedEntry(title).posterUrl ?? title.backdropUrl),
+    HERO_LENGTH,
+  );
+  // A short list has to last for all rows.
+  const rowLength = Math.min(ROW_LENGTH, Math.ceil(list.count / 4));
+  const newest = rowOf(list.hasDates ? 'listAdded' : 'listNewest', list.newest, rowLength);
+  const best = take(list.bestRated, Math.min(TOP_LENGTH, rowLength));
+  const inUhd = rowOf('listUhd', list.inUhd, rowLength);
+  const rows: (HubRow<Progress> | null)[] = [
+    resumeRow(input.progress),
+    newest,
+    best.length < FEWEST_IN_TOP ? null : { id: 'listRated', kind: 'top10', entries: best },
+    favouritesRow(input),
+    inUhd,
+    platformsRow(input, isSeries),
+    ...categoryRows(input, inUhd !== null).map(({ category, label, count, newest }): EntryRow => {
+      shown.clear();
+      const platform = platformOfCategoryName(category.name);
+      const facts = { category: { ids: category.id, label, platform }, total: count };
+      return { id: 'listCategory', kind: 'posters', entries: take(newest, ROW_LENGTH), ...facts };
+    }),
+  ];
+  return {
+    isSeries,
+    hero,
+    isAwaitingHero: false,
+    rows: rows.filter((row) => row !== null),
+    byPlatform: survey.byPlatform,
+    genreNames: input.genreNames,
+  };
+}
+
+/** The largest categories. Those in a language that the viewer does not read come last. */
+function categoryRows({ list, language }: ListHubInput<unknown>, hasUhdRow: boolean) {
+  const prefix = dominantCategoryPrefix(list.categories.map(({ category }) => category.name));
+  const rankOf = (name: string) =>
+    languageRank({ name: '', categoryLanguage: categoryLanguage(name) }, language);
+  const isForeign = ({ category }: ListedCategory) => rankOf(category.name) > UNKNOWN_LANGUAGE;
+  // The rows above have these titles.
+  const isRepeated = ({ category: { name } }: ListedCategory) =>
+    IS_NEW.test(name) || (hasUhdRow && categoryFamilyOf(name, prefix) === 'quality');
+  return list.categories
+    .filter((category) => category.count > 0 && !isRepeated(category))
+    .sort((a, b) => Number(isForeign(a)) - Number(isForeign(b)) || b.count - a.count)
+    .slice(0, MOST_CATEGORIES)
+    .map((listed) => ({ ...listed, label: categoryTitle(listed.category.name, language, prefix) }));
+}

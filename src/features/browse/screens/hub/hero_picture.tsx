@@ -1,0 +1,25 @@
+import { NetworkImage } from '#kit/images/network_image.tsx';
+import styles from './hero_pieces.module.css';
+import { CatalogueImage } from './poster_tile.tsx';
+
+export interface HeroPictures {
+  /** Undefined while it is asked for. */
+  readonly backdropUrl: string | null | undefined;
+  readonly posterUrl: string | null;
+}
+
+/** The artwork behind a wide hero. Where there is only a poster, its colours fill the hero and it stands beside the text. */
+export function HeroPicture({
+  backdropUrl,
+  posterUrl,
+  isDimmed = false,
+}: HeroPictures & { isDimmed?: boolean }) {
+  if (backdropUrl || !posterUrl) return <CatalogueImage address={backdropUrl} alignment="top" gapless />;
+  return (
+    <div className={styles.posterOnly} data-dimmed={isDimmed || undefined}>
+      {/* A tiny copy, enlarged, is blurred at no cost. */}
+      <NetworkImage address={posterUrl} width={16} height={9} style={{ width: '100%', height: '100%' }} />
+      {backdropUrl === null && <CatalogueImage address={posterUrl} cornerRadius={12} />}
+    </div>
+  );
+}
