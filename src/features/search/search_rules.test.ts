@@ -3,12 +3,13 @@ import type { Programme } from '#features/catalogue';
 import { groupRows } from '#provider/catalogue/group_rows.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { searchGuideProgrammes } from './services/guide_lines.ts';
-import { type FoundEntry, rankTitles } from './services/search_hits.ts';
+import { type FoundEntry, NO_RESULTS, rankTitles, type SmartSearchItem } from './services/search_hits.ts';
 import { foldLabels } from './services/search_jobs.ts';
 import { isWishSentence, readQuery, scoreLabelMatch, searchLabel } from './services/search_text.ts';
 import type { SearchWork } from './services/search_work.ts';
-import { shouldOfferMoodRoulette } from './services/smart_search_answer.ts';
+import { NO_ANSWER, shouldOfferMoodRoulette } from './services/smart_search_answer.ts';
 import { LabelIndex } from './stores/label_index.ts';
+import { shouldAskMoodFirst } from './stores/search_session.ts';
 
 it.each([
   ['top gun maverick', 'Top Gun: Maverick'],
@@ -82,6 +83,21 @@ it.each([
 ])('offers the roulette for "%s" (%s, %s, nothing found: %s): %s', (query, intent, show, nothing, expected) =>
   expect(shouldOfferMoodRoulette(query, { intent, showMoodRoulette: show }, nothing)).toBe(expected),
 );
+
+it.each([
+  ['the lord of the rings', false],
+  ['the lord of the ri', false],
+  ['a lord with many rings', true],
+])('asks the mood roulette for "%s": %s', (text, expected) => {
+  const film = {
+    kind: 'movies',
+    names: ['The Lord of the Rings: The Two Towers'],
+  } as unknown as SmartSearchItem;
+  const state = { text, phase: 'settled', awaited: null, hasOnlySimilar: false, hasFailed: false } as const;
+  const answer = { ...NO_ANSWER, intent: 'wish' };
+  const results = { ...NO_RESULTS, movies: [film] };
+  expect(shouldAskMoodFirst({ ...state, results, answer, programmes: [] })).toBe(expected);
+});
 
 it('folds a list once, keeps the best visible matches, and searches the old list until the new one is ready', async () => {
   const run = vi.fn((_: string, input: Parameters<typeof foldLabels>[0]) => foldLabels(input));

@@ -90,11 +90,13 @@ export function findNamedHit(hits: readonly SmartSearchItem[], query: string) {
   return hits.find(({ names }) => names.some((name) => `${titleMatchKey(name)} `.startsWith(`${key} `)));
 }
 
-/** Whether the playlist has a title of exactly that name, however much it reads like a wish. */
-export function isNameOfHit({ movies, series }: LocalSearchResults, query: string) {
-  const key = titleMatchKey(query);
-  const isWhole = (name: string) => key !== '' && titleMatchKey(name) === key;
-  return [...movies, ...series].some(({ names }) => names.some(isWhole));
+/** Whether a title's name begins with the text, however much that reads like a wish. The last word may be half typed. */
+export function beginsNameOfHit({ movies, series }: LocalSearchResults, text: string) {
+  const key = titleMatchKey(text);
+  return (
+    key !== '' &&
+    [...movies, ...series].some(({ names }) => names.some((name) => titleMatchKey(name).startsWith(key)))
+  );
 }
 
 export const phoneBestMatch = ({ movies, series }: LocalSearchResults, query: string) =>

@@ -11,7 +11,7 @@ import {
   type OtherNamesParts,
   searchOtherNames,
 } from '../services/other_names.ts';
-import { hitCount, isNameOfHit, type LocalSearchResults, NO_RESULTS } from '../services/search_hits.ts';
+import { beginsNameOfHit, hitCount, type LocalSearchResults, NO_RESULTS } from '../services/search_hits.ts';
 import { isSearchable, isWishSentence } from '../services/search_text.ts';
 import {
   NO_ANSWER,
@@ -60,7 +60,7 @@ const NOTHING = {
 
 /** Whether the offer to ask the mood roulette leads the results. */
 export function shouldAskMoodFirst({ text, phase, results, answer, awaited, hasFailed }: SearchState) {
-  if (isNameOfHit(results, text)) return false;
+  if (beginsNameOfHit(results, text)) return false;
   const isDone = phase === 'settled' && !awaited && !hasFailed;
   const foundNothing = isDone && hitCount(results) + answer.actors.length === 0;
   return shouldOfferMoodRoulette(text, answer, foundNothing);
