@@ -34,6 +34,8 @@ export interface LifeCycle {
   readonly refreshOnReturn?: Steps;
   /** Like `refreshOnReturn` for long lists: only when the stored catalogue is that old, and not during playback. */
   readonly refreshWhenStale?: { readonly [Bucket in RefreshBucket]?: readonly Step[] };
+  /** Every few minutes while the application is in view and nothing plays. The stores look at their own age. */
+  readonly refreshOld?: Steps;
   readonly resetForPlaylist?: Steps<[playlistId: string]>;
   readonly reloadForPlaylist?: Steps;
   /** Drops what belongs to the profile. Also runs at sign-out, and when the last playlist has been deleted. */
@@ -86,6 +88,10 @@ export class LifeCycles {
 
   refreshOnReturn() {
     return this.#runSideBySide(({ refreshOnReturn }) => refreshOnReturn);
+  }
+
+  refreshOld() {
+    return this.#runSideBySide(({ refreshOld }) => refreshOld);
   }
 
   resetForPlaylist(playlistId: string) {

@@ -179,7 +179,7 @@ it('asks anew for lists that grew old while the viewer was away', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   onTestFinished(() => void vi.useRealTimers());
   const { services } = await openDevice('away@example.org', true);
-  const { liveTv, films, series, refreshActivity, playlists } = services;
+  const { liveTv, films, series, refreshActivity } = services;
   await vi.waitFor(() => expect([films.isLoaded, series.isLoaded]).toEqual([true, true]));
   const asked = [
     vi.spyOn(liveTv, 'revalidateChannels'),
@@ -187,7 +187,7 @@ it('asks anew for lists that grew old while the viewer was away', async () => {
     vi.spyOn(series, 'revalidate'),
   ];
   vi.setSystemTime(Date.now() + 13 * HOUR_MS);
-  const refreshed = refreshActivity.refreshIfStale(playlists.activePlaylist!.id);
+  const refreshed = refreshActivity.refreshIfStale();
   await vi.advanceTimersByTimeAsync(30_000);
   await refreshed;
   expect(asked.map(({ mock }) => mock.calls.length)).toEqual([1, 1, 1]);

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from 'vitest';
 import { HOUR_MS } from '#core/days.ts';
 import { PlaybackActivity } from '#core/services/playback_activity.ts';
 import type { LifecycleState } from '#platform/platform.ts';
@@ -92,13 +92,49 @@ it.each([
     isRefreshingAll: () => false,
     playback,
     cacheAge: async () => hours * HOUR_MS,
-    lifeCycles: { staleRefreshes: (bucket) => refreshes[bucket] },
+    isInView: () => true,
+    activePlaylistId: () => '1',
+    lifeCycles: { staleRefreshes: (bucket) => refreshes[bucket], refreshOld: async () => {} },
   });
-  void activity.refreshIfStale('1');
-  void activity.refreshIfStale('1');
+  void activity.refreshIfStale();
+  void activity.refreshIfStale();
   if (opened.includes('start' as never)) playback.begin();
   await vi.advanceTimersByTimeAsync(29_000);
   expect(seen).toEqual([]);
   await vi.advanceTimersByTimeAsync(60_000);
   expect(seen).toEqual(reloaded);
+});
+
+it('renews the lists of a window that stays open for days, but not during a film or out of sight', async () => {
+  const playback = new PlaybackActivity();
+  const loadedAt = { live6h: Date.now(), catalogue12h: Date.now() };
+  const seen: string[] = [];
+  let isInView = true;
+  const reload = (bucket: keyof typeof loadedAt) => [
+    async () => {
+      seen.push(bucket);
+      loadedAt[bucket] = Date.now();
+    },
+  ];
+  const activity = new RefreshActivity({
+    isRefreshingAll: () => false,
+    playback,
+    isInView: () => isInView,
+    activePlaylistId: () => '1',
+    cacheAge: async (bucket) => Date.now() - loadedAt[bucket],
+    lifeCycles: { staleRefreshes: reload, refreshOld: async () => {} },
+  });
+  activity.start();
+  onTestFinished(() => activity.dispose());
+  await vi.advanceTimersByTimeAsync(12.5 * HOUR_MS);
+  expect(seen).toEqual(['live6h', 'live6h', 'catalogue12h']);
+  const end = playback.begin();
+  await vi.advanceTimersByTimeAsync(48 * HOUR_MS);
+  end();
+  isInView = false;
+  await vi.advanceTimersByTimeAsync(HOUR_MS);
+  expect(seen).toHaveLength(3);
+  isInView = true;
+  await vi.advanceTimersByTimeAsync(HOUR_MS / 10);
+  expect(seen.slice(3)).toEqual(['live6h', 'catalogue12h']);
 });

@@ -30,6 +30,10 @@ export class ReturnToForeground {
     this.#parts = parts;
   }
 
+  get isAway() {
+    return this.#isAway;
+  }
+
   start() {
     this.#stopListening = this.#parts.platform.surroundings.onLifecycle((state) => this.#onLifecycle(state));
   }

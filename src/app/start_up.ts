@@ -39,10 +39,11 @@ export async function startUp(services: Services) {
 export function startBackgroundWork(services: Services) {
   const { appUpdates, deepLinks, device, featureUsage, foreground, framesWorkers, images, navigator } =
     services;
-  const { platform } = services;
+  const { platform, refreshActivity } = services;
   // Imported lazily, because the places import every feature.
   void import('./places.ts').then(({ allPlaces }) => deepLinks.start(allPlaces.links));
   foreground.start();
+  refreshActivity.start();
   void appUpdates.startUpdateChecker();
   recordEngagementSession(platform.preferences);
   featureUsage.rememberInstallation(appBuildNumber(device));

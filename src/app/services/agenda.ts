@@ -119,6 +119,7 @@ export const lifeCycle: LifeCycle = {
       services.calendar.scorePolling.ensure();
     },
   ],
+  refreshOld: ({ agendaStore }) => agendaStore.refreshIfShown(),
   resetForPlaylist: [({ agendaStore }) => agendaStore.resetForPlaylist(), resetCalendar],
   reloadForPlaylist: reloadCalendar,
   resetForProfile: [

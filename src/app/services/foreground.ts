@@ -15,9 +15,19 @@ declare module '../services.ts' {
 export default {
   foreground: ({ platform, session, coldStartProgress, reachability, interactions, lifeCycles }) =>
     new ReturnToForeground({ platform, session, coldStartProgress, reachability, interactions, lifeCycles }),
-  refreshActivity: ({ playback, cacheManager, catalogueFolder, lifeCycles, catalogueRefresh }) =>
+  refreshActivity: ({
+    playback,
+    cacheManager,
+    catalogueFolder,
+    lifeCycles,
+    catalogueRefresh,
+    foreground,
+    playlists,
+  }) =>
     new RefreshActivity({
       playback,
+      isInView: () => !foreground.isAway,
+      activePlaylistId: () => playlists.activePlaylist?.id ?? null,
       isRefreshingAll: () => catalogueRefresh.isRefreshingAll,
       lifeCycles,
       cacheAge: (bucket, playlistId) =>
@@ -26,6 +36,5 @@ export default {
 } satisfies Builders<ForegroundServices>;
 
 export const lifeCycle: LifeCycle = {
-  refreshOnReturn: ({ refreshActivity, playlists }) =>
-    refreshActivity.refreshIfStale(playlists.activePlaylist?.id ?? null),
+  refreshOnReturn: ({ refreshActivity }) => refreshActivity.refreshIfStale(),
 };

@@ -61,6 +61,7 @@ export const lifeCycle: LifeCycle = {
   ],
   tvWarmUp: [{ delayMs: 2000, load: preloadHomePictures }],
   refreshOnReturn: ({ homeFeed }) => homeFeed.refreshIfStale(),
+  refreshOld: ({ homeFeed }) => homeFeed.refreshIfStale(),
   resetForProfile: ({ homeFeed }) => homeFeed.reset(),
   reloadForProfile: reload,
   reloadForPlaylist: reload,

@@ -141,13 +141,14 @@ export class AgendaStore extends ChangeNotifier {
     await Promise.all(this.#held.map((agenda) => agenda.load()));
   }
 
+  async refreshIfShown() {
+    if (this.#screens > 0) await this.refreshStaleAgendas();
+  }
+
   /** What the agendas are made of has changed. Those that no screen shows are loaded when one opens. */
   async renew() {
     this.#expireAgendas();
-    await Promise.all([
-      this.#screens > 0 && this.refreshStaleAgendas(),
-      this.#follows.value && this.#follows.refresh(),
-    ]);
+    await Promise.all([this.refreshIfShown(), this.#follows.value && this.#follows.refresh()]);
   }
 
   /** What was loaded in the former language no longer shows. */

@@ -11,8 +11,6 @@ const DELAYS_MS = {
   retry: 15_000,
   /** While the backend still reads the playlist. */
   moreTitles: 3000,
-  /** A little more than the age at which the feed counts as old. */
-  renewal: 30 * 60_000 + 1000,
 };
 /** A start shows the stored feed and then the new one, which is no reason to load the other rails twice. */
 const RAIL_FRESH_MS = 5 * 60_000;

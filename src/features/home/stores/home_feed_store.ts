@@ -277,8 +277,6 @@ export class HomeFeedStore extends ChangeNotifier {
     try {
       const feed = await explorerService.fetchExplorerAll({ forceRefresh: force, signal });
       scope.loadedAt = Date.now();
-      // A television can stay on its home for days.
-      this.#followUp.later('renewal', () => this.refreshIfStale());
       scope.isPartial = feed.isPartial;
       if (feed.isPartial) this.#followUp.later('moreTitles', () => this.refreshIfStale());
       if (feed.isPartial && !hasTitles(feed)) return;
