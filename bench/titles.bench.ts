@@ -113,7 +113,7 @@ await page.evaluate(
   },
   { url: await startLargeProvider(), path: pathTo('/playlists', { pre_validated: '1' }) },
 );
-await page.waitForFunction(() => watch.services.films.canTrustMiss);
+await page.waitForFunction(() => watch.services.films.canTellMissing);
 await wait(3000);
 
 // A refresh builds the title index again, and the hub follows.

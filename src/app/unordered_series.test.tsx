@@ -22,7 +22,7 @@ it('plays a series from its first episode on, however the provider lists it', as
   const playlistId = await addTestPlaylist(call, provider.playlist);
   await services.playlists.loadPlaylists({ force: true });
   await services.playlistSwitcher.switchPlaylist(playlistId, { force: true });
-  await vi.waitFor(() => expect(services.series.canTrustMiss).toBe(true), PATIENT);
+  await vi.waitFor(() => expect(services.series.canTellMissing).toBe(true), PATIENT);
   const launched: VodLaunch[] = [];
   let close = () => {};
   vi.spyOn(services.nativePlayer, 'launchVod').mockImplementation((launch) => {

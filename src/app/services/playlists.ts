@@ -72,9 +72,7 @@ export default {
     ({ liveTv, films, series }) =>
     (playlistId) => {
       const isHere = [liveTv, films, series].every(({ activePlaylistId }) => activePlaylistId === playlistId);
-      const hasChannels = liveTv.channels.length > 0 || liveTv.hasNone;
-      const hasTitles = [films, series].every(({ isComplete, hasNone }) => isComplete || hasNone);
-      if (!isHere || !hasChannels || !hasTitles) return null;
+      if (!isHere || ![liveTv, films, series].every(({ isComplete }) => isComplete)) return null;
       return {
         channelCount: liveTv.channels.length,
         movieCount: films.items.length,

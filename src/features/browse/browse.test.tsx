@@ -23,7 +23,7 @@ const browser = (isSeries = false) => (
 type App = Awaited<ReturnType<typeof renderSignedIn>>;
 const show = ({ services }: App) => act(() => void services.navigator.push(browser(), fadeInRoute));
 const loadedFilms = ({ services: { films } }: App) =>
-  vi.waitUntil(() => films.canTrustMiss && films.categories.length > 0 && films.items, PATIENT);
+  vi.waitUntil(() => films.canTellMissing && films.categories.length > 0 && films.items, PATIENT);
 const tap = async (text: string | RegExp) => fireEvent.click(await screen.findByText(text));
 const tapLabel = async (label: string | RegExp) => fireEvent.click(await screen.findByLabelText(label));
 

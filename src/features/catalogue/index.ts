@@ -16,7 +16,11 @@ export { HiddenCategoriesStore } from './hidden/hidden_categories_store.ts';
 export { listFailureText } from './list_failure_text.ts';
 export { LiveTvService } from './live/live_tv_service.ts';
 export { LiveTvStore } from './live/live_tv_store.ts';
-export { CatalogueMatcher, compareClientMatchItems } from './matching/catalogue_matcher.ts';
+export {
+  type AvailabilityQuery,
+  CatalogueMatcher,
+  compareClientMatchItems,
+} from './matching/catalogue_matcher.ts';
 export { entryOf, titlesOf, type WantedTitle, withTmdbId } from './matching/find_title.ts';
 export { knownTitle } from './matching/known_title.ts';
 export { isOpenedVersion, listedVersionsOf, openedIn } from './matching/listed_versions.ts';

@@ -121,7 +121,7 @@ it('never returns the film that has taken over an id while the new list is being
   const items = filmsOf({ name: 'Bridge' }, { name: 'Arena', tmdb: 5 });
   vi.spyOn(parts.sources, 'fetchItems').mockResolvedValue({ items, stagedFile: null });
   const seen: unknown[] = [];
-  matcher.subscribe(() => seen.push([matcher.matchFilm({ tmdbId: 5 })?.streamId, films.canTrustMiss]));
+  matcher.subscribe(() => seen.push([matcher.matchFilm({ tmdbId: 5 })?.streamId, films.canTellMissing]));
   await films.refreshItemsInBackground();
   await films.titlesIndexed();
   expect(seen).toEqual([
@@ -191,12 +191,37 @@ it('learns the names for a list one title at a time, once in each new playlist',
   expect(searched()).toEqual([1, 1, 2, 3]);
 });
 
-it('tells its listeners when a list fails to load, because no title may be called missing then', async () => {
-  const { matcher, films, parts } = await openMatcher(filmsOf({ name: 'Canal' }));
-  vi.spyOn(parts.sources, 'fetchItems').mockRejectedValue(new Failure('unavailable'));
-  films.reset();
-  const seen: boolean[] = [];
-  matcher.subscribe(() => seen.push(matcher.canTellMissing));
-  await films.loadItems();
-  expect(seen.at(-1)).toBe(false);
+it.each([
+  ['is being loaded', () => new Promise(() => {}), {}, 'none', false],
+  ['could not be loaded', () => Promise.reject(new Failure('unavailable')), {}, 'none', false],
+  ['is empty', async () => ({ items: [], stagedFile: null }), {}, 'whole', true],
+  ['lacks it', undefined, {}, 'whole', true],
+  ['is cut off on this device', undefined, { itemLimit: 1 }, 'part', false],
+  ['arrives page by page', undefined, { fetchPage: async () => null }, 'part', false],
+])(
+  'judges a title by the list of its own kind, when that %s',
+  async (_, fetchItems, given, known, isMissing) => {
+    const { parts } = createParts<'series'>(seriesOf({ name: 'Coast', tmdb: 9 }), given);
+    if (fetchItems) vi.spyOn(parts.sources, 'fetchItems').mockImplementation(fetchItems as never);
+    const series = new SeriesStore(parts);
+    const films = new FilmStore(createParts<'movies'>(filmsOf({ name: 'Canal', tmdb: 5 })).parts);
+    const matcher = new CatalogueMatcher(films, series, inPlaceWork, {} as never);
+    onTestFinished(() => matcher.dispose());
+    void series.loadItems();
+    await films.loadItems();
+    await films.titlesIndexed();
+    await series.titlesIndexed();
+    expect(series.knowledge).toBe(known);
+    expect(matcher.isMissing({ kind: 'series', tmdbId: 7 })).toBe(isMissing);
+    expect(matcher.isMissing({ kind: 'movie', tmdbId: 7 })).toBe(true);
+    expect(matcher.isMissing({ kind: 'movie', tmdbId: 5 })).toBe(false);
+  },
+);
+
+it('calls no title missing whose name has not been looked up yet', async () => {
+  const { matcher } = await openMatcher(filmsOf({ name: 'Canal' }));
+  const isMissing = () => matcher.isMissing({ kind: 'movie', title: 'Bridge' });
+  expect(isMissing()).toBe(false);
+  await matcher.warmTitleIndex(['Bridge']);
+  expect(isMissing()).toBe(true);
 });

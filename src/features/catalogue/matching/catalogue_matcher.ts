@@ -55,7 +55,7 @@ export class CatalogueMatcher extends ChangeNotifier {
     super();
     this.#keys = new TitleKeyCache(work, () => this.#changed());
     this.#unsubscribe = [films, series].map((store) => {
-      const stateOf = () => `${store.lookupRevision} ${this.canTellMissing}`;
+      const stateOf = () => `${store.lookupRevision} ${store.canTellMissing}`;
       let seen = stateOf();
       return store.subscribe(() => {
         const state = stateOf();
@@ -71,21 +71,19 @@ export class CatalogueMatcher extends ChangeNotifier {
     return this.#revision;
   }
 
-  /**
-   * Whether a title that is not found may be called missing. A portal's titles are known only once their category has
-   * been opened, and those of a list that could not be loaded not at all.
-   */
-  get canTellMissing() {
-    const { hasPages, items, failure } = this.films;
-    return !hasPages && (items.length > 0 || failure === null);
-  }
-
   /** Cheap enough for every card of a list. A title without a TMDB match reads as false until its key is known. */
   isInActivePlaylist({ isAvailableInPlaylist, kind, ...query }: AvailabilityQuery) {
     if (isAvailableInPlaylist) return true;
     const isSeries = titleKindOf(kind) === 'series';
     // Credits and search results can also be of other kinds, such as "person".
     return (isSeries || kind?.toLowerCase() === 'movie') && this.findCatalogueMatch(isSeries, query) !== null;
+  }
+
+  /** Whether the active playlist is known to lack a title. False while nobody can tell. */
+  isMissing(query: AvailabilityQuery) {
+    if (this.isInActivePlaylist(query) || !titlesOf(this, titleKindOf(query.kind)).canTellMissing)
+      return false;
+    return [query.title, query.originalTitle].every((name) => !name || this.#keys.isKnown(name));
   }
 
   /** The active playlist's title of that id. */

@@ -37,7 +37,7 @@ type Playlist = 'complete' | 'portal' | 'capped' | 'indexing';
 async function openMatcher(playlist: Playlist) {
   const options = {
     portal: { fetchPage: async () => null },
-    capped: { itemLimit: 1000 },
+    capped: { itemLimit: 1 },
     complete: {},
     indexing: { work: { run: () => new Promise<never>(() => {}) } },
   }[playlist];

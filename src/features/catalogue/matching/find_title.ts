@@ -79,7 +79,7 @@ export function findTitle(catalogue: Catalogue, given: WantedTitle): FoundTitle 
   const own = found && !wanted.isOwn ? (titles.copiesOf(found)[0] ?? found) : found;
   const entry = own ? withTmdbId(own, wanted.tmdbId) : id ? ofOtherKind(catalogue, wanted, id) : null;
   if (entry) return { status: 'listed', entry };
-  return titles.canTrustMiss ? { status: 'missing' } : { status: 'unsure', id: held ? undefined : id };
+  return titles.canTellMissing ? { status: 'missing' } : { status: 'unsure', id: held ? undefined : id };
 }
 
 /** Many lists name no TMDB ids, and the title's page gets its facts by that id. */

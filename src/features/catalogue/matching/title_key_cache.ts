@@ -33,6 +33,10 @@ export class TitleKeyCache {
     return '';
   }
 
+  isKnown(title: string) {
+    return this.#keys.has(title);
+  }
+
   async warm(titles: readonly string[]) {
     const missing = [...new Set(titles)].filter((title) => title !== '' && !this.#keys.has(title));
     const unstarted = missing.filter((title) => !this.#jobs.has(title));

@@ -10,6 +10,8 @@ export interface CatalogueFetch<Item> {
   items: readonly Item[];
   /** The temporary file that a worker has already written the items to. */
   stagedFile: FilePath | null;
+  /** Set when even an empty list is no failure, because it is part of an answer that had other rows. */
+  isCertain?: boolean;
 }
 
 export interface ItemsRequest<Item> {

@@ -38,14 +38,17 @@ class Playlists extends ChangeNotifier {
 /** Responds to each request when the test says so. */
 class SlowSource {
   readonly asked: {
-    answer(items: readonly Film[], stagedFile?: string): void;
+    answer(items: readonly Film[], stagedFile?: string | null, isCertain?: boolean): void;
     fail(error: unknown): void;
   }[] = [];
   categories: readonly Category[] = [{ id: '1', name: 'Drama' }];
 
   fetchItems() {
     return new Promise((resolve, fail) => {
-      this.asked.push({ answer: (items, stagedFile) => resolve({ items, stagedFile }), fail });
+      this.asked.push({
+        answer: (items, stagedFile = null, isCertain = false) => resolve({ items, stagedFile, isCertain }),
+        fail,
+      });
     });
   }
   async fetchCategories() {
@@ -158,11 +161,18 @@ it('keeps what it holds when the answer is empty or fails', async () => {
   const empty = store.loadItems({ force: true });
   source.asked[1]!.answer([]);
   await empty;
+  expect(store.error).toBe('empty list');
   const failed = store.loadItems({ force: true });
   source.asked[2]!.fail(new Failure('unavailable', 'status 500'));
   await failed;
   expect(store.items).toBe(held);
   expect(store).toMatchObject({ isLoading: false, error: 'status 500' });
+
+  // An M3U playlist that has channels, but no films any more.
+  const emptied = store.loadItems({ force: true });
+  source.asked[3]!.answer([], null, true);
+  await emptied;
+  expect(store).toMatchObject({ items: [], hasNone: true, error: null });
 });
 
 it('leaves nothing of a playlist that was switched away from', async () => {

@@ -8,11 +8,12 @@ import type { CatalogueDiskCache } from '#core/storage/catalogue_disk_cache.ts';
 import type { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
 import { CATALOGUE_TYPES, type CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import type { PlaylistStore } from '#features/playlists';
-import type { Failure } from '#platform/contract.ts';
+import { Failure } from '#platform/contract.ts';
 import { categoryFromJson } from '#provider/catalogue/backend_lists.ts';
 import type { CatalogueItems, Category } from '#provider/catalogue/records.ts';
 import type { ReuseItem } from '#provider/catalogue/send_items.ts';
 import type { ProviderWork } from '#provider/provider_work.ts';
+import { replaces } from '#text/provider_answer.ts';
 import type { HiddenCategoryKind } from '../hidden/hidden_categories.ts';
 import type { HiddenCategoriesStore } from '../hidden/hidden_categories_store.ts';
 import type { CatalogueLoadGate } from '../services/catalogue_load_gate.ts';
@@ -35,6 +36,12 @@ export interface CatalogueParts {
   uiLanguage: () => string;
 }
 
+/**
+ * How much of a list is known: nothing while it loads or after that has failed, a part of it on a portal or a small
+ * device, or all of it.
+ */
+type Knowledge = 'none' | 'part' | 'whole';
+
 const CATEGORY_TYPES = {
   movies: 'playerVodCategories',
   series: 'playerSeriesCategories',
@@ -49,9 +56,11 @@ const REVALIDATE_PAUSE_MS = 600_000;
 const HOST_RETRY_MS = 2000;
 const STORED_AFTER_MS = 5000;
 
+const emptyList = () => new Failure('unavailable', 'empty list');
+
 /**
  * One list of the active playlist and its categories, shared by all screens. The stored copy is shown first, then the
- * source's. Loads never reject: they set `error`. An empty response never replaces a list.
+ * source's. Loads never reject: they set `error`. An empty response never replaces a list, and counts as a failure.
  */
 export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeNotifier {
   protected readonly log: ReturnType<typeof createLog>;
@@ -110,9 +119,22 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
   get isLoaded() {
     return this.#isLoaded;
   }
+  /** How much of the list is known. A list that is known whole can be empty. */
+  get knowledge(): Knowledge {
+    const isKnown = this.#items.length > 0 || (this.#isLoaded && !this.failure);
+    if (!isKnown) return 'none';
+    return this.isPartial ? 'part' : 'whole';
+  }
+  get isComplete() {
+    return this.knowledge === 'whole';
+  }
   /** Whether the playlist has no such items, rather than none that have been loaded. */
   get hasNone() {
-    return this.#items.length === 0 && this.#isLoaded && !this.failure;
+    return this.isComplete && this.#items.length === 0;
+  }
+  /** Whether the playlist offers more than this list can hold. */
+  protected get isPartial() {
+    return false;
   }
   get isLoading() {
     return this.#runningLoads > 0;
@@ -477,11 +499,12 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
       { isBackground },
     );
     if (!fetched || fetched === KEEP_HELD) return;
-    const { items, stagedFile } = fetched;
-    const isEmpty = items.length === 0 && this.#items.length > 0;
-    if (isEmpty) this.log(`empty ${this.kind}, kept`);
-    if (isEmpty || !(await this.#apply(ticket, items, fetchNumber)))
-      return folder.discardStagedFile(stagedFile);
+    const { items, stagedFile, isCertain = false } = fetched;
+    if (!isCertain && !this.isStale(ticket) && !replaces(this.#items.length, items.length)) {
+      await folder.discardStagedFile(stagedFile);
+      throw emptyList();
+    }
+    if (!(await this.#apply(ticket, items, fetchNumber))) return folder.discardStagedFile(stagedFile);
     this.onItemsLoaded();
     if (key === null) return;
     if (stagedFile) void disk.commitStagedFile(stagedFile, key, writeGeneration);
@@ -518,7 +541,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
   async #fetchCategories(ticket: LoadTicket) {
     const categories = (await this.parts.sources.fetchCategories(this.kind)) ?? [];
     if (this.isStale(ticket)) return;
-    if (categories.length === 0 && this.#categories.length > 0) return this.log('empty categories, kept');
+    if (!replaces(this.#categories.length, categories.length)) throw emptyList();
     this.#showCategories(categories);
     await this.#storeCategories(ticket, categories);
   }

@@ -53,7 +53,7 @@ export interface Titles<Title = CatalogueTitle> {
   match(query: TitleQuery, options?: MatchOptions): TitleMatch<Title> | null;
   isVisible(title: Title): boolean;
   copiesOf(title: Title): readonly Title[];
-  readonly canTrustMiss: boolean;
+  readonly canTellMissing: boolean;
   details(id: number, options?: DetailOptions): AsyncGenerator<FilmDetail | SeriesDetail, void>;
   load(id: number): Promise<FilmDetail | SeriesDetail | null>;
 }
@@ -155,17 +155,13 @@ export abstract class TitleStore<Kind extends TitleList>
     return this.#parts.activeProvider.client?.listsAll === false;
   }
 
-  /** Whether the list is all that the playlist offers, which a capped list and a portal's pages are not. */
-  get isComplete() {
-    return this.items.length > 0 && this.parts.itemLimit === null && !this.hasPages;
-  }
-
-  override get hasNone() {
-    return super.hasNone && !this.hasPages;
+  protected override get isPartial() {
+    const { itemLimit } = this.parts;
+    return this.hasPages || (itemLimit !== null && this.items.length >= itemLimit);
   }
 
   /** Whether a lookup that finds nothing means that the playlist lacks the title. */
-  get canTrustMiss() {
+  get canTellMissing() {
     return this.isComplete && this.#indexing === null;
   }
 

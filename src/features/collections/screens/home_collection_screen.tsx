@@ -64,7 +64,6 @@ export function HomeCollectionScreen({ collection }: { collection: CuratedList }
 
 function FilmTile({ item, width, ...tile }: TvTileProps & { item: BackendTitle; width: number }) {
   const matcher = useCatalogueMatcher();
-  const isAvailable = matcher.isInActivePlaylist(item);
   return (
     <TvPosterTile
       {...tile}
@@ -73,8 +72,8 @@ function FilmTile({ item, width, ...tile }: TvTileProps & { item: BackendTitle; 
       subtitle={item.year ? String(item.year) : null}
       width={width}
       height={1.5 * width}
-      dimmed={!isAvailable && matcher.canTellMissing}
-      badge={<AvailabilityBadge available={isAvailable} expectedDate={item.estimatedArrival} size={22} />}
+      dimmed={matcher.isMissing(item)}
+      badge={<AvailabilityBadge title={item} expectedDate={item.estimatedArrival} size={22} />}
     />
   );
 }

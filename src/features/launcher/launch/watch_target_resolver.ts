@@ -71,7 +71,7 @@ export class WatchTargetResolver {
 
     // The provider may have given the title another name.
     const held = titles.byId(storedId);
-    const isGone = tmdbIdsConflict(held?.tmdbId, entry.tmdbId) || (!held && titles.canTrustMiss);
+    const isGone = tmdbIdsConflict(held?.tmdbId, entry.tmdbId) || (!held && titles.canTellMissing);
     if (titles.isLoaded && isGone) return null;
     const { status } = await this.#ask(storedId, this.#wantedBy(entry), SEARCH_MS);
     return status === 'missing' ? null : stored;

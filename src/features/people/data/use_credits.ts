@@ -16,9 +16,8 @@ export function useIsAtHome() {
 
 /** Returns the test for titles that are shown dimmed, because the active playlist is known not to have them. */
 export function useIsMissing() {
-  const { canTellMissing } = useCatalogueMatcher();
-  const isAtHome = useIsAtHome();
-  return (credit: Credit) => canTellMissing && !isAtHome(credit);
+  const matcher = useCatalogueMatcher();
+  return (credit: Credit) => matcher.isMissing(credit);
 }
 
 export function useOpenCredit() {

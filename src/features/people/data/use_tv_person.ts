@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import { type PersonLink, useCatalogueMatcher } from '#features/catalogue';
+import type { PersonLink } from '#features/catalogue';
 import type { FilmographyCredit } from '#features/metadata';
 import { usePeople } from '../people_services.ts';
 import { buildCharacterGroups } from './character_groups.ts';
@@ -11,7 +11,7 @@ import {
   newestFirst,
   uniquePosterCredits,
 } from './credit_lists.ts';
-import { useIsAtHome } from './use_credits.ts';
+import { useIsAtHome, useIsMissing } from './use_credits.ts';
 import { usePerson } from './use_person.ts';
 
 export type TvPerson = ReturnType<typeof useTvPerson>;
@@ -47,7 +47,7 @@ export function useTvPerson(link: PersonLink) {
 
   const heldKeys = new Set([...filmography, ...topRatedFilms].filter(useIsAtHome()).map(creditKey));
   const isAtHome = (credit: FilmographyCredit) => heldKeys.has(creditKey(credit));
-  const { canTellMissing } = useCatalogueMatcher();
+  const isMissing = useIsMissing();
   // The default follows the catalogue as it loads, until the viewer chooses.
   const [chosenFilter, chooseFilter] = useState<FilmographyFilter>();
   const filter = chosenFilter ?? (lists.titles.some(isAtHome) ? 'inPlaylist' : 'all');
@@ -56,7 +56,7 @@ export function useTvPerson(link: PersonLink) {
     ...person,
     ...lists,
     isAtHome,
-    isMissing: (credit: FilmographyCredit) => canTellMissing && !isAtHome(credit),
+    isMissing,
     filter,
     chooseFilter,
     countOf: (counted: FilmographyFilter) => filterCredits(lists.titles, counted, isAtHome).length,

@@ -20,15 +20,15 @@ export function SharedFilmRow({
 }) {
   const scale = useTvScaleFactor();
   const { title, year, rating } = film;
-  const available = useCatalogueMatcher().isInActivePlaylist(film);
+  const isMissing = useCatalogueMatcher().isMissing(film);
   return (
     <PressableSurface shape="list" cornerRadius={16} showRing {...press}>
       {(focused) => (
-        <div className={styles.row} data-focused={focused || undefined} data-dimmed={!available || undefined}>
+        <div className={styles.row} data-focused={focused || undefined} data-dimmed={isMissing || undefined}>
           <div className={styles.face}>
             <Picture address={film.posterUrl} width={90 * scale} height={130 * scale} radius={10 * scale} />
             <span className={styles.cornerDot}>
-              <AvailabilityBadge available={available} size={22} />
+              <AvailabilityBadge title={film} size={22} />
             </span>
           </div>
           <div className={styles.about}>

@@ -1,6 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useCatalogueMatcher } from '#features/catalogue';
+import { type AvailabilityQuery, useCatalogueMatcher } from '#features/catalogue';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useFormats } from '#kit/theme/formats.ts';
@@ -96,19 +96,20 @@ export const UhdBadge = () => <span className={styles.uhd}>4K</span>;
  * known.
  */
 export function AvailabilityBadge({
-  available,
+  title,
   expectedDate,
   size,
 }: {
-  available: boolean;
+  title: AvailabilityQuery;
   /** Milliseconds since 1970. */
   expectedDate?: number | null | undefined;
   size: number;
 }) {
   const { t } = useTranslation();
-  const { canTellMissing } = useCatalogueMatcher();
+  const matcher = useCatalogueMatcher();
+  const available = matcher.isInActivePlaylist(title);
   if (!available && expectedDate) return <ExpectedDateBadge date={expectedDate} />;
-  if (!available && !canTellMissing) return null;
+  if (!available && !matcher.isMissing(title)) return null;
   return (
     <span
       className={styles.availability}

@@ -39,7 +39,7 @@ export function useRelatedItems(
     .map(({ item, isListed }) => ({
       ...item,
       key: `${item.kind} ${item.id}`,
-      isMissing: matcher.canTellMissing && !isListed,
+      isMissing: !isListed && matcher.isMissing(item),
       open: () => open(item),
     }));
 }

@@ -24,7 +24,7 @@ it('opens the playlist entry only when it is the title that the link means', {
   const playlistId = await addTestPlaylist(call, provider.playlist);
   await services.playlists.loadPlaylists({ force: true });
   await services.playlistSwitcher.switchPlaylist(playlistId, { force: true });
-  await vi.waitFor(() => expect([films.canTrustMiss, series.canTrustMiss]).toEqual([true, true]));
+  await vi.waitFor(() => expect([films.canTellMissing, series.canTellMissing]).toEqual([true, true]));
   const push = vi.spyOn(navigator, 'push').mockResolvedValue(undefined);
   const opened = async (link: Partial<TitleLink>) => {
     await titleLinks.open('title', { kind: 'movie', title: '', ...link });

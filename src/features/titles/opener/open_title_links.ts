@@ -1,5 +1,6 @@
 import type { TitleKind } from '#core/titles.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
+import { titlesOf } from '#features/catalogue';
 import { contentId } from '#features/library';
 import type { KitServices } from '#kit/kit_services.ts';
 import type { TitlesServices } from '../titles_services.ts';
@@ -60,12 +61,9 @@ async function hasLoaded(
   needsProgress = false,
 ) {
   const isReady = () =>
-    (kind === 'series'
-      ? series.isLoaded || series.items.length > 0
-      : films.isLoaded || films.items.length > 0) &&
-    (!needsProgress || watchProgress.loaded);
+    titlesOf({ films, series }, kind).knowledge !== 'none' && (!needsProgress || watchProgress.loaded);
   if (isReady()) return true;
-  const catalogue = kind === 'series' ? series.loadItems() : films.loadItems();
+  const catalogue = titlesOf({ films, series }, kind).loadItems();
   await waitAtMost(
     WAIT_MS,
     Promise.all([catalogue, needsProgress && watchProgress.loadContinueWatching()]),

@@ -53,7 +53,7 @@ async function openApp({ isTelevision = false } = {}) {
   await services.playlists.loadPlaylists({ force: true });
   await services.playlistSwitcher.switchPlaylist(playlistId, { force: true });
   await until(() =>
-    expect([services.films.canTrustMiss, services.series.canTrustMiss]).toEqual([true, true]),
+    expect([services.films.canTellMissing, services.series.canTellMissing]).toEqual([true, true]),
   );
   await services.watchProgress.loadContinueWatching();
   await until(async () =>

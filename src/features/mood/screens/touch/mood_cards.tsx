@@ -120,7 +120,7 @@ function Facts({
       </small>
       {genres && <small className={styles.twoLines}>{genres}</small>}
       {hasOverview && <span className={styles.twoLines}>{pick.overview}</span>}
-      {(isAvailable || matcher.canTellMissing) && (
+      {(isAvailable || matcher.isMissing(pick)) && (
         <small className={styles.availability} data-available={isAvailable || undefined}>
           {t(isAvailable ? 'moodRoulette.availableInPlaylist' : 'moodRoulette.notInPlaylist')}
         </small>

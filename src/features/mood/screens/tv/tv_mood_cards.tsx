@@ -92,7 +92,7 @@ export function TvMoodPickCard({
                 />
               </span>
               <div className={styles.about}>
-                {(inPlaylist || catalogueMatcher.canTellMissing) && (
+                {(inPlaylist || catalogueMatcher.isMissing(pick)) && (
                   <b className={styles.tag} data-available={inPlaylist || undefined}>
                     {t(inPlaylist ? 'moodRoulette.inYourPlaylist' : 'tvV2.search.notInPlaylist')}
                   </b>

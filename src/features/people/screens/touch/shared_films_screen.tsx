@@ -6,7 +6,7 @@ import { Spinner } from '#kit/motion/spinner.tsx';
 import { EmptyState } from '#kit/panels/panels.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { departmentLabel } from '../../data/person_texts.ts';
-import { useIsAtHome, useOpenCredit } from '../../data/use_credits.ts';
+import { useOpenCredit } from '../../data/use_credits.ts';
 import { type PersonPair, useSharedFilms } from '../../data/use_shared_films.ts';
 import { Picture } from '../picture.tsx';
 import { ListRow, PageError, ScrollingPage } from './page_parts.tsx';
@@ -87,7 +87,6 @@ function PersonBlock({ person }: { person: SharedFilms['person1'] }) {
 }
 
 function SharedFilmCard({ film, shared }: { film: SharedFilm; shared: SharedFilms }) {
-  const isAtHome = useIsAtHome();
   const openCredit = useOpenCredit();
   const open = () => {
     lightHaptic();
@@ -101,7 +100,7 @@ function SharedFilmCard({ film, shared }: { film: SharedFilm; shared: SharedFilm
         <>
           <Picture address={film.posterUrl} width={60} height={85} radius={8} />
           <span className={styles.dot}>
-            <AvailabilityBadge available={isAtHome(film)} size={20} />
+            <AvailabilityBadge title={film} size={20} />
           </span>
         </>
       }

@@ -60,7 +60,7 @@ function RelatedCard({
             <NetworkImage address={posterUrl} width={width} height={width && width * 1.5} />
             {isMissing && (
               <i>
-                <AvailabilityBadge available={false} size={24} />
+                <AvailabilityBadge title={item} size={24} />
               </i>
             )}
           </div>
