@@ -281,3 +281,15 @@ it('drops what an earlier portal answers, and keeps its login from the hosts of 
   expect(await Promise.all(late)).toEqual([null, null]);
   expect(streamHeaders.streamHeadersFor(`${provider.address}/live/1`)).toBeNull();
 });
+
+it('does not take a guide that could not be loaded for an empty one, and asks for it again soon', async () => {
+  const [channel] = (await client.portalAllChannelsOnce())!;
+  const programmes = () => client.guide!.getSimpleDataTable(channel!.streamId);
+  provider.weather.on('get_epg_info', { status: 503 });
+  expect(await programmes()).toBeNull();
+  provider.weather.clear();
+  const later = Date.now() + 61_000;
+  vi.spyOn(Date, 'now').mockReturnValue(later);
+  expect((await programmes())?.length).toBeGreaterThan(0);
+  vi.restoreAllMocks();
+});

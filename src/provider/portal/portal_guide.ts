@@ -1,6 +1,6 @@
 import { HOUR_MS } from '#core/days.ts';
 import { objectsOf, type Row } from '#core/read_values.ts';
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { orNull } from '#core/services/failure.ts';
 
 import type { ProviderGuide } from '../provider_client.ts';
 import type { ProviderWork } from '../provider_work.ts';
@@ -8,6 +8,8 @@ import { guideRowOf } from './portal_rows.ts';
 import type { PortalSession } from './portal_session.ts';
 
 const KEPT_MS = HOUR_MS;
+/** After a guide that could not be loaded. */
+const RETRY_MS = 60_000;
 /** The television's guide reaches one day ahead. */
 const HOURS = 24;
 const WHOLE_GUIDE_TIMEOUT_MS = 30_000;
@@ -19,7 +21,7 @@ type WholeGuide = ReadonlyMap<number, readonly Row[]>;
 /** Reads a portal's programmes in the session of its lists: those of all channels in one request, once an hour. */
 export class PortalGuide implements ProviderGuide {
   readonly isOnlyOnDevice = true;
-  #whole: { loadedAt: number; guide: Promise<WholeGuide> } | null = null;
+  #whole: { until: number; guide: Promise<WholeGuide | null> } | null = null;
 
   constructor(
     private readonly work: ProviderWork,
@@ -28,7 +30,7 @@ export class PortalGuide implements ProviderGuide {
 
   async getShortEpg(streamId: number, limit: number) {
     const whole = await this.#wholeGuide();
-    if (whole.size > 0) return comingOf(whole, streamId).slice(0, limit);
+    if (whole && whole.size > 0) return comingOf(whole, streamId).slice(0, limit);
     // Some portals only tell the programmes of one channel at a time.
     const answer = await this.session.js(`type=itv&action=get_short_epg&ch_id=${streamId}&size=${limit}`);
     return Array.isArray(answer?.js) ? objectsOf(answer.js).map(guideRowOf) : null;
@@ -36,7 +38,8 @@ export class PortalGuide implements ProviderGuide {
 
   /** Without the past: the archive of a portal cannot be played, and nothing else shows what has ended. */
   async getSimpleDataTable(streamId: number) {
-    return comingOf(await this.#wholeGuide(), streamId);
+    const whole = await this.#wholeGuide();
+    return whole && comingOf(whole, streamId);
   }
 
   /** All rows have timestamps. */
@@ -44,17 +47,18 @@ export class PortalGuide implements ProviderGuide {
     return null;
   }
 
+  /** Null when it could not be loaded, which does not mean that there are no programmes. */
   #wholeGuide() {
-    if (this.#whole && Date.now() - this.#whole.loadedAt < KEPT_MS) return this.#whole.guide;
-    const guide = this.#load().catch((error): WholeGuide => {
-      ignoreExpectedFailure(error);
-      return new Map();
+    if (this.#whole && Date.now() < this.#whole.until) return this.#whole.guide;
+    const whole = { until: Date.now() + KEPT_MS, guide: this.#load().catch(orNull) };
+    void whole.guide.then((found) => {
+      if (!found) whole.until = Date.now() + RETRY_MS;
     });
-    this.#whole = { loadedAt: Date.now(), guide };
-    return guide;
+    this.#whole = whole;
+    return whole.guide;
   }
 
-  async #load(): Promise<WholeGuide> {
+  async #load(): Promise<WholeGuide | null> {
     const reply = await this.session.ask(
       `type=itv&action=get_epg_info&period=${HOURS}`,
       async (question, signal) => {
@@ -71,7 +75,7 @@ export class PortalGuide implements ProviderGuide {
         return { ...answer, items };
       },
     );
-    return new Map(reply?.items);
+    return reply?.kind === 'ok' ? new Map(reply.items) : null;
   }
 }
 
