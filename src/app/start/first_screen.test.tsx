@@ -189,6 +189,12 @@ it('goes on by itself when the connection is back', async () => {
 it.each([
   ['a new account', {}, 'postRegistration', 0],
   ['an account with a playlist', { hasPlaylist: true }, 'mainShell', 1],
+  [
+    'an account with a playlist, whose first answer is an error',
+    { hasPlaylist: true, weather: { '/auth/me': { status: 500, times: 1 } } },
+    'mainShell',
+    1,
+  ],
   ['a set-up left half-way', { hasPlaylist: true, halfWay: true }, 'postRegistration', 0],
 ] as const)('after the sign-in to %s', async (_, situation, page, playlistsShown) => {
   const { appStart, playlists } = (await open(situation)).services;

@@ -352,6 +352,11 @@ it('does not choose a playlist for the account because a question failed', async
   embedded.weather.on('/api/playlists', { status: 503 });
   await playlists.loadPlaylists({ force: true });
   expect(playlists.error).toMatch(/could not be loaded/);
+  expect(playlists.areUnknown).toBe(true);
+  embedded.weather.clear('/api/playlists');
+  embedded.weather.on('/api/playlists', { status: 500, times: 2 }); // the list and the active playlist
+  await playlists.loadPlaylists({ force: true });
+  expect([playlists.areUnknown, playlists.playlists.length]).toEqual([false, 2]);
 });
 
 it('believes what the device itself found more than the backend', async () => {

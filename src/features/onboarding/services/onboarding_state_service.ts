@@ -5,6 +5,7 @@ import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { userScopedKey } from '#core/storage/user_scoped_key.ts';
 import type { PreferenceValue } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
+import { isPassingStatus } from '#text/passing_statuses.ts';
 
 /** What the backend knows of the account. */
 export interface OnboardingStatus {
@@ -89,7 +90,9 @@ export class OnboardingStateService {
   async fetchOnboardingStatus(): Promise<OnboardingStatus | null> {
     if (!this.#session.hasSession()) return null;
     try {
-      const answer = await this.#http.get('/auth/me', { timeoutMs: ANSWER_MS });
+      const ask = () => this.#http.get('/auth/me', { timeoutMs: ANSWER_MS });
+      let answer = await ask();
+      if (isPassingStatus(answer.status)) answer = await ask();
       void this.#reachability.observeBackendResponse(answer);
       return answer.status === 200 ? readStatus(answer.json()) : null;
     } catch (error) {

@@ -47,6 +47,7 @@ export class PlaylistStore extends ChangeNotifier {
   #activePlaylist: Playlist | null = null;
   #isLoading = false;
   #error: string | null = null;
+  #areUnknown = false;
   /** True after the first load. From then on, a different active playlist counts as a change. */
   #isFilled = false;
   /** Cancelled at sign-out, so that late responses do not reach the next user. */
@@ -81,6 +82,11 @@ export class PlaylistStore extends ChangeNotifier {
     return this.#isLoading;
   }
 
+  /** The list could not be loaded. An account without playlists looks the same otherwise. */
+  get areUnknown() {
+    return this.#areUnknown && this.#playlists.length === 0;
+  }
+
   /** The translated message of the last failed operation. */
   get error() {
     return this.#error;
@@ -95,6 +101,7 @@ export class PlaylistStore extends ChangeNotifier {
     const load = this.#loads.next();
     const running: Promise<void> = this.#load(load, force)
       .catch((error) => {
+        this.#areUnknown = true;
         this.#error = this.#text('loadPlaylistsFailed', toFailure(error).message);
       })
       .then(() => {
@@ -218,6 +225,7 @@ export class PlaylistStore extends ChangeNotifier {
     this.#activePlaylist = null;
     this.#isLoading = false;
     this.#error = null;
+    this.#areUnknown = false;
     this.#checkedAt.clear();
     this.#foundAt.clear();
     this.notifyListeners();
@@ -253,10 +261,7 @@ export class PlaylistStore extends ChangeNotifier {
     let active: PlaylistApiResult<Playlist | null>;
     do {
       changes = this.#changes;
-      [list, active] = await Promise.all([
-        withList ? service.getUserPlaylists() : null,
-        service.getActivePlaylist(),
-      ]);
+      [list, active] = await Promise.all([withList ? this.#readList() : null, service.getActivePlaylist()]);
       if (!load.isCurrent) return;
     } while (changes !== this.#changes);
     // The cached list is out of date: another device has deleted its playlists, or added the active one.
@@ -264,6 +269,7 @@ export class PlaylistStore extends ChangeNotifier {
     if (!withList && active.success && !isListed) return this.#refresh(load, { withList: true });
 
     const known = this.#playlists;
+    if (list) this.#areUnknown = !list.success;
     if (list?.success) this.#playlists = list.data;
     else if (list && this.#playlists.length === 0)
       this.#error = this.#text('loadPlaylistsFailed', list.error);
@@ -286,6 +292,15 @@ export class PlaylistStore extends ChangeNotifier {
     if (!isNews || !now || before?.id === now.id) return;
     log(`bootstrap divergence: cache=${before?.id} backend=${now.id} — trusting backend`);
     this.activeReplaced.add(now.id);
+  }
+
+  /** Asks twice if there is nothing to go on showing, unless the first response took too long already. */
+  async #readList() {
+    const { service } = this.options;
+    const list = await service.getUserPlaylists();
+    if (list.success || list.networkError === 'timeout' || this.#playlists.length > 0) return list;
+    await pause(BETWEEN_READS_MS);
+    return service.getUserPlaylists();
   }
 
   async #forgetContent(playlists: readonly Playlist[]) {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { listFailureText } from '#features/catalogue';
-import { EmptyState } from '#kit/panels/panels.tsx';
+import { EmptyState, LoadFailedPanel } from '#kit/panels/panels.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useLive } from '../../live_services.ts';
 import styles from './live_notices.module.css';
@@ -39,6 +39,13 @@ export function NoChannels() {
 
 export function NoPlaylist({ onAddPlaylist, children }: { onAddPlaylist: () => void; children: ReactNode }) {
   const { t } = useTranslation();
+  const { playlists } = useLive();
+  if (useNotifier(playlists, (p) => p.areUnknown))
+    return (
+      <div className={styles.notice}>
+        <LoadFailedPanel onRetry={() => void playlists.loadPlaylists({ force: true })} />
+      </div>
+    );
   return (
     <div className={`${styles.notice} ${styles.stacked}`}>
       <EmptyState

@@ -73,7 +73,17 @@ export function TvLiveScreen({ isActive, onAddPlaylist }: TvLiveScreenProps) {
     if (isActive) liveView.loadMissing();
   }, [isActive, liveView]);
 
+  const playlistsError = useNotifier(playlists, (p) => (p.areUnknown ? p.error : null));
   const retry = { button: t('playerControls.retry'), onPressed: () => liveView.retry() };
+  if (!hasPlaylist && playlistsError)
+    return (
+      <Notice
+        title={t('playerControls.loadingError')}
+        body={playlistsError}
+        button={t('common.retry')}
+        onPressed={() => void playlists.loadPlaylists({ force: true })}
+      />
+    );
   if (!hasPlaylist)
     return (
       <Notice
