@@ -31,7 +31,8 @@ export function buildPlatformPage(
     ({ originalLanguage, countries }) => originalLanguage === 'fr' || countries.includes('FR'),
   );
   const rows = [
-    top10Row('hubTop10', entries),
+    // Titles that come from a category of the playlist have no order of merit.
+    entries[0]!.catalogueItem && top10Row('hubTop10', entries),
     countedRow('hubRecent', recent),
     makeRow('hubTopRated', qualifyingEntries(entries, TOP_RATED)),
     ...(hub.isSeries ? [countedRow('hubMini', miniseries), countedRow('hubKorean', korean)] : []),
