@@ -12,9 +12,9 @@ import { Refused } from '../refused.ts';
 import { answer, queryOf, routes } from '../routes.ts';
 import { curatedLists } from './curated_lists.ts';
 import { HeroFacts } from './hero_facts.ts';
+import { highlightsOf } from './highlights_of.ts';
 import { buildListFeed } from './list_feed.ts';
 import { ListHighlights } from './list_highlights.ts';
-import { portalHighlights } from './portal_titles.ts';
 import {
   allGenreNames,
   describeRecommendation,
@@ -57,14 +57,13 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
 
   async function feedOfList(context: Context<SignedIn>, playlist: Playlist): Promise<Feed> {
     const { household } = context.var;
+    const highlights = await highlightsOf(household, playlist, parts.matchings);
     const matching = parts.matchings.of(playlist);
-    await matching.prepare();
-    const isPortal = playlist.type === 'MAC_PORTAL';
-    const highlights = isPortal ? portalHighlights(household, playlist.id) : matching.highlights;
     const language = filmsFor(context, parts).shortLanguage as keyof Texts;
-    const isComing = isPortal
-      ? !highlights && isUsedByDevice(household, playlist) && Date.now() - matching.since < DEVICE_MS
-      : matching.isChecking;
+    const isComing =
+      playlist.type === 'MAC_PORTAL'
+        ? !highlights && isUsedByDevice(household, playlist) && Date.now() - matching.since < DEVICE_MS
+        : matching.isChecking;
     return {
       ...(await buildListFeed(playlist, highlights ?? new ListHighlights(), heroFacts, language)),
       isPartial: isComing,

@@ -187,3 +187,22 @@ it("prefers the viewer's language, and shows the others when there is nothing el
   expect(best('en')).toEqual(['Dune', 'Heat', 'Ayla', 'Intouchables']);
   expect(best('fr')).toEqual(['Intouchables', 'Dune', 'Ayla', 'Heat']);
 });
+
+it('grants a wish from the own list, by genre and period, and others at a reroll', async () => {
+  const { address } = await startOwnProvider();
+  const { call, playlistId } = await openHome({
+    type: 'XTREAM',
+    url: address,
+    username: 'own',
+    password: 'own',
+  });
+  const ask = async (query: string): Promise<Json[]> =>
+    (await call(`GET /explorer/mood-pick?${query}`)).data.items;
+  const action = await ask('prompt=a+film+with+action');
+  expect(names(action).sort()).toEqual(['Heat', 'John Wick', 'Logan', 'Tenet']);
+  expect(action[0]).toMatchObject({ playlistId, isAvailableInPlaylist: true, streamId: expect.any(String) });
+  expect(names(await ask('prompt=a+classic'))).toEqual(['Heat']);
+  expect(await ask('mood=golden_summer')).toEqual([]);
+  await ask('mood=urban_chaos');
+  expect(names(await ask('reroll=true'))).toEqual(['Dune', 'Sinners', 'Anora', 'Conclave', 'Dark']);
+});

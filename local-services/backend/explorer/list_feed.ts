@@ -80,7 +80,7 @@ const collections = (highlights: ListHighlights, language: keyof Texts) =>
     return titles.length < FEWEST_IN_COLLECTION ? [] : [{ ...describeTheme(theme, language), titles }];
   });
 
-const describe = (playlist: Playlist, title: Highlight) =>
+export const describe = (playlist: Playlist, title: Highlight) =>
   ({
     // A bare number would be taken for a TMDB id.
     id: `listed_${title.kind}_${title.streamId}`,

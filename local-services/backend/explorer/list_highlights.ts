@@ -22,10 +22,12 @@ export interface Highlight {
   /** TMDB's ids, for films as for series. */
   genres: readonly number[];
   quality: string | undefined;
+  /** "other" for all that the application does not speak. Empty for the original one, or when the provider names none. */
+  language: string;
 }
 
 /** "newest" only has titles with a picture. Of the others, the best rated come first, and the latest among equals. */
-type ShelfName = 'newest' | 'best' | `genre ${number}` | `decade ${number}`;
+export type ShelfName = 'newest' | 'best' | `genre ${number}` | `decade ${number}`;
 interface Placed {
   score: number;
   title: Highlight;
@@ -69,7 +71,7 @@ export class ListHighlights {
       const titles = this.#shelves.get(id) ?? [];
       if (titles.length === MOST_ON_SHELF && score <= titles.at(-1)!.score) return;
       this.#shelves.set(id, titles);
-      title ??= describe(kind, streamId, name, year, looks, genres);
+      title ??= describe(kind, streamId, name, year, looks, genres, language);
       putInOrder(titles, { title, score });
     };
     if (looks.picture) place('newest', newness);
@@ -80,7 +82,7 @@ export class ListHighlights {
 
   /** A shelf in its order. Titles in the viewer's language, such as "pt", or in none come before all others. */
   titles(shelf: ShelfName, kinds: readonly Kind[], viewerLanguage: string): Highlight[] {
-    const own = ['', viewerLanguage, ...(viewerLanguage === 'pt' ? ['br'] : [])];
+    const own = languagesFor(viewerLanguage);
     const others = [...LANGUAGES, 'other'].filter((language) => !own.includes(language));
     const placed = (languages: readonly string[]) =>
       kinds
@@ -111,6 +113,9 @@ export class ListHighlights {
   }
 }
 
+/** Those of the titles that a viewer finds first. */
+export const languagesFor = (viewer: string) => ['', viewer, ...(viewer === 'pt' ? ['br'] : [])];
+
 const idOf = (shelf: ShelfName, kind: Kind, language: string) => `${kind} ${language} ${shelf}`;
 
 /** Empty when the provider names no language, or only the original one. */
@@ -127,6 +132,7 @@ const describe = (
   year: number | undefined,
   { rating, picture, backdrop, plot }: TitleLooks,
   genres: readonly number[],
+  language: string,
 ): Highlight => ({
   kind,
   key: foldedName(name.title),
@@ -139,6 +145,7 @@ const describe = (
   plot,
   genres: [...new Set(genres)],
   quality: name.quality ?? undefined,
+  language,
 });
 
 /** Whether two entries are versions of one title, which a screen shows once. */

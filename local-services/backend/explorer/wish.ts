@@ -1,0 +1,152 @@
+import { GENRES, genresNamedIn } from '#text/genre_words.ts';
+import { distinct, type Kind, type Summary, titleKey } from '../film_data/film_records.ts';
+import type { Playlist } from '../playlists.ts';
+import { describe as describeListed } from './list_feed.ts';
+import { type ListHighlights, languagesFor, type ShelfName, withoutTwins } from './list_highlights.ts';
+import type { TitleView } from './title_view.ts';
+
+/** Series have combined genres in place of these, and none for horror, romance or thrillers. */
+const SERIES_GENRES = new Map([
+  [GENRES.action, 10759],
+  [GENRES.adventure, 10759],
+  [GENRES.fantasy, 10765],
+  [GENRES.scienceFiction, 10765],
+]);
+/** The genres that a high level prefers and a low one avoids. */
+const LEVEL_GENRES = {
+  intensity: [GENRES.action, 10759, GENRES.horror, GENRES.thriller],
+  humor: [GENRES.comedy, GENRES.animation],
+  complexity: [GENRES.mystery, GENRES.drama, GENRES.scienceFiction, 10765],
+};
+const LEVELS = ['intensity', 'humor', 'complexity'] as const;
+const CLASSIC_AFTER_YEARS = 20;
+const RECENT_FOR_YEARS = 2;
+/** Where a list is searched when a wish names no genre. */
+const ALL_SHELVES: ShelfName[] = [
+  'best',
+  'newest',
+  ...[1950, 1960, 1970, 1980, 1990, 2000, 2010, 2020].map((decade) => `decade ${decade}` as const),
+];
+
+type Wish = ReturnType<typeof readWish>;
+type Title = Pick<Summary, 'title' | 'overview' | 'rating'> & { genreIds: readonly number[] };
+
+/** Reads a wish in the viewer's own words, which also hold the answers of the mood quiz, and the levels that go with it. */
+export function readWish(
+  query: { readonly prompt?: string } & { readonly [Level in (typeof LEVELS)[number]]?: string },
+  moodGenres: readonly number[] = [],
+) {
+  const text = fold(query.prompt ?? '');
+  const kinds: Kind[] = /\bseries?\b|مسلسل/.test(text)
+    ? ['tv']
+    : /\b(film|movie|pelicul)|فيلم/.test(text)
+      ? ['movie']
+      : ['movie', 'tv'];
+  const year = new Date().getFullYear();
+  return {
+    text,
+    words: text.match(/\p{L}{5,}/gu) ?? [],
+    kinds,
+    genres: [...moodGenres, ...genresNamedIn(text)],
+    latestYear: /\bclass?i[cq]/.test(text) ? year - CLASSIC_AFTER_YEARS : undefined,
+    earliestYear: /\breci?ent/.test(text) ? year - RECENT_FOR_YEARS : undefined,
+    levels: LEVELS.map((level) => ({
+      genres: LEVEL_GENRES[level],
+      weight: 4 * (Number(query[level] ?? 0.5) - 0.5) || 0,
+    })),
+  };
+}
+
+/** The titles that film data knows for a wish, the most fitting first. */
+export async function wishedFromFilmData(view: TitleView, wish: Wish) {
+  const genresOf = (kind: Kind) =>
+    wish.genres.map((genre) => (kind === 'tv' && SERIES_GENRES.get(genre)) || genre);
+  const lists = wish.kinds.map((kind) =>
+    view.films.discover(
+      kind,
+      {
+        'vote_count.gte': '100',
+        ...(/\bshort film/.test(wish.text) && { 'with_runtime.lte': '100' }),
+        ...(/\blong film/.test(wish.text) && { 'with_runtime.gte': '130' }),
+        ...releasedWithin(wish),
+        ...(wish.genres.length > 0 && { with_genres: genresOf(kind).join('|') }),
+      },
+      3,
+    ),
+  );
+  return bestFirst(
+    distinct((await Promise.all(lists)).flat().filter((title) => isWanted(title, wish))).map((title) => ({
+      key: titleKey(title),
+      item: { ...view.card(title), genres: title.genreIds.map(String) },
+      score: scoreOf(title, genresOf(title.kind), wish) + Number(view.isAvailable(title)),
+    })),
+  );
+}
+
+/** The same for a playlist without film data, whose own titles are the choice. Those in the viewer's language come first. */
+export function wishedFromList(
+  playlist: Playlist,
+  highlights: ListHighlights | undefined,
+  wish: Wish,
+  language: string,
+) {
+  const { genres, kinds, earliestYear = 0, latestYear = Number.POSITIVE_INFINITY } = wish;
+  const shelves = genres.length > 0 ? genres.map((genre) => `genre ${genre}` as const) : ALL_SHELVES;
+  const listed = withoutTwins(shelves.flatMap((shelf) => highlights?.titles(shelf, kinds, language) ?? []));
+  const languages = languagesFor(language);
+  return bestFirst(
+    listed.flatMap((highlight) => {
+      const { year, genres: genreIds, plot: overview, title, rating } = highlight;
+      const isOfPeriod = year
+        ? year >= earliestYear && year <= latestYear
+        : !wish.earliestYear && !wish.latestYear;
+      const about = { title, overview, rating, genreIds };
+      if (!isOfPeriod || !isWanted(about, wish)) return [];
+      const item = { ...describeListed(playlist, highlight), year, isAvailableInPlaylist: true };
+      const isUnderstood = languages.includes(highlight.language);
+      return { key: item.id, item, score: scoreOf(about, genres, wish) + (isUnderstood ? 100 : 0) };
+    }),
+  );
+}
+
+const bestFirst = <Wished extends { score: number }>(titles: readonly Wished[]) =>
+  titles.toSorted((a, b) => b.score - a.score);
+
+function scoreOf(
+  { title, overview = '', rating = 0, genreIds }: Title,
+  wanted: readonly number[],
+  wish: Wish,
+) {
+  const text = fold(`${title} ${overview}`);
+  const has = (ids: readonly number[]) => ids.filter((id) => genreIds.includes(id)).length;
+  const levels = wish.levels.map(({ genres, weight }) => (has(genres) > 0 ? weight : 0));
+  return (
+    rating +
+    2 * has(wanted) +
+    3 * wish.words.filter((word) => text.includes(word)).length +
+    levels.reduce((sum, level) => sum + level, 0)
+  );
+}
+
+const isWanted = ({ genreIds }: Pick<Title, 'genreIds'>, { text }: Wish) =>
+  !(/\breal actors/.test(text) && genreIds.includes(GENRES.animation)) &&
+  !(/\banimated/.test(text) && !genreIds.includes(GENRES.animation));
+
+/** TMDB names the date of films and of series differently, and ignores the other name. */
+function releasedWithin({ earliestYear, latestYear }: Wish) {
+  const limit = (side: 'lte' | 'gte', day: string) => ({
+    [`primary_release_date.${side}`]: day,
+    [`first_air_date.${side}`]: day,
+  });
+  return {
+    ...(latestYear && limit('lte', `${latestYear}-12-31`)),
+    ...(earliestYear && limit('gte', `${earliestYear}-01-01`)),
+  };
+}
+
+const fold = (text: string) =>
+  text
+    .toLowerCase()
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]/g, '')
+    .normalize();
