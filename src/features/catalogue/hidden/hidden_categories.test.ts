@@ -1,13 +1,7 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { Failure } from '#platform/contract.ts';
-import {
-  areAllHidden,
-  type HiddenCategories,
-  type HiddenCategoryKind,
-  NOTHING_HIDDEN,
-  withMergedIds,
-} from './hidden_categories.ts';
+import { type HiddenCategories, type HiddenCategoryKind, NOTHING_HIDDEN } from './hidden_categories.ts';
 import type { HiddenScope } from './hidden_categories_service.ts';
 import { HiddenCategoriesStore } from './hidden_categories_store.ts';
 
@@ -60,17 +54,6 @@ it('shows a merged category whole when it was hidden in part', async () => {
   expect(live()).toEqual([]);
   await hidden.toggleHiddenCategories('live', '3, 9,');
   expect(live()).toEqual(['3', '9']);
-  expect(hidden.isCategoryHidden('live', '7,9')).toBe(true);
-  const categories = ['3,12', '5', '9'].map((id) => ({ id, name: id }));
-  const hiddenIds = withMergedIds(hidden.current.live, categories);
-  expect([...hiddenIds]).toEqual(['3', '9', '12']);
-  // A channel that another category lists as well stays there.
-  expect([['3', '12'], ['12', '5'], []].map((ids) => areAllHidden(ids, hiddenIds))).toEqual([
-    true,
-    false,
-    false,
-  ]);
-  expect(hidden.isCategoryHidden('movies', '9', ['3'])).toBe(false);
 });
 
 it('ends with the last of several quick changes', async () => {

@@ -52,15 +52,6 @@ export class HiddenCategoriesStore extends ChangeNotifier {
     return this.#current[kind].size;
   }
 
-  isCategoryHidden(kind: HiddenCategoryKind, categoryId: string | null, categoryIds: readonly string[] = []) {
-    const hidden = this.#current[kind];
-    if (hidden.size === 0) return false;
-    if (categoryIds.some((id) => hidden.has(id))) return true;
-    return categoryId?.includes(',')
-      ? this.anyCategoryHidden(kind, categoryId)
-      : categoryId !== null && hidden.has(categoryId);
-  }
-
   /** Takes the id of a merged category, such as "3,9". */
   anyCategoryHidden(kind: HiddenCategoryKind, categoryIdText: string | null) {
     const hidden = this.#current[kind];

@@ -8,7 +8,7 @@ import type { GuideService } from '../guide/guide_service.ts';
 import type { Programme } from '../guide/programme.ts';
 import { ProgrammeGuide } from '../guide/programme_guide.ts';
 import { Replays } from '../guide/replays.ts';
-import { areAllHidden, splitCategoryIds, withMergedIds } from '../hidden/hidden_categories.ts';
+import { splitCategoryIds } from '../hidden/hidden_categories.ts';
 import { type CatalogueParts, CatalogueStore } from '../stores/catalogue_store.ts';
 import { categoryIdsOf } from '../stores/item_categories.ts';
 import type { LoadOptions } from '../stores/load_ticket.ts';
@@ -338,17 +338,7 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
     void this.#indexFavourites(channels);
   }
 
-  protected override isHidden(channel: LiveChannel) {
-    if (this.hiddenCategoryCount() === 0) return false;
-    const hidden = this.cachedView('hiddenIds', () =>
-      withMergedIds(this.parts.hiddenCategories.current.live, this.categories),
-    );
-    return areAllHidden(categoryIdsOf(channel), hidden);
-  }
-
   protected override onCategoriesChanged() {
-    // Which channels are hidden depends on how their categories are merged.
-    if (this.hiddenCategoryCount() > 0) this.dropAllViews();
     this.dropViews('categoryNames', 'filledCategories');
     this.#leaveLostCategory();
   }

@@ -16,6 +16,7 @@ import type { ProviderWork } from '#provider/provider_work.ts';
 import { replaces } from '#text/provider_answer.ts';
 import type { HiddenCategoryKind } from '../hidden/hidden_categories.ts';
 import type { HiddenCategoriesStore } from '../hidden/hidden_categories_store.ts';
+import { HiddenItems } from '../hidden/hidden_items.ts';
 import type { CatalogueLoadGate } from '../services/catalogue_load_gate.ts';
 import { type CatalogueSource, KEEP_HELD } from '../services/catalogue_source.ts';
 import { addIds, type ItemsById, indexIds } from './item_ids.ts';
@@ -315,10 +316,6 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
     for (const name of names) this.#views.delete(name);
   }
 
-  protected dropAllViews() {
-    this.#views.clear();
-  }
-
   visibleCategories() {
     if (this.hiddenCategoryCount() === 0) return this.#categories;
     const { hiddenCategories } = this.parts;
@@ -333,8 +330,18 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
       : this.cachedView('items', () => this.#items.filter((item) => !this.isHidden(item)));
   }
 
-  protected isHidden({ categoryId, categoryIds }: CatalogueItems[Kind]) {
-    return this.parts.hiddenCategories.isCategoryHidden(HIDDEN_KINDS[this.kind], categoryId, categoryIds);
+  /** Whether the viewer has hidden the item with its categories. Nothing else decides this. */
+  isHidden(item: CatalogueItems[Kind]) {
+    return this.hiddenItems?.hides(item) ?? false;
+  }
+
+  /** Null while no category is hidden. */
+  protected get hiddenItems() {
+    if (this.hiddenCategoryCount() === 0) return null;
+    return this.cachedView(
+      'hidden',
+      () => new HiddenItems(this.parts.hiddenCategories.current[HIDDEN_KINDS[this.kind]], this.#categories),
+    );
   }
 
   itemById(id: number) {
@@ -413,7 +420,9 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
 
   #showCategories(categories: readonly Category[]) {
     this.#categories = categories;
-    this.dropViews('categories');
+    // What is hidden depends on how the categories are merged, and on their names.
+    if (this.hiddenCategoryCount() > 0) this.#views.clear();
+    else this.dropViews('categories');
     this.onCategoriesChanged();
     this.notifyListeners();
   }

@@ -68,11 +68,11 @@ export class SeriesStore extends TitleStore<'series'> {
     if (described && isWanted()) yield mergeSeriesDetail(withCast, described);
   }
 
-  /** `ids` is one category id or a comma-separated list. Only the category of a series' first version counts. */
+  /** `ids` is one category id or a comma-separated list. A series counts in the first of its categories that is shown. */
   itemsInCategories(ids: string) {
     return this.cachedView(`in ${ids}`, () => {
       const wanted = new Set(ids.split(','));
-      return firstOf(this.visibleItems(), ({ categoryId }) => categoryId !== null && wanted.has(categoryId));
+      return firstOf(this.visibleItems(), (series) => wanted.has(this.#categoryOf(series) ?? ''));
     });
   }
 
@@ -109,13 +109,19 @@ export class SeriesStore extends TitleStore<'series'> {
     );
   }
 
-  relatedItems({ seriesId, categoryId }: Series) {
-    return this.cachedView(`related ${seriesId}`, () =>
-      firstOf(
+  relatedItems(series: Series) {
+    const { seriesId } = series;
+    return this.cachedView(`related ${seriesId}`, () => {
+      const categoryId = this.#categoryOf(series);
+      return firstOf(
         categoryId ? this.visibleItems() : [],
-        (other) => other.seriesId !== seriesId && other.categoryId === categoryId,
-      ),
-    );
+        (other) => other.seriesId !== seriesId && this.#categoryOf(other) === categoryId,
+      );
+    });
+  }
+
+  #categoryOf(series: Series) {
+    return this.hiddenItems ? this.hiddenItems.categoryOf(series) : series.categoryId;
   }
 
   protected override idsOf({ seriesId, versions }: Series) {

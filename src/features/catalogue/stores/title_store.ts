@@ -46,6 +46,9 @@ interface TitleDetails {
 }
 type TitleList = keyof TitleDetails;
 
+const idOfVersion = (version: CatalogueTitle['versions'][number]) =>
+  'streamId' in version ? version.streamId : version.seriesId;
+
 /** A list of films or of series, for callers to whom the kind makes no difference. */
 export interface Titles<Title = CatalogueTitle> {
   /** Accepts the id of any version. */
@@ -173,6 +176,21 @@ export abstract class TitleStore<Kind extends TitleList>
   /** The visible entries of the same title, which a playlist can have in several languages. The viewer's comes first. */
   copiesOf(entry: CatalogueItems[Kind]) {
     return copiesOf(this.lookups, entry).filter(this.isVisible);
+  }
+
+  /**
+   * The title with the versions that may be offered: none of a hidden category, unless it is `ownId`, which the viewer has
+   * been watching.
+   */
+  offered(title: CatalogueItems[Kind], ownId?: number): CatalogueItems[Kind] {
+    return this.hiddenItems?.offered(title, ownId) ?? title;
+  }
+
+  /** Whether the version with that id may be offered. True for one that the list lacks. */
+  offersVersion(id: number) {
+    const title = this.byId(id);
+    const offered = title && this.offered(title);
+    return offered === title || offered!.versions.some((version) => idOfVersion(version) === id);
   }
 
   /** What the playlist calls a title in the viewer's language, when it lists the title in several. */
@@ -391,9 +409,7 @@ export abstract class TitleStore<Kind extends TitleList>
   languagesOfVersion(id: number) {
     const title = this.byId(id);
     if (!title) return;
-    const at = title.versions.findIndex(
-      (each) => ('streamId' in each ? each.streamId : each.seriesId) === id,
-    );
+    const at = title.versions.findIndex((version) => idOfVersion(version) === id);
     const version = this.versionsOf(title)[Math.max(at, 0)];
     return version && versionLanguages(version);
   }

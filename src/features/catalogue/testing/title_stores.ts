@@ -40,8 +40,10 @@ export const seriesOf = (...rows: Row[]) =>
 class Hidden extends ChangeNotifier {
   ids: string[] = [];
   hiddenCategoryCount = () => this.ids.length;
-  isCategoryHidden = (_: string, id: string | null, ids: readonly string[]) =>
-    [id ?? '', ...ids].some((each) => this.ids.includes(each));
+  get current() {
+    const ids = new Set(this.ids);
+    return { live: ids, movies: ids, series: ids };
+  }
   anyCategoryHidden = (_: string, ids: string) => ids.split(',').some((id) => this.ids.includes(id.trim()));
   setHiddenCategoriesPlaylist() {}
   hide(...ids: string[]) {

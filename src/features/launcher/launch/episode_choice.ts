@@ -141,7 +141,7 @@ export function seriesOfEntry(
   const listed = services.series.byId(seriesId);
   if (listed && (seriesId !== entry.seriesId || entryMatchesTitle(listed, title, tmdbId)))
     return {
-      ...withTmdbId(listed, tmdbId),
+      ...withTmdbId(services.series.offered(listed, seriesId), tmdbId),
       cover: posterUrl ?? listed.cover,
       backdropUrl: backdropUrl ?? listed.backdropUrl,
     };

@@ -120,7 +120,7 @@ export function filmOfEntry(
   const listed = services.films.byId(streamId);
   if (listed && (streamId !== entry.streamId || entryMatchesTitle(listed, title, tmdbId)))
     return {
-      ...withTmdbId(listed, tmdbId),
+      ...withTmdbId(services.films.offered(listed, streamId), tmdbId),
       logo: posterUrl ?? listed.logo,
       backdropUrl: backdropUrl ?? listed.backdropUrl,
     };

@@ -41,6 +41,8 @@ function choicesFor(film: Film, { mode = 'auto', network = 99, language = 'en', 
     films: {
       byId: (id: number) => (id <= film.versions.length ? film : null),
       versionsOf: (film: Film) => listedVersionsOf(film, new Map([[FRENCH, 'fr']])),
+      offered: (film: Film) => film,
+      offersVersion: () => true,
     },
     downloads: {
       findDownloadEntry: () => contentId && { status: 'completed', contentId, qualityLabel, stream },

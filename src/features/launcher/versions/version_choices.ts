@@ -20,8 +20,8 @@ import { type ListedVersion, languageRank, UNKNOWN_LANGUAGE, versionLanguages } 
 
 export interface VersionChoicesParts {
   preferences: Preferences;
-  films: Pick<FilmStore, 'byId' | 'versionsOf'>;
-  series: Pick<SeriesStore, 'byId' | 'versionsOf'>;
+  films: Pick<FilmStore, 'byId' | 'versionsOf' | 'offered' | 'offersVersion'>;
+  series: Pick<SeriesStore, 'byId' | 'versionsOf' | 'offered' | 'offersVersion'>;
   downloads: Pick<DownloadStore, 'findDownloadEntry'>;
   liveQuality: Pick<LiveQuality, 'loadLiveQualityMode' | 'saveLiveQualityMode'>;
   networkCost: Pick<NetworkCost, 'measure'>;
@@ -90,14 +90,15 @@ export class VersionChoices extends ChangeNotifier {
   /** What plays according to the last measurement of the network. */
   filmVersion(film: Film): VersionChoice<Film> {
     const downloaded = downloadedVersion(this.parts.downloads, film);
-    const choice = this.savedFilmVersion(film) ?? this.#best(film);
+    const offered = this.parts.films.offered(film);
+    const choice = this.savedFilmVersion(film) ?? this.#best(offered);
     return isViewersChoice(choice) || downloaded === null
       ? choice
-      : { title: film, id: downloaded, reason: 'download' };
+      : { title: offered, id: downloaded, reason: 'download' };
   }
   /** Episodes are downloaded one by one, so downloads say nothing about the version of a series. */
   seriesVersion(series: Series): VersionChoice<Series> {
-    return this.savedSeriesVersion(series) ?? this.#best(series);
+    return this.savedSeriesVersion(series) ?? this.#best(this.parts.series.offered(series));
   }
 
   /** The same after a measurement, unless the network makes no difference. */
@@ -120,16 +121,26 @@ export class VersionChoices extends ChangeNotifier {
     return decide();
   }
 
-  /** A saved id that belongs to another title, as it can in another playlist, does not count. */
+  /**
+   * A saved id that belongs to another title, as it can in another playlist, does not count, and neither does a version whose
+   * category has been hidden since.
+   */
   #saved<Title extends CatalogueTitle>(
     title: Title,
-    titles: { byId(id: number): Title | null },
+    titles: {
+      byId(id: number): Title | null;
+      offered(title: Title): Title;
+      offersVersion(id: number): boolean;
+    },
   ): VersionChoice<Title> | null {
     const key = this.#scoped(versionKey(title));
     const id = key && this.parts.preferences.getInteger(key);
     const listed = id ? titles.byId(id) : null;
-    return id && listed && entryMatchesTitle(listed, nameOfTitle(title), title.tmdbId)
-      ? { title: listed, id, reason: 'viewer' }
+    return id &&
+      listed &&
+      entryMatchesTitle(listed, nameOfTitle(title), title.tmdbId) &&
+      titles.offersVersion(id)
+      ? { title: titles.offered(listed), id, reason: 'viewer' }
       : null;
   }
 

@@ -40,6 +40,9 @@ export interface PlaylistKind<Title extends CatalogueTitle, Detail> {
     byId(id: number): Title | null;
     languagesOfVersion(id: number): readonly string[] | undefined;
     copiesOf(title: Title): readonly Title[];
+    isVisible(title: Title): boolean;
+    offered(title: Title): Title;
+    offersVersion(id: number): boolean;
     loadItems(): Promise<unknown>;
   };
   /** What the launcher would play. */
@@ -292,6 +295,7 @@ export abstract class PlaylistTitleStore<
 
   #versionsOf(title: Title) {
     const playlist = this.services.playlists.activePlaylist;
+    const { titles } = this.kind;
     const versionsOf = ({ versions, rawNames }: CatalogueTitle) =>
       versions.flatMap((version, at): PlaylistVersion[] =>
         version.isBackup
@@ -307,7 +311,15 @@ export abstract class PlaylistTitleStore<
               },
             ],
       );
-    const copies = this.kind.titles.copiesOf(title).flatMap(versionsOf);
-    return mergePlaylistVersions(mergePlaylistVersions(versionsOf(title), copies), this.#remote ?? []);
+    const copies = titles.copiesOf(title).flatMap((copy) => versionsOf(titles.offered(copy)));
+    const own = mergePlaylistVersions(versionsOf(titles.offered(title)), copies);
+    const isHidden = !titles.isVisible(title);
+    // The backend does not know which categories are hidden.
+    const remote = this.#remote?.filter((version) => {
+      const id = this.catalogueId(version);
+      const listed = id === null ? null : titles.byId(id);
+      return !id || !listed || ((isHidden || titles.isVisible(listed)) && titles.offersVersion(id));
+    });
+    return mergePlaylistVersions(own, remote ?? []);
   }
 }
