@@ -12,7 +12,7 @@ const WAIT_MS = 3000;
 
 /** What Xtream servers tell of a film only when they are asked for it: its plot and its wide picture. */
 export class HeroFacts {
-  readonly #kept = new Map<string, { looks: TitleLooks; at: number }>();
+  readonly #kept = new Map<string, { facts: Partial<TitleLooks>; at: number }>();
   readonly #running = new Map<string, Promise<void>>();
 
   async load(playlist: Playlist, titles: readonly Highlight[]) {
@@ -29,17 +29,15 @@ export class HeroFacts {
   /** Undefined until the server has answered. */
   of(playlist: Playlist, title: Highlight) {
     const known = this.#kept.get(keyOf(playlist, title));
-    return known && Date.now() - known.at < KEPT_MS ? known.looks : undefined;
+    return known && Date.now() - known.at < KEPT_MS ? known.facts : undefined;
   }
 
   async #ask(playlist: Playlist, titles: readonly Highlight[]) {
     const server = new XtreamServer(playlist);
     // One after the other, because the viewer's device is busy with the same server.
     for (const title of titles) {
-      this.#kept.set(keyOf(playlist, title), {
-        looks: await server.filmLooks(title.streamId),
-        at: Date.now(),
-      });
+      const facts = Object.entries(await server.filmLooks(title.streamId)).filter(([, fact]) => fact);
+      this.#kept.set(keyOf(playlist, title), { facts: Object.fromEntries(facts), at: Date.now() });
       if (this.#kept.size > MOST_KEPT) this.#kept.delete(this.#kept.keys().next().value!);
     }
   }

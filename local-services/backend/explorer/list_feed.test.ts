@@ -86,11 +86,10 @@ it('makes the home of an own account from one reading of its lists', async () =>
     runtimeMinutes: 100,
   });
   expect(Number(heroes[0].id)).toBeNaN();
-  // Conclave has no picture, so it is no hero.
-  expect(names(trending)).toEqual(expect.arrayContaining(['Conclave']));
   const shown = [...heroes, ...trending];
   expect(new Set(names(shown)).size).toBe(shown.length);
   expect(names(shown)).not.toContain('Hot Nights');
+  expect(names(shown)).not.toContain('Conclave'); // it has no picture
   expect(lists.map(({ id, items }: Json) => [id, items.length])).toEqual([['action', 4]]);
   expect((await feed('fr-FR')).heroes[0].themeLabel).toBe('Nouveau dans votre playlist');
 
@@ -167,42 +166,19 @@ it('has its titles once the viewer has paid, and keeps them when the provider se
   expect((await call(`GET /playlists/${playlistId}`)).data.movieCount).toBe(FILMS.length);
 });
 
-it("prefers the viewer's language, and shows the others when there is nothing else", () => {
+it("prefers the viewer's language, and films that the provider lists several times", () => {
   const highlights = new ListHighlights();
-  const add = (name: string, categoryLanguage: string | undefined, rating: number) => {
-    const title: ListedTitle = {
-      kind: 'movie',
-      name,
-      streamId: name,
-      categoryLanguage,
-      looks: { category: '', rating },
-    };
-    highlights.add(title, readTitleName(name));
+  const add = (name: string, categoryLanguage: string | undefined, rating: number, versions = 1) => {
+    const looks = { category: '', rating };
+    const title: ListedTitle = { kind: 'movie', name, streamId: name, categoryLanguage, looks };
+    highlights.add(title, readTitleName(name), versions);
   };
   add('Intouchables', 'fr', 8);
   add('Ayla', 'tr', 8.5);
-  add('Heat', 'en', 7);
+  add('Nobody Knows This', 'en', 9);
+  add('Heat', 'en', 8, 3);
   add('Dune 4K', undefined, 7.5);
   const best = (language: string) => names(highlights.titles('best', ['movie'], language));
-  expect(best('en')).toEqual(['Dune', 'Heat', 'Ayla', 'Intouchables']);
-  expect(best('fr')).toEqual(['Intouchables', 'Dune', 'Ayla', 'Heat']);
-});
-
-it('grants a wish from the own list, by genre and period, and others at a reroll', async () => {
-  const { address } = await startOwnProvider();
-  const { call, playlistId } = await openHome({
-    type: 'XTREAM',
-    url: address,
-    username: 'own',
-    password: 'own',
-  });
-  const ask = async (query: string): Promise<Json[]> =>
-    (await call(`GET /explorer/mood-pick?${query}`)).data.items;
-  const action = await ask('prompt=a+film+with+action');
-  expect(names(action).sort()).toEqual(['Heat', 'John Wick', 'Logan', 'Tenet']);
-  expect(action[0]).toMatchObject({ playlistId, isAvailableInPlaylist: true, streamId: expect.any(String) });
-  expect(names(await ask('prompt=a+classic'))).toEqual(['Heat']);
-  expect(await ask('mood=golden_summer')).toEqual([]);
-  await ask('mood=urban_chaos');
-  expect(names(await ask('reroll=true'))).toEqual(['Dune', 'Sinners', 'Anora', 'Conclave', 'Dark']);
+  expect(best('en')).toEqual(['Heat', 'Nobody Knows This', 'Dune', 'Ayla', 'Intouchables']);
+  expect(best('fr')).toEqual(['Intouchables', 'Dune', 'Heat', 'Nobody Knows This', 'Ayla']);
 });

@@ -2,6 +2,7 @@ import type { Feed, Hero } from '#api/feed.ts';
 import type { TitleCard } from '#api/titles.ts';
 import type { Texts } from '../../words.ts';
 import type { Playlist } from '../playlists.ts';
+import type { TitleLooks } from '../sources/source.ts';
 import { describeTheme, isRanking, THEMES } from './curated_lists.ts';
 import type { HeroFacts } from './hero_facts.ts';
 import { type Highlight, type ListHighlights, withoutTwins } from './list_highlights.ts';
@@ -18,6 +19,7 @@ const HEROES = 5;
 const MOST_SERIES_AMONG_HEROES = 2;
 const ROW_LENGTH = 20;
 const FEWEST_IN_COLLECTION = 4;
+const COVERS_APART = 3;
 
 /** The home of a playlist without film data, made of what the playlist itself says of its titles. */
 export async function buildListFeed(
@@ -32,35 +34,25 @@ export async function buildListFeed(
     .filter((title) => title.kind === 'movie' || series.includes(title))
     .slice(0, HEROES);
   await heroFacts.load(playlist, heroTitles);
-  const heroes = heroTitles.map((title): Hero => {
-    const { plot = title.plot, backdrop = title.backdrop, minutes } = heroFacts.of(playlist, title) ?? {};
-    const { imageUrl, rating, ...card } = describe(playlist, title);
-    return {
-      ...card,
-      type: title.kind,
-      themeLabel: NEW_IN_PLAYLIST[language],
-      description: plot ?? '',
-      posterUrl: imageUrl,
-      backdropUrl: backdrop,
-      tmdbRating: rating,
-      runtimeMinutes: minutes,
-      personalized: false,
-      isAvailableInPlaylist: true,
-    };
-  });
+  const heroes = heroTitles.map((title) =>
+    describeHero(playlist, { ...title, ...heroFacts.of(playlist, title) }, language),
+  );
   const describeAll = (titles: readonly Highlight[]) =>
     titles.slice(0, ROW_LENGTH).map((title, at) => ({ ...describe(playlist, title), rank: at + 1 }));
   const best = withoutTwins(highlights.titles('best', ['movie', 'tv'], language), heroTitles);
+  const pictured = best.filter(({ picture }) => picture);
+  // Some lists have no pictures at all.
+  const featured = pictured.length > 0 ? pictured : best;
   return {
     hero: heroes[0],
     heroes,
-    trending: describeAll(best),
+    trending: describeAll(featured),
     lists: collections(highlights, language).map(({ titles, ...about }, displayOrder) => ({
       ...about,
       source: 'PLAYLIST',
       displayOrder,
       isActive: true,
-      backdropUrl: titles.find(({ backdrop }) => backdrop)?.backdrop,
+      backdropUrl: coverOf(titles, featured.slice(0, COVERS_APART)),
       items: describeAll(titles),
     })),
     favoriteActors: [],
@@ -70,15 +62,43 @@ export async function buildListFeed(
 }
 
 const collections = (highlights: ListHighlights, language: keyof Texts) =>
-  THEMES.flatMap((theme) => {
+  THEMES.map((theme) => {
     const { kind, genre, decade } = theme;
     const shelf = genre ? (`genre ${genre}` as const) : decade ? (`decade ${decade}` as const) : 'best';
-    const titles = highlights
-      .titles(shelf, [kind], language)
-      // M3U lists have no ratings, so nobody knows their greatest films.
-      .filter(({ rating }) => rating || !isRanking(theme));
-    return titles.length < FEWEST_IN_COLLECTION ? [] : [{ ...describeTheme(theme, language), titles }];
-  });
+    const titles = highlights.titles(shelf, [kind], language);
+    if (!isRanking(theme)) return { theme, titles };
+    // M3U lists have no ratings, so nobody knows their greatest films.
+    const rated = titles.filter(({ rating }) => rating).slice(0, ROW_LENGTH);
+    return { theme, titles: rated.sort((a, b) => b.rating! - a.rating!) };
+  })
+    .filter(({ titles }) => titles.length >= FEWEST_IN_COLLECTION)
+    .map(({ theme, titles }) => ({ ...describeTheme(theme, language), titles }));
+
+function describeHero(
+  playlist: Playlist,
+  title: Highlight & Partial<TitleLooks>,
+  language: keyof Texts,
+): Hero {
+  const { imageUrl, rating, genres, ...card } = describe(playlist, title);
+  return {
+    ...card,
+    type: title.kind,
+    genres: title.genre?.split(/\s*[,/|]\s*/) ?? genres,
+    themeLabel: NEW_IN_PLAYLIST[language],
+    description: title.plot ?? '',
+    posterUrl: imageUrl,
+    tmdbRating: rating,
+    runtimeMinutes: title.minutes,
+    personalized: false,
+    isAvailableInPlaylist: true,
+  };
+}
+
+/** The greatest films also begin the featured ones, and two equal pictures look like a mistake. */
+function coverOf(titles: readonly Highlight[], seen: readonly Highlight[]) {
+  const { backdrop, picture } = withoutTwins(titles, seen).find((title) => title.picture) ?? {};
+  return backdrop ?? picture;
+}
 
 export const describe = (playlist: Playlist, title: Highlight) =>
   ({

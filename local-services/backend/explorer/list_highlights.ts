@@ -26,7 +26,7 @@ export interface Highlight {
   language: string;
 }
 
-/** "newest" only has titles with a picture. Of the others, the best rated come first, and the latest among equals. */
+/** "newest" only has titles with a picture. On the others the best rated come first, and the latest among equals. */
 export type ShelfName = 'newest' | 'best' | `genre ${number}` | `decade ${number}`;
 interface Placed {
   score: number;
@@ -36,6 +36,9 @@ interface Placed {
 const MOST_ON_SHELF = 40;
 /** TMDB's averages of well-known titles end here. Those above have a handful of votes. */
 const BEST_RATING = 9;
+/** In points of the rating. */
+const VERSION_WORTH = 0.8;
+const MOST_VERSIONS = 4;
 /** Categories repeat, but a hostile list may have a new one for each title. */
 const MOST_CATEGORIES = 5000;
 /** The application's languages. Others are all alike to its viewers. */
@@ -56,14 +59,15 @@ export class ListHighlights {
     return this.#shelves.size === 0;
   }
 
-  add(listed: ListedTitle, name: TitleName) {
+  /** `versions` is how many entries of that name have come so far. */
+  add(listed: ListedTitle, name: TitleName, versions = 1) {
     const { kind, streamId, looks } = listed;
     const category = this.#read(looks?.category ?? '');
     if (!streamId || !looks || category.isAdult) return;
     const genres = [...category.genres, ...(looks.genre ? this.#read(looks.genre).genres : [])];
     const year = name.year ?? looks.year;
     const language = languageOf(listed, name);
-    const { newness, quality } = this.#scores(listed, year);
+    const { newness, quality } = this.#scores(listed, versions, year);
     // Most titles of a long list never come as far as being described.
     let title: Highlight | undefined;
     const place = (shelf: ShelfName, score: number) => {
@@ -93,14 +97,15 @@ export class ListHighlights {
     return withoutTwins([...placed(own), ...placed(others)].map(({ title }) => title));
   }
 
-  #scores({ added = 0, looks }: ListedTitle, year = 0) {
+  #scores({ added = 0, looks }: ListedTitle, versions: number, year = 0) {
     const rating = looks?.rating && looks.rating <= BEST_RATING ? looks.rating : 0;
     const released = year <= new Date(this.#now).getFullYear() + 1 ? year : 0;
     const day = added * 1000 < this.#now + DAY_MS ? Math.floor((added * 1000) / DAY_MS) : 0;
     return {
       // Providers add dozens of titles a day, many of them old. M3U lists name no day at all.
       newness: 1e5 * day + 10 * released + rating,
-      quality: 1e4 * rating + released,
+      // Providers list well-known titles in several languages and qualities.
+      quality: 1e4 * (rating && rating + VERSION_WORTH * (Math.min(versions, MOST_VERSIONS) - 1)) + released,
     };
   }
 

@@ -154,8 +154,8 @@ export class PlaylistMatching {
   #add(entry: ListedTitle, { titles, highlights }: Run) {
     if (this.#hasFilmData) return titles.add(entry);
     const name = readTitleName(entry.name);
-    highlights.add(entry, name);
-    titles.add({ ...entry, tmdbId: undefined }, name);
+    const versions = titles.add({ ...entry, tmdbId: undefined }, name);
+    highlights.add(entry, name, versions);
   }
 }
 

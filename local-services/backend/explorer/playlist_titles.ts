@@ -20,21 +20,27 @@ export class PlaylistTitles {
   readonly #byStreamId = new Map<string, ListedTitle>();
   readonly #inLanguage = new Map<string, number>();
 
-  /** `read` is what the entry's name says, if the caller knows it already. */
+  /**
+   * `read` is what the entry's name says, if the caller knows it already. Returns how many entries are called like it so
+   * far.
+   */
   add({ looks: _, ...entry }: ListedTitle, read?: TitleName) {
     this.size++;
     if (entry.streamId) this.#byStreamId.set(`${entry.kind}:${entry.streamId}`, entry);
     if (entry.tmdbId) return this.#addUnder(`${entry.kind}:${entry.tmdbId}`, entry);
+    let versions = 1;
     for (const name of foldedNamesOf(read ?? readTitleName(entry.name)))
-      if (name) this.#addUnder(`${entry.kind}/${name}`, entry);
+      if (name) versions = Math.max(versions, this.#addUnder(`${entry.kind}/${name}`, entry));
     for (const language of versionLanguages(entry))
       this.#inLanguage.set(language, (this.#inLanguage.get(language) ?? 0) + 1);
+    return versions;
   }
 
   #addUnder(key: string, entry: ListedTitle) {
     const others = this.#byTitle.get(key);
-    if (others) others.push(entry);
-    else this.#byTitle.set(key, [entry]);
+    if (others) return others.push(entry);
+    this.#byTitle.set(key, [entry]);
+    return 1;
   }
 
   get languages() {

@@ -7,6 +7,7 @@ const KEPT_MS = 5 * 60_000;
 const DOWNLOAD_MS = 120_000;
 /** Compressed. Some servers send lists without an end. */
 const MOST_BYTES = 100 * 2 ** 20;
+const PIECE_BYTES = 2 ** 18;
 
 interface Download {
   /** Null when no usable response came. Rejects when it broke off. */
@@ -49,7 +50,7 @@ async function fetchCompressed(address: string) {
   if (!body) return null;
   const pieces: Uint8Array[] = [];
   let bytes = 0;
-  await pipeline(Readable.from(body), createGzip({ level: 1 }), async (compressed) => {
+  await pipeline(Readable.from(inLargePieces(body)), createGzip({ level: 1 }), async (compressed) => {
     for await (const piece of compressed) {
       bytes += piece.length;
       if (bytes > MOST_BYTES) throw new Error('The list has no end');
@@ -57,4 +58,17 @@ async function fetchCompressed(address: string) {
     }
   });
   return pieces;
+}
+
+/** A connection that pauses for each of its small pieces to be compressed takes ten times as long: 38 s in place of 3. */
+async function* inLargePieces(body: AsyncIterable<Uint8Array>) {
+  let [held, bytes]: [Uint8Array[], number] = [[], 0];
+  for await (const piece of body) {
+    held.push(piece);
+    bytes += piece.length;
+    if (bytes < PIECE_BYTES) continue;
+    yield Buffer.concat(held);
+    [held, bytes] = [[], 0];
+  }
+  yield Buffer.concat(held);
 }
