@@ -16,8 +16,9 @@ export interface Notification {
 /** Where a tap leads. */
 export interface DeepLink {
   /**
-   * media_detail with {itemId, title?, type?, imageUrl?}, playlist_detail with {playlistId, playlistName?}, live_channel
-   * with {streamId, channelName?}, settings_language or event_detail
+   * media_detail with {itemId, title?, type?, imageUrl?}, and with {playlistId, streamId} for a title without a TMDB id;
+   * playlist_detail with {playlistId, playlistName?}, live_channel with {streamId, channelName?}, settings_language or
+   * event_detail
    */
   screen: string;
   params?: object;

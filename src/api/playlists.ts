@@ -71,6 +71,15 @@ export interface PortalTitle {
   added?: Maybe<Int>;
 }
 
+export interface NewEpisode {
+  season: Int;
+  episode: Int;
+  tmdbId?: Maybe<Int>;
+  /** Without film data, a series is known by its id and name in the playlist. */
+  seriesId?: Maybe<Int>;
+  title?: Maybe<string>;
+}
+
 export interface PlaylistCalls {
   'GET /playlists': { data: { playlists: Playlist[] } };
   /**
@@ -117,7 +126,7 @@ export interface PlaylistCalls {
     data: { status: 'NOT_STARTED' | 'RUNNING' | 'COMPLETED' | 'FAILED'; progress: Int; totalItems: Int };
   };
   /** Episodes that a device has found at the provider, so that the viewer can be told. */
-  'POST /playlists/:id/new-episodes': { body: { items: { tmdbId: Int; season: Int; episode: Int }[] } };
+  'POST /playlists/:id/new-episodes': { body: { items: NewEpisode[] } };
   /**
    * The newest films and series of a portal, without those for adults. Without film data the home is made of
    * them, because the backend opens no portal that a device uses. At most 100.

@@ -1,28 +1,45 @@
-import { integerOf } from '../../unknown.ts';
-import { profileOf } from '../calls.ts';
+import type { Context } from 'hono';
+import { integerOf, trimmedTextOf } from '../../unknown.ts';
+import { profileOf, type SignedIn } from '../calls.ts';
 import { type ExplorerParts, filmsFor } from '../explorer/title_view.ts';
 import { rowsOf } from '../film_data/film_records.ts';
-import { findPlaylist } from '../playlists.ts';
+import { findPlaylist, type Playlist } from '../playlists.ts';
 import { bodyOf, done, routes } from '../routes.ts';
 import type { Notifier } from './notifier.ts';
+
+type Row = ReturnType<typeof rowsOf>[number];
 
 /** A device checks this many series at a time. */
 const MOST_REPORTED = 12;
 
 /** Announces the episodes that devices find at the provider, each once however many devices report it. */
-export const newEpisodeRoutes = (parts: ExplorerParts & { notifier: Notifier }) =>
-  routes().post('/playlists/:id/new-episodes', async (context) => {
+export function newEpisodeRoutes(parts: ExplorerParts & { notifier: Notifier }) {
+  /** Without film data a series has the name that the device found in the playlist. */
+  async function identify(context: Context<SignedIn>, playlist: Playlist, item: Row) {
+    const [tmdbId, seriesId] = [integerOf(item.tmdbId), integerOf(item.seriesId)];
+    if (parts.hasFilmData(playlist)) {
+      const title =
+        tmdbId && (await filmsFor(context, parts, playlist).details({ kind: 'tv', tmdbId }))?.title;
+      return title ? { key: `${tmdbId}`, title, link: { itemId: `tmdb_lookup_${tmdbId}` } } : undefined;
+    }
+    const title = trimmedTextOf(item.title);
+    const itemId = `listed_tv_${seriesId}`;
+    const link = { itemId, playlistId: playlist.id, streamId: `${seriesId}` };
+    return title && seriesId ? { key: itemId, title, link } : undefined;
+  }
+
+  return routes().post('/playlists/:id/new-episodes', async (context) => {
     const { household } = context.var;
     const playlist = findPlaylist(household, context.req.param('id'));
     const record = `playlist/${playlist.id}/announced-episodes`;
     for (const item of rowsOf((await bodyOf(context)).items).slice(0, MOST_REPORTED)) {
-      const [tmdbId, season, episode] = [item.tmdbId, item.season, item.episode].map(integerOf);
-      if (!tmdbId || !season || !episode) continue;
-      const series = await filmsFor(context, parts).details({ kind: 'tv', tmdbId });
+      const [season, episode] = [item.season, item.episode].map(integerOf);
+      if (!season || !episode) continue;
+      const series = await identify(context, playlist, item);
       const code = `S${season} E${episode}`;
       const announced = household.get<Record<string, string>>(record) ?? {};
-      if (!series || announced[tmdbId] === code) continue;
-      await household.put(record, { ...announced, [tmdbId]: code });
+      if (!series || announced[series.key] === code) continue;
+      await household.put(record, { ...announced, [series.key]: code });
       const { title } = series;
       await parts.notifier.notify(household, {
         type: 'EPISODE_AVAILABLE',
@@ -31,10 +48,11 @@ export const newEpisodeRoutes = (parts: ExplorerParts & { notifier: Notifier }) 
         message: ({ newEpisode }) => newEpisode(code),
         deepLink: {
           screen: 'media_detail',
-          params: { itemId: `tmdb_lookup_${tmdbId}`, title, type: 'series' },
+          params: { ...series.link, title, type: 'series' },
         },
         profileId: profileOf(context).id,
       });
     }
     return done(context);
   });
+}

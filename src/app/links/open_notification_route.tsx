@@ -11,9 +11,11 @@ export async function openNotificationRoute({ screen, params }: NotificationLink
     case 'media_detail': {
       const itemId = text('itemId');
       if (!itemId) return false;
+      const [playlistId, id] = [text('playlistId'), text('streamId')];
       void services.titleLinks.open('title', {
         kind: linkedTitle(params).kind,
         itemId,
+        item: playlistId && id ? { playlistId, id } : undefined,
         title: text('title') ?? '',
         posterUrl: text('imageUrl'),
       });

@@ -1,6 +1,8 @@
 import { expect, it, vi } from 'vitest';
-import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { startSmallProvider } from '#app/testing/small_provider.ts';
 import { HOUR_MS } from '#core/days.ts';
+import { addTestPlaylist } from '#local-services/testing.ts';
 import { NewEpisodeWatcher } from './new_episode_watcher.ts';
 
 /** A viewer of one series. `rewind` pretends that an earlier check found only its first episode. */
@@ -66,4 +68,31 @@ it('saves nothing when the credentials change during a check', async () => {
   });
   await check();
   expect([fetch.mock.calls.length, known()]).toEqual([1, undefined]);
+});
+
+it('tells of a series of an own list by the name that it has there', async () => {
+  const { playlist } = await startSmallProvider({
+    series: [{ id: 20, name: 'Dark (2017)', seasons: [1, 2] }],
+  });
+  const account = await openDemoAccount();
+  const playlistId = await addTestPlaylist(account.call, playlist);
+  const { services, platform } = await renderSignedIn(null, { account });
+  await vi.waitFor(() => expect(services.series.canTellMissing).toBe(true));
+  await services.watchProgress.saveProgress({
+    item: { playlistId, id: '2011' },
+    mediaType: 'episode',
+    title: 'Dark',
+    seriesId: 20,
+    positionMs: 60_000,
+    durationMs: HOUR_MS,
+  });
+  const before = { _at: new Date(0), s20: { lm: 'old', s: 1, e: 2 } };
+  await platform.preferences.set(`new_episode_watch_v2:${playlistId}`, JSON.stringify(before));
+  await new NewEpisodeWatcher(services).checkNewEpisodes();
+  const { notifications } = (await account.call('GET /system/notifications')).data;
+  expect(notifications).toMatchObject([{ title: 'Dark', message: 'New episode in your playlist: S2 E2' }]);
+  const open = vi.spyOn(services.titleLinks, 'open').mockResolvedValue();
+  services.destinations.registerShell(() => {});
+  await services.notificationNavigator.handleNotificationTap(notifications[0], 'inapp');
+  expect(open.mock.calls).toMatchObject([['title', { kind: 'series', item: { playlistId, id: '20' } }]]);
 });

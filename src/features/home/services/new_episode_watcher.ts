@@ -1,3 +1,4 @@
+import type { NewEpisode } from '#api/playlists.ts';
 import { HOUR_MS } from '#core/days.ts';
 import { pathTo } from '#core/net/path_to.ts';
 import { parseJson } from '#core/parse_json.ts';
@@ -60,12 +61,13 @@ export class NewEpisodeWatcher {
     // With other credentials the series ids would name other series.
     const { generation } = xtream;
     const after = { ...before };
-    const items: { tmdbId: number; season: number; episode: number }[] = [];
+    const found = new Map<string, NewEpisode>();
     let fetched = 0;
-    for (const [tmdbId, { seriesId, lastModified }] of this.#newEpisodeCandidates()) {
+    for (const [key, { series, id }] of this.#newEpisodeCandidates()) {
       if (fetched === MOST_FETCHES) break;
-      const value = before[`t${tmdbId}`];
-      const known = isObject(value) && (value.t ?? tmdbId) === tmdbId ? value : null;
+      const { seriesId, lastModified } = series;
+      const value = before[key];
+      const known = isObject(value) && (value.t ?? id.tmdbId) === id.tmdbId ? value : null;
       if (lastModified && known?.lm === lastModified) continue;
       if (fetched++ > 0) await pause(BETWEEN_FETCHES_MS);
       if (xtream.generation !== generation) return;
@@ -74,28 +76,35 @@ export class NewEpisodeWatcher {
       if (!latest) continue;
       const { season, episode } = latest;
       if (known && isLater(latest, { season: Number(known.s), episode: Number(known.e) }))
-        items.push({ tmdbId, season, episode });
-      after[`t${tmdbId}`] = { lm: lastModified ?? '', s: season, e: episode, t: tmdbId, sid: seriesId };
+        found.set(key, { ...id, season, episode });
+      after[key] = { lm: lastModified ?? '', s: season, e: episode, t: id.tmdbId, sid: seriesId };
     }
 
     after._at = new Date().toISOString();
     const path = pathTo('/playlists/:id/new-episodes', { id: playlistId });
     // With their old entries back, undelivered episodes are reported again at the next check.
-    if (items.length > 0 && !(await sendReport(http, path, { items })))
-      for (const { tmdbId } of items) after[`t${tmdbId}`] = before[`t${tmdbId}`];
+    if (found.size > 0 && !(await sendReport(http, path, { items: [...found.values()] })))
+      for (const key of found.keys()) after[key] = before[key];
     await platform.preferences.set(storageKey, JSON.stringify(after));
   }
 
-  /** By TMDB id: first the series being watched, most recent first, then the favourites. */
+  /**
+   * First the series being watched, most recent first, then the favourites. They are stored by their TMDB ids, and by
+   * those of the playlist where film data has none for it.
+   */
   #newEpisodeCandidates() {
-    const { watchProgress, favourites, series } = this.parts;
-    const candidates = new Map<number, Series>();
+    const { watchProgress, favourites, series, playlists } = this.parts;
+    const hasFilmData = playlists.activePlaylist?.hasFilmData;
+    const candidates = new Map<string, { series: Series; id: Omit<NewEpisode, 'season' | 'episode'> }>();
     const seen = new Set<number>();
     const add = (found: Series | null | undefined, fallbackId: number | null | undefined) => {
       if (!found || seen.has(found.seriesId)) return;
-      seen.add(found.seriesId);
+      const { seriesId, name: title } = found;
       const tmdbId = found.tmdbId ?? fallbackId;
-      if (isTmdbId(tmdbId) && !candidates.has(tmdbId)) candidates.set(tmdbId, found);
+      seen.add(seriesId);
+      if (!hasFilmData) candidates.set(`s${seriesId}`, { series: found, id: { seriesId, title } });
+      else if (isTmdbId(tmdbId) && !candidates.has(`t${tmdbId}`))
+        candidates.set(`t${tmdbId}`, { series: found, id: { tmdbId } });
     };
     for (const entry of watchProgress.items)
       if (entry.mediaType === 'episode') add(this.#seriesForProgressEntry(entry), entry.tmdbId);
