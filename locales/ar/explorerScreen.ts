@@ -1,5 +1,4 @@
 export default {
-  noTrailerAvailable: 'لا يتوفر مقطع دعائي',
   noTrailerForMovie: 'لا يوجد مقطع دعائي لهذا العمل',
   errorOpeningTrailer: 'تعذّر فتح المقطع الدعائي',
   liveTrending: 'الرائج على الهواء',

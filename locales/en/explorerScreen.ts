@@ -1,5 +1,4 @@
 const explorerScreen = {
-  noTrailerAvailable: 'No trailer is available',
   noTrailerForMovie: 'This title has no trailer',
   errorOpeningTrailer: 'The trailer could not be opened',
   liveTrending: 'Trending live',

@@ -1,5 +1,4 @@
 export default {
-  noTrailerAvailable: 'No hay tráiler disponible',
   noTrailerForMovie: 'Este título no tiene tráiler',
   errorOpeningTrailer: 'No se pudo abrir el tráiler',
   liveTrending: 'Tendencias en directo',

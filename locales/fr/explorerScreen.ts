@@ -1,5 +1,4 @@
 export default {
-  noTrailerAvailable: 'Aucune bande-annonce disponible',
   noTrailerForMovie: "Ce titre n'a pas de bande-annonce",
   errorOpeningTrailer: "Impossible d'ouvrir la bande-annonce",
   liveTrending: 'Tendances en direct',

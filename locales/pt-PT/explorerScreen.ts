@@ -1,5 +1,4 @@
 export default {
-  noTrailerAvailable: 'Nenhum trailer disponível',
   noTrailerForMovie: 'Este título não tem trailer',
   errorOpeningTrailer: 'Não foi possível abrir o trailer',
   liveTrending: 'Tendências em direto',

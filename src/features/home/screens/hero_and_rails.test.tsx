@@ -167,6 +167,19 @@ it('offers to watch a hero once the playlist has it, and otherwise its trailer, 
   });
 });
 
+it('offers to keep a hero that only the playlist knows, which has neither trailer nor description', async () => {
+  const { services, show, feedOf } = await openStage();
+  await act(() => services.films.loadItems());
+  await vi.waitFor(() => expect(services.films.items).not.toHaveLength(0));
+  const { streamId } = services.films.items[0]!;
+  const playlistId = services.playlists.activePlaylist!.id;
+  const hero = { id: 'listed', type: 'movie', title: 'It', streamId: `${streamId}`, playlistId };
+  show(<Hero feed={feedOf({ hero: { ...hero, isAvailableInPlaylist: true } })} isActive />);
+  fireEvent.click(await findButton('Watch later'));
+  await vi.waitFor(() => expect(services.bookmarks.bookmarks).toMatchObject([{ streamId }]));
+  expect(screen.queryByText('Trailer')).toBeNull();
+});
+
 it("plays tonight's match and episode, and opens the series when the playlist lacks the episode", async () => {
   const { services, show, feedOf } = await openStage();
   await act(() => services.series.loadItems());

@@ -4,19 +4,25 @@ import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useWindowSize } from '#kit/layout/window_size.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import styles from './hero.module.css';
-import { HeroLogoOrTitle, HeroMetaLine, HeroTagline } from './hero_parts.tsx';
-import { heroGenres, heroHeading, inOriginalSize } from './hero_rules.ts';
+import { HeroBackdrop, HeroLogoOrTitle, HeroMetaLine, HeroTagline } from './hero_parts.tsx';
+import { heroGenres, heroHeading } from './hero_rules.ts';
 import type { HeroTitle } from './use_hero_title.ts';
 
-export function PhoneHeroCard({ hero }: { hero: HeroTitle }) {
+/** Of three lines and the gap below them. */
+const DESCRIPTION_HEIGHT = 3 * 13.5 * 1.45 + 12;
+const POSTER = { width: 164, height: 246 };
+
+/** With `isDescribed`, other titles have a description. The poster of one without is taller, so that all cards are equally high. */
+export function PhoneHeroCard({ hero, isDescribed }: { hero: HeroTitle; isDescribed: boolean }) {
   const { t } = useTranslation();
   const { isCompactWidth } = useLayoutMetrics();
   const { item, isPlayable, myList } = hero;
-  const size = isCompactWidth ? 1 : 1.3;
+  const isBare = isCompactWidth && !hero.description;
+  const size = isCompactWidth ? 1 + (isBare && isDescribed ? DESCRIPTION_HEIGHT / POSTER.height : 0) : 1.3;
   return (
-    <article className={styles.phone}>
+    <article className={styles.phone} data-bare={isBare || undefined}>
       <div className={styles.ambience}>
-        <NetworkImage address={hero.backdropUrl} />
+        <HeroBackdrop hero={hero} isAmbient />
       </div>
       <p className={styles.heading}>{heroHeading(t, item)}</p>
       <div className={styles.top}>
@@ -37,8 +43,8 @@ export function PhoneHeroCard({ hero }: { hero: HeroTitle }) {
         <div className={styles.poster}>
           <NetworkImage
             address={hero.posterUrl}
-            width={164 * size}
-            height={246 * size}
+            width={POSTER.width * size}
+            height={POSTER.height * size}
             alignment="top"
             loading={null}
             fallback={
@@ -56,19 +62,16 @@ export function PhoneHeroCard({ hero }: { hero: HeroTitle }) {
         </div>
       </div>
       <div className={styles.panel}>
-        <p className={styles.description} dir="auto">
-          {item.overview}
-        </p>
+        {isDescribed && !isBare && (
+          <p className={styles.description} dir="auto">
+            {hero.description}
+          </p>
+        )}
         <div className={styles.buttons}>
           <MainButton hero={hero} />
           {myList ? (
-            <SquareButton
-              glyph={myList.isAdded ? 'watchLaterOn' : 'watchLaterOff'}
-              label={t('common.myList')}
-              isPressed={myList.isAdded}
-              onTap={myList.toggle}
-            />
-          ) : isPlayable ? (
+            <MyListButton {...myList} />
+          ) : isPlayable && hero.onTrailer ? (
             <SquareButton glyph="trailer" label={t('common.trailer')} onTap={hero.onTrailer} />
           ) : (
             <SquareButton glyph="information" label={t('explorer.viewDetails')} onTap={hero.onDetails} />
@@ -81,12 +84,12 @@ export function PhoneHeroCard({ hero }: { hero: HeroTitle }) {
 
 export function WideHeroCard({ hero }: { hero: HeroTitle }) {
   const { t } = useTranslation();
-  const { item, isPlayable, isMissing, backdropUrl } = hero;
+  const { item, isPlayable, isMissing, myList } = hero;
   const titleHeight = Math.min(150, Math.max(60, useWindowSize().height - 300));
   return (
     <article className={styles.wide}>
       <div className={styles.backdrop}>
-        <NetworkImage address={backdropUrl && inOriginalSize(backdropUrl)} alignment="50% 20%" />
+        <HeroBackdrop hero={hero} />
       </div>
       <div className={styles.text}>
         <p className={styles.label}>
@@ -102,12 +105,13 @@ export function WideHeroCard({ hero }: { hero: HeroTitle }) {
         <HeroMetaLine item={item} withGenres />
         <div className={styles.buttons}>
           <MainButton hero={hero} />
-          {isPlayable && (
+          {isPlayable && hero.onTrailer && (
             <button type="button" className={styles.button} onClick={hero.onTrailer}>
               <AppIcon glyph="trailer" size={22} />
               {t('common.trailer')}
             </button>
           )}
+          {!hero.onTrailer && myList && <MyListButton {...myList} />}
           <SquareButton glyph="information" label={t('explorer.viewDetails')} onTap={hero.onDetails} />
         </div>
       </div>
@@ -117,16 +121,29 @@ export function WideHeroCard({ hero }: { hero: HeroTitle }) {
 
 function MainButton({ hero: { isPlayable, onPlay, onTrailer } }: { hero: HeroTitle }) {
   const { t } = useTranslation();
+  const opensTitle = isPlayable || !onTrailer;
   return (
     <button
       type="button"
       className={styles.button}
       data-kind="main"
-      onClick={isPlayable ? onPlay : onTrailer}
+      onClick={opensTitle ? onPlay : onTrailer}
     >
       <AppIcon glyph="play" size={26} />
-      {t(isPlayable ? 'common.watch' : 'common.trailer')}
+      {t(opensTitle ? 'common.watch' : 'common.trailer')}
     </button>
+  );
+}
+
+function MyListButton({ isAdded, toggle }: NonNullable<HeroTitle['myList']>) {
+  const { t } = useTranslation();
+  return (
+    <SquareButton
+      glyph={isAdded ? 'watchLaterOn' : 'watchLaterOff'}
+      label={t('common.myList')}
+      isPressed={isAdded}
+      onTap={toggle}
+    />
   );
 }
 

@@ -98,6 +98,7 @@ export function HomeHero({ items, isActive, tvPreview }: HomeHeroProps) {
     <HomeHeroCard
       item={item}
       images={imagesOf(item)}
+      isDescribed={items.some(({ overview }) => overview)}
       index={index}
       count={items.length}
       preview={tvPreview?.view}
@@ -158,18 +159,20 @@ export function HomeHero({ items, isActive, tvPreview }: HomeHeroProps) {
 interface HomeHeroCardProps {
   item: HeroItem;
   images: TmdbImages | null | undefined;
+  /** Whether any of the titles has a description. Then all cards leave room for one. */
+  isDescribed: boolean;
   index: number;
   count: number;
   preview: ReactNode;
   beforeAction: () => Promise<void>;
 }
 
-function HomeHeroCard({ item, images, beforeAction, ...tv }: HomeHeroCardProps) {
+function HomeHeroCard({ item, images, isDescribed, beforeAction, ...tv }: HomeHeroCardProps) {
   const hero = useHeroTitle(item, images, beforeAction);
   const layout = useDiscoveryLayout();
   const { width, height } = useWindowSize();
   // A phone held sideways has no room for the tall card either.
   const isWide = layout === 'desktop' || (width >= 600 && height <= 480);
   if (layout === 'tv') return <TvHeroCard hero={hero} {...tv} />;
-  return isWide ? <WideHeroCard hero={hero} /> : <PhoneHeroCard hero={hero} />;
+  return isWide ? <WideHeroCard hero={hero} /> : <PhoneHeroCard hero={hero} isDescribed={isDescribed} />;
 }

@@ -1,11 +1,10 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { TvCatalogueButton } from '#kit/focus/tv_catalogue_controls.tsx';
-import { NetworkImage } from '#kit/images/network_image.tsx';
 import { TvMagnified } from '#kit/layout/tv_magnified.tsx';
 import { PageDots } from '../rails/page_dots.tsx';
 import styles from './hero.module.css';
-import { HeroLogoOrTitle, HeroMetaLine, HeroTagline } from './hero_parts.tsx';
+import { HeroBackdrop, HeroLogoOrTitle, HeroMetaLine, HeroTagline } from './hero_parts.tsx';
 import { heroGenres } from './hero_rules.ts';
 import type { HeroTitle } from './use_hero_title.ts';
 
@@ -19,11 +18,11 @@ interface TvHeroCardProps {
 /** One card receives every title in turn, so that its buttons keep the focus. */
 export function TvHeroCard({ hero, index, count, preview }: TvHeroCardProps) {
   const { t } = useTranslation();
-  const { item, isPlayable, myList, backdropUrl } = hero;
+  const { item, isPlayable, myList } = hero;
   return (
     <article className={styles.tv}>
-      <div className={styles.backdrop} data-poster={!backdropUrl || undefined}>
-        <NetworkImage address={backdropUrl || hero.posterUrl} alignment="50% 20%" gapless />
+      <div className={styles.backdrop}>
+        <HeroBackdrop hero={hero} />
         {preview}
       </div>
       <div className={styles.text}>
@@ -32,9 +31,11 @@ export function TvHeroCard({ hero, index, count, preview }: TvHeroCardProps) {
           <HeroLogoOrTitle hero={hero} width={480} height={120} />
           <HeroTagline hero={hero} />
           <HeroMetaLine item={item} />
-          <p className={styles.description}>
-            <bdi>{item.overview}</bdi>
-          </p>
+          {hero.description && (
+            <p className={styles.description}>
+              <bdi>{hero.description}</bdi>
+            </p>
+          )}
         </div>
         {count > 1 && (
           <div className={styles.position}>

@@ -1,8 +1,15 @@
 import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { catalogueIdOf } from '#core/titles.ts';
 import { pause } from '#core/wait_at_most.ts';
-import { linkToBackendTitle, nameOfTitle, useCatalogueMatcher } from '#features/catalogue';
+import {
+  entryOf,
+  idOfTitle,
+  linkToBackendTitle,
+  nameOfTitle,
+  useCatalogueMatcher,
+} from '#features/catalogue';
 import { newBookmark, useWatchLater } from '#features/library';
 import { type HeroItem, type TmdbImages, useHeroName, useMetadata } from '#features/metadata';
 import { openTrailer } from '#features/player';
@@ -29,9 +36,16 @@ export function useHeroTitle(
   const { explorerService } = useMetadata();
   const matcher = useCatalogueMatcher();
   const name = useHeroName(item, images, item.logoUrl);
-  const listed = kind === 'movie' && tmdbId ? matcher.matchFilm(item) : null;
+  const listed = tmdbId
+    ? kind === 'movie'
+      ? matcher.matchFilm(item)
+      : null
+    : entryOf(matcher.find({ ...item, includesHidden: true }));
+  // A portal's list may not have got as far as this title.
+  const ownId = !tmdbId && item.item && catalogueIdOf(item.item, matcher.films.activePlaylistId);
+  const id = listed ? idOfTitle(listed) : ownId || null;
   const { isBookmarked, toggleWatchLater } = useWatchLater(
-    listed && newBookmark({ ...item, listedName: nameOfTitle(listed) }, listed.streamId),
+    id === null ? null : newBookmark({ ...item, listedName: listed ? nameOfTitle(listed) : undefined }, id),
     { name: name ?? item.title },
   );
   const isOpeningTrailer = useRef(false);
@@ -55,8 +69,7 @@ export function useHeroTitle(
 
   async function playHeroTrailer() {
     void beforeAction();
-    if (!tmdbId) return showInfoToast(screen, t('explorerScreen.noTrailerAvailable'));
-    if (isOpeningTrailer.current) return;
+    if (!tmdbId || isOpeningTrailer.current) return;
     isOpeningTrailer.current = true;
     recordHeroClick('trailer');
     try {
@@ -78,7 +91,7 @@ export function useHeroTitle(
     void toggleWatchLater();
   }
 
-  const isPlayable = listed !== null || matcher.isInActivePlaylist(item);
+  const isPlayable = id !== null || matcher.isInActivePlaylist(item);
   return {
     item,
     /** Null until it is known whether there is a logo. */
@@ -87,12 +100,14 @@ export function useHeroTitle(
     backdropUrl: item.backdropUrl || images?.backdrops[0],
     logoUrl: item.logoUrl || images?.logos[0],
     tagline: item.tagline?.trim(),
+    description: item.overview?.trim(),
     isPlayable,
     isMissing: !isPlayable && matcher.isMissing(item),
-    /** Only films of the playlist can be put on the list. */
-    myList: listed ? { isAdded: isBookmarked, toggle: toggleHeroBookmark } : null,
+    /** For films of the playlist, and for series that have no trailer. */
+    myList: id !== null ? { isAdded: isBookmarked, toggle: toggleHeroBookmark } : null,
     onPlay: () => void openHero('play'),
     onDetails: () => void openHero('details'),
-    onTrailer: () => void playHeroTrailer(),
+    /** Only the film database knows trailers. */
+    onTrailer: tmdbId ? () => void playHeroTrailer() : undefined,
   };
 }
