@@ -31,7 +31,6 @@ const CHANGES: Record<
     ['/calendar'],
   ],
   country: [({ http }) => http.put('/preferences/tv-country', { countryCode: 'PT' }), ['/agenda']],
-  profiles: [({ http }) => http.post('/profiles', { name: 'Kid' }), ['/profiles']],
   language: [
     ({ appLanguage }) => appLanguage.change('pt-PT'),
     ['/favorites/vod', '/agenda', '/calendar', '/explorer/all', '/profiles'],
@@ -70,6 +69,13 @@ it('loads again what depends on a change, whoever made it', { timeout: 120_000 }
   await vi.waitFor(() => expect(named()!.title).not.toBe(englishName), 10_000);
   expect([...names]).not.toContain(englishName);
   expect(agendaStore.follows).toMatchObject([{ name: 'Harbour FC' }]);
+
+  // Nothing tells of teams and profiles that another device has changed, so they are asked for on a return.
+  await call('POST /favorites/teams', { ...TEAM, teamName: 'Canal FC', externalId: 'c1' });
+  await call('POST /profiles', { name: 'Bea' });
+  await services.lifeCycles.refreshOnReturn();
+  expect(services.profiles.profileList.map(({ name }) => name)).toContain('Bea');
+  await vi.waitFor(() => expect(agendaStore.follows).toHaveLength(2), 10_000);
 
   // Another device says so in a message.
   await vi.waitFor(() => expect(services.realtime.isWatching('watch_progress')).toBe(true), 10_000);

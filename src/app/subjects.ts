@@ -15,7 +15,6 @@ export type Subject =
   | 'reminders'
   /** The country whose broadcasters the backend names. */
   | 'country'
-  | 'profiles'
   | 'language';
 
 /**
@@ -42,8 +41,6 @@ const SUBJECT_OF_CALL: { readonly [Call in keyof Calls]?: Subject } = {
   'DELETE /calendar/reminders': 'reminders',
   'POST /calendar/reminders/found': 'reminders',
   'PUT /preferences/tv-country': 'country',
-  'POST /profiles': 'profiles',
-  'DELETE /profiles/:id': 'profiles',
 };
 
 const calls = Object.entries(SUBJECT_OF_CALL).map(([call, subject]) => ({

@@ -95,6 +95,19 @@ export default {
 } satisfies Builders<AgendaServices>;
 
 const reloadCalendar = ({ calendar }: Services) => calendar.loadCalendarEvents({ force: true });
+
+/** Other devices send no message when they follow a team. */
+async function askForTeams({ agendaStore, favourites, changes }: Services) {
+  const idsOf = (list: readonly { readonly id?: string | undefined }[]) => list.map(({ id }) => id);
+  const teams = () => JSON.stringify([favourites.favouriteTeams, agendaStore.follows].map(idsOf));
+  const before = teams();
+  await Promise.all([
+    favourites.loadFavouriteTeams(),
+    agendaStore.followsState.kind === 'ready' && agendaStore.refreshFollows(),
+  ]);
+  if (teams() !== before) changes.note('teams');
+}
+
 const resetCalendar = ({ calendar }: Services) => calendar.reset();
 
 export const lifeCycle: LifeCycle = {
@@ -114,6 +127,7 @@ export const lifeCycle: LifeCycle = {
   ],
   refreshOnReturn: [
     ({ agendaStore }) => agendaStore.refreshStaleAgendas(),
+    askForTeams,
     async (services) => {
       await reloadCalendar(services);
       services.calendar.scorePolling.ensure();

@@ -27,6 +27,7 @@ import { showErrorToast } from '#kit/overlays/toasts.ts';
 import type { CatalogueItems } from '#provider/catalogue/records.ts';
 import { storedForms } from '#provider/catalogue/stored_forms.ts';
 import type { LifeCycle } from '../life_cycle.ts';
+import { onIdChange } from '../on_id_change.ts';
 import type { Builders, Services } from '../services.ts';
 
 interface CatalogueBuilt extends CatalogueServices {
@@ -90,7 +91,11 @@ export default {
       preferences,
       currentProfileId: () => http.currentProfileId,
     });
-    profiles.subscribe(() => void hiddenCategories.loadHiddenCategories());
+    onIdChange(
+      profiles,
+      ({ active }) => active?.id,
+      () => void hiddenCategories.loadHiddenCategories(),
+    );
     return hiddenCategories;
   },
   episodeSeries: ({ platform }) => new EpisodeSeriesMemory(platform.preferences),

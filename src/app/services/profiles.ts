@@ -22,7 +22,9 @@ export const lifeCycle: LifeCycle = {
   turn: 'first',
   loadAtStart: [{ step: 'profile', load: ({ profileSwitcher }) => profileSwitcher.start() }],
   // A main profile without a name is called by a word of the viewer's language.
-  reloadAfter: [{ subjects: ['profiles', 'language'], reload: ({ profiles }) => profiles.bootstrap() }],
+  // Other devices send no message when they change one.
+  refreshOnReturn: ({ profiles }) => profiles.bootstrap(),
+  reloadAfter: [{ subjects: ['language'], reload: ({ profiles }) => profiles.bootstrap() }],
   resetForAccount: [
     ({ profileSwitcher }) => profileSwitcher.reset(),
     ({ profiles }) => profiles.reset(),

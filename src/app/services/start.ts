@@ -1,4 +1,3 @@
-import type { ChangeNotifier } from '#core/change_notifier.ts';
 import {
   ClientHealthReports,
   checkXtreamAccount,
@@ -7,6 +6,7 @@ import {
 } from '#features/playlists';
 import { showToast } from '#kit/overlays/toasts.ts';
 import type { LifeCycle } from '../life_cycle.ts';
+import { onIdChange } from '../on_id_change.ts';
 import type { Builders, Services } from '../services.ts';
 import { AppStart } from '../start/app_start.ts';
 import { ColdStart } from '../start/cold_start.ts';
@@ -99,18 +99,3 @@ export const lifeCycle: LifeCycle = {
   refreshOnReturn: sendHighlights,
   reloadForPlaylist: sendHighlights,
 };
-
-/** Calls `act` whenever `idOf` returns a different id than before. */
-function onIdChange<Notifier extends ChangeNotifier>(
-  notifier: Notifier,
-  idOf: (notifier: Notifier) => string | undefined,
-  act: (id: string) => void,
-) {
-  let before = idOf(notifier);
-  notifier.subscribe(() => {
-    const id = idOf(notifier);
-    if (id === before) return;
-    before = id;
-    if (id) act(id);
-  });
-}

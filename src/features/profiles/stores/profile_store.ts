@@ -108,6 +108,8 @@ export class ProfileStore extends ChangeNotifier {
     if (failure) log('set-active waits:', failure);
     // Another one was chosen since, or the user has left.
     if (choice !== this.#choices) return;
+    // A load that began meanwhile may still bring the former one.
+    this.#choices++;
     this.#activate(this.#find(id) ?? chosen);
     const pendingKey = this.#pendingKey();
     if (pendingKey) await (failure ? preferences.set(pendingKey, id) : preferences.remove(pendingKey));
