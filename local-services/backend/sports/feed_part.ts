@@ -32,7 +32,7 @@ export const sportsFeedPart =
   };
 
 /** The episodes of favourite series that air today. Nothing says that a provider has them yet. */
-async function todaysEpisodes(context: Context<SignedIn>, parts: ExplorerParts) {
+async function todaysEpisodes(context: Context<SignedIn>, parts: SportsParts & ExplorerParts) {
   const events = (await optional(titleEventsOf(context, parts))) ?? [];
   return events
     .filter(({ id, eventDate }) => id.startsWith('episode-') && eventDate.startsWith(localDay()))
