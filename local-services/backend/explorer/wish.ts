@@ -21,12 +21,30 @@ const LEVEL_GENRES = {
 const LEVELS = ['intensity', 'humor', 'complexity'] as const;
 const CLASSIC_AFTER_YEARS = 20;
 const RECENT_FOR_YEARS = 2;
-/** Where a list is searched when a wish names no genre. */
+/** Where a list is searched when a wish names no genre, or none that it has. */
 const ALL_SHELVES: ShelfName[] = [
   'best',
   'newest',
   ...[1950, 1960, 1970, 1980, 1990, 2000, 2010, 2020].map((decade) => `decade ${decade}` as const),
 ];
+
+/** What comes closest to a genre that a list has few titles of, because providers rarely have a category for it. */
+const NEAR_GENRES = new Map<number, readonly number[]>([
+  [GENRES.action, [GENRES.adventure, GENRES.thriller]],
+  [GENRES.adventure, [GENRES.action, GENRES.fantasy]],
+  [GENRES.animation, [GENRES.family]],
+  [GENRES.comedy, [GENRES.family, GENRES.romance]],
+  [GENRES.crime, [GENRES.thriller, GENRES.mystery, GENRES.drama]],
+  [GENRES.drama, [GENRES.romance, GENRES.crime]],
+  [GENRES.family, [GENRES.animation, GENRES.comedy]],
+  [GENRES.fantasy, [GENRES.adventure, GENRES.scienceFiction]],
+  [GENRES.horror, [GENRES.thriller, GENRES.mystery]],
+  [GENRES.mystery, [GENRES.crime, GENRES.thriller, GENRES.drama]],
+  [GENRES.romance, [GENRES.drama, GENRES.comedy]],
+  [GENRES.scienceFiction, [GENRES.fantasy, GENRES.adventure]],
+  [GENRES.thriller, [GENRES.crime, GENRES.mystery, GENRES.horror, GENRES.drama]],
+]);
+const FEWEST_OF_GENRE = 5;
 
 type Wish = ReturnType<typeof readWish>;
 type Title = Pick<Summary, 'title' | 'overview' | 'rating'> & { genreIds: readonly number[] };
@@ -91,8 +109,16 @@ export function wishedFromList(
   language: string,
 ) {
   const { genres, kinds, earliestYear = 0, latestYear = Number.POSITIVE_INFINITY } = wish;
-  const shelves = genres.length > 0 ? genres.map((genre) => `genre ${genre}` as const) : ALL_SHELVES;
-  const listed = withoutTwins(shelves.flatMap((shelf) => highlights?.titles(shelf, kinds, language) ?? []));
+  const onShelves = (shelves: readonly ShelfName[]) =>
+    withoutTwins(shelves.flatMap((shelf) => highlights?.titles(shelf, kinds, language) ?? []));
+  const ofGenres = (wanted: readonly number[]) => onShelves(wanted.map((genre) => `genre ${genre}` as const));
+  let listed = ofGenres(genres);
+  if (listed.length < FEWEST_OF_GENRE) {
+    const near = genres.flatMap((genre) => NEAR_GENRES.get(genre) ?? []);
+    listed = [...listed, ...withoutTwins(ofGenres(near), listed)];
+  }
+  // Many lists sort their titles by year or platform and name no genre at all.
+  if (listed.length === 0) listed = onShelves(ALL_SHELVES);
   const languages = languagesFor(language);
   return bestFirst(
     listed.flatMap((highlight) => {
