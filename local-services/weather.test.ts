@@ -21,6 +21,14 @@ it('hits only the calls it was made for, and only so often', async () => {
   expect((await ask('/films?page=2')).status).toBe(200);
 });
 
+it('refuses what exceeds a limit', async () => {
+  weather.limit(2, 10_000);
+  const answers = [await ask(), await ask(), await ask('/else')];
+  expect(answers.map(({ status }) => status)).toEqual([200, 200, 429]);
+  weather.clear();
+  expect((await ask()).status).toBe(200);
+});
+
 it.each([
   ['garbage', { body: '<html' }, '<html'],
   ['half an answer', { cutAfterBytes: 500 }, 'TypeError'],

@@ -31,6 +31,7 @@ interface Front {
  *
  *     services.weather.on('/player/bootstrap', { status: 503, times: 2 });
  *     services.weather.on('action=get_live_streams', { cutAfterBytes: 500 });
+ *     services.weather.limit(80, 10_000);
  *     services.weather.clear();
  *
  * It hits calls whose path and query contain the text; of several the one set last.
@@ -38,18 +39,28 @@ interface Front {
  */
 export class Weather {
   #fronts: Front[] = [];
+  #limit: { calls: number; withinMs: number } | null = null;
+  /** When the latest calls came. */
+  #times: number[] = [];
 
   on(place: string, storm: Storm) {
     this.#fronts.unshift({ place, storm, left: storm.times ?? Number.POSITIVE_INFINITY });
   }
 
+  /** Answers with status 429 whatever exceeds this number of calls, as strict providers do. */
+  limit(calls: number, withinMs: number) {
+    this.#limit = { calls, withinMs };
+  }
+
   /** Clears all faults, or only those set for `place`. */
   clear(place?: string) {
+    if (place === undefined) this.#limit = null;
     this.#fronts = place === undefined ? [] : this.#fronts.filter((front) => front.place !== place);
   }
 
   /** Returns the fault for this call and counts it against `times`. For servers that are not Hono apps. */
   strike(method: string, pathAndQuery: string): Storm | null {
+    if (this.#isOverLimit()) return { status: 429, body: 'Too many requests' };
     const front = this.#fronts.find(
       ({ place, storm, left }) =>
         left > 0 && pathAndQuery.includes(place) && (!storm.method || storm.method === method),
@@ -57,6 +68,14 @@ export class Weather {
     if (!front) return null;
     front.left--;
     return front.storm;
+  }
+
+  #isOverLimit() {
+    if (!this.#limit) return false;
+    const { calls, withinMs } = this.#limit;
+    const now = Date.now();
+    this.#times = [...this.#times.filter((time) => now - time < withinMs), now];
+    return this.#times.length > calls;
   }
 
   readonly over = createMiddleware(async (context, next) => {

@@ -19,8 +19,10 @@ export type ServerZone = (writtenMs: number) => number;
 export interface ProviderGuide {
   /** Whether the backend cannot read it, so that nobody else need be asked. */
   readonly isOnlyOnDevice: boolean;
-  /** What runs now and next. Fails when the provider cannot be asked. */
-  getShortEpg(streamId: number, limit: number): Promise<Row[] | null>;
+  /** The provider has been asked too much. Nobody should ask it for programmes for a while, the backend included. */
+  readonly isResting?: boolean;
+  /** What runs now and next. Fails when the provider cannot be asked. Requests of the background come after the others. */
+  getShortEpg(streamId: number, limit: number, options?: { isBackground: boolean }): Promise<Row[] | null>;
   /** All that the provider knows, the past included. Fails when the provider cannot be asked. */
   getSimpleDataTable(streamId: number): Promise<Row[] | null>;
   /** The time zone of rows without timestamps. Null when the provider does not report it. */

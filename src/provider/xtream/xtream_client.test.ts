@@ -10,6 +10,13 @@ import { createProviderWork } from '../provider_work.ts';
 import { XtreamClient } from './xtream_client.ts';
 import { xtreamCredentials } from './xtream_credentials.ts';
 
+// Pauses between requests, which would make the tests slow.
+const pauses: number[] = [];
+vi.mock('#core/wait_at_most.ts', async (load) => ({
+  ...(await load<typeof import('#core/wait_at_most.ts')>()),
+  pause: async (ms: number) => void pauses.push(ms),
+}));
+
 let provider: Provider;
 let platform: Awaited<ReturnType<typeof createTestPlatform>>;
 let client: XtreamClient;
@@ -153,10 +160,37 @@ it.each([
   expect(health).toMatchObject({ blocked: false, paused: false });
 });
 
+it('asks for a list again by itself when it came too soon after other requests', async () => {
+  provider.weather.on('get_live', { status: 429, times: 2 });
+  pauses.length = 0;
+  const lists = await Promise.all([client.fetchList('channels'), client.rowsOf('get_live_categories')]);
+  expect(lists.every((list) => list !== null)).toBe(true);
+  expect(pauses).toEqual([10_000, 10_000]);
+});
+
+it('stops to ask for programmes once the provider has had enough', async () => {
+  const request = vi.spyOn(platform.http, 'request');
+  provider.weather.on('get_short_epg', { status: 429 });
+  const guides = await Promise.all([1, 2, 3].map((id) => client.guide.getShortEpg(id, 4)));
+  expect(guides).toEqual([null, null, null]);
+  expect(request).toHaveBeenCalledOnce();
+  expect(client.guide.isResting).toBe(true);
+});
+
+it('takes no provider for unreachable that is only slow with its guide', async () => {
+  vi.spyOn(platform.http, 'request').mockRejectedValue(new Failure('timeout'));
+  const fail = (action: string) =>
+    expect(client.playerApi(action)).rejects.toMatchObject({ code: 'timeout' });
+  for (let time = 0; time < 4; time++) await fail('get_short_epg');
+  expect(health.paused).toBe(false);
+  for (let time = 0; time < 3; time++) await fail('get_series');
+  expect(health.paused).toBe(true);
+});
+
 it('waits no longer than it makes sense', async () => {
   provider.weather.on('player_api', { silent: true });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  const answer = client.playerApi('get_vod_info', {}, { quick: true });
+  const answer = client.playerApi('get_vod_info', {}, { timeoutMs: 4000 });
   vi.advanceTimersByTime(4000);
   vi.useRealTimers();
   await expect(answer).rejects.toMatchObject({ code: 'timeout' });

@@ -2,8 +2,9 @@ import { Latest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
 import { askWhole } from '#core/net/whole_answer.ts';
 import { isObject } from '#core/read_values.ts';
-import { orNull } from '#core/services/failure.ts';
+import { orNull, toFailure } from '#core/services/failure.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
+import { pause } from '#core/wait_at_most.ts';
 import { Failure, type FilePath, type HttpRequest } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
 import { askAsKnownPlayer } from '#text/provider_agents.ts';
@@ -31,6 +32,12 @@ import { XtreamGuide } from './xtream_guide.ts';
 const log = createLog('Xtream');
 
 const TIMEOUT_MS = 12_000;
+/** Some servers collect a list for half a minute before they send its first byte. */
+const LIST_TIMEOUT_MS = 60_000;
+const TOO_MANY_REQUESTS = 429;
+/** Strict servers count the requests of ten seconds or a minute. */
+const REST_MS = 30_000;
+const LIST_RETRIES_MS = [10_000, 20_000, 30_000];
 const QUICK_TIMEOUT_MS = 4000;
 /** Responses up to this size are parsed on the page, which takes a millisecond or two. */
 const LONG_ANSWER_BYTES = 256 * 1024;
@@ -40,6 +47,9 @@ const LIST_ACTIONS = {
   series: 'get_series',
   channels: 'get_live_streams',
 } satisfies Record<CatalogueKind, string>;
+
+/** Requests that get as much time as they may need: those of the lists and their categories. */
+const PATIENT_ACTION = /^get_(?:live|vod|series)(?:_streams|_categories)?$/;
 
 type Parameters = Readonly<Record<string, string>>;
 type Reply = { status: number; bytes: number } & ({ kind: 'ok' | 'too-large' } | NoAnswer);
@@ -71,6 +81,7 @@ export class XtreamClient implements ProviderClient {
   #login = this.#logins.next();
   #credentials: XtreamCredentials | null = null;
   #generation = 0;
+  #overaskedUntil = 0;
   readonly #health: ProviderHealth;
 
   constructor({
@@ -97,18 +108,27 @@ export class XtreamClient implements ProviderClient {
     if (!credentials) log('credentials cleared');
     this.#credentials = credentials;
     this.#generation++;
+    this.#overaskedUntil = 0;
     this.#login = this.#logins.next();
     this.#health.reset();
   }
 
+  /** Whether the provider has said that it is asked too much. Whatever can wait should. */
+  get isOverasked() {
+    return Date.now() < this.#overaskedUntil;
+  }
+
   /** Fails when the provider cannot be asked. */
-  async playerApi(action: string, parameters?: Parameters, options?: { quick: boolean }): Promise<unknown> {
+  async playerApi(
+    action: string,
+    parameters?: Parameters,
+    options?: { timeoutMs: number },
+  ): Promise<unknown> {
     const reply = await this.#askWhole(action, parameters, options);
     return reply?.kind === 'ok' ? reply.value : null;
   }
 
-  #askWhole(action: string, parameters: Parameters = {}, { quick = false } = {}) {
-    const timeoutMs = quick ? QUICK_TIMEOUT_MS : TIMEOUT_MS;
+  #askWhole(action: string, parameters: Parameters = {}, { timeoutMs } = { timeoutMs: TIMEOUT_MS }) {
     return this.#ask(action, parameters, async (question, signal) => {
       const whole = await askWhole(this.#platform.http, question, { timeoutMs, signal });
       const { status, bytes, contentType } = whole;
@@ -124,7 +144,8 @@ export class XtreamClient implements ProviderClient {
 
   /** A short list, such as that of the categories. Null when the provider sends none, or cannot be asked. */
   async rowsOf(action: string) {
-    const reply = await this.#askWhole(action).catch(orNull);
+    const ask = () => this.#askWhole(action, {}, { timeoutMs: LIST_TIMEOUT_MS });
+    const reply = await this.#repeatWhenOverasked(ask).catch(orNull);
     return reply?.kind === 'ok' ? rowsIn(reply.value) : null;
   }
 
@@ -147,24 +168,28 @@ export class XtreamClient implements ProviderClient {
     } = {},
   ): Promise<{ items: CatalogueItems[Kind][]; storedAt: FilePath | null } | null> {
     const { parameters = {}, reuseItem, ...rest } = options;
-    const reply = await this.#ask(LIST_ACTIONS[kind], parameters, async (question, signal) => {
-      // A long list may take its time as long as it keeps coming.
-      const patient = { ...question, headMs: TIMEOUT_MS, bodyMs: TIMEOUT_MS };
-      const { items, answer } = await this.#work.list(
-        'fetchXtreamList',
-        { question: patient, kind, mostBytes: this.#mostBytes, ...rest },
-        signal,
-        receiveItems(kind, reuseItem),
-      );
-      return { ...answer, items };
-    });
+    const ask = () =>
+      this.#ask(LIST_ACTIONS[kind], parameters, async (question, signal) => {
+        // A long list may take its time as long as it keeps coming.
+        const patient = { ...question, headMs: LIST_TIMEOUT_MS, bodyMs: TIMEOUT_MS };
+        const { items, answer } = await this.#work.list(
+          'fetchXtreamList',
+          { question: patient, kind, mostBytes: this.#mostBytes, ...rest },
+          signal,
+          receiveItems(kind, reuseItem),
+        );
+        return { ...answer, items };
+      });
+    const reply = await this.#repeatWhenOverasked(ask);
     if (reply?.kind === 'too-large') throw new Failure('too-large');
     return reply?.kind === 'ok' ? { items: reply.items, storedAt: reply.storedAt } : null;
   }
 
   async filmDetail(streamId: number) {
     const parameters = { vod_id: String(streamId) };
-    const answer = await this.playerApi('get_vod_info', parameters, { quick: true }).catch(orNull);
+    const answer = await this.playerApi('get_vod_info', parameters, { timeoutMs: QUICK_TIMEOUT_MS }).catch(
+      orNull,
+    );
     const isFilled = isObject(answer) && Object.keys(answer).length > 0;
     return isFilled ? filmDetailFromXtreamInfo(answer, streamId) : null;
   }
@@ -199,6 +224,19 @@ export class XtreamClient implements ProviderClient {
     this.#logins.cancel();
   }
 
+  /** Lists are what everything else waits for, so one that came too soon is asked for again by itself. */
+  async #repeatWhenOverasked<R extends Reply>(ask: () => Promise<R | null>) {
+    const { generation } = this;
+    let reply = await ask();
+    for (const waitMs of LIST_RETRIES_MS) {
+      if (reply?.status !== TOO_MANY_REQUESTS) break;
+      await pause(waitMs);
+      if (generation !== this.generation) return null;
+      reply = await ask();
+    }
+    return reply;
+  }
+
   /** Sends the request unless the provider's health forbids it, and records the outcome. */
   async #ask<R extends Reply>(
     action: string,
@@ -224,6 +262,7 @@ export class XtreamClient implements ProviderClient {
         return answer;
       });
       if (!login.isCurrent) return this.#ignore(generation);
+      if (reply.status === TOO_MANY_REQUESTS) this.#overaskedUntil = Date.now() + REST_MS;
       if (reply.kind === 'ok') this.#health.succeeded();
       else if (reply.kind === 'refused') this.#health.refused(reply.reason === 'request' ? action : ACCOUNT);
       else this.#health.answered();
@@ -232,7 +271,9 @@ export class XtreamClient implements ProviderClient {
       if (!login.isCurrent) return this.#ignore(generation);
       const isOnline = (await this.#platform.device.networkLinks()).length > 0;
       if (!login.isCurrent) return this.#ignore(generation);
-      this.#health.failed(error, isOnline);
+      // A server that is slow with its guide may still be sending the lists.
+      const isPatient = PATIENT_ACTION.test(action);
+      if (isPatient || toFailure(error).code !== 'timeout') this.#health.failed(error, isOnline);
       throw error;
     }
   }

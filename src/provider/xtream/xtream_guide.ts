@@ -1,28 +1,42 @@
 import { DAY_MS } from '#core/days.ts';
 import { isObject, objectsOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 import type { ProviderGuide, ServerZone } from '../provider_client.ts';
+import { GuideTurns } from './guide_turns.ts';
 
 const QUARTER_HOUR_MS = 900_000;
+const SHORT_MS = 6000;
+const TABLE_MS = 10_000;
 
 /** The part of the Xtream client that the guide needs. */
 interface XtreamRequests {
   readonly generation: number;
-  playerApi(action: string, parameters?: Readonly<Record<string, string>>): Promise<unknown>;
+  readonly isOverasked?: boolean;
+  playerApi(
+    action: string,
+    parameters?: Readonly<Record<string, string>>,
+    options?: { timeoutMs: number },
+  ): Promise<unknown>;
   xtreamAction(action: string): Promise<unknown>;
 }
 
 export class XtreamGuide implements ProviderGuide {
   readonly isOnlyOnDevice = false;
+  readonly #turns = new GuideTurns();
   #request: { generation: number; zone: Promise<ServerZone | null> } | null = null;
 
   constructor(private readonly xtream: XtreamRequests) {}
 
-  getShortEpg(streamId: number, limit: number) {
-    return this.#listings('get_short_epg', { stream_id: String(streamId), limit: String(limit) });
+  get isResting() {
+    return this.xtream.isOverasked === true;
+  }
+
+  getShortEpg(streamId: number, limit: number, { isBackground = false } = {}) {
+    const parameters = { stream_id: String(streamId), limit: String(limit) };
+    return this.#listings('get_short_epg', parameters, SHORT_MS, isBackground);
   }
 
   getSimpleDataTable(streamId: number) {
-    return this.#listings('get_simple_data_table', { stream_id: String(streamId) });
+    return this.#listings('get_simple_data_table', { stream_id: String(streamId) }, TABLE_MS);
   }
 
   zone() {
@@ -37,8 +51,18 @@ export class XtreamGuide implements ProviderGuide {
     return zone;
   }
 
-  async #listings(action: string, parameters: Readonly<Record<string, string>>) {
-    const answer = await this.xtream.playerApi(action, parameters);
+  async #listings(
+    action: string,
+    parameters: Readonly<Record<string, string>>,
+    timeoutMs: number,
+    isBackground = false,
+  ) {
+    const { generation } = this.xtream;
+    const answer = await this.#turns.run(
+      () => this.xtream.playerApi(action, parameters, { timeoutMs }),
+      () => this.isResting || this.xtream.generation !== generation,
+      isBackground,
+    );
     const lists = isObject(answer) ? [answer.data, answer.epg_listings] : [answer];
     const list = lists.find(Array.isArray);
     return list ? objectsOf(list) : null;

@@ -4,7 +4,6 @@ import { pathTo } from '#core/net/path_to.ts';
 import { readData, readMembers } from '#core/net/response_envelope.ts';
 import { isObject, objectsOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, orNull } from '#core/services/failure.ts';
-import { waitAtMost } from '#core/wait_at_most.ts';
 import type { ActiveProvider } from '#features/playlists';
 import { isYes } from '#provider/catalogue/row_facts.ts';
 import {
@@ -28,12 +27,9 @@ export interface GuideTable {
 }
 type TakeProgrammes = (answer: ProgrammesByStream) => void;
 
-const AT_ONCE = 4;
+/** After so many failures in a row, the backend is asked for the rest. */
+const MOST_FAILURES = 3;
 const PROGRAMMES_OF_CHANNEL = 6;
-const CHANNEL_MS = 6000;
-const DEVICE_MS = 10_000;
-/** Where only the device can read the guide, it may take as long as the backend would. */
-const ONLY_ON_DEVICE_MS = 30_000;
 const BACKEND_BATCH_MS = 30_000;
 const BACKEND_PAST_MS = 15_000;
 const MOST_PAST = 30;
@@ -57,7 +53,7 @@ export class GuideService {
    */
   async fetchEpgBatch(streamIds: readonly number[], take: TakeProgrammes) {
     const unanswered = await this.#fetchShortEpgOnDevice(streamIds, take);
-    if (unanswered.length > 0 && !this.#isOnlyOnDevice)
+    if (unanswered.length > 0 && this.#mayAskBackend)
       await this.#fetchFromBackend(unanswered, take).catch(ignoreExpectedFailure);
   }
 
@@ -68,44 +64,43 @@ export class GuideService {
 
   /** Loads everything that the provider knows of one channel, which is a large response. Never rejects. */
   async fetchGuideTable(streamId: number, { mayAskBackend = true } = {}): Promise<GuideTable> {
-    const own = await waitAtMost(DEVICE_MS, this.#fetchTableOnDevice(streamId), null).catch(orNull);
+    const own = await this.#fetchTableOnDevice(streamId).catch(orNull);
     if (own && own.past.length > 0) return own;
-    if (!mayAskBackend || this.#isOnlyOnDevice) return own ?? { past: null, coming: [] };
+    if (!mayAskBackend || !this.#mayAskBackend) return own ?? { past: null, coming: [] };
     const fromBackend = await this.#fetchPastFromBackend(streamId).catch(orNull);
     // When the device can reach the provider, only the provider's own empty list proves that there are none.
     const trustsBackend = (fromBackend && fromBackend.length > 0) || !this.parts.activeProvider.client?.guide;
     return { past: trustsBackend ? fromBackend : (own?.past ?? null), coming: own?.coming ?? [] };
   }
 
-  get #isOnlyOnDevice() {
-    return this.parts.activeProvider.client?.guide?.isOnlyOnDevice === true;
+  /** It would ask the same provider. */
+  get #mayAskBackend() {
+    const guide = this.parts.activeProvider.client?.guide;
+    return !guide?.isOnlyOnDevice && !guide?.isResting;
   }
 
-  /** Returns the channels whose request was skipped, failed or came too late. */
+  /** Returns the channels whose request was skipped or failed. */
   async #fetchShortEpgOnDevice(streamIds: readonly number[], take: TakeProgrammes) {
     const { client } = this.parts.activeProvider;
     const guide = client?.guide;
     if (!guide) return streamIds;
     const { generation } = client;
-    const endsAt = Date.now() + (guide.isOnlyOnDevice ? ONLY_ON_DEVICE_MS : DEVICE_MS);
-    const channelMs = guide.isOnlyOnDevice ? ONLY_ON_DEVICE_MS : CHANNEL_MS;
-    const waiting = [...streamIds];
     const unanswered = new Set(streamIds);
-    const requestNext = async () => {
-      for (let id = waiting.shift(); id !== undefined && Date.now() < endsAt; id = waiting.shift()) {
-        const request = guide
-          .getShortEpg(id, PROGRAMMES_OF_CHANNEL)
-          .then((rows) => rows && readXtreamGuide(rows, guide));
-        const programmes = await waitAtMost(channelMs, request, null).catch(orNull);
-        // The other ids are those of the playlist that was left.
-        if (client.generation !== generation) return;
-        if (!programmes) continue;
-        unanswered.delete(id);
-        take(new Map([[id, withoutRepeats(programmes)]]));
-      }
-    };
-    await Promise.all(Array.from({ length: AT_ONCE }, requestNext));
-    return client.generation === generation ? [...unanswered] : [];
+    let failures = 0;
+    for (const id of streamIds) {
+      if (failures === MOST_FAILURES || guide.isResting) break;
+      const request = guide
+        .getShortEpg(id, PROGRAMMES_OF_CHANNEL)
+        .then((rows) => rows && readXtreamGuide(rows, guide));
+      const programmes = await request.catch(orNull);
+      // The other ids are those of the playlist that was left.
+      if (client.generation !== generation) return [];
+      failures = programmes ? 0 : failures + 1;
+      if (!programmes) continue;
+      unanswered.delete(id);
+      take(new Map([[id, withoutRepeats(programmes)]]));
+    }
+    return [...unanswered];
   }
 
   async #fetchFromBackend(streamIds: readonly number[], take: TakeProgrammes) {

@@ -170,7 +170,6 @@ it('claims no missing programmes where nobody has answered, and asks again soon'
 
 it.each([
   ['cannot be reached', () => Promise.reject(new Failure('unreachable')), ['Backend']],
-  ['does not answer in time', () => new Promise<null>(() => {}), ['Backend']],
   ['is not asked, because it has failed', async () => null, ['Backend']],
   ['knows no programmes', async () => [], []],
 ])('asks the backend only for channels for which the provider %s', async (_, getShortEpg, titles) => {
@@ -189,7 +188,7 @@ it.each([
   void service.fetchEpgBatch([7, 8], (answer) => {
     for (const programmes of answer.values()) taken.push(...programmes.map(({ title }) => title));
   });
-  await vi.advanceTimersByTimeAsync(6000);
+  await vi.advanceTimersByTimeAsync(0);
   expect(taken).toEqual(titles);
   expect(post.mock.calls.map(([, body]) => body)).toEqual(titles.map(() => ({ streamIds: [7] })));
 });
@@ -229,7 +228,7 @@ it('asks no provider for the channels of the playlist that was left', async () =
     Array.from({ length: 20 }, (_, id) => id),
     () => {},
   );
-  expect(getShortEpg.mock.calls.length).toBeLessThanOrEqual(4);
+  expect(getShortEpg).toHaveBeenCalledOnce();
   expect(post).not.toHaveBeenCalled();
 });
 

@@ -122,6 +122,7 @@ export class DeviceEpg extends ChangeNotifier {
     if (this.isDisposed || activePlaylist?.id !== playlistId) return 'not_active_playlist';
     if (activePlaylist.type !== 'xtream') return 'not_xtream';
     if (!xtream.credentials) return 'xtream_not_ready';
+    if (xtream.guide.isResting) return 'too_many_requests';
     if (['paused', 'detached'].includes(platform.surroundings.lifecycle)) return 'background';
     return playback.isPlaying ? 'playing' : null;
   }
