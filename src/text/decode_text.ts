@@ -8,5 +8,14 @@ export function decodeText(bytes: Uint8Array, contentType = '') {
     } catch {
       // The charset is unknown or does not fit the bytes. The last one in the list always fits.
     }
-  return new TextDecoder('windows-1252').decode(bytes);
+  return decodeWindows1252(bytes);
 }
+
+/** What windows-1252 has at 0x80 to 0x9f. Node 20 decodes these bytes as control characters. */
+const WINDOWS_1252 = '€\x81‚ƒ„…†‡ˆ‰Š‹Œ\x8dŽ\x8f\x90‘’“”•–—˜™š›œ\x9džŸ';
+const windows1252 = new TextDecoder('windows-1252');
+
+export const decodeWindows1252 = (bytes: Uint8Array) =>
+  windows1252
+    .decode(bytes)
+    .replace(/[\x80-\x9f]/g, (character) => WINDOWS_1252[character.charCodeAt(0) - 0x80]!);

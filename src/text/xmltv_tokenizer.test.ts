@@ -6,7 +6,7 @@ const programme = (body: string, attributes = 'start="20240501183000" stop="2024
   `<programme ${attributes} channel=' One.FR '>${body}</programme>`;
 
 /** Feeds one byte at a time, which splits every tag and every character. */
-function read(document: string, encoding: 'utf8' | 'latin1' = 'utf8') {
+function read(document: string, encoding: BufferEncoding = 'utf8') {
   const tokenizer = new XmltvTokenizer({
     wanted: new Set(['one.fr']),
     fromSec: at('12:00'),
@@ -44,9 +44,45 @@ it.each([
   expect(programmes.map((found) => found.start)).toEqual(expected);
 });
 
-it('decodes windows-1252 with its own table', () => {
-  const document = `<?xml version="1.0" encoding="windows-1252"?>${programme('<title>L\x92\xe9t\xe9 \x80</title>')}`;
-  expect(read(document, 'latin1').programmes[0]!.title).toBe('L’été €');
+it.each([
+  ['windows-1252', '', 'L\x92\xe9t\xe9 \x80', 'L’été €'],
+  ['Windows-1250', '', '\x8cwiat', 'Świat'],
+  ['windows-1251', '', '\xcc\xe8\xf0', 'Мир'],
+  ['ISO-8859-9', '', '\xddstanbul', 'İstanbul'],
+  ['UTF-8', '<title lang="x">Z\xc3\xa9ro</title>', '\xe9t\xe9', 'Zéro'],
+  ['UTF-8', '', '\xe9t\xe9', 'été'],
+  ['UTF-16', '', 'Z\xc3\xa9ro', 'Zéro'], // its bytes say otherwise
+])('reads a guide that calls itself %s', (encoding, others, title, expected) => {
+  const document = `<?xml version="1.0" encoding="${encoding}"?>${programme(`${others}<title>${title}</title>`)}`;
+  expect(read(document, 'latin1').programmes[0]!.title).toBe(expected);
+});
+
+it('reads a guide in UTF-16', () => {
+  const document = `\ufeff<?xml version="1.0" encoding="utf-16"?>${programme('<title>Été</title>')}`;
+  expect(read(document, 'utf16le').programmes[0]!.title).toBe('Été');
+});
+
+it('lets a programme without an end last until the next one of its channel', () => {
+  const starts = ['1000', '1300', '1500', '1500', '1800', '2350'].map((time) =>
+    programme(`<title>${time}</title>`, `start="20240501${time}00"`),
+  );
+  const { programmes, tokenizer } = read(`<tv>${starts.join('')}</tv>`);
+  expect(programmes.map(({ title, stop }) => [title, stop])).toEqual([
+    ['1000', at('13:00')],
+    ['1300', at('15:00')],
+    ['1500', at('18:00')],
+    ['1800', at('23:50')],
+  ]);
+  expect([tokenizer.isGuide, tokenizer.isWhole]).toEqual([true, true]);
+});
+
+it('tells a guide from a web page, and a whole one from one that breaks off', () => {
+  const tell = (document: string) => {
+    const { tokenizer } = read(document);
+    return [tokenizer.isGuide, tokenizer.isWhole];
+  };
+  expect(tell('<!doctype html><html><title>Sign in</title></html>')).toEqual([false, false]);
+  expect(tell(`<tv generator="x">${programme('<title>A</title>')}<programme`)).toEqual([true, false]);
 });
 
 it('is filled after 40 programmes of a channel, or at one beyond the window', () => {

@@ -1,3 +1,5 @@
+import { xmlDecoder } from './xml_decoder.ts';
+
 export interface XmltvProgramme {
   /** The guide id, in lower case. */
   readonly channel: string;
@@ -20,14 +22,19 @@ export interface XmltvFilter {
 
 const PER_CHANNEL_MAX = 40;
 const LONGEST_ELEMENT = 262_144;
-const OPENING = /<(programme|channel)(?=[\s/>])/g;
+const OPENING = /<(programme|channel|\/?tv)(?=[\s/>])/g;
 const LONGEST_NAME = '<programme'.length;
 const SNIFFED_BYTES = 200;
+const GREATER_THAN = 0x3e;
 
 /** Finds the wanted programmes in an XMLTV document, chunk by chunk, without a tree. Broken markup never stops it. */
 export class XmltvTokenizer {
   readonly #counts = new Map<string, number>();
   readonly #doneChannels = new Set<string>();
+  /** By channel, the latest programme that does not say when it ends. */
+  readonly #endless = new Map<string, Omit<XmltvProgramme, 'stop'>>();
+  #isGuide = false;
+  #isWhole = false;
   /** The first bytes, until the encoding is known. */
   #head: number[] = [];
   #decode: ((bytes: Uint8Array) => string) | undefined;
@@ -40,14 +47,22 @@ export class XmltvTokenizer {
     return this.#doneChannels.size >= this.filter.wanted.size;
   }
 
-  /** Returns the programmes that this chunk completes. */
+  /** Whether the document is a guide at all. Some servers send a web page in its place. */
+  get isGuide() {
+    return this.#isGuide;
+  }
+  /** Whether its end has arrived. */
+  get isWhole() {
+    return this.#isWhole;
+  }
+
+  /** Returns the programmes that this chunk completes. A programme without an end lasts until its channel's next one. */
   feed(chunk: Uint8Array): XmltvProgramme[] {
     if (this.#decode) return this.#scan(this.#carry + this.#decode(chunk));
     const earlier = Uint8Array.from(this.#head);
     this.#head.push(...chunk.subarray(0, SNIFFED_BYTES));
-    const head = String.fromCharCode(...this.#head);
-    if (head.length < SNIFFED_BYTES && !head.includes('>')) return [];
-    this.#decode = decoderFor(head);
+    if (this.#head.length < SNIFFED_BYTES && !this.#head.includes(GREATER_THAN)) return [];
+    this.#decode = xmlDecoder(Uint8Array.from(this.#head));
     return this.#scan(this.#decode(earlier) + this.#decode(chunk));
   }
 
@@ -57,10 +72,17 @@ export class XmltvTokenizer {
     for (let opening = openingFrom(text, 0); opening; opening = openingFrom(text, position)) {
       const { index: start, 1: element } = opening;
       position = start + opening[0].length;
+      this.#isGuide = true;
+      if (element === 'tv' || element === '/tv') {
+        this.#isWhole = element === '/tv';
+        continue;
+      }
       const tagEnd = text.indexOf('>', position);
       const attributes = text.slice(position, Math.max(position, tagEnd));
       const read =
-        element === 'channel' ? this.#channelReader(attributes) : this.#programmeReader(attributes);
+        element === 'channel'
+          ? this.#channelReader(attributes)
+          : this.#programmeReader(attributes, (programme) => found.push(programme));
       const end = read && tagEnd >= 0 ? text.indexOf(`</${element}>`, tagEnd) : tagEnd;
       if (end < 0 && text.length - start <= LONGEST_ELEMENT) {
         this.#carry = text.slice(start);
@@ -80,43 +102,46 @@ export class XmltvTokenizer {
     return id ? (body) => void onChannel(id, textsOf(body, 'display-name')) : null;
   }
 
-  /** Returns null unless the programme is of a wanted channel that has room, and lies in the window. */
-  #programmeReader(attributes: string): ElementReader {
-    const { wanted, fromSec, toSec, perChannelMax = PER_CHANNEL_MAX } = this.filter;
+  /**
+   * Returns null unless the programme is of a wanted channel that has room, and lies in the window. Its start may complete
+   * the channel's previous one.
+   */
+  #programmeReader(attributes: string, onPrevious: (programme: XmltvProgramme) => void): ElementReader {
+    const { wanted, fromSec, toSec } = this.filter;
     const channel = readXmlAttribute(attributes, 'channel')?.trim().toLowerCase();
     if (!channel || !wanted.has(channel) || attributes.endsWith('/')) return null;
     const start = parseXmltvTime(readXmlAttribute(attributes, 'start'));
     const stop = parseXmltvTime(readXmlAttribute(attributes, 'stop'));
-    const count = this.#counts.get(channel) ?? 0;
-    if (start === null || stop === null || count >= perChannelMax) return null;
+    if (start === null) return null;
+    const previous = this.#endless.get(channel);
+    this.#endless.delete(channel);
+    if (previous && previous.start < start && start > fromSec && this.#hasRoom(channel))
+      onPrevious(this.#counted({ ...previous, stop: start }));
+    if (!this.#hasRoom(channel)) return null;
     if (start >= toSec) this.#doneChannels.add(channel);
-    if (start >= toSec || stop <= fromSec || stop <= start) return null;
+    if (start >= toSec || (stop !== null && (stop <= fromSec || stop <= start))) return null;
     return (body) => {
       const [title] = textsOf(body, 'title');
       if (!title) return;
-      this.#counts.set(channel, count + 1);
-      if (count + 1 >= perChannelMax) this.#doneChannels.add(channel);
-      return { channel, start, stop, title, description: textsOf(body, 'desc')[0] ?? '' };
+      const programme = { channel, start, title, description: textsOf(body, 'desc')[0] ?? '' };
+      if (stop !== null) return this.#counted({ ...programme, stop });
+      this.#endless.set(channel, programme);
     };
+  }
+
+  #hasRoom(channel: string) {
+    return (this.#counts.get(channel) ?? 0) < (this.filter.perChannelMax ?? PER_CHANNEL_MAX);
+  }
+
+  #counted(programme: XmltvProgramme) {
+    this.#counts.set(programme.channel, (this.#counts.get(programme.channel) ?? 0) + 1);
+    if (!this.#hasRoom(programme.channel)) this.#doneChannels.add(programme.channel);
+    return programme;
   }
 }
 
 /** Takes an element's content. Null for an element whose content is not needed. */
 type ElementReader = ((body: string) => XmltvProgramme | undefined) | null;
-
-/** What windows-1252 has at 0x80 to 0x9f. Some runtimes decode these bytes as control characters. */
-const WINDOWS_1252 = '€\x81‚ƒ„…†‡ˆ‰Š‹Œ\x8dŽ\x8f\x90‘’“”•–—˜™š›œ\x9džŸ';
-
-function decoderFor(head: string) {
-  const encoding = /<\?xml[^>]*encoding\s*=\s*["']([^"']*)/.exec(head.toLowerCase())?.[1] ?? '';
-  const isLatin = /8859-1|latin|^windows-1252$|^cp1252$/.test(encoding);
-  const decoder = new TextDecoder(isLatin ? 'windows-1252' : 'utf-8');
-  if (!isLatin) return (bytes: Uint8Array) => decoder.decode(bytes, { stream: true });
-  return (bytes: Uint8Array) =>
-    decoder
-      .decode(bytes)
-      .replace(/[\x80-\x9f]/g, (character) => WINDOWS_1252[character.charCodeAt(0) - 0x80]!);
-}
 
 function openingFrom(text: string, position: number) {
   OPENING.lastIndex = position;

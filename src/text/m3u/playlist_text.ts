@@ -1,3 +1,4 @@
+import { decodeWindows1252 } from '../decode_text.ts';
 import { codeAt, isWithinLetter, TextBytes, widthOf } from './text_bytes.ts';
 
 const LINE_END = 10;
@@ -7,7 +8,6 @@ const PIECE_BYTES = 2 ** 16;
 const LEAST_CODES = [0, 0, 0x80, 0x800, 0x10000];
 
 const utf8 = new TextDecoder();
-const windows = new TextDecoder('windows-1252');
 
 /**
  * Yields a playlist's text in chunks of whole lines; only the last may lack its line break. Each chunk overwrites the
@@ -48,7 +48,7 @@ function asUtf8(bytes: Uint8Array) {
   if (hasOnlyWholeLetters(asItIs)) return asItIs;
   const text = utf8.decode(bytes);
   // UTF-8 with one broken title still has valid non-ASCII letters. Without any, the list is in a Windows encoding.
-  return TextBytes.of(/[^\0-\x7f\ufffd]/.test(text) ? text : windows.decode(bytes));
+  return TextBytes.of(/[^\0-\x7f\ufffd]/.test(text) ? text : decodeWindows1252(bytes));
 }
 
 /** Checks that the bytes decode without U+FFFD. A decoder takes 600 ms for 90 MB; this takes 40. */
