@@ -1,5 +1,5 @@
 import { setPriority } from 'node:os';
-import { createGunzip } from 'node:zlib';
+import { constants, createGunzip } from 'node:zlib';
 import { keyChannels } from '#text/channels/channel_index.ts';
 import { XmltvTokenizer } from '#text/xmltv_tokenizer.ts';
 
@@ -21,8 +21,16 @@ export interface GuideProgramme {
   start: number;
   stop: number;
 }
-/** One for each channel of the guide, and at the end, for each wanted channel, the one that is meant. */
-export type GuideAnswer = { channel: string; programmes: GuideProgramme[] } | { channels: (string | null)[] };
+export interface GuideSummary {
+  /** For each wanted channel, the one of the guide that is meant, or null when the guide lacks it. */
+  channels: (string | null)[];
+  /** False when the document was something else, such as a web page. */
+  isGuide: boolean;
+  /** False when it broke off. */
+  isWhole: boolean;
+}
+/** One for each channel of the guide, and a summary at the end. */
+export type GuideAnswer = { channel: string; programmes: GuideProgramme[] } | GuideSummary;
 
 const MOST_PROGRAMMES = 100;
 const LONGEST_TITLE = 200;
@@ -34,7 +42,7 @@ process.once('disconnect', () => process.exit());
 process.once('message', async (question: GuideQuestion) => {
   const guide = await readGuide(question);
   for (const [channel, programmes] of guide.programmes) await send({ channel, programmes });
-  await send({ channels: question.channels.map(guide.channelOf) });
+  await send({ channels: question.channels.map(guide.channelOf), ...guide.state });
   process.disconnect();
 });
 
@@ -77,16 +85,20 @@ async function readGuide({ channels, from, to }: GuideQuestion) {
       }
     },
   });
-  for await (const piece of await plainInput())
-    for (const { channel, title, description, start, stop } of tokenizer.feed(piece)) {
-      const programme = copied({
-        title: title.slice(0, LONGEST_TITLE),
-        description: description.slice(0, LONGEST_DESCRIPTION),
-        start,
-        stop,
-      });
-      if (!programmes.get(channel)?.push(programme)) programmes.set(channel, [programme]);
-    }
+  try {
+    for await (const piece of await plainInput())
+      for (const { channel, title, description, start, stop } of tokenizer.feed(piece)) {
+        const programme = copied({
+          title: title.slice(0, LONGEST_TITLE),
+          description: description.slice(0, LONGEST_DESCRIPTION),
+          start,
+          stop,
+        });
+        if (!programmes.get(channel)?.push(programme)) programmes.set(channel, [programme]);
+      }
+  } catch {
+    // A compressed guide that is damaged or breaks off. What came before is as good as ever.
+  }
 
   /** The guide's id for a channel decides, or else its name, if that does not name a channel of another country. */
   const channelOf = (channel: GuideQuestion['channels'][number], place: number) => {
@@ -98,7 +110,8 @@ async function readGuide({ channels, from, to }: GuideQuestion) {
     const found = called.find(isFrom) ?? called.find((one) => !one.country || !country);
     return found?.id ?? null;
   };
-  return { programmes, channelOf };
+  const { isGuide, isWhole } = tokenizer;
+  return { programmes, channelOf, state: { isGuide, isWhole } };
 }
 
 /** A part of a text keeps the whole text in memory: 190 MB for 2,000 channels, in place of 90. */
@@ -111,5 +124,7 @@ async function plainInput(): Promise<AsyncIterable<Uint8Array>> {
     stdin.once('readable', () => resolve(stdin.read()));
   });
   if (first) stdin.unshift(first);
-  return first?.[0] === 0x1f && first[1] === 0x8b ? stdin.pipe(createGunzip()) : stdin;
+  return first?.[0] === 0x1f && first[1] === 0x8b
+    ? stdin.pipe(createGunzip({ finishFlush: constants.Z_SYNC_FLUSH }))
+    : stdin;
 }

@@ -1,8 +1,14 @@
+import { randomBytes } from 'node:crypto';
 import { once } from 'node:events';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { gzipSync } from 'node:zlib';
 import { expect, it, onTestFinished, vi } from 'vitest';
-import type { Household } from '../household.ts';
+import type { Account } from '../../accounts/accounts.ts';
+import { HOUR_MS } from '../../durations.ts';
+import { Records } from '../../records.ts';
+import { MemoryStore } from '../../store.ts';
+import { Household } from '../household.ts';
 import type { Playlist } from '../playlists.ts';
 import { ListGuides } from './list_guides.ts';
 
@@ -22,4 +28,61 @@ it('stops reading when the services end, and calls that no failure', async () =>
   const reported = vi.spyOn(console, 'error');
   expect(await guides.programmesOf(household, playlist, [1])).toEqual(new Map());
   expect(reported).not.toHaveBeenCalled();
+});
+
+it('keeps the programmes that it has while a web page, half a guide or an empty one comes', async () => {
+  const now = Date.now();
+  const time = (hours: number) =>
+    new Date(now + hours * HOUR_MS).toISOString().replace(/\D/g, '').slice(0, 14);
+  const day = (title: string) =>
+    ['one', 'two'].map(
+      (id) =>
+        `<programme start="${time(0)}" stop="${time(48)}" channel="${id}"><title>${title}</title></programme>`,
+    );
+  let guide = gzipSync(`<tv>${day('First').join('')}</tv>`);
+  const server = createServer(({ url, headers: { host } }, response) => {
+    const entries = ['one', 'two'].map(
+      (id, at) => `#EXTINF:-1 tvg-id="${id}",${id}\nhttp://tv.example/live/u/p/${at + 1}.ts\n`,
+    );
+    response.end(url === '/list' ? `#EXTM3U url-tvg="http://${host}/guide"\n${entries.join('')}` : guide);
+  });
+  await once(server.listen(0, '127.0.0.1'), 'listening');
+  const guides = new ListGuides();
+  vi.useFakeTimers({ toFake: ['Date'], now });
+  const reported = vi.spyOn(console, 'error').mockReturnValue();
+  onTestFinished(() => {
+    guides.close();
+    server.close().closeAllConnections();
+    vi.useRealTimers();
+    vi.restoreAllMocks();
+  });
+  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/list`;
+  const playlist = { id: 'home', type: 'M3U', url } as Playlist;
+  const household = new Household(new Records(new MemoryStore()), { id: 'ada' } as Account);
+  await household.put('playlists', [playlist]);
+  const titles = async () => {
+    const found = await guides.programmesOf(household, playlist, [1, 2]);
+    return [1, 2].map((id) =>
+      found
+        .get(id)
+        ?.map(({ title }) => title)
+        .join(),
+    );
+  };
+  expect(await titles()).toEqual(['First', 'First']);
+
+  const renewed = gzipSync(
+    `<tv>${day('Second')[0]}${randomBytes(9999).toString('hex')}${day('Second')[1]}</tv>`,
+  );
+  for (const foreign of ['<!doctype html><html>Sign in</html>', '<tv></tv>']) {
+    guide = Buffer.from(foreign);
+    vi.setSystemTime(Date.now() + 13 * HOUR_MS);
+    reported.mockClear();
+    await titles();
+    await vi.waitFor(() => expect(reported).toHaveBeenCalled(), 20_000);
+    expect(await titles()).toEqual(['First', 'First']);
+  }
+  guide = renewed.subarray(0, -3000);
+  vi.setSystemTime(Date.now() + HOUR_MS);
+  await vi.waitFor(async () => expect(await titles()).toEqual(['Second', 'First']), 20_000);
 });

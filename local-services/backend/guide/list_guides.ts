@@ -1,4 +1,5 @@
 import { setTimeout as pause } from 'node:timers/promises';
+import { replaces } from '#text/provider_answer.ts';
 import { HOUR_MS } from '../../durations.ts';
 import type { Household } from '../household.ts';
 import { findPlaylist, type Playlist } from '../playlists.ts';
@@ -10,6 +11,8 @@ import type { GuideProgramme } from './guide_process.ts';
 import { readGuide } from './read_guide.ts';
 
 const KEPT_MS = 12 * HOUR_MS;
+/** A guide that broke off may do so again, and some are as large as 300 MB. */
+const PART_KEPT_MS = 2 * HOUR_MS;
 const RETRY_MS = 15 * 60_000;
 /** Clients give up after 30 seconds, and ask again later for the channels that an answer lacks. */
 const WAIT_MS = 20_000;
@@ -95,19 +98,23 @@ async function read(household: Household, playlist: Playlist, signal: AbortSigna
   const listed = guides?.length === 0 ? [] : await list.channels();
   if (!guides || !listed) throw new Error('the list does not come');
   const now = Date.now() / 1000;
-  const channels: StoredGuide['channels'] = {};
-  const stored = new Set<string>();
+  const known = household.get<StoredGuide>(key)?.channels ?? {};
+  let channels: StoredGuide['channels'] = {};
   /** Throws once the playlist was deleted, or leads elsewhere. */
   const checkPlaylist = () => {
     signal.throwIfAborted();
     if (sourceKey(findPlaylist(household, playlist.id)) !== sourceKey(playlist))
       throw new Refused(409, 'The playlist has changed');
   };
-  let isComplete = guides.length === 0;
+  let [hasGuide, hasFailed, hasBrokenOff] = [guides.length === 0, false, false];
   for (const [place, address] of guides.entries()) {
     const missing = listed.filter(({ id }) => !channels[id]);
-    const body = missing.length > 0 && (await ask(address, { timeoutMs: DOWNLOAD_MS, signal }));
-    if (!body) continue;
+    if (missing.length === 0) break;
+    const body = await ask(address, { timeoutMs: DOWNLOAD_MS, signal });
+    if (!body) {
+      hasFailed = true;
+      continue;
+    }
     const question = {
       channels: missing.map(({ guideId, name, group }) => ({ guideId, name, group })),
       from: now - PAST_S,
@@ -115,18 +122,24 @@ async function read(household: Household, playlist: Playlist, signal: AbortSigna
     };
     const found = await readGuide(body, question, async (channel, programmes) => {
       checkPlaylist();
-      if (channel.length > LONGEST_ID) return;
-      stored.add(`${key}/${place}/${channel}`);
-      await household.put(`${key}/${place}/${channel}`, programmes);
+      if (channel.length <= LONGEST_ID) await household.put(`${key}/${place}/${channel}`, programmes);
     });
-    for (const [at, channel] of found.entries())
-      if (channel) channels[missing[at]!.id] = `${place}/${channel}`;
-    isComplete = true;
+    for (const [at, channel] of found.channels.entries())
+      if (channel && channel.length <= LONGEST_ID) channels[missing[at]!.id] = `${place}/${channel}`;
+    hasGuide ||= found.isGuide;
+    hasFailed ||= !found.isWhole;
+    hasBrokenOff ||= found.isGuide && !found.isWhole;
   }
-  if (!isComplete) throw new Error('no guide comes');
   checkPlaylist();
-  await household.put(key, { readAt: Date.now(), channels } satisfies StoredGuide);
-  await household.removeFrom(`${key}/`, (name) => !stored.has(name));
+  if (!hasGuide) throw new Error('no guide comes');
+  // What did not come this time keeps its former programmes.
+  if (hasFailed) channels = { ...known, ...channels };
+  if (!replaces(Object.keys(known).length, Object.keys(channels).length))
+    throw new Error('the guide is empty');
+  const readAt = Date.now() - (hasBrokenOff ? KEPT_MS - PART_KEPT_MS : 0);
+  await household.put(key, { readAt, channels } satisfies StoredGuide);
+  const used = new Set(Object.values(channels).map((name) => `${key}/${name}`));
+  await household.removeFrom(`${key}/`, (name) => !used.has(name));
 }
 
 const describe = ({ title, description, start, stop }: GuideProgramme): ListProgramme => ({

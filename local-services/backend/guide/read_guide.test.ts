@@ -28,7 +28,7 @@ it('finds the channels of a list by their guide id, or else by name and country'
         programmes.map(({ title }) => title),
       ),
   );
-  expect(found).toEqual(['a.fr', 'nova.pt', 'a.fr', null]);
+  expect(found).toEqual({ channels: ['a.fr', 'nova.pt', 'a.fr', null], isGuide: true, isWhole: true });
   expect(titles.get('nova.pt')).toEqual(['Second']);
   expect(titles.has('other.fr')).toBe(false);
 });

@@ -1,7 +1,7 @@
 import { fork } from 'node:child_process';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
-import type { GuideAnswer, GuideProgramme, GuideQuestion } from './guide_process.ts';
+import type { GuideAnswer, GuideProgramme, GuideQuestion, GuideSummary } from './guide_process.ts';
 
 /** Tests of pages would turn a literal `new URL` into a web address. */
 const fileBeside = (name: string) => new URL(name, import.meta.url);
@@ -11,8 +11,8 @@ const MOST_MEMORY = 600;
 const YOUNG_MEMORY = 2;
 
 /**
- * Reads an XMLTV guide in another process. `take` receives the programmes of one of its channels at a time. Returns, for
- * each wanted channel, the guide's name for it, or null when the guide lacks it.
+ * Reads an XMLTV guide in another process. `take` receives the programmes of one of its channels at a time. A guide that
+ * breaks off is read as far as it came.
  */
 export async function readGuide(
   body: AsyncIterable<Uint8Array>,
@@ -30,21 +30,29 @@ export async function readGuide(
     env: { ...process.env, MALLOC_ARENA_MAX: '2' },
   });
   try {
-    let channels: (string | null)[] | undefined;
+    let summary: GuideSummary | undefined;
     const taken: Promise<unknown>[] = [];
     const ended = new Promise<void>((resolve, reject) => {
       child.once('error', reject).once('close', () => resolve());
       child.on('message', (answer: GuideAnswer) => {
-        if ('channels' in answer) channels = answer.channels;
+        if ('channels' in answer) summary = answer;
         else taken.push(take(answer.channel, answer.programmes).catch(reject));
       });
     });
     child.send(question);
-    await Promise.all([pipeline(Readable.from(body), child.stdin!), ended]);
+    await Promise.all([pipeline(Readable.from(untilItBreaks(body)), child.stdin!), ended]);
     await Promise.all(taken);
-    if (!channels) throw new Error('The process that reads the guide has ended');
-    return channels;
+    if (!summary) throw new Error('The process that reads the guide has ended');
+    return summary;
   } finally {
     child.kill('SIGKILL');
+  }
+}
+
+async function* untilItBreaks(body: AsyncIterable<Uint8Array>) {
+  try {
+    yield* body;
+  } catch {
+    // The process sees that the end is missing.
   }
 }

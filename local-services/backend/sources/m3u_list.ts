@@ -74,7 +74,7 @@ export class M3uList implements Source {
     return list && channels.map((channel) => list.withFinalId(channel));
   }
 
-  /** Reads the first line, in which some lists name guides. Returns undefined without a response. */
+  /** Reads the first line, in which some lists name guides. Returns undefined when no list responds. */
   async guides() {
     const isHere = isDownloaded(this.#address);
     const body = isHere ? await downloadList(this.#address) : (await this.#open()).body;
@@ -84,7 +84,9 @@ export class M3uList implements Source {
       start += piece;
       if (start.length >= FIRST_CHARACTERS || /\S.*\n/.test(start)) break;
     }
-    return guideAddresses(start.trimStart().replace(/[\r\n].*/s, ''));
+    const firstLine = start.trimStart().replace(/[\r\n].*/s, '');
+    const isWebPage = firstLine.startsWith('<');
+    return isWebPage ? undefined : guideAddresses(firstLine);
   }
 
   async *titles(options?: { isNew: boolean }): AsyncGenerator<ListedTitle[], SourceCounts> {
