@@ -1,3 +1,4 @@
+import type { LiveFormat } from '#api/playlists.ts';
 import type { Row } from '#core/read_values.ts';
 import type { FilmDetail } from './catalogue/film_detail.ts';
 import type { SeriesDetail } from './catalogue/series_detail.ts';
@@ -44,6 +45,8 @@ export interface ProviderClient extends StreamUrls {
   /** False when the addresses of files are built from the listed extension, which can be wrong. */
   readonly hasExactAddresses: boolean;
 
+  /** Many servers offer their channels in only one of two formats, whatever they say. Null for other addresses. */
+  otherLiveFormat?(address: string): { address: string; format: LiveFormat } | null;
   filmDetail?(streamId: number): Promise<FilmDetail | null>;
   /** Finds a film's description by the name of one of its streams. Only for providers without `filmDetail`. */
   filmDescription?(streamId: number, name: string): Promise<Partial<FilmDetail> | null>;

@@ -134,6 +134,8 @@ export class PlaylistChecks {
       // A renewed account may have no end any more.
       ...(!failure && { expirationDate: undefined }),
       ...state,
+      // A device has found out which format plays, whatever the account says.
+      ...(playlist.liveUrlFormat && { liveUrlFormat: playlist.liveUrlFormat }),
       responseTime: failure ? 0 : responseMs,
       uptime: uptimeOf(spans),
       incidentCount: incidentsOf(spans).length,

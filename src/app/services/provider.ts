@@ -45,6 +45,7 @@ export default {
       client: () => services.activeProvider.client,
       backend: new BackendStreamService(services.http),
       containerProbe: services.containerExtensions.probe,
+      keepLiveFormat: (format) => void services.activeProvider.keepLiveFormat(format),
     }),
 } satisfies Builders<ProviderServices>;
 

@@ -1,11 +1,11 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { Failure } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
 import type { ProviderClient } from '../provider_client.ts';
 import type { ProviderWork } from '../provider_work.ts';
 import { XtreamClient } from '../xtream/xtream_client.ts';
 import { xtreamCredentials } from '../xtream/xtream_credentials.ts';
-import { StreamAddresses } from './stream_addresses.ts';
+import { StreamAddresses, type StreamAddressesOptions } from './stream_addresses.ts';
 
 const xtream = new XtreamClient({ platform: {} as Platform, work: {} as ProviderWork });
 xtream.setCredentials(xtreamCredentials('tv.example/', 'a b', 'p/#', 'ts'));
@@ -56,6 +56,7 @@ it.each([
       filmStreamUrl: async (id, extension) => `backend/${id}.${extension}`,
       episodeStreamUrl: () => Promise.reject(new Failure('timeout')),
     },
+    keepLiveFormat: () => {},
     containerProbe: async (address) => `${address}?probed`,
   });
   expect([
@@ -64,4 +65,21 @@ it.each([
     await addresses.resolveFilmStreamUrl(5, 'mkv'),
     await addresses.resolveEpisodeStreamUrl(5, 'mkv'),
   ]).toEqual(expected);
+});
+
+it.each([
+  [`http://tv.example/live/${login}/5.m3u8`, `http://tv.example/live/${login}/5.ts`, 'ts'],
+  [`http://tv.example/live/${login}/5.ts`, `http://tv.example/live/${login}/5.m3u8`, 'm3u8'],
+  [`http://tv.example/timeshift/${login}/60/2026-05-01:20-00/5.ts`, undefined, undefined],
+  ['http://other.example/live/a/b/5.m3u8', undefined, undefined],
+])('knows the other format of %s', (address, other, format) => {
+  const keepLiveFormat = vi.fn();
+  const addresses = new StreamAddresses({
+    client: () => xtream,
+    keepLiveFormat,
+  } as unknown as StreamAddressesOptions);
+  const found = addresses.otherLiveFormat(address);
+  expect(found?.address).toBe(other);
+  found?.keep();
+  expect(keepLiveFormat.mock.calls.flat()).toEqual(format ? [format] : []);
 });

@@ -1,3 +1,4 @@
+import type { LiveFormat } from '#api/playlists.ts';
 import { createLog } from '#core/log.ts';
 import { toFailure } from '#core/services/failure.ts';
 import type { ProviderClient, StreamUrls } from '../provider_client.ts';
@@ -11,6 +12,8 @@ export interface StreamAddressesOptions {
   backend: StreamUrls;
   /** Returns the address that works when a provider lists a file under the wrong extension. */
   containerProbe: (address: string) => Promise<string>;
+  /** Stores the format in which the provider sends its channels. */
+  keepLiveFormat: (format: LiveFormat) => void;
 }
 
 type Ask = (source: StreamUrls) => Promise<string | null> | undefined;
@@ -21,6 +24,15 @@ export class StreamAddresses {
 
   resolveLiveStreamUrl(streamId: number) {
     return this.#resolve((source) => source.liveStreamUrl(streamId));
+  }
+
+  /**
+   * For a channel that its provider does not know: the same in the other format, if there is one. Call `keep` once that
+   * plays, and all channels are opened so.
+   */
+  otherLiveFormat(address: string) {
+    const other = this.options.client()?.otherLiveFormat?.(address);
+    return other ? { address: other.address, keep: () => this.options.keepLiveFormat(other.format) } : null;
   }
 
   fetchTimeshiftUrl(streamId: number, durationMinutes: number, start: string) {

@@ -23,6 +23,7 @@ import {
   catchUpAddress,
   isSameAccount,
   liveAddress,
+  otherLiveAddress,
   playerApiAddress,
   videoAddress,
   type XtreamCredentials,
@@ -104,9 +105,10 @@ export class XtreamClient implements ProviderClient {
   }
 
   setCredentials(credentials: XtreamCredentials | null) {
-    if (isSameAccount(credentials, this.#credentials)) return;
-    if (!credentials) log('credentials cleared');
+    const isKnown = isSameAccount(credentials, this.#credentials);
     this.#credentials = credentials;
+    if (isKnown) return;
+    if (!credentials) log('credentials cleared');
     this.#generation++;
     this.#overaskedUntil = 0;
     this.#login = this.#logins.next();
@@ -206,6 +208,10 @@ export class XtreamClient implements ProviderClient {
 
   async liveStreamUrl(streamId: number) {
     return this.#credentials && liveAddress(this.#credentials, streamId);
+  }
+
+  otherLiveFormat(address: string) {
+    return this.#credentials && otherLiveAddress(this.#credentials, address);
   }
 
   async timeshiftUrl(streamId: number, durationMinutes: number, start: string) {

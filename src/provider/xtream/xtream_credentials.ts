@@ -1,3 +1,4 @@
+import type { LiveFormat } from '#api/playlists.ts';
 import { normalizeUrl } from '../normalize_url.ts';
 
 /** An account of an Xtream server. */
@@ -6,7 +7,7 @@ export interface XtreamCredentials {
   readonly host: string;
   readonly username: string;
   readonly password: string;
-  readonly liveFormat: 'm3u8' | 'ts';
+  readonly liveFormat: LiveFormat;
 }
 
 export const xtreamCredentials = (
@@ -16,20 +17,27 @@ export const xtreamCredentials = (
   liveFormat: XtreamCredentials['liveFormat'] = 'm3u8',
 ): XtreamCredentials => ({ host: normalizeUrl(host).replace(/\/+$/, ''), username, password, liveFormat });
 
+/** The format of its live streams makes no other account. */
 export const isSameAccount = (a: XtreamCredentials | null, b: XtreamCredentials | null) =>
   a === b ||
-  (a !== null &&
-    b !== null &&
-    a.host === b.host &&
-    a.username === b.username &&
-    a.password === b.password &&
-    a.liveFormat === b.liveFormat);
+  (a !== null && b !== null && a.host === b.host && a.username === b.username && a.password === b.password);
 
 const folder = ({ host, username, password }: XtreamCredentials, kind: string) =>
   `${host}/${kind}/${encodeURIComponent(username)}/${encodeURIComponent(password)}`;
 
 export const liveAddress = (account: XtreamCredentials, streamId: number) =>
   `${folder(account, 'live')}/${streamId}.${account.liveFormat}`;
+
+/** The same channel in the other format; null for an address that is no channel of the account. */
+export function otherLiveAddress(account: XtreamCredentials, address: string) {
+  const [, stream, format] = /^(.*)\.(m3u8|ts)$/.exec(address) ?? [];
+  return stream?.startsWith(`${folder(account, 'live')}/`)
+    ? ({
+        address: `${stream}.${format === 'ts' ? 'm3u8' : 'ts'}`,
+        format: format === 'ts' ? 'm3u8' : 'ts',
+      } as const)
+    : null;
+}
 
 export const catchUpAddress = (
   account: XtreamCredentials,

@@ -13,6 +13,8 @@ export class ChannelSwitch implements PlayerPart {
   readonly #replays = new Latest();
   /** The streams of the channel that the provider no longer has. */
   readonly #missing = new Set<number>();
+  /** The address that was tried because another one was missing. */
+  #otherFormat: string | null = null;
 
   constructor(private readonly page: PlayerScreenState) {}
 
@@ -61,10 +63,14 @@ export class ChannelSwitch implements PlayerPart {
     if (channel) await this.#open(channel, async () => streamId);
   }
 
-  /** Opens another stream of the channel in place of one that is missing. Returns false when all of them are. */
+  /**
+   * Opens a stream that is missing in the provider's other format, and after that another stream of the channel. Returns
+   * false when all of them are missing.
+   */
   replaceMissing() {
     const { channel, liveStreamId, replay } = this.page.view;
     if (!channel || liveStreamId === null || replay) return false;
+    if (this.#openOtherFormat(channel)) return true;
     this.#missing.add(liveStreamId);
     const next = channel.versions.find(({ streamId }) => !this.#missing.has(streamId));
     if (next) void this.#open(channel, async () => next.streamId);
@@ -91,6 +97,16 @@ export class ChannelSwitch implements PlayerPart {
 
   dispose() {
     this.#replays.cancel();
+  }
+
+  #openOtherFormat(channel: LiveChannel) {
+    const { address, parts, services } = this.page;
+    const other = address === this.#otherFormat ? null : services.streamAddresses.otherLiveFormat(address);
+    if (!other) return false;
+    this.#otherFormat = other.address;
+    this.#showOpening(channel);
+    void parts.liveStream.open(async () => ({ address: other.address }), other.keep);
+    return true;
   }
 
   async #open(channel: LiveChannel, pick: () => Promise<number>) {

@@ -47,6 +47,7 @@ async function watchChannel(channel = one!, services: Partial<Record<keyof Playe
       },
       streamAddresses: {
         resolveLiveStreamUrl: resolve,
+        otherLiveFormat: () => null,
         fetchTimeshiftUrl: async (id: number, minutes: number, start: string) =>
           `http://tv.example/replay/${id}/${minutes}/${start}`,
       },
@@ -423,6 +424,32 @@ describe('errors', () => {
     await seconds(90);
     expect(opens()).toHaveLength(4);
     expect(page.view.errorMessage).toBe('playerStall.cause.forbidden');
+  });
+
+  it('of a missing stream lead to its other format first, which is kept once it plays', async () => {
+    const keep = vi.fn();
+    const { page, players, opens } = await watchChannel(channelOf(10, ['FHD', 'HD']), {
+      streamAddresses: {
+        resolveLiveStreamUrl: async (id: number) => `${addressOf(id)}.m3u8`,
+        otherLiveFormat: (address: string) => ({ address: `${address.replace('.m3u8', '')}.ts`, keep }),
+      },
+    });
+    const fail = async () => {
+      players.tell({ kind: 'error', message: 'HTTP error 404 Not Found' });
+      await seconds(0);
+    };
+    await fail();
+    expect(opens().at(-1)).toBe(`${addressOf(10)}.ts`);
+    // Neither format: the channel's next stream.
+    await fail();
+    expect(opens().at(-1)).toBe(`${addressOf(11)}.m3u8`);
+    await fail();
+    expect(opens().at(-1)).toBe(`${addressOf(11)}.ts`);
+    expect(keep).not.toHaveBeenCalled();
+    players.tellPlaying();
+    await seconds(0);
+    expect(keep).toHaveBeenCalledOnce();
+    expect(page.view).toMatchObject({ errorMessage: null, liveStreamId: 11 });
   });
 
   it('are not shown while the provider answers again, until reopening has failed three times', async () => {

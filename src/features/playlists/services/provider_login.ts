@@ -56,7 +56,11 @@ export function loginOf(
 
 export function isSameLogin(a: ProviderLogin | null, b: ProviderLogin | null) {
   if (a?.type === 'xtream' && b?.type === 'xtream')
-    return a.playlistId === b.playlistId && isSameAccount(a.account, b.account);
+    return (
+      a.playlistId === b.playlistId &&
+      a.account.liveFormat === b.account.liveFormat &&
+      isSameAccount(a.account, b.account)
+    );
   return JSON.stringify(a) === JSON.stringify(b);
 }
 

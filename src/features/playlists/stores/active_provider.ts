@@ -1,4 +1,6 @@
+import type { LiveFormat } from '#api/playlists.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { DeviceM3uCatalogue } from '#provider/m3u/device_m3u_catalogue.ts';
 import type { PortalClient } from '#provider/portal/portal_client.ts';
 import type { ProviderClient } from '#provider/provider_client.ts';
@@ -16,14 +18,16 @@ export interface ActiveProviderOptions {
   forgiveExpiry: (address: string) => void;
   snapshot: BootSnapshot;
   /** Detects the server's live stream format. Returns null when it cannot be determined now. */
-  findLiveFormat: (account: XtreamCredentials) => Promise<'m3u8' | 'ts' | null>;
-  saveLiveFormat: (playlistId: string, format: 'm3u8' | 'ts') => Promise<unknown>;
+  findLiveFormat: (account: XtreamCredentials) => Promise<LiveFormat | null>;
+  saveLiveFormat: (playlistId: string, format: LiveFormat) => Promise<unknown>;
 }
 
 /** The provider that the device reads from. Listeners are notified after the provider clients have received it. */
 export class ActiveProvider extends ChangeNotifier {
   #current: ProviderLogin | null = null;
   #playlistId: string | null = null;
+  /** The format in which the provider was found to send its channels. */
+  #playing: { playlistId: string; liveFormat: LiveFormat } | null = null;
   /** Servers that are being asked for their live format. */
   readonly #detectingFormat = new Set<string>();
 
@@ -42,7 +46,7 @@ export class ActiveProvider extends ChangeNotifier {
 
   /** `others` may know the MAC address that the record lacks. */
   apply(playlist: Playlist | null, others: readonly Playlist[] = []) {
-    const login = playlist && loginOf(playlist, this.#current, others);
+    const login = playlist && this.#inPlayingFormat(loginOf(playlist, this.#current, others));
     this.#show(login, playlist?.id ?? null);
     const { snapshot } = this.options;
     if (!playlist) void snapshot.clear();
@@ -63,6 +67,21 @@ export class ActiveProvider extends ChangeNotifier {
   async forget() {
     this.#show(null, null);
     await this.options.snapshot.forget();
+  }
+
+  /** Opens the channels of the active playlist in this format from now on. */
+  async keepLiveFormat(liveFormat: LiveFormat) {
+    const login = this.#current;
+    if (login?.type !== 'xtream' || login.account.liveFormat === liveFormat) return;
+    this.#playing = { playlistId: login.playlistId, liveFormat };
+    this.#show(this.#inPlayingFormat(login), login.playlistId);
+    await this.options.saveLiveFormat(login.playlistId, liveFormat).catch(ignoreExpectedFailure);
+  }
+
+  /** The playlist's record may still name the format that did not play. */
+  #inPlayingFormat(login: ProviderLogin | null): ProviderLogin | null {
+    if (login?.type !== 'xtream' || login.playlistId !== this.#playing?.playlistId) return login;
+    return { ...login, account: { ...login.account, liveFormat: this.#playing.liveFormat } };
   }
 
   async #findLiveFormat(playlistId: string, account: XtreamCredentials) {

@@ -21,14 +21,6 @@ export class XtreamSource implements CatalogueSource {
     private readonly limit: number | null,
   ) {}
 
-  async fetchItems<Kind extends CatalogueKind>(kind: Kind, request: ItemsRequest<CatalogueItems[Kind]>) {
-    const { generation } = this.client;
-    const fetched = await this.#fetch(kind, request);
-    // Changing the stream format counts as a new account and cancels running requests, so the list is fetched again.
-    const wasCutOff = !fetched && generation !== this.client.generation && request.isWanted();
-    return wasCutOff ? this.#fetch(kind, request) : fetched;
-  }
-
   async fetchCategories(kind: CatalogueKind) {
     const rows = await this.client.rowsOf(CATEGORY_ACTIONS[kind]);
     return rows && mergedCategories(rows);
@@ -38,7 +30,7 @@ export class XtreamSource implements CatalogueSource {
     return (await this.client.fetchList(kind, { isLight: true }))?.items ?? null;
   }
 
-  async #fetch<Kind extends CatalogueKind>(
+  async fetchItems<Kind extends CatalogueKind>(
     kind: Kind,
     { key, reuseItem }: ItemsRequest<CatalogueItems[Kind]>,
   ): Promise<CatalogueFetch<CatalogueItems[Kind]> | null> {
