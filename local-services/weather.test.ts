@@ -22,11 +22,10 @@ it('hits only the calls it was made for, and only so often', async () => {
 });
 
 it('refuses what exceeds a limit', async () => {
-  weather.limit(2, 10_000);
-  const answers = [await ask(), await ask(), await ask('/else')];
-  expect(answers.map(({ status }) => status)).toEqual([200, 200, 429]);
-  weather.clear();
-  expect((await ask()).status).toBe(200);
+  weather.on('/films', { mostIn10s: 2 });
+  weather.on('/films', { status: 404, times: 1 });
+  const answers = [await ask(), await ask(), await ask()];
+  expect(answers.map(({ status }) => status)).toEqual([404, 200, 429]);
 });
 
 it.each([

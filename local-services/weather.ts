@@ -3,6 +3,8 @@ import { createMiddleware } from 'hono/factory';
 
 /** A simulated network fault. With no field set, the response is normal. */
 export interface Storm {
+  /** Strict providers answer with status 429 beyond so many calls in ten seconds. Goes together with other faults. */
+  mostIn10s?: number;
   /** Only calls of this method. */
   method?: string;
   /** How many calls it hits; all of them when left out. */
@@ -24,6 +26,8 @@ interface Front {
   place: string;
   storm: Storm;
   left: number;
+  /** When the latest calls came, where their number is limited. */
+  times: number[];
 }
 
 /**
@@ -31,7 +35,7 @@ interface Front {
  *
  *     services.weather.on('/player/bootstrap', { status: 503, times: 2 });
  *     services.weather.on('action=get_live_streams', { cutAfterBytes: 500 });
- *     services.weather.limit(80, 10_000);
+ *     services.weather.on('player_api', { mostIn10s: 80 });
  *     services.weather.clear();
  *
  * It hits calls whose path and query contain the text; of several the one set last.
@@ -39,43 +43,27 @@ interface Front {
  */
 export class Weather {
   #fronts: Front[] = [];
-  #limit: { calls: number; withinMs: number } | null = null;
-  /** When the latest calls came. */
-  #times: number[] = [];
 
   on(place: string, storm: Storm) {
-    this.#fronts.unshift({ place, storm, left: storm.times ?? Number.POSITIVE_INFINITY });
-  }
-
-  /** Answers with status 429 whatever exceeds this number of calls, as strict providers do. */
-  limit(calls: number, withinMs: number) {
-    this.#limit = { calls, withinMs };
+    this.#fronts.unshift({ place, storm, left: storm.times ?? Number.POSITIVE_INFINITY, times: [] });
   }
 
   /** Clears all faults, or only those set for `place`. */
   clear(place?: string) {
-    if (place === undefined) this.#limit = null;
     this.#fronts = place === undefined ? [] : this.#fronts.filter((front) => front.place !== place);
   }
 
   /** Returns the fault for this call and counts it against `times`. For servers that are not Hono apps. */
   strike(method: string, pathAndQuery: string): Storm | null {
-    if (this.#isOverLimit()) return { status: 429, body: 'Too many requests' };
-    const front = this.#fronts.find(
+    const fronts = this.#fronts.filter(
       ({ place, storm, left }) =>
         left > 0 && pathAndQuery.includes(place) && (!storm.method || storm.method === method),
     );
+    if (fronts.some(isOverLimit)) return { status: 429, body: 'Too many requests' };
+    const front = fronts.find(({ storm }) => storm.mostIn10s === undefined);
     if (!front) return null;
     front.left--;
     return front.storm;
-  }
-
-  #isOverLimit() {
-    if (!this.#limit) return false;
-    const { calls, withinMs } = this.#limit;
-    const now = Date.now();
-    this.#times = [...this.#times.filter((time) => now - time < withinMs), now];
-    return this.#times.length > calls;
   }
 
   readonly over = createMiddleware(async (context, next) => {
@@ -105,6 +93,14 @@ export class Weather {
       context.res = new Response(context.res.body.pipeThrough(cut), context.res);
     }
   });
+}
+
+function isOverLimit(front: Front) {
+  const { mostIn10s } = front.storm;
+  if (mostIn10s === undefined) return false;
+  const now = Date.now();
+  front.times = [...front.times.filter((time) => now - time < 10_000), now];
+  return front.times.length > mostIn10s;
 }
 
 function cutAfter(bytes: number, hangUp: () => void) {
