@@ -47,6 +47,7 @@ const OBSERVED = {
   'sub-text': 'text',
   'current-ao': 'text',
   'video-frame-info/interlaced': 'flag',
+  'file-format': 'text',
 } as const;
 /** Makes a frame of each field, and passes progressive frames through, because channels switch between the two. */
 const DEINTERLACER = '@deinterlace:lavfi=[bwdif=mode=send_field:deint=interlaced]';
@@ -59,6 +60,10 @@ const JUMP_SECONDS = 1;
 const SLOW_SEEK_MS = 250;
 /** How inaccurate the duration stated in a file can be. */
 const END_TOLERANCE_SECONDS = 10;
+/** A file that ends before this share of its length has been cut short. */
+const LEAST_SHARE = 0.9;
+/** libmpv accepts the command, and says only in its log that it does not seek. */
+const CANNOT_SEEK = /^Cannot seek/;
 /** A playing picture that has not moved for this long is stuck. */
 const STANDSTILL_MS = 2000;
 const FIRST_PAUSE_MS = 500;
@@ -260,7 +265,10 @@ export class Playback {
   }
 
   #handleEvent(event: PlaybackEvent) {
-    if (event.name === 'log-message') return this.#faults.note(event.text);
+    if (event.name === 'log-message') {
+      if (CANNOT_SEEK.test(event.text)) this.#refuseSeek();
+      return this.#faults.note(event.text);
+    }
     if (event.name === 'property-change') return this.#handleProperty(event.property, event.value);
     if (event.name === 'idle' && this.#waiting === 0 && this.#stage !== 'asked')
       this.#shared.log.removePlayer(this);
@@ -297,6 +305,18 @@ export class Playback {
     else this.#update();
   }
 
+  #refuseSeek() {
+    this.#soughtSeconds = null;
+    this.#toldPositionAt = 0;
+    this.#setSeekSlow(false);
+    this.#tell({ kind: 'unseekable' });
+  }
+
+  /** The length of a transport stream is only an estimate. */
+  get #isLengthStated() {
+    return !this.#isEndless && this.#values.get('file-format') !== 'mpegts';
+  }
+
   get #isStandingStill() {
     const isPlaying = this.#movedAt !== null && !this.#values.get('pause');
     return isPlaying && performance.now() - this.#movedAt! > STANDSTILL_MS;
@@ -310,6 +330,8 @@ export class Playback {
     // The list of tracks can arrive after the end of a film that shows nothing.
     const shouldShow = isCutShort || readTracks(this.#trackList).selected.video;
     if (!this.#isEndless && shouldShow && !this.#values.get('dwidth')) return this.#fail('unreadable format');
+    if (isCutShort && this.#isLengthStated && this.#position < LEAST_SHARE * this.#duration)
+      return this.#fail('incomplete film');
     this.#soughtSeconds = null;
     if (!this.#isEndless) {
       this.#hasPlayed = false;

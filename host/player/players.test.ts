@@ -248,6 +248,34 @@ it('does not take a refused jump for the end of the film', async () => {
   server.close();
 });
 
+it.each([
+  ['a jump past its end', 9],
+  ['its end', null],
+])('says at %s that a film is incomplete, and does not take it for seen', async (_, target) => {
+  const server = await DifficultServer.start();
+  Object.assign(server, { share: 0.42, pieceMs: 0 });
+  const { player, events, last, until, isPlaying } = await createPlayer({ speed: '4' });
+  await player.open({ address: `${server.origin}/film.mp4` });
+  await until(isPlaying);
+  if (target) await player.seek(target);
+  await vi.waitFor(() => expect(last('error')?.message).toMatch(/incomplete film/), 5000);
+  expect(events).not.toContainEqual({ kind: 'completed', value: true });
+  await player.close();
+  server.close();
+});
+
+it('tells the truth about the place in a film that cannot be sought in', async () => {
+  const server = await DifficultServer.start();
+  server.hasRanges = false;
+  const { player, last, until, isPlaying } = await createPlayer();
+  await player.open({ address: `${server.origin}/film.mp4` });
+  await until(isPlaying);
+  await player.seek(15);
+  await until(() => last('unseekable') && last('position')!.seconds < 5);
+  await player.close();
+  server.close();
+});
+
 it('does not take a film for seen that shows nothing, because it cannot be read from its end', async () => {
   const server = await DifficultServer.start();
   Object.assign(server, { hasRanges: false, pieceMs: 0 });

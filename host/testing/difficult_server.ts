@@ -18,6 +18,8 @@ export class DifficultServer {
   hasRanges = true;
   /** Refuses a request while another one is open, and for this long after that has closed. */
   countsConnectionMs: number | null = null;
+  /** The part of the film that the server has: 0.42 for one that was cut short when it was copied. */
+  share = 1;
   /** By default most of the film has not arrived yet when a test seeks. */
   pieceMs = 40;
   readonly #films = new Map([
@@ -44,7 +46,8 @@ export class DifficultServer {
   }
 
   async #answer({ url = '', headers, socket }: IncomingMessage, response: ServerResponse) {
-    const film = this.#films.get(url)!;
+    const whole = this.#films.get(url)!;
+    const film = whole.subarray(0, whole.length * this.share);
     const range = this.hasRanges ? /bytes=(\d+)-/.exec(headers.range ?? '')?.[1] : undefined;
     const status = this.#refusal ?? (range === undefined ? 200 : 206);
     if (status >= 400) return response.writeHead(status).end();
@@ -54,6 +57,7 @@ export class DifficultServer {
       this.#closedAt = performance.now();
     });
     const from = Number(range ?? 0);
+    if (from >= film.length) return response.writeHead(416).end();
     response.writeHead(status, {
       connection: 'close',
       'content-length': film.length - from,

@@ -196,6 +196,8 @@ export default {
     readyCountOne: 'عمل واحد جاهز للمشاهدة',
     readyCount: 'جاهزة للمشاهدة: {{count}}',
   },
+  cannotSeek: 'يرسل المزوّد هذا الفيديو من بدايته فقط، لذا لا يمكن الانتقال إلى موضع آخر.',
+  incompleteFilm: 'نسخة المزوّد غير مكتملة وتنتهي مبكرًا. موضعك محفوظ.',
   cannotLoadEpisode: 'يتعذّر فتح الحلقة {{num}} الآن.',
   cannotLoadMovie: 'يتعذّر فتح هذا الفيلم الآن.',
   versionMissingEpisode: 'هذا المحتوى غير متاح في تلك النسخة.',

@@ -185,6 +185,8 @@ const playerControls = {
     readyCountOne: '1 title ready to watch',
     readyCount: '{{count}} titles ready to watch',
   },
+  cannotSeek: 'The provider sends this only from its beginning, so you cannot jump to another place.',
+  incompleteFilm: 'The provider’s copy is incomplete and ends too early. Your place is kept.',
   cannotLoadEpisode: 'Episode {{num}} cannot be opened right now.',
   cannotLoadMovie: 'This film cannot be opened right now.',
   versionMissingEpisode: 'This is not available in that version.',

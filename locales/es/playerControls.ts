@@ -185,6 +185,10 @@ export default {
     readyCountOne: '1 título listo para ver',
     readyCount: '{{count}} títulos listos para ver',
   },
+  cannotSeek:
+    'El proveedor solo envía este vídeo desde el principio, así que no se puede saltar a otro punto.',
+  incompleteFilm:
+    'La copia del proveedor está incompleta y termina antes de tiempo. Se conserva tu posición.',
   cannotLoadEpisode: 'No se puede abrir el episodio {{num}} ahora mismo.',
   cannotLoadMovie: 'No se puede abrir esta película ahora mismo.',
   versionMissingEpisode: 'Este contenido no está disponible en esa versión.',

@@ -185,6 +185,10 @@ export default {
     readyCountOne: '1 titre prêt à regarder',
     readyCount: '{{count}} titres prêts à regarder',
   },
+  cannotSeek:
+    'Le fournisseur n’envoie cette vidéo que depuis le début : impossible d’aller à un autre endroit.',
+  incompleteFilm:
+    'La copie du fournisseur est incomplète et s’arrête trop tôt. Votre position est conservée.',
   cannotLoadEpisode: 'Impossible d’ouvrir l’épisode {{num}} pour le moment.',
   cannotLoadMovie: 'Impossible d’ouvrir ce film pour le moment.',
   versionMissingEpisode: 'Ce contenu n’existe pas dans cette version.',

@@ -185,6 +185,8 @@ export default {
     readyCountOne: '1 título pronto para assistir',
     readyCount: '{{count}} títulos prontos para assistir',
   },
+  cannotSeek: 'O provedor só envia este vídeo desde o início, por isso não é possível ir para outro ponto.',
+  incompleteFilm: 'A cópia do provedor está incompleta e termina cedo demais. Sua posição foi mantida.',
   cannotLoadEpisode: 'Não foi possível abrir o episódio {{num}} agora.',
   cannotLoadMovie: 'Não foi possível abrir este filme agora.',
   versionMissingEpisode: 'Este conteúdo não está disponível nessa versão.',

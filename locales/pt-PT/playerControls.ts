@@ -185,6 +185,8 @@ export default {
     readyCountOne: '1 título pronto a ver',
     readyCount: '{{count}} títulos prontos a ver',
   },
+  cannotSeek: 'O fornecedor só envia este vídeo desde o início, por isso não é possível ir para outro ponto.',
+  incompleteFilm: 'A cópia do fornecedor está incompleta e termina cedo demais. A sua posição foi mantida.',
   cannotLoadEpisode: 'Não é possível abrir o episódio {{num}} de momento.',
   cannotLoadMovie: 'Não é possível abrir este filme de momento.',
   versionMissingEpisode: 'Este conteúdo não está disponível nessa versão.',

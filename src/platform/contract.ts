@@ -301,7 +301,12 @@ export type PlayerEvent =
   /** From each opening to its first picture, and whenever the picture waits for data. */
   | { kind: 'buffering'; value: boolean }
   | { kind: 'completed'; value: boolean }
-  /** The message gives the network's reason ("HTTP error 403 Forbidden", "Connection refused") and no address. */
+  /** The last seek was refused, because the server sends this film only from its beginning. It plays on where it was. */
+  | { kind: 'unseekable' }
+  /**
+   * The message gives the network's reason ("HTTP error 403 Forbidden", "Connection refused") and no address, or
+   * "incomplete film" for a file that ends long before its stated length.
+   */
   | { kind: 'error'; message: string }
   | { kind: 'tracks'; tracks: Track[] }
   /** The ids of the selected tracks. */

@@ -138,6 +138,9 @@ it('resumes episodes that were saved as a film, and as those of another series',
   ]) {
     await call('PUT /watch-progress', progress);
     await services.watchProgress.loadContinueWatching({ force: true });
+    // Nothing plays, for example because the provider is down.
+    await (await start(resume(services))).leaveAt();
+    expect(services.watchProgress.items[0]).toMatchObject({ title: progress.title, ...entry });
     const { launch, file, leaveAt } = await start<EpisodeLaunch>(resume(services));
     expect([file, launch.startPositionMs]).toEqual([`${progress.streamId}.mp4`, 9 * MINUTE_MS]);
     expect(launch.title).toBe(progress.streamId === 6 ? 'Chico' : 'Daredevil');
@@ -360,7 +363,8 @@ it('starts a series with season 1, and follows the playing episode into a season
     version: listed(services, 10),
   });
   expect([file, launch.seasonEpisodes!.map(({ id }) => id)]).toEqual(['1011.mkv', ['1011', '1012']]);
-  expect([...(await launch.lateSeriesDetail)!.episodesBySeason.keys()]).toEqual([0, 1, 2, 3]);
+  // The player stops at the end of the season that was chosen on the page.
+  expect([...(await launch.lateSeriesDetail)!.episodesBySeason.keys()]).toEqual([1]);
   const files = [];
   for (let season = launch.nextSeason!(1); season; season = launch.nextSeason!(season.seasonNumber)) {
     files.push((await launch.resolveEpisodeUrl!(season.episodes[0]!))!.split('/').at(-1));
@@ -374,6 +378,11 @@ it('starts a series with season 1, and follows the playing episode into a season
 
   const next = await start({ ...show(services, 10), version: listed(services, 10) });
   expect([next.file, next.launch.startPositionMs]).toEqual(['2031.mkv', 12 * MINUTE_MS]);
+  await next.leaveAt();
+  const resumed = await start<EpisodeLaunch>({ kind: 'resume', entry: services.watchProgress.items[0]! });
+  const seasons = (await resumed.launch.lateSeriesDetail)!.episodesBySeason;
+  expect([...seasons.keys()]).toEqual([0, 1, 2, 3]);
+  expect(resumed.launch.startPositionOf!(seasons.get(3)![0]!)).toBe(12 * MINUTE_MS);
   const versions = services.launcher.seriesVersions(show(services, 10));
   await versions.loadAll();
   expect(versions.seasonPickerEntries(10).slice(2)).toEqual([

@@ -104,7 +104,8 @@ export class Launcher extends ChangeNotifier {
     }
     if (outcome === 'played') {
       await context.recorder.settled();
-      await this.#removeFormerEntry(request, listed);
+      // Without a new entry, such as after a failure, the old one still holds the viewer's place.
+      if (context.recorder.hasSaved) await this.#removeFormerEntry(request, listed);
       await this.parts.services.watchProgress.loadContinueWatching({ force: true });
     } else if (outcome !== 'cancelled' && outcome !== 'busy') this.#showFailure(screen, request, outcome);
     return outcome;

@@ -17,6 +17,7 @@ type Saved = Pick<PlayedPosition, 'item' | 'mediaType' | 'title'>;
 export class ProgressRecorder {
   #previous: Saved | null = null;
   #saves: Promise<unknown> = Promise.resolve();
+  #hasSaved = false;
 
   constructor(
     private readonly watchProgress: WatchProgressStore,
@@ -25,6 +26,11 @@ export class ProgressRecorder {
     /** The playlist of the entries that do not name one. */
     private readonly playlistId: string,
   ) {}
+
+  /** True once the launch has an entry of its own. */
+  get hasSaved() {
+    return this.#hasSaved;
+  }
 
   /** Names the entry of what plays now. It is removed once the same title has been saved under another id. */
   continueFrom(entry: WatchProgressItem | null) {
@@ -41,6 +47,7 @@ export class ProgressRecorder {
     if (!viewer || position.positionMs < SAVED_FROM_MS) return;
     const previous = this.#previous;
     this.#previous = position;
+    this.#hasSaved = true;
     const saved = this.watchProgress.saveProgress(position, upcoming, viewer).then(async () => {
       if (previous && !isSameItem(previous.item, position.item)) await this.#replace(previous, position);
     });

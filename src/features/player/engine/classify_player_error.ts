@@ -1,8 +1,8 @@
 /**
- * Whether the failure lies with the login, the media format or the network. For 'no-player' libmpv is missing on this
+ * Whether the failure lies with the login, the media format or the network. An 'incomplete' film ends too early. For 'no-player' libmpv is missing on this
  * machine, and the message is the command that installs it.
  */
-export type PlayerErrorKind = 'auth' | 'format' | 'network' | 'no-player' | 'unknown';
+export type PlayerErrorKind = 'auth' | 'format' | 'incomplete' | 'network' | 'no-player' | 'unknown';
 export interface PlayerError {
   readonly kind: PlayerErrorKind;
   readonly message: string;
@@ -10,6 +10,7 @@ export interface PlayerError {
 
 /** The first match wins, because a refused login also says "failed to open". */
 const SIGNS: readonly (readonly [kind: PlayerErrorKind, signs: RegExp])[] = [
+  ['incomplete', /incomplete film/],
   ['auth', /forbidden|\b(401|403|451|458)\b/i],
   ['format', /codec|format|demux/i],
   ['network', /network|timeout|connection|reconnect|failed to open/i],

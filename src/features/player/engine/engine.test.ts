@@ -68,7 +68,7 @@ it('asks its player at once and in order, and no more when it is gone', () => {
 
 it('plays on after a crash, but not a film that kills every player', async () => {
   const players = new ScriptedPlayers();
-  const engine = new PlayerEngine({ platform: players, headersFor }, [['hwdec', 'no']]);
+  const engine = new PlayerEngine({ platform: players, headersFor, resumeAt: () => 90 }, [['hwdec', 'no']]);
   const errors = vi.fn();
   engine.errors.listen(errors);
   engine.open('film');

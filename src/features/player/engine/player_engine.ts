@@ -55,6 +55,8 @@ const NOTHING: PlayerEngineState = {
 export interface PlayerEngineDependencies {
   platform: Pick<Platform, 'createPlayer'>;
   headersFor: (address: string) => StreamHeaderMap | null;
+  /** Where to go on after a crash. Without it, or without an answer, the stream starts anew. */
+  resumeAt?: () => number | undefined;
 }
 
 /** After this many crashes in a row we assume that the stream causes them, and give up. */
@@ -73,6 +75,10 @@ export class PlayerEngine extends ChangeNotifier {
   readonly buffering = new EventStream<boolean>();
   readonly completed = new EventStream<boolean>();
   readonly errors = new EventStream<PlayerError>();
+  /** The targets of seeks, before the player gets there. */
+  readonly seeks = new EventStream<number>();
+  /** Playback goes on where it was. */
+  readonly seekRefusals = new EventStream<void>();
   readonly tracks = new EventStream<Pick<PlayerEngineState, 'audioTracks' | 'subtitleTracks'>>();
   readonly selectedTracks = new EventStream<SelectedTracks>();
   readonly size = new EventStream<PlayerEngineState['size']>();
@@ -139,6 +145,7 @@ export class PlayerEngine extends ChangeNotifier {
   }
   seek(seconds: number) {
     this.#jumps++;
+    this.seeks.add(seconds);
     this.#call((player) => player.seek(seconds));
   }
   /** 0 to 100. */
@@ -220,6 +227,8 @@ export class PlayerEngine extends ChangeNotifier {
         return this.completed.add(event.value);
       case 'error':
         return this.errors.add(classifyPlayerError(event.message));
+      case 'unseekable':
+        return this.seekRefusals.add();
       case 'tracks': {
         const audioTracks = event.tracks.filter(({ kind }) => kind === 'audio');
         const subtitleTracks = event.tracks.filter(({ kind }) => kind === 'subtitle');
@@ -246,9 +255,14 @@ export class PlayerEngine extends ChangeNotifier {
   /** Resumes where the crashed player was. */
   #startAgain() {
     const { address, positionSeconds, durationSeconds, speed } = this.#state;
+    const startSeconds = this.#dependencies.resumeAt?.();
     const isPaused = this.#isPaused;
     // Counts as buffering until the new player shows a frame.
-    this.#emit({ ...NOTHING, address, speed, isBuffering: address !== null && this.#crashes < MOST_CRASHES });
+    this.#emit({
+      ...NOTHING,
+      ...{ address, positionSeconds, durationSeconds, speed },
+      isBuffering: address !== null && this.#crashes < MOST_CRASHES,
+    });
     this.playing.add(false);
     this.tracks.add(NOTHING);
     if (++this.#crashes > MOST_CRASHES) {
@@ -257,9 +271,7 @@ export class PlayerEngine extends ChangeNotifier {
     }
     log('crashed, started again');
     this.#player = this.#create();
-    // Channels restart at the live edge, whatever duration they report.
-    const isFilm = durationSeconds > 0 && this.#properties.get('keep-open') !== 'no';
-    if (address) this.open(address, { startSeconds: isFilm ? positionSeconds : undefined });
+    if (address) this.open(address, { startSeconds });
     if (isPaused) this.pause();
   }
 

@@ -176,7 +176,8 @@ describe('a replay', () => {
     page.parts.liveEdge.togglePlayPause();
     await seconds(0);
     expect(players.asked.at(-1)).toBe('play');
-    players.tell({ kind: 'playing', value: true }, { kind: 'position', seconds: 2415 });
+    players.tell({ kind: 'playing', value: true });
+    players.tellPlayedTo(2415);
     await seconds(10); // stands still
     expect(opens().at(-1)).toBe('http://tv.example/replay/11/20/2026-05-02:00-10 at 15');
     expect(page.view.replay).toMatchObject({ title: 'News', durationMin: 20 });

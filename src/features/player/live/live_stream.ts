@@ -73,7 +73,7 @@ export class LiveStream implements PlayerPart {
     const { address } = page;
     const { channel, replay, liveStreamId } = page.view;
     if (!channel) return { address };
-    const seconds = page.engine.state.positionSeconds;
+    const seconds = page.parts.resume.positionSeconds;
     const minutes = Math.floor(seconds / 60);
     const rest = replay && restOfReplay(replay, minutes);
     if (rest) {

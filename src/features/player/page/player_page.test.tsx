@@ -51,6 +51,38 @@ describe('a film that the viewer has begun', () => {
   });
 });
 
+it('keeps the place when the player crashes twice, and when the film ends too early or cannot be sought in', async () => {
+  const onProgress = vi.fn();
+  const show = vi.fn();
+  const { page, players } = await openTestPage({
+    launch: { onProgress, startPositionMs: TEN_MINUTES },
+    services: { toasts: { show } } as never,
+  });
+  players.tellPlaying({ seconds: 600, duration: 5400 });
+  players.tellPlayedTo(620);
+  for (let crash = 0; crash < 2; crash++) {
+    players.tell({ kind: 'crashed' }, { kind: 'buffering', value: true }, { kind: 'position', seconds: 0 });
+    await seconds(0);
+    expect(players.asked.at(-1)).toBe('open http://tv.example/1 at 620');
+  }
+  players.tellPlaying({ seconds: 620, duration: 5400 });
+
+  page.parts.seek.to(3000);
+  players.tell(
+    { kind: 'position', seconds: 3000 },
+    { kind: 'unseekable' },
+    { kind: 'position', seconds: 621 },
+  );
+  expect(show).toHaveBeenCalledOnce();
+  expect(page.parts.seek.view).toEqual({ landingSeconds: null, undoSeconds: null });
+
+  page.parts.seek.to(3000);
+  players.tell({ kind: 'position', seconds: 3000 }, { kind: 'error', message: 'incomplete film' });
+  expect(page.view.errorMessage).toBe('playerControls.incompleteFilm');
+  page.exitPlayer();
+  expect(onProgress.mock.lastCall).toEqual([621_000, 5_400_000]);
+});
+
 it('reports how far the viewer is every 15 s, and once when they leave', async () => {
   const onProgress = vi.fn();
   const { page, players, close } = await openTestPage({ launch: { onProgress } });
@@ -66,7 +98,7 @@ it('reports how far the viewer is every 15 s, and once when they leave', async (
     [30_000, 600_000],
     [31_000, 600_000],
   ]);
-  players.tell({ kind: 'position', seconds: 40 });
+  players.tellPlayedTo(40);
   page.exitPlayer();
   page.exitPlayer();
   expect(close).toHaveBeenCalledOnce();
@@ -98,13 +130,13 @@ describe('a page that goes', () => {
     pictureInPicture.setActive(true);
     page.exitPlayer();
     page.leaveScreen();
-    players.tell({ kind: 'position', seconds: 40 });
+    players.tellPlayedTo(40);
     await seconds(15);
     expect(onProgress).toHaveBeenLastCalledWith(40_000, 600_000);
     expect(players.asked).not.toContain('close');
     expect(services.playback.isPlaying).toBe(true);
 
-    players.tell({ kind: 'position', seconds: 50 });
+    players.tellPlayedTo(50);
     pictureInPicture.setActive(false);
     await seconds(1);
     expect(onProgress).toHaveBeenLastCalledWith(50_000, 600_000);
@@ -197,12 +229,10 @@ it('names the command when libmpv is missing, and plays once it is there', async
   const players = new ScriptedPlayers();
   const missing = new Failure('no-player', 'apt install libmpv2');
   const preparePlayers = vi.fn(async () => ':1/').mockRejectedValueOnce(missing);
-  const createPlayer = vi
-    .fn(players.createPlayer)
-    .mockImplementationOnce((...given) => ({
-      ...players.createPlayer(...given),
-      frames: Promise.reject(missing),
-    }));
+  const createPlayer = vi.fn(players.createPlayer).mockImplementationOnce((...given) => ({
+    ...players.createPlayer(...given),
+    frames: Promise.reject(missing),
+  }));
   const services = { platform: { createPlayer, preparePlayers } } as unknown as PlayerServices;
   const { page } = await openTestPage({ services, players });
   expect(page.view).toMatchObject({ errorMessage: 'errors.noPlayer', errorCommand: 'apt install libmpv2' });

@@ -63,7 +63,11 @@ export class PlayerScreenState extends ChangeNotifier {
     this.#address = launch.streamUrl;
     this.#endPlayback = playback.begin();
     this.engine = new PlayerEngine(
-      { platform, headersFor: (address) => streamHeaders.streamHeadersFor(address) },
+      {
+        platform,
+        headersFor: (address) => streamHeaders.streamHeadersFor(address),
+        resumeAt: () => this.parts.resume.afterCrashSeconds,
+      },
       engineOptions({
         isLive: this.isLive,
         device,
@@ -172,6 +176,7 @@ export class PlayerScreenState extends ChangeNotifier {
     this.#address = address;
     const { streamHeaders, playerUserAgent } = this.services;
     streamHeaders.userAgent = playerUserAgent.effectiveUserAgent();
+    this.parts.resume.beginAt(options?.startSeconds ?? 0);
     this.engine.open(address, options);
   }
 

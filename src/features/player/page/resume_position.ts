@@ -1,42 +1,74 @@
 import type { PlayerPart } from './player_part.ts';
 import type { PlayerScreenState } from './player_screen_state.ts';
+import { ViewersPlace } from './viewers_place.ts';
 
 const AFTER_DURATION_MS = 1200;
 const AFTER_OPENING_MS = 5000;
 /** A position beyond this shows that the server honoured the start position. */
 const FAR_ENOUGH_SECONDS = 10;
 
-/** Resumes where the viewer left off, even with servers that ignore the start position. */
+/**
+ * Knows where the viewer is. Every reopened stream starts there, also after a crash, and this is what is saved. The
+ * engine's position only says what the picture shows.
+ */
 export class ResumePosition implements PlayerPart {
-  #positionSeconds: number;
+  #place: ViewersPlace;
+  #durationSeconds = 0;
+  #isUnseekable = false;
 
   constructor(private readonly page: PlayerScreenState) {
-    this.#positionSeconds = (page.vodLaunch?.startPositionMs ?? 0) / 1000;
+    this.#place = new ViewersPlace((page.vodLaunch?.startPositionMs ?? 0) / 1000);
   }
 
-  /** Where a reopened stream should start. Unlike the engine's position, it survives openings that fail. */
   get positionSeconds() {
-    return this.#positionSeconds;
+    return this.#place.seconds;
+  }
+  /** 0 while it is unknown. Survives a crash of the player. */
+  get durationSeconds() {
+    return this.#durationSeconds;
+  }
+  /** Channels start again at the live edge. */
+  get afterCrashSeconds() {
+    const { isLive, view } = this.page;
+    return isLive && !view.replay ? undefined : this.positionSeconds;
   }
 
   start() {
     const { page } = this;
-    page.listen(page.engine.position, (seconds) => {
-      if (page.view.isVideoReady) this.#positionSeconds = seconds;
+    const { engine } = page;
+    page.listen(engine.seeks, (seconds) => this.#place.seek(seconds));
+    page.listen(engine.position, (seconds) => {
+      // Until the first frame it may still belong to the previous stream.
+      if (page.view.isVideoReady) this.#place.follow(seconds);
     });
+    page.listen(engine.duration, (seconds) => {
+      if (seconds > 0) this.#durationSeconds = seconds;
+    });
+    page.listen(engine.seekRefusals, () => {
+      this.#isUnseekable = true;
+      this.#place.withdrawSeek();
+    });
+    page.listen(engine.errors, ({ kind }) => kind === 'incomplete' && this.#place.withdrawSeek());
+  }
+
+  /** Call when another stream is opened. */
+  beginAt(seconds: number) {
+    this.#place = new ViewersPlace(seconds);
+    this.#durationSeconds = 0;
+    this.#isUnseekable = false;
   }
 
   openFirst() {
-    this.openAt(this.page.launch.streamUrl, this.#positionSeconds);
+    this.openAt(this.page.launch.streamUrl, this.positionSeconds);
   }
 
   openAt(address: string, seconds: number) {
-    this.#positionSeconds = seconds;
     if (!(seconds > 0)) return this.page.openStream(address);
     this.page.openStream(address, { startSeconds: seconds });
     this.#verify(seconds);
   }
 
+  /** Some servers ignore the start position, but allow a seek. */
   #verify(seconds: number) {
     const { page } = this;
     const { engine, opening } = page;
@@ -47,7 +79,7 @@ export class ResumePosition implements PlayerPart {
     };
     const check = () => {
       // The viewer has seeked or opened another stream in the meantime.
-      if (!opening.isCurrent || engine.jumps !== jumps) return stop();
+      if (!opening.isCurrent || engine.jumps !== jumps || this.#isUnseekable) return stop();
       // There is no position yet to judge by.
       if (engine.state.isBuffering) return;
       stop();

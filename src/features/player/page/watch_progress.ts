@@ -17,10 +17,10 @@ export class WatchProgress implements PlayerPart {
 
   /** Also called before a switch and when the viewer leaves. */
   report() {
-    const { engine, vodLaunch, view } = this.page;
-    const positionMs = Math.round(engine.state.positionSeconds * 1000);
-    const durationMs = Math.round(engine.state.durationSeconds * 1000);
-    // Until its first frame, the engine's position may still belong to the previous episode.
+    const { parts, vodLaunch, view } = this.page;
+    const positionMs = Math.round(parts.resume.positionSeconds * 1000);
+    const durationMs = Math.round(parts.resume.durationSeconds * 1000);
+    // Until the first frame, the position may still belong to the previous episode.
     if (!view.isVideoReady || positionMs <= 0 || durationMs <= 0) return;
     if (Math.abs(positionMs - this.#reportedMs) <= SAME_PLACE_MS) return;
     this.#reportedMs = positionMs;

@@ -118,10 +118,11 @@ export class PlaybackErrors implements PlayerPart {
     this.#pauseMs = Math.min(2 * this.#pauseMs, LONGEST_PAUSE_MS);
   }
 
-  #handleError({ message }: PlayerError) {
+  #handleError({ kind, message }: PlayerError) {
     const { page } = this;
     const { isLive } = page;
     if (page.parts.vodStream.openFallback()) return;
+    const isIncomplete = kind === 'incomplete';
     const isOffline = page.playsDownload;
     const { title } = page.view;
     const name = title.length > TITLE_LETTERS ? `…${title.slice(-TITLE_LETTERS)}` : title;
@@ -137,10 +138,17 @@ export class PlaybackErrors implements PlayerPart {
       // While the player waits for the provider, the last cause stays until there is another one.
       errorMessage:
         page.view.errorMessage ??
-        page.services.texts.t(isOffline ? 'playerControls.playbackError' : 'playerStall.diagnosing'),
+        page.services.texts.t(
+          isIncomplete
+            ? 'playerControls.incompleteFilm'
+            : isOffline
+              ? 'playerControls.playbackError'
+              : 'playerStall.diagnosing',
+        ),
     });
     if (isOffline) return;
     if (!isLive) this.#report('playback_error');
+    if (isIncomplete) return;
     void this.#diagnose(message);
   }
 

@@ -17,6 +17,7 @@ export class ScriptedPlayers {
   /** The calls to all players, in order: "open", "pause=yes", "seek 300", "close" … */
   readonly asked: string[] = [];
   #tell: (event: PlayerEvent) => void = () => {};
+  #position = 0;
 
   readonly createPlayer = (onEvent: (event: PlayerEvent) => void, options: Record<string, string> = {}) => {
     for (const [property, value] of Object.entries(options)) this.asked.push(`${property}=${value}`);
@@ -43,7 +44,17 @@ export class ScriptedPlayers {
   };
 
   tell(...events: PlayerEvent[]) {
-    for (const event of events) this.#tell(event);
+    for (const event of events) {
+      if (event.kind === 'position') this.#position = event.seconds;
+      this.#tell(event);
+    }
+  }
+
+  /** Emits the positions of steady playback, or of a step back. */
+  tellPlayedTo(seconds: number) {
+    if (seconds < this.#position) this.tell({ kind: 'position', seconds });
+    while (this.#position < seconds)
+      this.tell({ kind: 'position', seconds: Math.min(seconds, this.#position + 1) });
   }
 
   /** Emits the events of a stream that starts to play. */

@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { showWarningToast } from '#kit/overlays/toasts.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { PurposeTimers } from '../page/purpose_timers.ts';
@@ -47,6 +48,7 @@ export class FilmSeek extends ChangeNotifier implements PlayerPart {
       if (landingSeconds !== null && Math.abs(seconds - landingSeconds) < LANDED_WITHIN_SECONDS)
         this.#show({ landingSeconds: null });
     });
+    this.page.listen(this.page.engine.seekRefusals, () => this.#explainRefusal());
   }
 
   beforeOpening() {
@@ -95,6 +97,12 @@ export class FilmSeek extends ChangeNotifier implements PlayerPart {
   forget() {
     this.#timers.stopAll();
     this.#show(IDLE);
+  }
+
+  #explainRefusal() {
+    const { services } = this.page;
+    this.forget();
+    showWarningToast(services, services.texts.t('playerControls.cannotSeek'));
   }
 
   #show(change: Partial<FilmSeekView>) {
