@@ -63,6 +63,8 @@ export default {
   version: 'الإصدار',
   save: 'حفظ',
   tmdbAttribution: 'يستخدم هذا المنتج واجهة TMDB لكنه غير معتمد أو مصدّق من TMDB.',
+  filmKeyHint:
+    'تأتي الأوصاف وطواقم التمثيل والتوصيات مع مفتاح مجاني من The Movie Database، وملف README يشرح الطريقة.',
   unknownTeam: 'فريق غير معروف',
   unknownLeague: 'دوري غير معروف',
   watch: 'شاهد',

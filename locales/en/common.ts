@@ -48,6 +48,8 @@ const common = {
   version: 'Version',
   save: 'Save',
   tmdbAttribution: 'This product uses the TMDB API but is not endorsed or certified by TMDB.',
+  filmKeyHint:
+    'Descriptions, casts and recommendations come with a free key of The Movie Database: the README says how.',
   unknownTeam: 'Unknown team',
   unknownLeague: 'Unknown league',
   watch: 'Watch',

@@ -47,6 +47,8 @@ export default {
   version: 'Versión',
   save: 'Guardar',
   tmdbAttribution: 'Este producto usa la API de TMDB, pero no está avalado ni certificado por TMDB.',
+  filmKeyHint:
+    'Las sinopsis, los repartos y las recomendaciones llegan con una clave gratuita de The Movie Database: el README explica cómo.',
   unknownTeam: 'Equipo desconocido',
   unknownLeague: 'Liga desconocida',
   watch: 'Ver',

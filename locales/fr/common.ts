@@ -47,6 +47,8 @@ export default {
   version: 'Version',
   save: 'Enregistrer',
   tmdbAttribution: 'Ce produit utilise l’API TMDB, mais n’est ni approuvé ni certifié par TMDB.',
+  filmKeyHint:
+    'Les résumés, les acteurs et les recommandations viennent avec une clé gratuite de The Movie Database : le README explique comment.',
   unknownTeam: 'Équipe inconnue',
   unknownLeague: 'Ligue inconnue',
   watch: 'Regarder',

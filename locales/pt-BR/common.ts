@@ -47,6 +47,8 @@ export default {
   version: 'Versão',
   save: 'Salvar',
   tmdbAttribution: 'Este produto usa a API do TMDB, mas não é endossado nem certificado pelo TMDB.',
+  filmKeyHint:
+    'Sinopses, elencos e recomendações vêm com uma chave gratuita do The Movie Database: o README explica como.',
   unknownTeam: 'Time desconhecido',
   unknownLeague: 'Liga desconhecida',
   watch: 'Assistir',

@@ -47,6 +47,8 @@ export default {
   version: 'Versão',
   save: 'Guardar',
   tmdbAttribution: 'Este produto usa a API do TMDB, mas não é aprovado nem certificado pelo TMDB.',
+  filmKeyHint:
+    'As sinopses, os elencos e as recomendações chegam com uma chave gratuita do The Movie Database: o README explica como.',
   unknownTeam: 'Equipa desconhecida',
   unknownLeague: 'Liga desconhecida',
   watch: 'Ver',

@@ -58,6 +58,7 @@ export default {
     new PlaylistStore({
       // The embedded film database describes only the demo.
       hasFilmDataWithoutPlaylist: environment.tmdbUrl !== environment.apiBaseUrl,
+      demoAddress: environment.demoProvider?.address,
       service: playlistService,
       cache: cacheManager,
       activeProvider,

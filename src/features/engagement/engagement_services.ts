@@ -24,6 +24,6 @@ export interface EngagementContext extends EngagementServices {
   readonly featureUsage: FeatureUsageTracker;
   readonly destinations: Destinations;
   readonly engagement: EngagementEvents;
-  readonly playlists: { readonly playlists: readonly unknown[] };
+  readonly playlists: { readonly playlists: readonly unknown[]; readonly needsFilmKey: boolean };
 }
 export const useEngagement = servicesHook<EngagementContext>();

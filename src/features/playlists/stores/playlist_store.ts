@@ -35,6 +35,7 @@ export interface PlaylistStoreOptions {
   activeProvider: ActiveProvider;
   texts: Pick<i18n, 't'>;
   hasFilmDataWithoutPlaylist: boolean;
+  demoAddress: string | undefined;
   /** Deletes what the device stored of this playlist's content, after a deletion or a change of address. */
   forgetContent: (playlist: Playlist) => Promise<unknown>;
 }
@@ -76,6 +77,13 @@ export class PlaylistStore extends ChangeNotifier {
   /** Whether the film database in use describes what the viewer watches. */
   get hasFilmData() {
     return this.#activePlaylist?.hasFilmData ?? this.options.hasFilmDataWithoutPlaylist;
+  }
+
+  /** Whether a key of The Movie Database would describe the titles. It could not describe the demo's. */
+  get needsFilmKey() {
+    const { demoAddress } = this.options;
+    const isDemo = demoAddress !== undefined && this.#activePlaylist?.url.startsWith(demoAddress);
+    return this.#activePlaylist !== null && !this.hasFilmData && !isDemo;
   }
 
   get isLoading() {

@@ -29,6 +29,12 @@ export function SetupReadyPanel({
       <ActionButton variant="primary" label={t('setupReady.enter')} onPress={onEnter} />
     </div>
   );
+  const filmKeyHint = playlists.needsFilmKey && (
+    <p className={styles.hint}>
+      <AppIcon glyph="filmPlaceholder" size={22} />
+      {t('common.filmKeyHint')}
+    </p>
+  );
   if (device.isTvDevice)
     return (
       <div className={styles.ready}>
@@ -44,6 +50,7 @@ export function SetupReadyPanel({
           ))}
         </div>
         {enter}
+        {filmKeyHint}
         <footer>{t('setupReady.tvFooter')}</footer>
       </div>
     );
@@ -60,11 +67,12 @@ export function SetupReadyPanel({
         <FeatureTile key={feature.id} feature={feature} onPress={() => choose(feature)} />
       ))}
       {!session.currentSession()?.user.is_anonymous && (
-        <p className={styles.pairHint}>
+        <p className={styles.hint}>
           <AppIcon glyph="whereToWatch" size={22} />
           {t('setupReady.pairHint')}
         </p>
       )}
+      {filmKeyHint}
       {enter}
       {/* Wide windows have no Me page. */}
       {isCompactWidth && <footer>{t('setupReady.footer')}</footer>}

@@ -1,14 +1,24 @@
 import { useTranslation } from 'react-i18next';
+import { usePlaylists } from '#features/playlists';
 import { OptionRow } from '#kit/controls/choices.tsx';
 import { RowGroup, RowPage } from '#kit/controls/rows.tsx';
 import { useKit } from '#kit/kit_services.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
 
 export function AboutPanel() {
   const { t } = useTranslation();
   const version = useKit().device.appVersionString?.split('+')[0];
+  const needsFilmKey = useNotifier(usePlaylists().playlists, (playlists) => playlists.needsFilmKey);
   return (
     <RowPage>
-      <RowGroup note={t('common.tmdbAttribution')}>
+      <RowGroup
+        note={
+          <>
+            {needsFilmKey && <p>{t('common.filmKeyHint')}</p>}
+            <p>{t('common.tmdbAttribution')}</p>
+          </>
+        }
+      >
         <OptionRow icon="update" iconColour="#64748b" label={t('common.version')} value={version} />
       </RowGroup>
     </RowPage>

@@ -1,0 +1,46 @@
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { signIn, tap } from '../support/by_touch.ts';
+import { expect, test } from '../support/new_device.ts';
+
+const FILMS = [
+  ['HORROR', 'It (2017)'],
+  ['DRAMA', 'The Promise (2016)'],
+  ['SCI-FI', 'Inception (2010)'],
+  ['SCI-FI', 'Arrival (2016)'],
+  ['DRAMA', 'Whiplash (2014)'],
+  ['COMEDY', 'Barbie (2023)'],
+] as const;
+
+test('an own list is ready at once, and everything on the home is in it', async ({ page, host }) => {
+  const server = createServer(({ url, headers }, response) => {
+    const entries = FILMS.map(([group, name], index) => {
+      const at = `http://${headers.host}/movie/${index}`;
+      return `#EXTINF:-1 group-title="${group}" tvg-logo="${at}.jpg",${name}\n${at}.mp4\n`;
+    });
+    if (url === '/list.m3u') response.end(`#EXTM3U\n${entries.join('')}`);
+    else response.writeHead(404).end();
+  });
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
+  const { port } = server.address() as AddressInfo;
+
+  await signIn(page, host, 'ada@example.org');
+  await tap(page, 'M3U');
+  await page.getByRole('textbox').first().fill(`http://127.0.0.1:${port}/list.m3u`);
+  await tap(page, 'Add playlist');
+  // No step asks for films, series, actors or teams, of which the application knows none.
+  await expect(page.getByText('Descriptions, casts and recommendations come with a free key')).toBeVisible();
+  await tap(page, 'Start watching');
+
+  const hero = page.getByRole('article').filter({ hasText: 'New in your playlist' });
+  const name = await hero.getByRole('heading').innerText();
+  expect(FILMS.map(([, film]) => film.slice(0, -7))).toContain(name);
+  await tap(page, 'Watch');
+  await expect(page.getByRole('heading', { name })).toBeInViewport();
+  await page.goBack();
+
+  await tap(page, 'Films');
+  for (const film of ['It', 'The Promise'])
+    await expect(page.getByRole('button', { name: film, exact: true }).first()).toBeVisible();
+  server.close();
+});
