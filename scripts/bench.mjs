@@ -3,7 +3,7 @@ import { spawnSync } from 'node:child_process';
 import { readdirSync } from 'node:fs';
 import { install, libmpv, packages } from './ready.mjs';
 
-packages();
+packages({ forTests: true }) || process.exit(1);
 libmpv();
 // Makes the film that the downloads are measured beside.
 if (spawnSync('ffmpeg', ['-version']).error)

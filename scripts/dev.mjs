@@ -5,7 +5,7 @@ import { createServer } from 'node:http';
 import { packages, system } from './ready.mjs';
 
 system();
-packages();
+packages() || process.exit(1);
 const { default: build, dist } = await import('./build.mjs');
 await build();
 
