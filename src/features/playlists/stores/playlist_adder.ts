@@ -112,7 +112,12 @@ export class PlaylistAdder {
     }
     const { error, errorCode, networkError } = result as Extract<typeof result, { success: false }>;
     this.findings.add({ action: 'error', detail: networkError ?? 'rejected' });
-    return { kind: 'refused', error, errorCode, diagnosis: this.#diagnose(wanted, check, errorCode) };
+    // The backend says that the subscription is over, and the device's own check since when.
+    const expiresAt = errorCode === 'PLAYLIST_EXPIRED' && check?.expiresAt;
+    const ended =
+      expiresAt && localizedDiagnosisMessage(texts, { kind: 'expired', type: wanted.type, expiresAt });
+    const diagnosis = this.#diagnose(wanted, check, errorCode);
+    return { kind: 'refused', error: ended || error, errorCode, diagnosis };
   }
 
   #refuse(result: LinkDiagnosisResult): AddOutcome {
