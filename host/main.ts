@@ -10,10 +10,17 @@ import { openServicesStore } from './services_store.ts';
 import { reportBug } from './start/bug_log.ts';
 import { parseCommandLine } from './start/command_line.ts';
 import { readDoorNote, writeDoorNote } from './start/door_note.ts';
+import { endWithSentence } from './start/end_with_sentence.ts';
 import { registerLinkSchemes } from './start/link_schemes.ts';
 import { takeFolder } from './start/one_host.ts';
 import { handOver, settingsOfFirstDevice } from './start/second_start.ts';
-import { configuredTmdb, fillSettings, readSettings, type Settings } from './start/settings.ts';
+import {
+  configuredTmdb,
+  describeWrongAddresses,
+  fillSettings,
+  readSettings,
+  type Settings,
+} from './start/settings.ts';
 import { closeWindow, openWindow } from './start/windows.ts';
 
 const USUAL_PORT = 4870;
@@ -100,6 +107,7 @@ async function start(args: string[]) {
   return {
     /** Prints the addresses and opens the window, if the command line asks for one. */
     async announce() {
+      void describeWrongAddresses(given).then((lines) => lines.forEach((line) => void console.warn(line)));
       if (wantedPort !== 0 && port !== wantedPort)
         console.log(`Port ${wantedPort} is taken, this is ${port}.`);
       if (services && !given.KORVELLO_ACCOUNTS_URL)
@@ -145,7 +153,7 @@ async function startEmbeddedServices(folders: Folders, given: Settings, links: L
   return { ...started, hasLostAccounts: store.isAfresh };
 }
 
-const { announce } = await start(process.argv.slice(2));
+const { announce } = await start(process.argv.slice(2)).catch(endWithSentence);
 // From here on an uncaught error is logged and does not end the host, which may be playing a film.
 process.on('uncaughtException', reportBug);
 process.on('unhandledRejection', reportBug);

@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, readFileSync, statSync } from 'node:fs';
-import { mkdtemp, readFile, rm, symlink, writeFile } from 'node:fs/promises';
+import { mkdir, mkdtemp, readFile, rm, symlink, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { text } from 'node:stream/consumers';
@@ -123,6 +123,21 @@ test('a taken port leads to the next free one, which stays', async ({ host }) =>
   await neighbour.restart();
   expect(neighbour.address).toBe(address);
   await neighbour.dispose();
+});
+
+test('a data folder that cannot be used ends in one sentence', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'korvello-folder-'));
+  const file = join(folder, 'file');
+  await writeFile(file, '');
+  // Writing the first key fails as on a full disk.
+  await mkdir(join(folder, 'full/own'), { recursive: true });
+  await symlink('/dev/full', join(folder, 'full/own/services.key.new'));
+  const sentence = (reason: string) => ({ out: '', errors: `Korvello cannot start: ${reason}.\n`, code: 1 });
+  expect(await start('--data', file)).toEqual(
+    sentence(`a file stands where a folder is named (${file}/documents)`),
+  );
+  expect(await start('--data', join(folder, 'full'))).toEqual(sentence('no space left on the disk'));
+  await rm(folder, { recursive: true });
 });
 
 test('invalid arguments end in a line of help', async () => {

@@ -15,7 +15,7 @@ const FAILURES: Record<string, [FailureCode, string]> = {
   ENAMETOOLONG: ['address', 'the name is too long'],
 };
 
-function toFileFailure(error: unknown) {
+export function toFileFailure(error: unknown) {
   const known = FAILURES[(error as NodeJS.ErrnoException)?.code ?? ''];
   return known ? new Failure(...known) : error;
 }

@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
-import { fillSettings, readSettings } from './settings.ts';
+import { describeWrongAddresses, fillSettings, readSettings } from './settings.ts';
 
 it('reads the environment before the file, and neither has to be there', () => {
   const own = mkdtempSync(join(tmpdir(), 'korvello-settings-'));
@@ -15,6 +15,19 @@ it('reads the environment before the file, and neither has to be there', () => {
     environment: 'qa',
   });
   rmSync(own, { recursive: true });
+});
+
+it('names the addresses that cannot be right, and needed ones that nobody answers', async () => {
+  const given = {
+    KORVELLO_API_URL: 'backend.example',
+    KORVELLO_ACCOUNTS_URL: 'http://127.0.0.1:2/',
+    KORVELLO_SITE_URL: 'http://127.0.0.1:2/',
+    KORVELLO_TMDB_KEY: 'abc',
+  };
+  expect(await describeWrongAddresses(given)).toEqual([
+    expect.stringMatching(/^KORVELLO_API_URL is no address/),
+    expect.stringMatching(/^KORVELLO_ACCOUNTS_URL does not answer: 127.0.0.1:2, .*ECONNREFUSED/),
+  ]);
 });
 
 const embedded = {

@@ -26,6 +26,10 @@ const PUBLIC_TMDB = {
   KORVELLO_TMDB_IMAGES_URL: 'https://image.tmdb.org',
 };
 
+/** Without these nobody can sign in. */
+const NEEDED: readonly SettingName[] = ['KORVELLO_API_URL', 'KORVELLO_ACCOUNTS_URL'];
+const LONGEST_ANSWER_MS = 10_000;
+
 /** Environment variables first, then the settings file. */
 export function readSettings(own: string, environment: NodeJS.ProcessEnv = process.env) {
   const file = parseEnv(readIfThere(join(own, 'settings.env')));
@@ -58,6 +62,25 @@ export function configuredTmdb(given: Settings) {
   const { KORVELLO_TMDB_URL: url, KORVELLO_TMDB_IMAGES_URL, KORVELLO_TMDB_KEY } = fillSettings(given, {});
   return url ? { url, imagesUrl: KORVELLO_TMDB_IMAGES_URL ?? url, key: KORVELLO_TMDB_KEY ?? '' } : undefined;
 }
+
+/** The page could only say that there is no connection. */
+export async function describeWrongAddresses(given: Settings) {
+  const lines = SETTINGS.map(async (name) => {
+    const address = given[name];
+    if (!address || !/_URL$/.test(name)) return [];
+    if (!/^https?:\/\//i.test(address) || !URL.canParse(address))
+      return [`${name} is no address like https://example.org, so nothing can be reached there.`];
+    if (!NEEDED.includes(name)) return [];
+    const question = { method: 'HEAD', signal: AbortSignal.timeout(LONGEST_ANSWER_MS) };
+    // Any response will do. Its status says nothing about the address.
+    const failure = await fetch(address, question).then(() => null, toReason);
+    return failure ? [`${name} does not answer: ${new URL(address).host}, ${failure}.`] : [];
+  });
+  return (await Promise.all(lines)).flat();
+}
+
+/** fetch() itself only says "fetch failed". */
+const toReason = (error: Error) => (error.cause instanceof Error ? error.cause : error).message;
 
 function readIfThere(path: string) {
   try {
