@@ -1,6 +1,5 @@
 export default {
   officialTrailer: 'الإعلان الرسمي',
-  likeUnavailable: 'لا يمكن إضافة هذا العنوان إلى المفضلة',
   addedToFavorites: 'أُضيف إلى المفضلة',
   removedFromFavorites: 'أُزيل من المفضلة',
   cannotOpenStream: 'تعذّر فتح هذه النسخة الآن.',

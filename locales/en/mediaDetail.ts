@@ -1,6 +1,5 @@
 const mediaDetail = {
   officialTrailer: 'Official trailer',
-  likeUnavailable: 'This title cannot be added to favourites',
   addedToFavorites: 'Added to favourites',
   removedFromFavorites: 'Removed from favourites',
   cannotOpenStream: 'This version cannot be opened right now.',

@@ -18,8 +18,7 @@ export function useDetailFavourite(item: FavouriteItem | null, removalToast: 'in
   const isFavourite = useNotifier(favourites, (f) => item !== null && f.isFavourite(item.tmdbId, item.kind));
   const [isBusy, setIsBusy] = useState(false);
 
-  async function toggleDetailFavourite() {
-    if (!item?.tmdbId) return showInfoToast(screen, t('mediaDetail.likeUnavailable'));
+  async function toggle(item: FavouriteItem) {
     setIsBusy(true);
     const isDone = await favourites.toggleVodFavourite(item);
     setIsBusy(false);
@@ -31,7 +30,12 @@ export function useDetailFavourite(item: FavouriteItem | null, removalToast: 'in
         t('mediaDetail.removedFromFavorites'),
       );
   }
-  return { isFavourite, isBusy, toggleDetailFavourite };
+  return {
+    isFavourite,
+    isBusy,
+    /** Undefined for a title without a TMDB id, by which favourites are known. */
+    toggleDetailFavourite: item?.tmdbId ? () => void toggle(item) : undefined,
+  };
 }
 
 /** The state and action of a watch-later button. `name` is what the page calls the title, if not like the playlist. */

@@ -1,10 +1,11 @@
 import { useTranslation } from 'react-i18next';
 import { type FavouriteItem, type NewBookmark, useDetailFavourite, useWatchLater } from '#features/library';
 import { openTrailer } from '#features/player';
-import { useKit } from '#kit/kit_services.ts';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import type { Glyph } from '#kit/theme/app_icon.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useTitles } from '../titles_services.ts';
 
 /** One button of a title page. */
 export interface TitleAction {
@@ -32,16 +33,20 @@ interface ActionTarget {
 }
 
 /**
- * What can be done with a title besides playing it. Without a trailer a television has no button for it, and the touch
- * layout a disabled one, so that the others keep their places.
+ * What can be done with a title besides playing it. A button whose data is missing is disabled, so that the others keep
+ * their places. It is left out where that data can never come, and on a television without a trailer.
  */
 export function useTitleActions(place: 'touch' | 'tv', target: ActionTarget) {
   const { t } = useTranslation();
-  const { platform } = useKit();
+  const { platform, playlists } = useTitles();
   const screen = useScreen();
   const isTv = place === 'tv';
   const { name, bookmark, favourite, trailerUrl, isSettled } = target;
   const { isBookmarked, toggleWatchLater } = useWatchLater(bookmark, { confirms: !isTv, name });
+  const playlist = useNotifier(playlists, (p) => p.activePlaylist);
+  const hasFilmData = playlist?.hasFilmData ?? true;
+  // The other kinds of providers may tell a trailer themselves.
+  const mayHaveTrailer = hasFilmData || playlist?.type !== 'm3u';
   const { isFavourite, isBusy, toggleDetailFavourite } = useDetailFavourite(
     favourite,
     isTv ? 'success' : 'info',
@@ -68,11 +73,15 @@ export function useTitleActions(place: 'touch' | 'tv', target: ActionTarget) {
     isActive: isFavourite,
     isBusy,
     colour: 'var(--favourite-colour)',
-    onPress: () => void toggleDetailFavourite(),
+    onPress: toggleDetailFavourite,
   };
   function play(address: string) {
     lightHaptic();
     void openTrailer(screen, { platform }, name, address);
   }
-  return { trailer: trailerUrl || !isTv ? trailer : null, watchLater, like };
+  return {
+    trailer: trailerUrl || (!isTv && mayHaveTrailer) ? trailer : null,
+    watchLater,
+    like: favourite || hasFilmData ? like : null,
+  };
 }

@@ -67,7 +67,7 @@ function Actions({
   const { trailer, watchLater, like } = useTitleActions('touch', title);
   return (
     <TitleActions primary={mainButton} note={note}>
-      {[trailer, title.bookmark && watchLater, title.favourite && like].map(
+      {[trailer, title.bookmark && watchLater, like].map(
         (action) => action && <TitleActionButton key={action.id} {...action} />,
       )}
       {download}

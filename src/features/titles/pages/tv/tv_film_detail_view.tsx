@@ -65,7 +65,7 @@ function FilmPage({ opened, switchFilm }: { opened: Film; switchFilm: (film: Fil
         },
         watchLater,
         // With a fifth button, the names of the last two would not fit.
-        { ...like, isIconOnly: resumeEntry !== null },
+        like && { ...like, isIconOnly: resumeEntry !== null },
         trailer && { ...trailer, isIconOnly: resumeEntry !== null },
       ]}
       cast={title.detail?.tmdbCast}
