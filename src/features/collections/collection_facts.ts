@@ -8,9 +8,6 @@ export const collectionTitle = ({ title, titleEn }: CuratedList, language: strin
 
 export const postersOf = (items: Items) => items.flatMap(({ posterUrl }) => posterUrl || []);
 
-export const collectionCover = ({ backdropUrl, items }: CuratedList) =>
-  backdropUrl || (postersOf(items)[0] ?? null);
-
 /** A later poster, because the first ones are shown next to it. */
 export const pickFallbackPoster = ({ items }: CuratedList) => postersOf(items).slice(0, 4).at(-1) ?? null;
 

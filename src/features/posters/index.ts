@@ -36,6 +36,7 @@ export {
   UhdBadge,
 } from './tiles/badges.tsx';
 export { CatalogueSearchField } from './tiles/catalogue_search_field.tsx';
+export { CollectionPicture, collectionBackdrop } from './tiles/collection_picture.tsx';
 export { PressableCard } from './tiles/pressable_card.tsx';
 export { Rail, useIsNear, useRailSpace } from './tiles/rail.tsx';
 export { useShownEntry } from './tiles/use_shown_entry.ts';

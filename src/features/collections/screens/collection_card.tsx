@@ -1,7 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import type { CuratedList } from '#features/metadata';
-import { useIsNear } from '#features/posters';
-import { NetworkImage } from '#kit/images/network_image.tsx';
+import { CollectionPicture, collectionBackdrop, useIsNear } from '#features/posters';
 import { TvNetworkImage } from '#kit/images/tv_network_image.tsx';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { lightHaptic } from '#kit/motion/haptics.ts';
@@ -9,7 +8,7 @@ import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { formatList } from '#kit/theme/formats.ts';
-import { collectionCover, collectionTitle, postersOf } from '../collection_facts.ts';
+import { collectionTitle, postersOf } from '../collection_facts.ts';
 import { openCollection } from '../open_collection.tsx';
 import styles from './collection_card.module.css';
 
@@ -51,8 +50,8 @@ export function CollectionCard({
             className={`${styles.card} ${isWide ? styles.wide : ''}`}
             style={{ background: `linear-gradient(135deg, ${PLACEHOLDERS[index % PLACEHOLDERS.length]})` }}
           >
-            <NetworkImage address={isNear ? collectionCover(collection) : null} />
-            {isWide && isNear && (
+            {isNear && <CollectionPicture collection={collection} />}
+            {isWide && isNear && collectionBackdrop(collection) && (
               <div className={styles.strip}>
                 {postersOf(items)
                   .slice(0, 3)

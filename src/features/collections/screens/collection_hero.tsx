@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { type CuratedList, genreLabels } from '#features/metadata';
 import { StarRating } from '#features/posters';
 import { NetworkImage } from '#kit/images/network_image.tsx';
+import { PosterColours } from '#kit/images/poster_colours.tsx';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { averageCollectionRating, collectionTitle, pickFallbackPoster } from '../collection_facts.ts';
@@ -29,6 +30,7 @@ export function CollectionHero({ collection, hasAccent }: { collection: CuratedL
   const { t, i18n } = useTranslation();
   const { isCurrent } = useRoute();
   const { items, source, tags } = collection;
+  const poster = pickFallbackPoster(collection);
   const [backdrop] = items.slice(3, 7).flatMap((item) => item.backdropUrl ?? []);
   const genres = [
     ...new Set(
@@ -44,7 +46,11 @@ export function CollectionHero({ collection, hasAccent }: { collection: CuratedL
     <header className={styles.hero} data-paused={!isCurrent || undefined}>
       <div className={styles.glows} />
       <div className={styles.parallax}>
-        <NetworkImage address={backdrop ?? pickFallbackPoster(collection)} className={styles.backdrop} />
+        {backdrop || !poster ? (
+          <NetworkImage address={backdrop} className={styles.backdrop} />
+        ) : (
+          <PosterColours address={poster} className={styles.backdrop} />
+        )}
       </div>
       <div className={styles.sweep} />
       <div className={styles.shades} />

@@ -1,12 +1,12 @@
 import { useTranslation } from 'react-i18next';
 import type { CuratedList } from '#features/metadata';
 import { SeeAllButton } from '#kit/controls/small_controls.tsx';
-import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useKit } from '#kit/kit_services.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { titleCountText } from '../records/catalogue_records.ts';
+import { CollectionPicture } from '../tiles/collection_picture.tsx';
 import { Rail, useRailSpace } from '../tiles/rail.tsx';
 import styles from './browser_cards.module.css';
 import { CardSurface } from './browser_cards.tsx';
@@ -41,7 +41,7 @@ export function CollectionCarousel({
       </LandscapeRailHeader>
       <Rail items={collections} itemWidth={width} itemHeight={height} {...space}>
         {(collection, _, focusNode) => {
-          const { items, backdropUrl } = collection;
+          const { items } = collection;
           const title = i18n.language.startsWith('fr') ? collection.title : collection.titleEn;
           const isSeries = items.length > 0 && items.every(({ kind }) => kind === 'series');
           return (
@@ -54,10 +54,8 @@ export function CollectionCarousel({
               focusNode={focusNode}
               onTap={() => openCollection(collection)}
             >
-              <NetworkImage
-                address={backdropUrl || items.find(({ posterUrl }) => posterUrl)?.posterUrl}
-                width={width}
-                height={height}
+              <CollectionPicture
+                collection={collection}
                 fallback={<AppIcon glyph="collections" size={tvScaled(40)} className={styles.placeholder} />}
               />
               <span className={`${styles.caption} ${styles.large}`}>

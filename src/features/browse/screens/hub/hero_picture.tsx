@@ -1,4 +1,4 @@
-import { NetworkImage } from '#kit/images/network_image.tsx';
+import { PosterColours } from '#kit/images/poster_colours.tsx';
 import styles from './hero_pieces.module.css';
 import { CatalogueImage } from './poster_tile.tsx';
 
@@ -17,8 +17,7 @@ export function HeroPicture({
   if (backdropUrl || !posterUrl) return <CatalogueImage address={backdropUrl} alignment="top" gapless />;
   return (
     <div className={styles.posterOnly} data-dimmed={isDimmed || undefined}>
-      {/* A tiny copy, enlarged, is blurred at no cost. */}
-      <NetworkImage address={posterUrl} width={16} height={9} style={{ width: '100%', height: '100%' }} />
+      <PosterColours address={posterUrl} />
       {backdropUrl === null && <CatalogueImage address={posterUrl} cornerRadius={12} />}
     </div>
   );
