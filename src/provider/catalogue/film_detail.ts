@@ -2,7 +2,7 @@ import { isObject, objectsOf, type Row, realOf, rowOf, textOf, wholeNumberOf } f
 import { Failure } from '#platform/contract.ts';
 import { type MediaCredits, mediaCreditsFromJson } from './media_credits.ts';
 import type { Film } from './records.ts';
-import { durationOf, firstTextOf } from './row_facts.ts';
+import { describedOf, durationOf, firstTextOf } from './row_facts.ts';
 import { type CreditPerson, readCreditPerson } from './series_detail.ts';
 import { readId } from './stored_forms.ts';
 
@@ -58,11 +58,11 @@ export function filmDetailFromXtreamInfo(answer: Row, requestedId: number): Film
     ...NOTHING_KNOWN,
     streamId: wholeNumberOf(film.stream_id) ?? requestedId,
     name: providerText(film.name) ?? providerText(info.name) ?? '',
-    plot: providerText(info.plot) ?? providerText(info.description),
-    cast: providerText(info.cast),
-    director: providerText(info.director),
-    genre: providerText(info.genre),
-    releaseDate: providerText(info.releasedate) ?? providerText(info.release_date),
+    plot: factOf(info.plot) ?? factOf(info.description),
+    cast: factOf(info.cast),
+    director: factOf(info.director),
+    genre: factOf(info.genre),
+    releaseDate: factOf(info.releasedate) ?? factOf(info.release_date),
     duration: durationOf(info.duration),
     durationSecs: wholeNumberOf(info.duration_secs),
     rating: realOf(info.rating),
@@ -127,3 +127,5 @@ export function filmDetailFromCatalogue(film: Film, streamId: number): FilmDetai
 /** Some servers send lists of names where others send a text. */
 const providerText = (value: unknown) =>
   Array.isArray(value) ? value.map(textOf).filter(Boolean).join(', ') || null : textOf(value) || null;
+
+const factOf = (value: unknown) => describedOf(providerText(value));

@@ -6,7 +6,7 @@ import { groupingKey, qualifierOf, readTitleName, shownName } from '#text/title_
 import { TitleRows } from '#text/title_rows.ts';
 import { parseYearLoose } from '#text/title_years.ts';
 import type { Series } from './records.ts';
-import { catalogueIdOfRow, firstTextOf, ratingOf } from './row_facts.ts';
+import { catalogueIdOfRow, describedOf, firstTextOf, ratingOf } from './row_facts.ts';
 import { bestFirst, categoryIdsOf, factOf, firstFactOf, highestRatingOf } from './title_versions.ts';
 
 /** A series with one version; null for a row that names none. */
@@ -21,11 +21,11 @@ export function readSeriesRow(row: Row): Series | null {
     name: shownName(name),
     cover: textOf(row.cover),
     backdropUrl: firstTextOf(row.backdrop_path),
-    plot: textOf(row.plot),
-    cast: textOf(row.cast),
-    director: textOf(row.director),
-    genre: textOf(row.genre),
-    releaseDate: textOf(row.releaseDate),
+    plot: describedOf(row.plot),
+    cast: describedOf(row.cast),
+    director: describedOf(row.director),
+    genre: describedOf(row.genre),
+    releaseDate: describedOf(row.releaseDate),
     rating: ratingOf(row) || null,
     categoryId,
     categoryIds: categoryId === null ? [] : [categoryId],

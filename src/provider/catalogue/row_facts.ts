@@ -20,4 +20,10 @@ export const ratingOf = (row: Row) => realOf(row.rating_5based ?? row.rating) ??
 export const isYes = (value: unknown) =>
   value === true || value === 1 || (typeof value === 'string' && /^(1|true)$/i.test(value));
 
+/** A plot, a genre, a person. Providers write "N/A" or "0" for what they do not know. */
+export function describedOf(value: unknown) {
+  const text = textOf(value)?.trim();
+  return text && !/^(?:n\/a|0)$/i.test(text) ? text : null;
+}
+
 export const firstTextOf = (value: unknown) => (Array.isArray(value) ? textOf(value[0]) : null);

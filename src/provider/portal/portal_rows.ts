@@ -1,6 +1,6 @@
 import { isObject, objectsOf, type Row, realOf, textOf, wholeNumberOf, yearOf } from '#core/read_values.ts';
 import { stableNumber } from '#text/stable_number.ts';
-import { isYes } from '../catalogue/row_facts.ts';
+import { describedOf, isYes } from '../catalogue/row_facts.ts';
 import type { FilmRow, LiveRow, SeriesRow } from '../catalogue/rows.ts';
 import type { SeasonSummary } from '../catalogue/series_detail.ts';
 import type { PortalEndpoint } from './portal_session.ts';
@@ -99,18 +99,12 @@ export type NewestTitle = ReturnType<typeof newestTitleOf>;
 
 /** What a portal's list says of a film, or of a series in the rows of its seasons. */
 export const descriptionOf = (row: Row) => ({
-  plot: factOf(row.description),
-  cast: factOf(row.actors),
-  director: factOf(row.director),
-  genre: factOf(row.genres_str),
-  releaseDate: factOf(row.year),
+  plot: describedOf(row.description),
+  cast: describedOf(row.actors),
+  director: describedOf(row.director),
+  genre: describedOf(row.genres_str),
+  releaseDate: describedOf(row.year),
 });
-
-/** Portals write "N/A" for what they do not know. */
-function factOf(value: unknown) {
-  const text = textOf(value)?.trim();
-  return text && !/^(?:n\/a|0)$/i.test(text) ? text : null;
-}
 
 export interface PortalSeason extends SeasonSummary {
   readonly command: string;

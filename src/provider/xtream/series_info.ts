@@ -1,5 +1,5 @@
 import { objectsOf, type Row, realOf, rowOf, textOf, wholeNumberOf } from '#core/read_values.ts';
-import { durationOf, firstTextOf } from '../catalogue/row_facts.ts';
+import { describedOf, durationOf, firstTextOf } from '../catalogue/row_facts.ts';
 import { episodesBySeason, type SeriesDetail } from '../catalogue/series_detail.ts';
 
 /** Parses a "get_series_info" response. M3U catalogues store their series in this form too. Null for an empty one. */
@@ -7,7 +7,7 @@ export function parseXtreamSeriesInfo(answer: Row | null): SeriesDetail | null {
   if (!answer || Object.keys(answer).length === 0) return null;
   // A server that knows nothing says [].
   const info = rowOf(answer.info);
-  const text = (...keys: string[]) => keys.map((key) => textOf(info[key])).find(Boolean) ?? null;
+  const text = (...keys: string[]) => keys.map((key) => describedOf(info[key])).find(Boolean) ?? null;
   return {
     seasons: objectsOf(answer.seasons).map((season) => {
       const seasonNumber = wholeNumberOf(season.season_number) ?? 0;
@@ -43,7 +43,7 @@ function readEpisode(episode: Row) {
     episodeNum: wholeNumberOf(episode.episode_num) ?? 0,
     title: textOf(episode.title) ?? '',
     containerExtension: textOf(episode.container_extension) || 'mp4',
-    plot: textOf(info.plot),
+    plot: describedOf(info.plot),
     duration: durationOf(info.duration),
     releaseDate: textOf(info.releasedate) || textOf(info.release_date),
     rating: realOf(info.rating),

@@ -216,6 +216,17 @@ it('takes from a list what is a film', async () => {
   expect((await client.fetchList('series'))?.items).toEqual([]);
 });
 
+it('takes "N/A" for nothing', async () => {
+  const info = { plot: 'N/A', description: 'An arena.', genre: 'n/a', cast: '0', director: ['Ada', 'Ben'] };
+  provider.weather.on('get_vod_info', { body: JSON.stringify({ info, movie_data: {} }) });
+  expect(await client.filmDetail(1)).toMatchObject({
+    plot: 'An arena.',
+    genre: null,
+    cast: null,
+    director: 'Ada, Ben',
+  });
+});
+
 it('keeps nothing of a list that breaks off', async () => {
   provider.weather.on('get_live_streams', { cutAfterBytes: 5000 });
   await expect(client.fetchList('channels', { path: 'cache/live.json' })).rejects.toMatchObject({
