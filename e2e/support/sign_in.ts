@@ -5,13 +5,15 @@ import { openTestAccount } from '#local-services/testing.ts';
 import { decode, encode, type HostFunctions } from '#platform/contract.ts';
 import type { HostProcess } from './host_process.ts';
 
+type HostAddresses = Pick<HostProcess, 'address' | 'origin' | 'services'>;
+
 const HINTS = ['liveQuality', 'autoplayNext', 'xray', 'moodRoulette', 'sync', 'tvLongPress'];
 
 /**
  * Registers an account and stores its session in the host, so that the next page load starts signed in and past the
  * intro and the set-up. Returns the account with a function for backend calls.
  */
-export async function signInHost(host: HostProcess, email: string, { showsHints = false } = {}) {
+export async function signInHost(host: HostAddresses, email: string, { showsHints = false } = {}) {
   const { door, close } = await connectToDoor(host);
   const launched = (await door.launchFacts()).settings;
   const settings = {
@@ -30,7 +32,7 @@ export async function signInHost(host: HostProcess, email: string, { showsHints 
   return { email, userId, call, demoAddress: launched.KORVELLO_DEMO_ADDRESS! };
 }
 
-async function connectToDoor(host: HostProcess) {
+async function connectToDoor(host: HostAddresses) {
   const cookie = (await fetch(host.address)).headers.getSetCookie()[0]!.split(';')[0]!;
   const socket = new WebSocket(`${host.origin.replace('http', 'ws')}/door`, { headers: { cookie } });
   await once(socket, 'open');
