@@ -23,6 +23,7 @@ const FILMS = [
   { id: 3, name: 'Bridge (2004)', tmdb: 900_002 },
   { id: 5, name: 'Canal (2011) 4K', detailTmdb: 900_005 },
   { id: 6, name: 'Canal (2011) HD', detailTmdb: 900_005 },
+  { id: 7, name: 'Delta (2012)' },
 ];
 const SERIES = [
   { id: 10, name: 'Coast HD', tmdb: 900_003, seasons: [0, 1, 2] },
@@ -78,6 +79,19 @@ async function chooseVersion(name: RegExp) {
   fireEvent.click(within(sheet).getByRole('button', { name }));
   await until(() => expect(sheet.isConnected).toBe(false));
 }
+
+it.each([
+  ['keeps the place of Favourite while a film has no TMDB id', true],
+  ['has no Favourite for a film of a list that can have no TMDB ids', false],
+])('%s', async (_, hasFilmData) => {
+  const { services, openFilm } = await openApp();
+  const playlist = { ...services.playlists.activePlaylist!, hasFilmData };
+  vi.spyOn(services.playlists, 'activePlaylist', 'get').mockReturnValue(playlist);
+  openFilm(7);
+  await button('Watch later');
+  const favourite = screen.queryByRole<HTMLButtonElement>('button', { name: 'Favourite' });
+  expect(favourite?.disabled).toBe(hasFilmData || undefined);
+});
 
 it('remembers the chosen version of a film, but not in a playlist where its number is another film', async () => {
   const { openFilm, watch, call, switchTo } = await openApp();
