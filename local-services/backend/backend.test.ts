@@ -338,9 +338,37 @@ it('keeps marks and progress, and tells the other devices', async () => {
   const seen = await ada.call('PUT /watch-progress', { ...episode, positionMs: 950, upcomingEpisodes });
   expect(seen.data.nextEpisodeInserted).toMatchObject({ stream_id: 12, episode_number: 2, position_ms: 0 });
   const last = { ...episode, streamId: 12, positionMs: 950, upcomingEpisodes: upcomingEpisodes.slice(1) };
-  const tile = (await ada.call('PUT /watch-progress', last)).data.caughtUpInserted;
-  expect(tile).toMatchObject({ kind: 'caught_up', series_name: 'The Wolves' });
-  expect((await ada.call('GET /watch-progress')).data.items).toHaveLength(3);
+  const save = async (body: object) => (await ada.call('PUT /watch-progress', body)).data;
+  // Nothing follows this series, so it does not wait in the list.
+  expect(await save(last)).toEqual({});
+  const stored = async () =>
+    (await ada.call('GET /watch-progress')).data.items.map(
+      (row: { stream_id: number; position_ms: number }) => [row.stream_id, row.position_ms],
+    );
+  expect(await stored()).toEqual([
+    [12, 950],
+    [11, 950],
+  ]);
+
+  // More episodes have arrived since the last one was seen.
+  const more = [...last.upcomingEpisodes, { id: 13, season: 1, episode: 3, ext: 'mkv' }];
+  const report = { ...last, positionMs: 999, upcomingEpisodes: more, ageMs: 1000, addsNextOnly: true };
+  expect(await save({ ...report, ageMs: 60_000 })).toEqual({});
+  expect((await save({ ...report, ageMs: 0 })).nextEpisodeInserted).toMatchObject({ stream_id: 13 });
+  expect(await stored()).toEqual([
+    [13, 0],
+    [12, 950],
+    [11, 950],
+  ]);
+  // A second viewing goes on with an episode that was half watched, where it was left.
+  await save({ ...last, streamId: 13, positionMs: 400, upcomingEpisodes: undefined });
+  expect((await save({ ...last, upcomingEpisodes: more })).nextEpisodeInserted).toMatchObject({
+    stream_id: 13,
+    position_ms: 400,
+  });
+
+  const late = { ...episode, positionMs: 10, ageMs: 60_000 };
+  expect(await ada.call('PUT /watch-progress', late)).toMatchObject({ status: 409, code: 'OUTDATED' });
 
   await ada.call('POST /player/live/favorites', { channelName: 'Canal+_Sport-HD' });
   expect((await ada.call('GET /player/live/favorites')).data.favorites).toEqual([

@@ -119,7 +119,13 @@ export interface LibraryCalls {
   };
   'DELETE /bookmarks/:stream/:type': object;
 
-  'GET /watch-progress': { data: { items: (Progress | CaughtUp)[] } };
+  'GET /watch-progress': {
+    data: {
+      items: (Progress | CaughtUp)[];
+      /** Whether saves may say how old they are, and may only add the next episode: `ageMs` and `addsNextOnly`. */
+      takesAges?: Maybe<boolean>;
+    };
+  };
   /** Sent every 15 s while something plays, and at its end. */
   'PUT /watch-progress': {
     body: {
@@ -138,6 +144,13 @@ export interface LibraryCalls {
       containerExtension?: Maybe<string>;
       tmdbId?: Maybe<Int>;
       categoryId?: Maybe<string>;
+      /**
+       * How long ago the position was reached. Answer 409 with the code `OUTDATED` if a newer one is known, or if the
+       * history has been cleared since.
+       */
+      ageMs?: Maybe<Int>;
+      /** The episode was seen before, and more of them have arrived. Its own row stays as it is. */
+      addsNextOnly?: Maybe<boolean>;
       /** From 85 % of an episode on: this one and those that follow it, at most 60. */
       upcomingEpisodes?: Maybe<
         readonly {

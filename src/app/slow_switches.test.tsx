@@ -101,8 +101,8 @@ it.each(['profile', 'playlist', 'account'])(
     slow.letGo();
     await loads;
     expect(shownMarks(services)).toEqual([]);
-    // What a profile has watched stays until the profile and its playlist are back.
-    const isKept = (key: string) => what !== 'account' && key.startsWith('boot_kept_progress_');
+    // What a profile has watched stays until the backend has it, whoever signs in meanwhile.
+    const isKept = (key: string) => key.startsWith('boot_kept_progress_');
     expect((await storedMarks(app)).filter((key) => !isKept(key))).toEqual([]);
   },
   60_000,

@@ -2,8 +2,12 @@ import { randomUUID } from 'node:crypto';
 import type { Context } from 'hono';
 import { integerOf, listOf, oneOf, recordOf, textOf } from '../../unknown.ts';
 import { missing, profileListOf, profileOf, type SignedIn } from '../calls.ts';
+import { filmsFor } from '../explorer/title_view.ts';
+import { optional } from '../film_data/film_database.ts';
+import type { Details } from '../film_data/film_records.ts';
 import type { BackendParts } from '../parts.ts';
 import { streamOwner } from '../playlists.ts';
+import { Refused } from '../refused.ts';
 import { answer, bodyOf, done, routes } from '../routes.ts';
 import { readAbout } from './mark_routes.ts';
 import {
@@ -18,8 +22,14 @@ import { publisher } from './publisher.ts';
 /** A film counts as watched from this fraction on. */
 const SEEN = 0.92;
 
+interface AddedRow {
+  nextEpisodeInserted?: StoredProgress;
+  caughtUpInserted?: StoredCaughtUp;
+}
+
 /** How far a profile has watched its films and episodes, and what it sees next. */
-export function progressRoutes({ realtime }: BackendParts) {
+export function progressRoutes(parts: BackendParts) {
+  const { realtime } = parts;
   const publish = publisher(realtime, 'watch_progress');
   const recordsOf = (context: Context<SignedIn>) =>
     new ProgressRecords(context.var.household, profileOf(context).id);
@@ -43,38 +53,62 @@ export function progressRoutes({ realtime }: BackendParts) {
     return done(context);
   }
 
+  /** Puts the episode that follows a seen one at the head of the list, also when it was watched in earlier times. */
+  async function addNext(context: Context<SignedIn>, next: StoredProgress) {
+    const held = recordsOf(context).find(next);
+    if (held && held.updated_at >= next.updated_at) return {};
+    const isBegun = held && held.position_ms > 0 && !isSeen(held);
+    const row = isBegun ? { ...held, updated_at: next.updated_at } : next;
+    await put(context, row, held);
+    return { nextEpisodeInserted: row };
+  }
+
+  /** A series waits in the list only for an episode that has been announced. */
+  async function showCaughtUp(context: Context<SignedIn>, seen: StoredProgress) {
+    const old = recordsOf(context)
+      .all()
+      .filter((row) => isCaughtUp(row) && isOfSeries(row, seen));
+    const { tmdb_id: tmdbId } = seen;
+    const films = filmsFor(context, parts);
+    const series = tmdbId ? await optional(films.details({ kind: 'tv', tmdbId })) : undefined;
+    if (!series?.nextEpisode) {
+      await recordsOf(context).remove(old);
+      for (const row of old) publish(context, null, row);
+      return {};
+    }
+    const caughtUp = describeCaughtUp(seen, series.nextEpisode);
+    await Promise.all([put(context, caughtUp, old[0]), recordsOf(context).remove(old)]);
+    return { caughtUpInserted: caughtUp };
+  }
+
   return routes()
-    .get('/watch-progress', (context) => answer(context, { items: ofActivePlaylist(context) }))
+    .get('/watch-progress', (context) =>
+      answer(context, { items: ofActivePlaylist(context), takesAges: true }),
+    )
     .put('/watch-progress', async (context) => {
       const body = await bodyOf(context);
       const progress = readProgress(body, textOf(body.playlistId) ?? streamOwner(context));
-      const records = recordsOf(context);
-      await put(context, progress, records.find(progress));
-      const isSeen = progress.position_ms >= progress.duration_ms * SEEN;
-      if (progress.media_type !== 'episode' || !isSeen) return answer(context, {});
-      const next = readNextEpisode(progress, listOf(body.upcomingEpisodes));
-      if (next) {
-        if (records.find(next)) return answer(context, {});
-        await put(context, next, undefined);
-        return answer(context, { nextEpisodeInserted: next });
+      const held = recordsOf(context).find(progress);
+      const clearedAt = context.var.household.get<string>(clearingOf(context)) ?? '';
+      const isOutdated = progress.updated_at <= clearedAt || (held && held.updated_at > progress.updated_at);
+      if (body.addsNextOnly === true) {
+        // Another device may have taken the episode out of the history, or watched it again.
+        if (!held || isOutdated) return answer(context, {});
+      } else {
+        if (integerOf(body.ageMs) && isOutdated)
+          throw new Refused(409, 'A newer position is known', { code: 'OUTDATED' });
+        await put(context, progress, held);
       }
-      if (listOf(body.upcomingEpisodes).length === 0) return answer(context, {});
-      const caughtUp = describeCaughtUp(progress);
-      const old = records.all().find(
-        (row) =>
-          isCaughtUp(row) &&
-          row.playlist_id === caughtUp.playlist_id &&
-          // Each version of a series has an id of its own.
-          (row.series_id === caughtUp.series_id ||
-            (row.tmdb_id && caughtUp.tmdb_id
-              ? row.tmdb_id === caughtUp.tmdb_id
-              : row.series_name === caughtUp.series_name)),
-      );
-      await Promise.all([put(context, caughtUp, old), records.remove(old ? [old] : [])]);
-      return answer(context, { caughtUpInserted: caughtUp });
+      const upcoming = listOf(body.upcomingEpisodes);
+      if (progress.media_type !== 'episode' || !isSeen(progress) || upcoming.length === 0)
+        return answer(context, {});
+      const next = readNextEpisode(progress, upcoming);
+      const added: AddedRow = await (next ? addNext(context, next) : showCaughtUp(context, progress));
+      return answer(context, added);
     })
     .delete('/watch-progress', async (context) => {
       await profileListOf(context, 'recent-channels').put([]);
+      await context.var.household.put(clearingOf(context), new Date().toISOString());
       return drop(context, () => true);
     })
     .delete('/watch-progress/caught-up/:event', (context) =>
@@ -115,9 +149,20 @@ function readProgress(body: Record<string, unknown>, playlistId: string): Stored
     episode_number: integerOf(body.episodeNumber),
     container_extension: textOf(body.containerExtension),
     category_id: textOf(body.categoryId),
-    updated_at: new Date().toISOString(),
+    updated_at: new Date(Date.now() - Math.max(0, integerOf(body.ageMs) ?? 0)).toISOString(),
   };
 }
+
+const isSeen = ({ position_ms, duration_ms }: StoredProgress) => position_ms >= duration_ms * SEEN;
+
+/** Where the time of the last clearing is stored. A position that was reached before it must not come back. */
+const clearingOf = (context: Context<SignedIn>) => `profile/${profileOf(context).id}/history_cleared_at`;
+
+/** Each version of a series has an id of its own. */
+const isOfSeries = (row: StoredCaughtUp, seen: StoredProgress) =>
+  row.playlist_id === seen.playlist_id &&
+  (row.series_id === seen.series_id ||
+    (row.tmdb_id && seen.tmdb_id ? row.tmdb_id === seen.tmdb_id : row.series_name === seen.title));
 
 /** Returns the episode that follows the one just finished. */
 function readNextEpisode(seen: StoredProgress, upcoming: unknown[]): StoredProgress | null {
@@ -137,10 +182,18 @@ function readNextEpisode(seen: StoredProgress, upcoming: unknown[]): StoredProgr
   };
 }
 
-function describeCaughtUp(seen: StoredProgress): StoredCaughtUp {
+function describeCaughtUp(seen: StoredProgress, next: NonNullable<Details['nextEpisode']>): StoredCaughtUp {
   const { playlist_id, series_id, tmdb_id, poster_url, backdrop_url } = seen;
   const about = { playlist_id, series_id, tmdb_id, poster_url, backdrop_url, updated_at: rightAfter(seen) };
-  return { kind: 'caught_up', event_id: randomUUID(), series_name: seen.title, ...about };
+  return {
+    kind: 'caught_up',
+    event_id: randomUUID(),
+    series_name: seen.title,
+    next_season: next.seasonNumber,
+    next_episode: next.episodeNumber,
+    estimated_iptv_date: next.date,
+    ...about,
+  };
 }
 
 /** What comes next is listed before what was seen. */

@@ -102,6 +102,7 @@ export const lifeCycle: LifeCycle = {
     return Promise.all([watchProgress.forgetCachedCopy(), bookmarks.forgetLocalCopy()]);
   },
   reloadForPlaylist: reloads,
+  resetForAccount: ({ watchProgress }) => watchProgress.forgetSent(),
   resetForProfile: [
     ({ watchProgress }) => watchProgress.reset(),
     ({ bookmarks }) => bookmarks.reset(),

@@ -150,6 +150,7 @@ export class AuthService {
       log('account not deleted:', error);
       return { success: false, errorMessage: texts.t('errors.connectionRetry') };
     }
+    await this.#session.forgetKeptProgress();
     await this.#session.signOut();
     return succeeded(texts.t('errors.accountDeleted'));
   }

@@ -11,11 +11,12 @@ export const bootLiveFavouritesKey = (userId: string, profileId: string) =>
   `boot_live_favs_${userId}_${profileId}`;
 export const bootBookmarksKey = (userId: string, profileId: string) =>
   `boot_bookmarks_${userId}_${profileId}`;
-/** Watch progress that only this device knows. */
+export const KEPT_PROGRESS = 'boot_kept_progress_';
+/** Watch progress that only this device knows. What the backend has not got yet stays after a sign-out. */
 export const bootKeptProgressKey = (userId: string, profileId: string) =>
-  `boot_kept_progress_${userId}_${profileId}`;
+  `${KEPT_PROGRESS}${userId}_${profileId}`;
 
-const PROFILE_KEYS = [bootLiveFavouritesKey, bootBookmarksKey, bootKeptProgressKey];
+const PROFILE_KEYS = [bootLiveFavouritesKey, bootBookmarksKey];
 
 /** Whether the key holds something of any profile of this user. */
 export const isBootProfileScopedKey = (userId: string, key: string) =>

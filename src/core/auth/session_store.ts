@@ -10,6 +10,7 @@ import { AccountsApi, type AccountsProject } from './accounts_api.ts';
 import { AuthOutageMonitor } from './auth_outage_monitor.ts';
 import {
   bootActiveKey,
+  bootKeptProgressKey,
   bootPendingProfileKey,
   bootProfilesKey,
   bootXtreamPasswordKey,
@@ -225,6 +226,14 @@ export class SessionStore extends ChangeNotifier {
       await this.#save();
     });
     return this.#resetting;
+  }
+
+  /** For an account that is deleted. Otherwise the backend gets it when the user is back. */
+  async forgetKeptProgress() {
+    const { preferences } = this.#platform;
+    const own = bootKeptProgressKey(this.currentUserId() ?? '', '');
+    const keys = preferences.keys().filter((key) => key.startsWith(own));
+    await Promise.all(keys.map((key) => preferences.remove(key)));
   }
 
   async clearBootSnapshot(userId: string) {

@@ -6,6 +6,8 @@ export { showVersionsDialog } from './pages.ts';
 export { PendingAutoplay } from './pending_autoplay.ts';
 export {
   episodeByNumber,
+  episodesInOrder,
+  firstEpisode,
   initialSeason,
   playButtonEpisode,
   seasonsWithEpisodes,

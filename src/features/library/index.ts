@@ -9,8 +9,9 @@ export {
   findProgressByTmdbId,
   isSameSeries,
   lastWatchedEpisode,
+  type NextEpisode,
+  nextEpisode,
   resumable,
-  resumeEpisode,
   versionIdsOf,
 } from './rules/title_progress.ts';
 export { useDetailFavourite, useWatchLater } from './screens/library_actions.ts';

@@ -6,15 +6,16 @@ import {
   type EpisodeNumber,
   episodeNumberOf,
   findEpisodeProgress,
-  resumeEpisode,
+  lastWatchedEpisode,
+  nextEpisode,
   versionIdsOf,
   type WatchProgressItem,
 } from '#features/library';
 import { placeholderSeries } from '#provider/catalogue/placeholders.ts';
 import type { Series } from '#provider/catalogue/records.ts';
-import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
+import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import type { EpisodeRequest, LaunchFailure } from '../launch_request.ts';
-import { episodeByNumber, firstEpisode } from '../rules/episode_lists.ts';
+import { episodeByNumber, episodesInOrder, firstEpisode } from '../rules/episode_lists.ts';
 import { type LocatedEpisode, SeriesVersions } from '../versions/series_versions.ts';
 import { isViewersChoice } from '../versions/version_choices.ts';
 import type { LaunchContext } from './launch_parts.ts';
@@ -65,8 +66,9 @@ export async function chooseEpisode(
   const { version } = request;
   const shown = withTmdbId(request.series, request.detail?.tmdbId);
   const shownId = seriesIdIn(shown, request.detailOf ?? version);
-  const unfinished = resumeEpisode(services.watchProgress.items, shown);
-  const wanted = request.episode ?? (unfinished && episodeNumberOf(unfinished));
+  const { items } = services.watchProgress;
+  const nextIn = (details: readonly SeriesDetail[]) => nextEpisode(items, shown, episodesInOrder(details));
+  let wanted = request.episode ?? nextIn(request.detail ? [request.detail] : []);
   const versionsOf = (series: Series) => {
     const versions = seriesVersionsOf(context, series, version);
     versions.seed(shownId, request.detail);
@@ -77,7 +79,6 @@ export async function chooseEpisode(
     located: LocatedEpisode,
     download: OfflinePlaybackTarget | null,
   ) => {
-    const { items } = services.watchProgress;
     const saved = findEpisodeProgress(items, versions.series, located.episode, versions.playlistId);
     return { ...located, versions, saved, download };
   };
@@ -95,6 +96,7 @@ export async function chooseEpisode(
 
   const picked = version ? choice : await services.versionChoices.pickSeriesVersion(shown);
   const versions = versionsOf(withTmdbId(picked.title, shown.tmdbId));
+  if (!wanted && lastWatchedEpisode(items, shown)) wanted = await findNext(versions, picked.id, nextIn);
   const asTapped = tapped && { versionId: shownId, episode: tapped };
   let located = picked.id === shownId ? asTapped : null;
   located ??= (wanted && (await versions.locate(wanted, picked.id))) ?? asTapped;
@@ -121,6 +123,19 @@ async function findCopy({ services }: LaunchContext, series: Series, at: Located
 }
 
 const isEpisodeItem = (episode: EpisodeNumber): episode is EpisodeItem => 'id' in episode;
+
+/** Only the lists of episodes say what follows one that was seen to its end. */
+async function findNext(
+  versions: SeriesVersions,
+  versionId: number,
+  nextIn: (details: readonly SeriesDetail[]) => EpisodeNumber | null,
+) {
+  const detail = await versions.versionDetail(versionId);
+  const next = detail && nextIn([detail]);
+  if (next) return next;
+  await versions.loadAll();
+  return nextIn([versionId, ...versions.ids].flatMap((id) => versions.peek(id) ?? []));
+}
 
 async function locateFirst(versions: SeriesVersions, preferredIds: readonly number[]) {
   for (const versionId of new Set([...preferredIds, ...versions.ids])) {

@@ -52,6 +52,8 @@ export class EpisodePlayback {
   constructor(
     private readonly context: LaunchContext,
     private readonly chosen: ChosenEpisode,
+    /** Whether the episodes of the next season follow without a word. */
+    private readonly crossesSeasons: boolean,
   ) {
     this.#versions = chosen.versions;
     this.#playing = chosen;
@@ -120,9 +122,10 @@ export class EpisodePlayback {
         : located.then(
             async (id) => (await versions.versionDetail(id))?.episodesBySeason.get(episode.season) ?? null,
           ),
-      lateSeriesDetail: located.then((id) => this.#detailWithAllSeasons(id)),
+      lateSeriesDetail: located.then((id) => this.#detailOf(id)),
       resolveEpisodeUrl: (next) => this.#addressOf(this.#locate(next).episode),
       isDownload: (address) => [...this.#downloads.values()].some(({ filePath }) => filePath === address),
+      startPositionOf: (next) => resumable(this.#savedFor(this.#locate(next).episode))?.positionMs ?? 0,
       onEpisodeChanged: (next) => this.#changeEpisode(next),
       nextSeason: (after) => this.#nextSeason(after),
 
@@ -177,17 +180,15 @@ export class EpisodePlayback {
   }
 
   #changeEpisode(episode: EpisodeItem) {
-    const { services, recorder } = this.context;
     // The player also names the launched episode when its list arrives late.
     if (episode.id === this.#playing.episode.id && this.#playing.versionId === this.#preferredId) return;
     this.#playing = this.#locate(episode);
-    const saved = findEpisodeProgress(
-      services.watchProgress.items,
-      this.#versions.series,
-      this.#playing.episode,
-      this.#versions.playlistId,
-    );
-    recorder.continueFrom(saved);
+    this.context.recorder.continueFrom(this.#savedFor(this.#playing.episode));
+  }
+
+  #savedFor(episode: EpisodeItem) {
+    const { series, playlistId } = this.#versions;
+    return findEpisodeProgress(this.context.services.watchProgress.items, series, episode, playlistId);
   }
 
   #changeVersion(versionId: number) {
@@ -224,11 +225,12 @@ export class EpisodePlayback {
     return this.#allSeasons(this.#preferredId).find(({ seasonNumber }) => seasonNumber > after) ?? null;
   }
 
-  async #detailWithAllSeasons(versionId: number) {
+  /** With the episodes of all seasons, or of the playing one if the player stops at its end. */
+  async #detailOf(versionId: number) {
     const [detail] = await Promise.all([this.#versions.fullDetail(versionId), this.#versions.loadAll()]);
-    const seasons = this.#allSeasons(versionId).map(
-      ({ seasonNumber, episodes }) => [seasonNumber, episodes] as const,
-    );
+    const seasons = this.#allSeasons(versionId)
+      .filter(({ seasonNumber }) => this.crossesSeasons || seasonNumber === this.#playing.episode.season)
+      .map(({ seasonNumber, episodes }) => [seasonNumber, episodes] as const);
     return detail && { ...detail, episodesBySeason: new Map(seasons) };
   }
 

@@ -12,9 +12,13 @@ export async function prepareLaunch(
   context: LaunchContext,
   resolver: WatchTargetResolver,
   request: LaunchRequest,
+  // On the page of a series the viewer has chosen a season, so the player stops at its end.
+  crossesSeasons = request.kind === 'resume',
 ): Promise<VodLaunch | LaunchFailure> {
-  const launchOf = (chosen: Awaited<ReturnType<typeof chooseEpisode>>, startPositionMs?: number) =>
-    typeof chosen === 'string' ? chosen : new EpisodePlayback(context, chosen).prepare(startPositionMs);
+  const launchOf = (chosen: Awaited<ReturnType<typeof chooseEpisode>>, startPositionMs?: number) => {
+    if (typeof chosen === 'string') return chosen;
+    return new EpisodePlayback(context, chosen, crossesSeasons).prepare(startPositionMs);
+  };
   switch (request.kind) {
     case 'film':
       return prepareFilm(context, request);
@@ -29,7 +33,7 @@ export async function prepareLaunch(
       const { entry } = request;
       if (entry.elsewhere) {
         const played = requestElsewhere(context.services, entry, entry.elsewhere);
-        return played ? prepareLaunch(context, resolver, played) : 'gone';
+        return played ? prepareLaunch(context, resolver, played, crossesSeasons) : 'gone';
       }
       return isEpisodeEntry(entry)
         ? launchOf(await chooseResumedEpisode(context, resolver, entry))

@@ -1,11 +1,10 @@
 import { numericId } from '#core/titles.ts';
 import {
   type EpisodeNumber,
-  episodeNumberOf,
   isCompleted,
+  nextEpisode,
   progressFraction,
   type QueuedEpisode,
-  resumeEpisode,
   type WatchProgressItem,
 } from '#features/library';
 import type { Series } from '#provider/catalogue/records.ts';
@@ -42,11 +41,23 @@ export const episodeByNumber = (detail: Episodes | null | undefined, { season, e
 export const firstEpisode = (detail: Episodes) =>
   detail.episodesBySeason.get(firstSeason(detail) ?? 0)?.[0] ?? null;
 
+/** The episodes of the first version, and those that only the others have. */
+export function episodesInOrder(versions: readonly Episodes[]) {
+  const numbers = new Set<string>();
+  const numberOf = ({ season, episodeNum }: EpisodeNumber) => `${season} ${episodeNum}`;
+  return versions
+    .flatMap(({ episodesBySeason }) => {
+      const added = [...episodesBySeason.values()].flat().filter((each) => !numbers.has(numberOf(each)));
+      for (const episode of added) numbers.add(numberOf(episode));
+      return added;
+    })
+    .sort((a, b) => a.season - b.season || a.episodeNum - b.episodeNum);
+}
+
 /** The episode that a page's main button starts. */
 export function playButtonEpisode(items: readonly WatchProgressItem[], series: Series, detail: Episodes) {
-  const entry = resumeEpisode(items, series);
-  const number = entry && episodeNumberOf(entry);
-  return (number && episodeByNumber(detail, number)) ?? firstEpisode(detail);
+  const next = nextEpisode(items, series, episodesInOrder([detail]));
+  return (next && episodeByNumber(detail, next)) ?? firstEpisode(detail);
 }
 
 /** Near the end of an episode, returns it and those that follow, so that the backend can queue the next one. */
@@ -56,9 +67,7 @@ export function upcomingEpisodesFrom(
   position: Pick<WatchProgressItem, 'positionMs' | 'durationMs'>,
 ): QueuedEpisode[] | null {
   if (!detail || progressFraction(position) < QUEUE_FROM_FRACTION) return null;
-  const all = [...detail.episodesBySeason.values()]
-    .flat()
-    .sort((a, b) => a.season - b.season || a.episodeNum - b.episodeNum);
+  const all = episodesInOrder([detail]);
   const from = all.findIndex(
     ({ season, episodeNum }) => season === current.season && episodeNum === current.episodeNum,
   );

@@ -80,11 +80,56 @@ export function findEpisodeProgress(
   );
 }
 
-export const lastWatchedEpisode = (items: Items, series: Series) => items.find(isProgressOf(series)) ?? null;
+export const lastWatchedEpisode = (items: Items, series: Series) =>
+  placeIn(items.filter(isProgressOf(series)));
 
-/** The newest unfinished episode. After a finished one, the backend adds an entry for the next. */
-export const resumeEpisode = (items: Items, series: Series) =>
-  items.filter(isProgressOf(series)).find((entry) => !isCompleted(entry)) ?? null;
+/** What plays next of a series, and from where. Both times are 0 if nobody has begun it. */
+export interface NextEpisode extends EpisodeNumber, Pick<WatchProgressItem, 'positionMs' | 'durationMs'> {}
+
+/**
+ * How a viewer goes on with a series: with the episode of their newest entry, or the one after it if that was seen.
+ * Null to begin with the first, because nothing was watched or nothing follows. `episodes` are in order.
+ */
+export function nextEpisode(
+  items: Items,
+  series: Series,
+  episodes: readonly (EpisodeNumber & { readonly id: string })[],
+): NextEpisode | null {
+  const last = lastWatchedEpisode(items, series);
+  if (!last) return null;
+  const isLast = (episode: EpisodeNumber & { readonly id: string }) =>
+    last.episodeNumber ? isEntryOfEpisode(last, episode) : String(last.streamId) === episode.id;
+  const at = episodes.findIndex(isLast);
+  if (!isCompleted(last)) {
+    const episode = episodeNumberOf(last) ?? episodes[at];
+    return episode ? { ...numberOf(episode), ...timesOf(last) } : null;
+  }
+  const next = at < 0 ? undefined : episodes.slice(at + 1).find((episode) => !isLast(episode));
+  const begun = next && resumable(findEpisodeProgress(items, series, next));
+  return next ? { ...numberOf(next), ...timesOf(begun) } : null;
+}
+
+const numberOf = ({ season, episodeNum }: EpisodeNumber) => ({ season, episodeNum });
+const timesOf = (entry?: WatchProgressItem | null) => ({
+  positionMs: entry?.positionMs ?? 0,
+  durationMs: entry?.durationMs ?? 0,
+});
+
+/** The entry of a series that says where its viewer is. Earlier episodes that they only mark as seen do not count. */
+const placeIn = (entries: Items) =>
+  entries.reduceRight<WatchProgressItem | null>(
+    (place, entry) => (place && isMarkedAsSeen(entry) && isBefore(entry, place) ? place : entry),
+    null,
+  );
+
+/** Marks say whole minutes, at which no real video ends. */
+const isMarkedAsSeen = ({ positionMs, durationMs }: WatchProgressItem) =>
+  positionMs > 0 && positionMs === durationMs && durationMs % 60_000 === 0;
+
+function isBefore(one: WatchProgressItem, other: WatchProgressItem) {
+  const [a, b] = [one, other].map(episodeNumberOf);
+  return !!a && !!b && (a.season < b.season || (a.season === b.season && a.episodeNum < b.episodeNum));
+}
 
 export const episodeNumberOf = ({ seasonNumber, episodeNumber }: WatchProgressItem): EpisodeNumber | null =>
   seasonNumber === undefined || !episodeNumber ? null : { season: seasonNumber, episodeNum: episodeNumber };
@@ -120,13 +165,19 @@ export const shareCard = (a: WatchProgressItem, b: WatchProgressItem) =>
 export const cardKeyOf = (item: WatchProgressItem) =>
   `${item.mediaType} ${item.tmdbId ? `tmdb ${item.tmdbId}` : (item.seriesId ?? item.streamId)}`;
 
-/** What "Continue watching" shows: the unfinished films, and the newest unfinished episode of each series. */
+/**
+ * What "Continue watching" shows: the unfinished films, and the episode with which each series goes on. One that was given
+ * up before later ones were seen does not come back.
+ */
 export function unfinishedTitles(items: Items) {
   const finishedElsewhere = items.filter((entry) => entry.elsewhere && isCompleted(entry));
   const titles: WatchProgressItem[] = [];
+  const seenSince: WatchProgressItem[] = [];
   for (const item of items) {
+    if (item.mediaType === 'episode' && isCompleted(item)) seenSince.push(item);
     const isListed = titles.some((newer) => shareCard(newer, item));
     if (item.elsewhere || isCompleted(item) || isListed) continue;
+    if (seenSince.some((later) => isBefore(item, later) && isSameSeries(item, later))) continue;
     const isFinishedSince = finishedElsewhere.some(
       (entry) => entry.updatedAt > item.updatedAt && isSameWatched(entry, item),
     );

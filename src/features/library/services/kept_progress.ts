@@ -1,4 +1,4 @@
-import { bootKeptProgressKey } from '#core/auth/boot_snapshot_keys.ts';
+import { bootKeptProgressKey, KEPT_PROGRESS } from '#core/auth/boot_snapshot_keys.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { readRows } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
@@ -22,6 +22,8 @@ export interface KeptSave {
   readonly positionBefore: number | null;
   /** Kept only to be found again when this version plays. */
   readonly isSent: boolean;
+  /** Not watched yet: the episode that follows a seen one. For backends that cannot be told of it later. */
+  readonly isNext?: boolean;
 }
 
 type SaveId = Pick<KeptSave, 'item'> & { readonly progress: Pick<WatchProgressItem, 'mediaType'> };
@@ -66,8 +68,22 @@ export class KeptProgress {
     if (this.of(viewer).length > 0) this.#write(viewer, NONE);
   }
 
+  /** After a sign-out only what the backend has not got yet stays, until its viewer signs in again. */
+  dropSent() {
+    for (const key of this.preferences.keys().filter((name) => name.startsWith(KEPT_PROGRESS))) {
+      const saves = readRows(parseJson(this.preferences.getText(key)), readSave);
+      this.#writeTo(
+        key,
+        saves.filter((save) => !save.isSent),
+      );
+    }
+  }
+
   #write(viewer: Viewer, saves: readonly KeptSave[]) {
-    const key = keyOf(viewer);
+    this.#writeTo(keyOf(viewer), saves);
+  }
+
+  #writeTo(key: string, saves: readonly KeptSave[]) {
     const written =
       saves.length === 0
         ? this.preferences.remove(key)
@@ -83,13 +99,14 @@ const keyOf = ({ userId, profileId }: Viewer) => bootKeptProgressKey(userId, pro
 const isFor = (id: SaveId) => (save: KeptSave) =>
   isSameItem(save.item, id.item) && save.progress.mediaType === id.progress.mediaType;
 
-const writeSave = ({ item, progress, upcoming, positionBefore, isSent }: KeptSave) => ({
+const writeSave = ({ item, progress, upcoming, positionBefore, isSent, isNext }: KeptSave) => ({
   ...writeProgressItem(progress),
   playlist_id: item.playlistId,
   item_id: item.id,
   upcoming,
   position_before: positionBefore,
   is_sent: isSent,
+  is_next: isNext,
 });
 
 function readSave(row: Record<string, unknown>): KeptSave | null {
@@ -102,5 +119,6 @@ function readSave(row: Record<string, unknown>): KeptSave | null {
     upcoming: Array.isArray(row.upcoming) ? row.upcoming : null,
     positionBefore: integerOf(row.position_before) ?? null,
     isSent: row.is_sent === true,
+    isNext: row.is_next === true,
   };
 }

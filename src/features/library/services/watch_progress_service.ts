@@ -1,6 +1,6 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
-import { checkSuccess, readData, readMembers } from '#core/net/response_envelope.ts';
+import { BackendRefusal, checkSuccess, readData, readMembers } from '#core/net/response_envelope.ts';
 import { readRows, requireRows, rowOf } from '#core/read_values.ts';
 import { checkAccepted } from './check_accepted.ts';
 import {
@@ -17,13 +17,19 @@ export interface SaveProgressResult {
   readonly caughtUpInserted: UpcomingEpisode | null;
 }
 
+/** The backend has a newer position, or the history has been cleared since this one was reached. */
+export const isOutdatedSave = (error: unknown) =>
+  error instanceof BackendRefusal && error.reason === 'OUTDATED';
+
 /** The backend's watch progress. Every operation rejects with a `Failure` unless it succeeded. */
 export class WatchProgressService {
   constructor(private readonly http: Pick<BackendClient, 'get' | 'put' | 'delete'>) {}
 
   async getContinueWatchingItems(signal?: AbortSignal) {
-    const { items } = readMembers(await this.http.get('/watch-progress', { signal, isAboutPlaylist: true }));
+    const answer = await this.http.get('/watch-progress', { signal, isAboutPlaylist: true });
+    const { items, takesAges } = readMembers(answer);
     return {
+      takesAges: takesAges === true,
       items: requireRows(items, (row) => (row.kind === 'caught_up' ? null : readProgressItem(row))),
       caughtUp: readRows(items, (row) => (row.kind === 'caught_up' ? readUpcomingEpisode(row) : null)),
     };
@@ -33,10 +39,13 @@ export class WatchProgressService {
     item: WatchProgressItem,
     playlistId: string | null,
     upcomingEpisodes?: readonly QueuedEpisode[] | null,
+    { addsNextOnly = false } = {},
   ): Promise<SaveProgressResult> {
     const body = {
       ...item,
       updatedAt: undefined,
+      ageMs: Math.max(0, Date.now() - item.updatedAt),
+      addsNextOnly: addsNextOnly || undefined,
       playlistId: playlistId ?? undefined,
       upcomingEpisodes: upcomingEpisodes?.length ? upcomingEpisodes : undefined,
     };

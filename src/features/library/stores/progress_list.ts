@@ -70,6 +70,10 @@ export function isOutdated({ progress, positionBefore }: KeptSave, listed: reado
   return entry !== undefined && entry.positionMs !== positionBefore && entry.updatedAt > progress.updatedAt;
 }
 
+/** Whether the episode still follows the one that was seen last. */
+export const isStillNext = ({ progress }: KeptSave, listed: readonly WatchProgressItem[]) =>
+  !listed.some((entry) => entry.updatedAt > progress.updatedAt && isSameSeries(entry, progress));
+
 /** Adds what the backend has not confirmed yet, and what the device remembers of other playlists. */
 export function withKept(
   list: ProgressList,
@@ -77,7 +81,9 @@ export function withKept(
   isListed: (item: PlaylistItem) => boolean,
 ) {
   const unconfirmed = kept.filter(
-    (save) => isListed(save.item) && !save.isSent && !isOutdated(save, list.items),
+    (save) =>
+      isListed(save.item) &&
+      (save.isNext ? isStillNext(save, list.items) : !save.isSent && !isOutdated(save, list.items)),
   );
   const elsewhere = kept
     .filter(({ item }) => !isListed(item))

@@ -22,10 +22,11 @@ import {
   type WatchProgressItem,
   writeProgressItem,
 } from '../services/watch_progress_item.ts';
-import type { WatchProgressService } from '../services/watch_progress_service.ts';
+import { isOutdatedSave, type WatchProgressService } from '../services/watch_progress_service.ts';
 import {
   EMPTY_PROGRESS,
   isOutdated,
+  isStillNext,
   mergeResponse,
   type ProgressList,
   withItems,
@@ -67,6 +68,8 @@ export class WatchProgressStore extends ChangeNotifier {
   #sinceReset = this.#resets.next();
   #oldCopy = EMPTY_PROGRESS;
   #lastNetworkLoad: number | null = null;
+  /** The backend knows how old a save is, and refuses one that came too late. Others keep whatever comes last. */
+  #takesAges = false;
   #merged: { of: readonly unknown[]; list: ProgressList } | null = null;
   #unfinished = { of: EMPTY_PROGRESS.items, items: EMPTY_PROGRESS.items };
 
@@ -76,7 +79,8 @@ export class WatchProgressStore extends ChangeNotifier {
     this.#list = new OptimisticResource({
       scope: options.viewer,
       fetch: async (_, signal) => {
-        const response = await options.service.getContinueWatchingItems(signal);
+        const { takesAges, ...response } = await options.service.getContinueWatchingItems(signal);
+        this.#takesAges = takesAges;
         return mergeResponse(this.#list.value ?? EMPTY_PROGRESS, response);
       },
       maxAgeMs: 0,
@@ -186,6 +190,36 @@ export class WatchProgressStore extends ChangeNotifier {
     this.notifyListeners();
     if (isListed) void this.#publishWatchNext(progress);
     if (!save.isSent) await this.#send(viewer, save);
+  }
+
+  /** Puts the next episode on "Continue watching", because more have arrived since `seen`. */
+  async addNextEpisode(seen: WatchProgressItem, upcoming: readonly QueuedEpisode[]) {
+    const viewer = this.#options.viewer();
+    const playlistId = this.#options.activePlaylistId();
+    const next = upcoming[1];
+    if (!viewer || !next || seen.elsewhere) return;
+    if (!this.#takesAges) {
+      const { id, season: seasonNumber, episode: episodeNumber, ext } = next;
+      const progress = {
+        ...seen,
+        streamId: id,
+        subtitle: undefined,
+        positionMs: 0,
+        seasonNumber,
+        episodeNumber,
+        containerExtension: ext ?? undefined,
+        updatedAt: seen.updatedAt + 1,
+      };
+      const item = { playlistId, id: String(id) };
+      this.#options.kept.put(viewer, { item, progress, positionBefore: null, isSent: true, isNext: true });
+      return this.notifyListeners();
+    }
+    const result = await this.#options.service
+      .saveProgress(seen, playlistId, upcoming, { addsNextOnly: true })
+      .catch(ignoreExpectedFailure);
+    const added = result?.nextEpisodeInserted;
+    if (added && this.#isCurrent(viewer) && playlistId === this.#options.activePlaylistId())
+      this.#list.begin((list) => withItems(list, [added])).confirm();
   }
 
   /**
@@ -308,8 +342,12 @@ export class WatchProgressStore extends ChangeNotifier {
       const { progress, item, upcoming } = save;
       const result = await service
         .saveProgress(progress, item.playlistId, upcoming)
-        .catch(ignoreExpectedFailure);
+        .catch((error) => (isOutdatedSave(error) ? 'outdated' : ignoreExpectedFailure(error)));
       if (this.isDisposed) return;
+      if (result === 'outdated') {
+        if (isNewest()) kept.drop(viewer, [save]);
+        return void this.loadContinueWatching({ force: true });
+      }
       if (!result) return isNewest() ? this.#retryLater(viewer, save, retries) : undefined;
       const isListed = this.#isCurrent(viewer) && this.#listedId(item) !== null;
       const latest = kept.find(viewer, save);
@@ -339,13 +377,31 @@ export class WatchProgressStore extends ChangeNotifier {
   #retryLater(viewer: Viewer, save: KeptSave, retries: number) {
     const delayMs = RETRY_AFTER_MS[retries];
     if (delayMs === undefined || this.isDisposed) return;
-    const retry = () => void this.#send(viewer, save, retries + 1);
-    this.#retries.set(turnOf(save), setTimeout(retry, delayMs));
+    const retry = async () => {
+      const { item } = save;
+      const sinceReset = this.#sinceReset;
+      if (!this.#takesAges && this.#isCurrent(viewer) && this.#listedId(item) !== null) {
+        await this.#list.refresh();
+        const { state } = this.#list;
+        if (!sinceReset.isCurrent) return;
+        if (state.kind !== 'ready' || state.failure) return this.#retryLater(viewer, save, retries + 1);
+        if (isOutdated(save, state.value.items)) return this.#options.kept.drop(viewer, [save]);
+      }
+      void this.#send(viewer, save, retries + 1);
+    };
+    this.#retries.set(
+      turnOf(save),
+      setTimeout(() => void retry(), delayMs),
+    );
+  }
+
+  /** For a sign-out. */
+  forgetSent() {
+    this.#options.kept.dropSent();
   }
 
   /**
-   * Sends what an outage or a restart has left over. A save carries no time and the last one wins, so what another device
-   * has saved since then must not be overwritten.
+   * Sends what an outage or a restart has left over, but not where another device has gone on since.
    */
   #sendKept() {
     const { kept } = this.#options;
@@ -353,9 +409,10 @@ export class WatchProgressStore extends ChangeNotifier {
     const { value } = this.#list;
     if (!viewer || !value) return;
     const listed = kept.of(viewer).filter(({ item }) => this.#listedId(item) !== null);
-    const isDone = (save: KeptSave) => save.isSent || isOutdated(save, value.items);
+    const isDone = (save: KeptSave) =>
+      save.isNext ? !isStillNext(save, value.items) : save.isSent || isOutdated(save, value.items);
     kept.drop(viewer, listed.filter(isDone));
-    for (const save of listed) if (!isDone(save)) void this.#send(viewer, save);
+    for (const save of listed) if (!isDone(save) && !save.isNext) void this.#send(viewer, save);
   }
 
   /** A title has one entry there, although its versions have different ids. */

@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next';
-import { isCompleted } from '#features/library';
+import { isCompleted, type WatchProgressItem } from '#features/library';
 import type { FilmographyCredit } from '#features/metadata';
 import { formatDuration } from '#kit/theme/formats.ts';
 import type { CharacterGroup } from './character_groups.ts';
@@ -8,21 +8,26 @@ export type CreditTest = (credit: FilmographyCredit) => boolean;
 
 const SHORTEST_RESUME_MS = 30_000;
 
-export const firstPlayable = ({ credits }: CharacterGroup, isAtHome: CreditTest) =>
-  credits.find(isAtHome) ?? credits[0]!;
+type Progress = Pick<WatchProgressItem, 'positionMs' | 'durationMs' | 'updatedAt'>;
 
-/** The film that the viewer is in the middle of, else the one to start with. */
+/** Goes on like a series: with the film watched last, or the one after it if that was seen, or else with the first. */
 export function pickMarathonEntry(
-  group: CharacterGroup,
+  { credits }: CharacterGroup,
   isAtHome: CreditTest,
-  progressOf: (credit: FilmographyCredit) => { positionMs: number; durationMs: number } | null,
+  progressOf: (credit: FilmographyCredit) => Progress | null,
 ) {
-  for (const credit of group.credits) {
+  const begun = credits.flatMap((credit, at) => {
     const progress = progressOf(credit);
-    if (progress && progress.positionMs >= SHORTEST_RESUME_MS && !isCompleted(progress))
-      return { credit, positionMs: progress.positionMs };
-  }
-  return { credit: firstPlayable(group, isAtHome), positionMs: null };
+    return progress && progress.positionMs >= SHORTEST_RESUME_MS ? { credit, at, progress } : [];
+  });
+  const last = begun.toSorted((a, b) => b.progress.updatedAt - a.progress.updatedAt)[0];
+  const playable = (part: readonly FilmographyCredit[]) => part.find(isAtHome) ?? part[0];
+  const credit =
+    last && !isCompleted(last.progress)
+      ? last.credit
+      : ((last && playable(credits.slice(last.at + 1))) ?? playable(credits)!);
+  const progress = begun.find((each) => each.credit === credit)?.progress;
+  return { credit, positionMs: progress && !isCompleted(progress) ? progress.positionMs : null };
 }
 
 export function marathonSummary(

@@ -78,6 +78,10 @@ it('shortens names', () => {
 it.each([
   [{ A: [29_000, 0], B: [30_000, 0] }, '', 'B', 30_000],
   [{ A: [96_000, 100_000] }, 'BC', 'B', null],
+  [{ A: [96_000, 100_000] }, 'AC', 'C', null],
+  [{ A: [96_000, 100_000, 1], B: [40_000, 100_000, 3], C: [50_000, 100_000, 2] }, '', 'B', 40_000],
+  [{ A: [40_000, 100_000, 1], B: [96_000, 100_000, 2], C: [50_000, 100_000, 1] }, '', 'C', 50_000],
+  [{ C: [96_000, 100_000] }, '', 'A', null],
   [{}, '', 'A', null],
 ])(
   'with the progress %j and "%s" in the playlist a marathon offers %s',
@@ -87,8 +91,8 @@ it.each([
       group!,
       (film) => held.includes(film.title),
       (film) => {
-        const [positionMs = 0, durationMs = 0] = progress[film.title] ?? [];
-        return { positionMs, durationMs };
+        const [positionMs = 0, durationMs = 0, updatedAt = 0] = progress[film.title] ?? [];
+        return { positionMs, durationMs, updatedAt };
       },
     );
     expect(entry).toMatchObject({ credit: { title }, positionMs });

@@ -107,6 +107,8 @@ export interface EpisodeLaunch extends VersionedLaunch {
   readonly resolveEpisodeUrl?: ((episode: EpisodeItem) => Promise<string | null>) | undefined;
   /** Whether `streamUrl`, or an address from one of the resolvers, is a downloaded file. */
   readonly isDownload?: ((address: string) => boolean) | undefined;
+  /** Where the viewer has left an episode that plays next; 0 for one that they have not begun, or seen to its end. */
+  readonly startPositionOf?: ((episode: EpisodeItem) => number) | undefined;
   readonly onEpisodeChanged?: ((episode: EpisodeItem) => void) | undefined;
   /** Returns the stream ids of the `versions` that contain this episode; null when that cannot be found out. */
   readonly loadEpisodeVersions?:

@@ -120,11 +120,12 @@ export class EpisodeSwitch implements PlayerPart {
     }
     // The old episode played on while we waited. From here on its position must not be reported as the new one's.
     page.parts.progress.report();
+    const startMs = this.#launch.startPositionOf?.(episode) ?? 0;
     page.show({ isVideoReady: false, subtitle: episodeSubtitle(episode) });
     this.showSeason(season, indexOfEpisode(season, episode));
     this.#launch.onEpisodeChanged?.(episode);
     intro.show();
-    await vodStream.open(request, address, 0);
+    await vodStream.open(request, address, startMs / 1000);
   }
 
   #resolve(episode: EpisodeItem) {

@@ -3,13 +3,14 @@ import { isTmdbId } from '#features/catalogue';
 import {
   type EpisodeRequest,
   episodeByNumber,
+  episodesInOrder,
+  firstEpisode,
   initialSeason,
-  playButtonEpisode,
   type SeasonPickerEntry,
   type SeriesVersions,
   seasonsWithEpisodes,
 } from '#features/launcher';
-import { episodeNumberOf, lastWatchedEpisode, resumeEpisode } from '#features/library';
+import { lastWatchedEpisode, type NextEpisode, nextEpisode } from '#features/library';
 import { seriesQuality } from '#features/player';
 import type { Series } from '#provider/catalogue/records.ts';
 import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
@@ -60,20 +61,22 @@ export class SeriesDetailStore extends PlaylistTitleStore<Series, SeriesDetail> 
     return this.#described.get(listed) ?? listed;
   }
 
-  /** The episode that `request` plays: the unfinished one while any version may have it, or else the first. */
-  get mainEpisode() {
+  /** How the viewer goes on. Null when `request` begins with the first episode. */
+  get nextEpisode(): NextEpisode | null {
     const { detail, version } = this.state;
-    const { items } = this.services.watchProgress;
-    const entry = resumeEpisode(items, this.title);
-    const wanted = entry && episodeNumberOf(entry);
-    if (!detail) return wanted;
     const versions = this.catalogueId(version.item) === null ? undefined : this.#versions;
-    const isInAnyVersion =
-      wanted &&
-      versions?.ids.some((id) =>
-        versions.peek(id) ? episodeByNumber(versions.peek(id), wanted) : !this.#settledIds.has(id),
-      );
-    return isInAnyVersion ? wanted : playButtonEpisode(items, this.title, detail);
+    const others = versions?.ids.flatMap((id) => versions.peek(id) ?? []) ?? [];
+    const lists = detail ? [detail, ...others] : others;
+    const next = nextEpisode(this.services.watchProgress.items, this.title, episodesInOrder(lists));
+    if (!next || !detail) return next;
+    const mayHaveIt = (id: number) => !versions!.peek(id) && !this.#settledIds.has(id);
+    return lists.some((list) => episodeByNumber(list, next)) || versions?.ids.some(mayHaveIt) ? next : null;
+  }
+
+  /** The episode that `request` plays. */
+  get mainEpisode() {
+    const { detail } = this.state;
+    return this.nextEpisode ?? (detail && firstEpisode(detail));
   }
 
   /** The seasons of the shown version, and those that only another version has. */

@@ -11,7 +11,7 @@ import {
   yearOfTitle,
 } from '#features/catalogue';
 import type { TitleRequest } from '#features/launcher';
-import { findFilmProgress, newBookmark, resumable, resumeEpisode } from '#features/library';
+import { findFilmProgress, newBookmark, resumable } from '#features/library';
 import { backendTitle, useShownTitle } from '#features/metadata';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -65,7 +65,7 @@ export function useSeriesDetail(opened: Series) {
   const [page] = useState(() => new SeriesDetailStore(services, opened));
   const common = usePlaylistTitle(page);
   const listed = useNotifier(services.series, (store) => store.items);
-  const { detail, progressItems } = common;
+  const { detail } = common;
   const series = page.title;
   const episodeCount = allEpisodes(detail).length;
   const facts: KnownFacts & { genres: readonly string[] } = {
@@ -86,8 +86,8 @@ export function useSeriesDetail(opened: Series) {
     page,
     series,
     hasEpisodes: episodeCount > 0,
-    /** The unfinished episode that the main button continues. */
-    resumeEntry: resumeEpisode(progressItems, series),
+    /** What the main button continues with. */
+    next: page.nextEpisode,
     /** Without an episode it plays what the main button stands for. */
     play: (episode?: EpisodeItem, startPositionMs?: number) =>
       common.launch({ ...page.request, episode, startPositionMs }),

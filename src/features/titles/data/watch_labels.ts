@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next';
-import { progressFraction, spanMinutes, type WatchProgressItem } from '#features/library';
+import { type NextEpisode, progressFraction, spanMinutes, type WatchProgressItem } from '#features/library';
 import { formatDuration } from '#kit/theme/formats.ts';
 
 export interface WatchButtonState {
@@ -20,13 +20,13 @@ export const filmWatchState = (t: TFunction, entry: WatchProgressItem | null): W
       }
     : { label: t('common.watch') };
 
-/** `entry` comes from `resumeEpisode`. An episode that was only queued has no time to show. */
-export function seriesWatchState(t: TFunction, entry: WatchProgressItem | null): WatchButtonState {
-  if (typeof entry?.episodeNumber !== 'number') return { label: t('series.startWatching') };
-  const episode = `S${entry.seasonNumber ?? 1}E${entry.episodeNumber}`;
-  if (entry.positionMs < 1 || entry.durationMs < 1) return { label: t('series.playEpisode', { episode }) };
+/** An episode that nobody has begun has no time to show. */
+export function seriesWatchState(t: TFunction, next: NextEpisode | null): WatchButtonState {
+  if (!next) return { label: t('series.startWatching') };
+  const episode = `S${next.season}E${next.episodeNum}`;
+  if (next.positionMs < 1 || next.durationMs < 1) return { label: t('series.playEpisode', { episode }) };
   return {
-    label: t('series.resume', { episode, remaining: formatRuntime(t, entry) }),
-    progress: progressFraction(entry),
+    label: t('series.resume', { episode, remaining: formatRuntime(t, next) }),
+    progress: progressFraction(next),
   };
 }

@@ -1,7 +1,7 @@
 import type { TitleKind } from '#core/titles.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import { titlesOf } from '#features/catalogue';
-import { contentId } from '#features/library';
+import { contentId, isCompleted } from '#features/library';
 import type { KitServices } from '#kit/kit_services.ts';
 import type { TitlesServices } from '../titles_services.ts';
 
@@ -44,7 +44,9 @@ export async function openContentLink(
       contentId(item) === id &&
       (!tmdbId || !item.tmdbId || item.tmdbId === tmdbId),
   );
-  if (resumes && entry && device.isTvDevice) return void launcher.playWatchItem(services, entry);
+  // After a seen episode the page knows which one follows.
+  if (resumes && entry && !isCompleted(entry) && device.isTvDevice)
+    return void launcher.playWatchItem(services, entry);
   if (resumes) pendingAutoplay.armPendingAutoplay({ contentId: id, isSeries, tmdbId });
   // The entry's name lets the opener notice an id that the provider has given to another title.
   const title = (resumes && entry?.title) || '';

@@ -7,8 +7,8 @@ import { TvDetailPageFrame, TvPageHeader, TvTitledRail } from '#kit/tv_detail/tv
 import { TvPosterTile } from '#kit/tv_detail/tv_detail_tiles.tsx';
 import { TV_POSTER } from '#kit/tv_detail/tv_rail.tsx';
 import type { CharacterGroup } from '../../data/character_groups.ts';
-import { firstPlayable, marathonSummary } from '../../data/marathons.ts';
-import { useIsAtHome, useIsMissing } from '../../data/use_credits.ts';
+import { marathonSummary } from '../../data/marathons.ts';
+import { useIsAtHome, useIsMissing, useMarathonEntry } from '../../data/use_credits.ts';
 import { PosterSpread } from '../poster_spread.tsx';
 import styles from './marathon_page.module.css';
 
@@ -24,6 +24,7 @@ export function MarathonPage({
   const { t } = useTranslation();
   const isAtHome = useIsAtHome();
   const isMissing = useIsMissing();
+  const { credit: next } = useMarathonEntry(group);
   const { credits } = group;
   return (
     <TvDetailPageFrame backdrop={<div className={styles.backdrop} style={{ '--page-accent': accent }} />}>
@@ -39,7 +40,7 @@ export function MarathonPage({
               primary
               icon="play"
               label={t('actorFilmography.start')}
-              onPressed={() => onPlay(firstPlayable(group, isAtHome))}
+              onPressed={() => onPlay(next)}
             />
           </TvFocusList>
         </div>

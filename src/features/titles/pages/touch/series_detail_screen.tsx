@@ -35,7 +35,7 @@ export function SeriesDetailScreen({ series: opened }: { series: Series }) {
       {...common}
       mainButton={
         <WatchButton
-          {...seriesWatchState(t, title.resumeEntry)}
+          {...seriesWatchState(t, title.next)}
           isBusy={title.isLaunching}
           onPress={title.page.seasonPickerEntries.length > 0 ? () => title.play() : undefined}
         />

@@ -125,7 +125,7 @@ it('sets a reminder for a title that the playlist lacks, also while its details 
   await screen.findByText('Cast and similar titles', {}, PATIENT);
 });
 
-it('resumes the episode that a Watch Next entry names, although a later one has been seen since', async () => {
+it('goes on after the episode seen last when a Watch Next entry is opened', async () => {
   const { services, item, watch } = await openTelevision();
   const save = (episodeNumber: number, minutes: number) =>
     services.watchProgress.saveProgress({
@@ -142,5 +142,5 @@ it('resumes the episode that a Watch Next entry names, although a later one has 
   await save(1, 20);
   await save(2, 49);
   await act(() => openContentLink(new URL('korvello://content/series/10?resume=1'), services, 0));
-  expect(await watch()).toEqual(['1011.mkv', 20]);
+  expect(await watch()).toEqual(['2021.mkv', 0]);
 });
