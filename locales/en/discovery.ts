@@ -191,6 +191,8 @@ const discovery = {
     emptyTitle: 'Never miss what you love',
     emptyBody:
       'Follow teams, competitions and series. Your agenda says when they are on, and on which of your channels.',
+    emptyBodyWithoutSchedule:
+      'There is no match schedule for your own playlist. You can follow teams and competitions, but their matches cannot appear here.',
     emptyFollowedTitle: 'Nothing is coming up yet',
     emptyFollowedBody: 'You follow {{names}}. Their next match appears here as soon as it is known.',
     emptyWithoutSchedule:

@@ -192,6 +192,8 @@ export default {
     emptyTitle: 'No te pierdas lo que te gusta',
     emptyBody:
       'Sigue equipos, competiciones y series. Tu agenda te dice cuándo se emiten y en cuál de tus canales.',
+    emptyBodyWithoutSchedule:
+      'No hay calendario de partidos para tu propia lista. Puedes seguir equipos y competiciones, pero sus partidos no pueden aparecer aquí.',
     emptyFollowedTitle: 'De momento no hay nada',
     emptyFollowedBody: 'Sigues a {{names}}. Su próximo partido aparecerá aquí en cuanto se conozca.',
     emptyWithoutSchedule:

@@ -194,6 +194,8 @@ export default {
     emptyTitle: 'Ne ratez plus ce que vous aimez',
     emptyBody:
       'Suivez des équipes, des compétitions et des séries. Votre agenda vous dit quand elles passent, et sur laquelle de vos chaînes.',
+    emptyBodyWithoutSchedule:
+      'Il n’y a pas de calendrier des matchs pour votre propre playlist. Vous pouvez suivre des équipes et des compétitions, mais leurs matchs ne peuvent pas apparaître ici.',
     emptyFollowedTitle: 'Rien à venir pour l’instant',
     emptyFollowedBody: 'Vous suivez {{names}}. Leur prochain match apparaîtra ici dès qu’il sera connu.',
     emptyWithoutSchedule:

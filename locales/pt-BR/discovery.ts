@@ -190,6 +190,8 @@ export default {
     hide: 'Ocultar',
     emptyTitle: 'Não perca o que você ama',
     emptyBody: 'Siga times, competições e séries. Sua agenda mostra quando passam e em qual dos seus canais.',
+    emptyBodyWithoutSchedule:
+      'Não há calendário de partidas para a sua própria playlist. Você pode seguir times e competições, mas as partidas deles não podem aparecer aqui.',
     emptyFollowedTitle: 'Nada por enquanto',
     emptyFollowedBody: 'Você segue {{names}}. A próxima partida aparece aqui assim que for conhecida.',
     emptyWithoutSchedule:

@@ -192,6 +192,8 @@ export default {
     emptyTitle: 'Não perca aquilo de que gosta',
     emptyBody:
       'Siga equipas, competições e séries. A sua agenda diz quando passam e em qual dos seus canais.',
+    emptyBodyWithoutSchedule:
+      'Não há calendário de jogos para a sua própria playlist. Pode seguir equipas e competições, mas os jogos delas não podem aparecer aqui.',
     emptyFollowedTitle: 'Nada por agora',
     emptyFollowedBody: 'Segue {{names}}. O próximo jogo aparece aqui assim que for conhecido.',
     emptyWithoutSchedule:

@@ -1,17 +1,27 @@
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
 import { formatList } from '#kit/theme/formats.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useAgenda } from '../agenda_services.ts';
 import { sportLabelKey } from '../data/event_presentation.ts';
 import type { FollowEntity } from '../data/records.ts';
 import { shortTeamName } from '../data/sports_names.ts';
 
 const MOST_NAMES = 3;
 
+/** Whether matches can appear in the agenda of the playlist in use. */
+export const useHasMatchSchedule = () =>
+  useNotifier(useAgenda().playlists, ({ activePlaylist }) => activePlaylist?.hasMatchSchedule ?? true);
+
 /** What an agenda without rows says: what is followed, or an invitation to follow something. */
 export function useEmptyTexts(follows: readonly FollowEntity[]) {
   const { t } = useTranslation();
+  const hasSchedule = useHasMatchSchedule();
   if (follows.length === 0)
-    return { title: t('discovery.agenda.emptyTitle'), body: t('discovery.agenda.emptyBody') };
+    return {
+      title: t('discovery.agenda.emptyTitle'),
+      body: t(`discovery.agenda.${hasSchedule ? 'emptyBody' : 'emptyBodyWithoutSchedule'}`),
+    };
   const names = follows.slice(0, MOST_NAMES).map((follow) => shortTeamName(follow.name, follow.entityType));
   if (follows.length > MOST_NAMES) names.push('…');
   const list = formatList(t, names);

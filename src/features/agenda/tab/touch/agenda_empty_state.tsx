@@ -6,13 +6,15 @@ import { PullToRefresh } from '#kit/lists/pull_to_refresh.tsx';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useAgenda } from '../../agenda_services.ts';
 import { FollowCrest, SportFieldBackdrop, TeamCrestImage } from '../../cards/crests.tsx';
 import { sportIcon } from '../../cards/sport_icon.ts';
 import { BUILT_IN_PICKS } from '../../data/built_in_picks.ts';
 import type { FollowTileData } from '../../follows/follow_tiles.ts';
 import { useQuickPicks } from '../../follows/use_quick_picks.ts';
 import type { AgendaLayoutProps } from '../agenda_model.ts';
-import { useEmptyTexts } from '../agenda_texts.ts';
+import { useEmptyTexts, useHasMatchSchedule } from '../agenda_texts.ts';
 import styles from './agenda_empty_state.module.css';
 import { FollowedCrestsButton } from './agenda_parts.tsx';
 
@@ -40,6 +42,8 @@ export function AgendaEmptyState({ content, actions }: AgendaLayoutProps) {
     setIsBusy(false);
   };
   const { title, body } = useEmptyTexts(content.follows);
+  const hasSchedule = useHasMatchSchedule();
+  const hasFilmData = useNotifier(useAgenda().playlists, (playlists) => playlists.hasFilmData);
   return (
     <PullToRefresh onRefresh={actions.reload}>
       <div className={styles.scroller}>
@@ -60,6 +64,7 @@ export function AgendaEmptyState({ content, actions }: AgendaLayoutProps) {
           <div className={styles.choices}>
             <ChoiceCard
               name="Teams"
+              isPromised={hasSchedule}
               colour="#06d6a0"
               glyph="shield"
               onTap={actions.openFollowPicker}
@@ -75,6 +80,7 @@ export function AgendaEmptyState({ content, actions }: AgendaLayoutProps) {
             </ChoiceCard>
             <ChoiceCard
               name="Competitions"
+              isPromised={hasSchedule}
               colour="#00d9ff"
               glyph="competition"
               onTap={actions.openFollowPicker}
@@ -85,16 +91,18 @@ export function AgendaEmptyState({ content, actions }: AgendaLayoutProps) {
                 </SportFieldBackdrop>
               ))}
             </ChoiceCard>
-            <ChoiceCard
-              name="Series"
-              colour="#b794f6"
-              glyph="series"
-              onTap={actions.openFavouriteSeries ?? actions.openFollowPicker}
-            >
-              <span className={styles.series}>
-                <AppIcon glyph="episodes" size="3em" />
-              </span>
-            </ChoiceCard>
+            {hasFilmData && (
+              <ChoiceCard
+                name="Series"
+                colour="#b794f6"
+                glyph="series"
+                onTap={actions.openFavouriteSeries ?? actions.openFollowPicker}
+              >
+                <span className={styles.series}>
+                  <AppIcon glyph="episodes" size="3em" />
+                </span>
+              </ChoiceCard>
+            )}
           </div>
           <p className={styles.quick}>
             <b>{t('discovery.agenda.quickTitle')}</b> {t('discovery.agenda.quickSub')}
@@ -138,13 +146,15 @@ interface ChoiceCardProps {
   name: 'Teams' | 'Competitions' | 'Series';
   colour: string;
   glyph: Glyph;
+  /** False where following leads to no dates. */
+  isPromised?: boolean;
   onTap: () => void;
   autofocus?: boolean;
   /** The card's picture. */
   children: ReactNode;
 }
 
-function ChoiceCard({ name, colour, glyph, children, ...surface }: ChoiceCardProps) {
+function ChoiceCard({ name, colour, glyph, isPromised = true, children, ...surface }: ChoiceCardProps) {
   const { t } = useTranslation();
   return (
     <PressableSurface {...surface} shape="landscape">
@@ -156,7 +166,7 @@ function ChoiceCard({ name, colour, glyph, children, ...surface }: ChoiceCardPro
               <AppIcon glyph={glyph} size="58%" />
             </span>
             <b>{t(`discovery.agenda.empty${name}`)}</b>
-            <small>{t(`discovery.agenda.empty${name}Body`)}</small>
+            {isPromised && <small>{t(`discovery.agenda.empty${name}Body`)}</small>}
           </span>
         </span>
       )}
