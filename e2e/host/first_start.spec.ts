@@ -62,9 +62,9 @@ class NewMachine {
     });
     await expect.poll(() => this.output).toMatch(/needs libmpv .*\[Y\/n\]/);
     this.#terminal.stdin!.write(`${answer}\n`);
-    await expect.poll(() => this.output).toMatch(/^http:\S+\?key=\S+\r?\n/m);
-    const address = /^http:\S+/m.exec(this.output)![0];
-    const mails = /^Mails .*(http:\S+)/m.exec(this.output)![1]!;
+    await expect.poll(() => this.output).toMatch(/\?key=\S+\s/);
+    const address = /http:\S+\?key=\S+/.exec(this.output)![0];
+    const mails = /Mails .*(http:\S+)/.exec(this.output)![1]!;
     return { address, origin: new URL(address).origin, services: new URL(mails).origin };
   }
 
@@ -74,9 +74,13 @@ class NewMachine {
   }
 
   async stop() {
-    const ended = once(this.#terminal!, 'exit');
-    this.#terminal!.kill();
-    await ended;
+    if (!this.#terminal?.kill()) return;
+    await once(this.#terminal, 'exit');
+  }
+
+  async dispose() {
+    await this.stop();
+    rmSync(this.home, { recursive: true, force: true, maxRetries: 5 });
   }
 
   #addProgram(name: string, script: string) {
@@ -85,10 +89,15 @@ class NewMachine {
   }
 }
 
+let machine: NewMachine;
+test.beforeEach(() => {
+  machine = new NewMachine();
+});
+test.afterEach(() => machine.dispose());
+
 test('asks an ordinary user for libmpv, and plays without a restart once it is installed', async ({
   browser,
 }) => {
-  const machine = new NewMachine();
   await machine.start('');
   expect(existsSync(machine.libmpv)).toBe(true);
   await machine.stop();
@@ -114,6 +123,4 @@ test('asks an ordinary user for libmpv, and plays without a restart once it is i
   machine.run((await command.textContent())!);
   await expectMovingPicture(page);
   await page.close();
-  await machine.stop();
-  rmSync(machine.home, { recursive: true, force: true, maxRetries: 5 });
 });
