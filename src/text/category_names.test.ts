@@ -7,6 +7,7 @@ import {
   categoryTitle,
   cleanCategoryName,
   dominantCategoryPrefix,
+  labelBesidesPlatform,
   mergeCategoriesByName,
 } from './category_names.ts';
 import { platformOfCategoryName } from './platforms.ts';
@@ -21,8 +22,8 @@ it.each([
   [
     'AR | أفلام عربية | Arabic Movies',
     'AR أفلام عربية Arabic Movies',
-    'AR · Arabic movies',
-    'AR · Arabic movies',
+    'AR · Arabic Movies',
+    'AR · Arabic Movies',
     'lang',
     null,
   ],
@@ -31,7 +32,7 @@ it.each([
   ['FR | Action', 'FR Action', 'FR · Action', 'Action', 'genre', null],
   ['VOD | FR | ACTION 4K', 'FR ACTION', 'FR · Action 4K', 'Action 4K', 'quality', '4K'],
   ['V|TR', 'TR', 'TR', 'TR', 'genre', null],
-  ['IN CINEMAS', 'IN CINEMAS', 'IN · Cinemas', 'In cinemas', 'genre', null],
+  ['IN CINEMAS', 'IN CINEMAS', 'In cinemas', 'In cinemas', 'genre', null],
   ['FILMS DE NOËL', 'FILMS DE NOËL', 'Films de noël', 'Films de noël', 'genre', null],
   ['TR | FİLM', 'TR FİLM', 'TR · Film', 'TR · Film', 'genre', null],
   ['FR', 'FR', 'FR', 'FR', 'lang', null],
@@ -45,11 +46,16 @@ it.each([
     'lang',
     null,
   ],
-  ['Films Français', 'Films Français', 'Films français', 'Films français', 'lang', null],
-  ['HEVC Films', 'Films', 'Hevc films', 'Hevc films', 'quality', null],
+  ['Films Français', 'Films Français', 'Films Français', 'Films Français', 'lang', null],
+  ['HEVC Films', 'Films', 'HEVC Films', 'HEVC Films', 'quality', null],
   ['DOLBY VISION 4K', 'DOLBY VISION', 'Dolby Vision 4K', 'Dolby Vision 4K', 'quality', 'DV'],
   ['Films 3D', 'Films 3D', 'Films 3D', 'Films 3D', 'quality', '3D'],
-  ['Films 3DS', 'Films 3DS', 'Films 3ds', 'Films 3ds', 'genre', null],
+  ['Films 3DS', 'Films 3DS', 'Films 3DS', 'Films 3DS', 'genre', null],
+  ['New York Stories', 'New York Stories', 'New York Stories', 'New York Stories', 'genre', null],
+  ['VOD Movies (EN)', 'VOD Movies (EN)', 'VOD Movies (EN)', 'VOD Movies (EN)', 'genre', null],
+  ['VOD MOVIES (EN)', 'VOD MOVIES (EN)', 'VOD movies (EN)', 'VOD movies (EN)', 'genre', null],
+  ['UK | BBC DRAMA', 'UK BBC DRAMA', 'UK · BBC drama', 'UK · BBC drama', 'genre', null],
+  ['FILMES | 2021', 'FILMES 2021', 'Filmes · 2021', 'Filmes · 2021', 'genre', null],
   ['TOP 10', 'TOP 10', 'Top 10', 'Top 10', 'picks', null],
   ['TOPGUN', 'TOPGUN', 'Topgun', 'Topgun', 'genre', null],
 ])('reads the category "%s"', (name, clean, label, labelInFrench, family, badge) => {
@@ -85,6 +91,16 @@ it.each([
   [['Action', 'XX | Drama'], null],
 ])('finds what most of %j begin with', (names, prefix) => expect(dominantCategoryPrefix(names)).toBe(prefix));
 
+it.each([
+  ['EN | NETFLIX', 'EN'],
+  ['NETFLIX KIDS', 'Kids'],
+  ['Netflix Series', ''],
+  ['FR | CANAL+ CINÉMA', 'FR · Cinéma'],
+  ['Amazon Prime Video', ''],
+])('tells "%s" from the other categories of its platform by "%s"', (name, detail) =>
+  expect(labelBesidesPlatform(categoryDisplayLabel(name, null))).toBe(detail),
+);
+
 it('merges categories that differ by quality', () => {
   const categories = [
     { category_id: 3, category_name: 'FILMS FHD' },
@@ -101,6 +117,16 @@ it('merges categories that differ by quality', () => {
     { category_id: '6', category_name: 'SD' },
     { category_id: '7', category_name: 'VOD - 4K' },
   ]);
+});
+
+it('keeps the dividers of a merged category, which tell a code from a word', () => {
+  const [category] = mergeCategoriesByName([
+    { category_id: '1', category_name: 'EN | CINES HD' },
+    { category_id: '2', category_name: 'EN | CINES 4K' },
+  ]);
+  expect(category).toEqual({ category_id: '1,2', category_name: 'EN CINES', divided_name: 'EN | CINES' });
+  const read = { name: 'EN CINES', dividedName: 'EN | CINES' };
+  expect([categoryLanguage(read), categoryDisplayLabel(read, null)]).toEqual(['en', 'EN · Cines']);
 });
 
 it.each([
@@ -127,6 +153,13 @@ it.each([
   ['4K | Action', null],
   ['MA| Cinéma', 'ar'],
   ['BE| Cinéma', null],
+  ['EN | CINES', 'en'],
+  ['IN | HINDI', 'hi'],
+  // These begin with a word.
+  ['IN THEATERS', null],
+  ['NO CINEMA', null],
+  ['AL CINEMA', null],
+  ['EN CINES', null],
 ])('takes from the category "%s" the language %s', (name, language) =>
   expect(categoryLanguage(name)).toBe(language),
 );

@@ -26,7 +26,8 @@ export function itemsFromJson<Kind extends keyof CatalogueItems>(kind: Kind, lis
 }
 
 /** Categories look the same in the answers of providers and backend. */
-export const categoryFromJson = (object: Row): Category => ({
-  id: textOf(object.category_id) ?? '',
-  name: textOf(object.category_name) ?? '',
-});
+export function categoryFromJson(object: Row): Category {
+  const dividedName = textOf(object.divided_name);
+  const category = { id: textOf(object.category_id) ?? '', name: textOf(object.category_name) ?? '' };
+  return dividedName ? { ...category, dividedName } : category;
+}

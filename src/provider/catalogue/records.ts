@@ -110,4 +110,6 @@ export type ChannelVersion = Readonly<VersionOption>;
 export interface Category {
   readonly id: string;
   readonly name: string;
+  /** The name with its provider's dividers, where they say more: "EN | CINES" is something else than "EN CINES". */
+  readonly dividedName?: string;
 }

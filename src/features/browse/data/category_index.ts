@@ -74,15 +74,15 @@ export async function buildCategoryIndex({
     }
   }
 
-  const prefix = dominantCategoryPrefix(categories.map(({ name }) => name));
+  const prefix = dominantCategoryPrefix(categories);
   const rows = tallies
     .filter(({ count, category }) => count > 0 || hasMorePages(category.id))
-    .map(({ category: { id, name }, count, newest }) => ({
-      ids: id,
-      label: categoryDisplayLabel(name, prefix),
-      family: categoryFamilyOf(name, prefix),
-      badge: categoryBadge(name),
-      platform: platformOfCategoryName(name),
+    .map(({ category, count, newest }) => ({
+      ids: category.id,
+      label: categoryDisplayLabel(category, prefix),
+      family: categoryFamilyOf(category.name, prefix),
+      badge: categoryBadge(category.name),
+      platform: platformOfCategoryName(category.name),
       count,
       posterUrls: newest.map(({ url }) => url),
     }));

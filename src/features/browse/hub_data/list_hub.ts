@@ -93,10 +93,10 @@ export function buildListHub<Progress extends HubProgress>(
 
 /** The largest categories. Those in a language that the viewer does not read come last. */
 function categoryRows({ list, language }: ListHubInput<unknown>, hasUhdRow: boolean) {
-  const prefix = dominantCategoryPrefix(list.categories.map(({ category }) => category.name));
-  const rankOf = (name: string) =>
-    languageRank({ name: '', categoryLanguage: categoryLanguage(name) }, language);
-  const isForeign = ({ category }: ListedCategory) => rankOf(category.name) > UNKNOWN_LANGUAGE;
+  const prefix = dominantCategoryPrefix(list.categories.map(({ category }) => category));
+  const rankOf = ({ category }: ListedCategory) =>
+    languageRank({ name: '', categoryLanguage: categoryLanguage(category) }, language);
+  const isForeign = (listed: ListedCategory) => rankOf(listed) > UNKNOWN_LANGUAGE;
   // The rows above have these titles.
   const isRepeated = ({ category: { name } }: ListedCategory) =>
     IS_NEW.test(name) || (hasUhdRow && categoryFamilyOf(name, prefix) === 'quality');
@@ -104,5 +104,5 @@ function categoryRows({ list, language }: ListHubInput<unknown>, hasUhdRow: bool
     .filter((category) => category.count > 0 && !isRepeated(category))
     .sort((a, b) => Number(isForeign(a)) - Number(isForeign(b)) || b.count - a.count)
     .slice(0, MOST_CATEGORIES)
-    .map((listed) => ({ ...listed, label: categoryTitle(listed.category.name, language, prefix) }));
+    .map((listed) => ({ ...listed, label: categoryTitle(listed.category, language, prefix) }));
 }

@@ -11,9 +11,9 @@ export type CategoryLanguages = ReadonlyMap<string, string>;
 /** Several categories can have been merged into one, whose id lists theirs. */
 export const languagesOfCategories = (categories: readonly Category[]): CategoryLanguages =>
   new Map(
-    categories.flatMap(({ id, name }) => {
-      const language = categoryLanguage(name);
-      return language === null ? [] : splitCategoryIds(id).map((each) => [each, language] as const);
+    categories.flatMap((category) => {
+      const language = categoryLanguage(category);
+      return language === null ? [] : splitCategoryIds(category.id).map((each) => [each, language] as const);
     }),
   );
 

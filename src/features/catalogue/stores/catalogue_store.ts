@@ -558,7 +558,11 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
   async #storeCategories({ playlistId }: LoadTicket, categories: readonly Category[]) {
     if (playlistId === null || categories.length === 0) return;
     const type = CATEGORY_TYPES[this.kind];
-    const rows = categories.map(({ id, name }) => ({ category_id: id, category_name: name }));
+    const rows = categories.map(({ id, name, dividedName }) => ({
+      category_id: id,
+      category_name: name,
+      divided_name: dividedName,
+    }));
     await this.parts.cacheManager.setCached(cacheKey(type, playlistId), rows, type);
   }
 }

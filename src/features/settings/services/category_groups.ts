@@ -10,7 +10,7 @@ export interface CategoryGroup {
 export function groupCategoriesByLanguage(categories: readonly Category[]): CategoryGroup[] {
   const byCode = new Map<string, Category[]>();
   for (const category of categories) {
-    const code = languageCodeOf(category.name);
+    const code = languageCodeOf(category);
     if (code && !byCode.get(code)?.push(category)) byCode.set(code, [category]);
   }
   const groups = Array.from(byCode, ([code, members]) => ({ code, categories: members }));
@@ -18,8 +18,9 @@ export function groupCategoriesByLanguage(categories: readonly Category[]): Cate
   return groups.sort((a, b) => b.categories.length - a.categories.length);
 }
 
-function languageCodeOf(name: string) {
-  const prefix = categoryLanguagePrefix(name);
+function languageCodeOf(category: Category) {
+  const prefix = categoryLanguagePrefix(category);
+  const { name } = category;
   if (prefix) return prefix === 'ARAB' ? 'AR' : prefix;
   return /[\u0600-\u06ff]/.test(name) && !/[A-Za-z\u00c0-\u00ff]/.test(name) ? 'AR' : null;
 }

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { nameColour, platformStyles, useArtworkAccent, useIsNear } from '#features/posters';
 import { useKit } from '#kit/kit_services.ts';
+import { labelBesidesPlatform } from '#text/category_names.ts';
 import type { CategoryIndexRow } from '../../data/category_index.ts';
 import { CatalogueImage } from '../hub/poster_tile.tsx';
 import styles from './shared.module.css';
@@ -25,6 +26,8 @@ export function CategoryTile({
 }) {
   const isSlow = useKit().device.performanceTier === 'low';
   const style = platform && platformStyles[platform];
+  // Several categories can be those of one platform.
+  const details = [style && labelBesidesPlatform(label), countText].filter(Boolean).join(' · ');
   const accent = useArtworkAccent(style || isSlow ? null : posterUrls[0]);
   const colour = accent ? `color-mix(in srgb, ${accent} 55%, #0f1419)` : nameColour(label);
   return (
@@ -69,7 +72,7 @@ export function CategoryTile({
         >
           <bdi>{style ? style.wordmark : label}</bdi>
         </strong>
-        {countText && <small>{countText}</small>}
+        {details && <small>{details}</small>}
       </span>
     </span>
   );

@@ -102,7 +102,7 @@ const CategoryTile = memo(
     return (
       <div className={styles.tile} data-hidden={isHidden || undefined}>
         <TvOptionRow
-          label={categoryDisplayLabel(category.name, null)}
+          label={categoryDisplayLabel(category, null)}
           onActivate={() => void hiddenCategories.toggleHiddenCategories(kind, category.id)}
           trailing={
             <b>{t(isHidden ? 'settings.hiddenCategories.hidden' : 'settings.hiddenCategories.visible')}</b>
