@@ -353,8 +353,8 @@ it('keeps marks and progress, and tells the other devices', async () => {
   // More episodes have arrived since the last one was seen.
   const more = [...last.upcomingEpisodes, { id: 13, season: 1, episode: 3, ext: 'mkv' }];
   const report = { ...last, positionMs: 999, upcomingEpisodes: more, ageMs: 1000, addsNextOnly: true };
-  expect(await save({ ...report, ageMs: 60_000 })).toEqual({});
-  expect((await save({ ...report, ageMs: 0 })).nextEpisodeInserted).toMatchObject({ stream_id: 13 });
+  expect(await save({ ...report, streamId: 99 })).toEqual({});
+  expect((await save(report)).nextEpisodeInserted).toMatchObject({ stream_id: 13 });
   expect(await stored()).toEqual([
     [13, 0],
     [12, 950],

@@ -91,19 +91,17 @@ export function progressRoutes(parts: BackendParts) {
       const held = recordsOf(context).find(progress);
       const clearedAt = context.var.household.get<string>(clearingOf(context)) ?? '';
       const isOutdated = progress.updated_at <= clearedAt || (held && held.updated_at > progress.updated_at);
-      if (body.addsNextOnly === true) {
-        // Another device may have taken the episode out of the history, or watched it again.
-        if (!held || isOutdated) return answer(context, {});
-      } else {
-        if (integerOf(body.ageMs) && isOutdated)
-          throw new Refused(409, 'A newer position is known', { code: 'OUTDATED' });
-        await put(context, progress, held);
-      }
+      const addsNextOnly = body.addsNextOnly === true;
+      if (!addsNextOnly && integerOf(body.ageMs) && isOutdated)
+        throw new Refused(409, 'A newer position is known', { code: 'OUTDATED' });
+      if (!addsNextOnly) await put(context, progress, held);
+      // Another device may have taken the episode out of the history, or begun it again.
+      const watched = addsNextOnly ? held : progress;
       const upcoming = listOf(body.upcomingEpisodes);
-      if (progress.media_type !== 'episode' || !isSeen(progress) || upcoming.length === 0)
+      if (watched?.media_type !== 'episode' || !isSeen(watched) || upcoming.length === 0)
         return answer(context, {});
-      const next = readNextEpisode(progress, upcoming);
-      const added: AddedRow = await (next ? addNext(context, next) : showCaughtUp(context, progress));
+      const next = readNextEpisode(watched, upcoming);
+      const added: AddedRow = await (next ? addNext(context, next) : showCaughtUp(context, watched));
       return answer(context, added);
     })
     .delete('/watch-progress', async (context) => {

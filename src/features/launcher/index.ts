@@ -9,8 +9,8 @@ export {
   episodesInOrder,
   firstEpisode,
   initialSeason,
-  playButtonEpisode,
   seasonsWithEpisodes,
+  upcomingEpisodesFrom,
 } from './rules/episode_lists.ts';
 export type { VersionRow } from './screens/versions_dialog.tsx';
 export type { SeasonPickerEntry, SeriesVersions } from './versions/series_versions.ts';

@@ -70,7 +70,7 @@ it('saves nothing when the credentials change during a check', async () => {
   expect([fetch.mock.calls.length, known()]).toEqual([1, undefined]);
 });
 
-it('tells of a series of an own list by the name that it has there', async () => {
+it('tells of a series of an own list by the name that it has there, and goes on with it', async () => {
   const { playlist } = await startSmallProvider({
     series: [{ id: 20, name: 'Dark (2017)', seasons: [1, 2] }],
   });
@@ -79,16 +79,21 @@ it('tells of a series of an own list by the name that it has there', async () =>
   const { services, platform } = await renderSignedIn(null, { account });
   await vi.waitFor(() => expect(services.series.canTellMissing).toBe(true));
   await services.watchProgress.saveProgress({
-    item: { playlistId, id: '2011' },
+    item: { playlistId, id: '2012' },
     mediaType: 'episode',
     title: 'Dark',
     seriesId: 20,
-    positionMs: 60_000,
+    seasonNumber: 1,
+    episodeNumber: 2,
+    positionMs: HOUR_MS,
     durationMs: HOUR_MS,
   });
+  expect(services.watchProgress.continueWatchingItems).toEqual([]);
   const before = { _at: new Date(0), s20: { lm: 'old', s: 1, e: 2 } };
   await platform.preferences.set(`new_episode_watch_v2:${playlistId}`, JSON.stringify(before));
   await new NewEpisodeWatcher(services).checkNewEpisodes();
+  const next = { streamId: 2021, seasonNumber: 2, episodeNumber: 1, positionMs: 0 };
+  expect(services.watchProgress.continueWatchingItems).toMatchObject([next]);
   const { notifications } = (await account.call('GET /system/notifications')).data;
   expect(notifications).toMatchObject([{ title: 'Dark', message: 'New episode in your playlist: S2 E2' }]);
   const open = vi.spyOn(services.titleLinks, 'open').mockResolvedValue();

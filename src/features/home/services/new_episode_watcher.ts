@@ -2,16 +2,23 @@ import type { NewEpisode } from '#api/playlists.ts';
 import { HOUR_MS } from '#core/days.ts';
 import { pathTo } from '#core/net/path_to.ts';
 import { parseJson } from '#core/parse_json.ts';
-import { isObject, type Row, wholeNumberOf } from '#core/read_values.ts';
+import { isObject, type Row } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { pause } from '#core/wait_at_most.ts';
 import { type CatalogueServices, entryOf, isSeriesEntry, isTmdbId } from '#features/catalogue';
-import type { LibraryServices, WatchProgressItem } from '#features/library';
-import type { PlaylistStore } from '#features/playlists';
+import { episodesInOrder, upcomingEpisodesFrom } from '#features/launcher';
+import {
+  episodeNumberOf,
+  isCompleted,
+  type LibraryServices,
+  lastWatchedEpisode,
+  type WatchProgressItem,
+} from '#features/library';
+import type { ActiveProvider, PlaylistStore } from '#features/playlists';
 import type { Preferences } from '#platform/platform.ts';
+import { placeholderSeries } from '#provider/catalogue/placeholders.ts';
 import type { Series } from '#provider/catalogue/records.ts';
-import type { XtreamClient } from '#provider/xtream/xtream_client.ts';
-import { seasonEpisodeEntries } from '#text/season_rows.ts';
+import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { type ReportHttp, sendReport } from './send_report.ts';
 
 const BETWEEN_CHECKS_MS = 6 * HOUR_MS;
@@ -23,26 +30,30 @@ const OWN = { includesHidden: true };
 
 interface NewEpisodeParts extends Pick<LibraryServices, 'favourites' | 'watchProgress'> {
   readonly http: ReportHttp;
-  readonly xtream: XtreamClient;
+  readonly activeProvider: Pick<ActiveProvider, 'client'>;
   readonly series: CatalogueServices['series'];
   readonly catalogueMatcher: CatalogueServices['catalogueMatcher'];
   readonly playlists: Pick<PlaylistStore, 'activePlaylist'>;
   readonly platform: { readonly preferences: Pick<Preferences, 'getText' | 'set'> };
 }
 
-/** Looks for new episodes of the series that the viewer follows, and reports them so that the backend can notify. */
+/**
+ * Looks for new episodes of the series that the viewer follows. It reports them so that the backend can notify, and puts
+ * one that follows the last seen episode on "Continue watching".
+ */
 export class NewEpisodeWatcher {
   #isBusy = false;
 
   constructor(private readonly parts: NewEpisodeParts) {}
 
-  /** Works for Xtream playlists only, at most once in six hours. Never rejects. */
+  /** At most once in six hours. Never rejects. */
   async checkNewEpisodes() {
-    const { playlists, series, xtream } = this.parts;
+    const { playlists, series, activeProvider } = this.parts;
     const playlist = playlists.activePlaylist;
     if (this.#isBusy || !playlist || playlist.status === 'offline') return;
-    if (!series.isLoaded || !series.canTellMissing) return;
-    if (!xtream.credentials || xtream.credentials.username !== playlist.username) return;
+    // A portal delivers its lists in pages, which are never all there.
+    if (!series.isLoaded || !(series.canTellMissing || series.hasPages) || !activeProvider.client) return;
+    if (series.activePlaylistId !== playlist.id) return;
     this.#isBusy = true;
     try {
       await this.#check(playlist.id).catch(ignoreExpectedFailure);
@@ -52,14 +63,16 @@ export class NewEpisodeWatcher {
   }
 
   async #check(playlistId: string) {
-    const { http, xtream, platform } = this.parts;
+    const { http, activeProvider, platform } = this.parts;
+    const client = activeProvider.client!;
     const storageKey = `new_episode_watch_v2:${playlistId}`;
     const stored = parseJson(platform.preferences.getText(storageKey));
     const before: Row = isObject(stored) ? stored : {};
     if (Date.now() - Date.parse(String(before._at)) < BETWEEN_CHECKS_MS) return;
 
-    // With other credentials the series ids would name other series.
-    const { generation } = xtream;
+    // With another login the series ids would name other series.
+    const { generation } = client;
+    const isSameLogin = () => activeProvider.client === client && client.generation === generation;
     const after = { ...before };
     const found = new Map<string, NewEpisode>();
     let fetched = 0;
@@ -70,13 +83,17 @@ export class NewEpisodeWatcher {
       const known = isObject(value) && (value.t ?? id.tmdbId) === id.tmdbId ? value : null;
       if (lastModified && known?.lm === lastModified) continue;
       if (fetched++ > 0) await pause(BETWEEN_FETCHES_MS);
-      if (xtream.generation !== generation) return;
-      const latest = latestEpisodeOf(await xtream.fetchXtreamSeriesInfo(seriesId));
-      if (xtream.generation !== generation) return;
-      if (!latest) continue;
+      if (!isSameLogin()) return;
+      const detail = await client.seriesDetail(seriesId);
+      if (!isSameLogin()) return;
+      const latest = latestEpisodeOf(detail);
+      if (!detail || !latest) continue;
       const { season, episode } = latest;
-      if (known && isLater(latest, { season: Number(known.s), episode: Number(known.e) }))
+      const formerLatest = known && { season: Number(known.s), episode: Number(known.e) };
+      if (formerLatest && isLater(latest, formerLatest)) {
         found.set(key, { ...id, season, episode });
+        await this.#continueWith(series, detail, formerLatest);
+      }
       after[key] = { lm: lastModified ?? '', s: season, e: episode, t: id.tmdbId, sid: seriesId };
     }
 
@@ -86,6 +103,17 @@ export class NewEpisodeWatcher {
     if (found.size > 0 && !(await sendReport(http, path, { items: [...found.values()] })))
       for (const key of found.keys()) after[key] = before[key];
     await platform.preferences.set(storageKey, JSON.stringify(after));
+  }
+
+  /** Only for a viewer who had seen all there was. Another one has a card already, or has taken it away. */
+  async #continueWith(series: Series, detail: SeriesDetail, formerLatest: EpisodeNumber) {
+    const { watchProgress } = this.parts;
+    const last = lastWatchedEpisode(watchProgress.items, series);
+    const number = last && episodeNumberOf(last);
+    if (!number || !isCompleted(last)) return;
+    if (isLater(formerLatest, { season: number.season, episode: number.episodeNum })) return;
+    const upcoming = upcomingEpisodesFrom(detail, number, last);
+    if (upcoming) await watchProgress.addNextEpisode(last, upcoming);
   }
 
   /**
@@ -112,8 +140,9 @@ export class NewEpisodeWatcher {
     return candidates;
   }
 
-  #seriesForProgressEntry({ seriesId, title, tmdbId }: WatchProgressItem) {
-    const { catalogueMatcher } = this.parts;
+  #seriesForProgressEntry(entry: WatchProgressItem) {
+    const { seriesId, title, tmdbId } = entry;
+    const { catalogueMatcher, series } = this.parts;
     const found = entryOf(
       catalogueMatcher.find({
         kind: 'series',
@@ -124,7 +153,10 @@ export class NewEpisodeWatcher {
         sameKindOnly: true,
       }),
     );
-    return found && isSeriesEntry(found) ? found : null;
+    if (found && isSeriesEntry(found)) return found;
+    return series.hasPages && seriesId !== undefined && !entry.elsewhere
+      ? placeholderSeries(seriesId, { title, posterUrl: null, backdropUrl: null, tmdbId: tmdbId ?? null })
+      : null;
   }
 }
 
@@ -137,11 +169,7 @@ const isLater = (one: EpisodeNumber, other: EpisodeNumber) =>
   one.season > other.season || (one.season === other.season && one.episode > other.episode);
 
 /** Specials, which are season 0, do not count. */
-function latestEpisodeOf(seriesInfo: Row | null) {
-  let latest: EpisodeNumber | null = null;
-  for (const [season, row] of seasonEpisodeEntries(seriesInfo?.episodes)) {
-    const found = { season, episode: wholeNumberOf(row.episode_num) ?? 0 };
-    if (season > 0 && found.episode > 0 && (!latest || isLater(found, latest))) latest = found;
-  }
-  return latest;
+function latestEpisodeOf(detail: SeriesDetail | null): EpisodeNumber | null {
+  const last = detail && episodesInOrder([detail]).findLast((each) => each.season > 0 && each.episodeNum > 0);
+  return last ? { season: last.season, episode: last.episodeNum } : null;
 }

@@ -1,12 +1,13 @@
 import type { i18n } from 'i18next';
 import { numericId, type PlaylistItem } from '#core/titles.ts';
 import { durationMinutesFromText } from '#features/catalogue';
-import { findEpisodeProgress, isCompleted } from '#features/library';
+import { findEpisodeProgress, isCompleted, lastWatchedEpisode } from '#features/library';
 import { showErrorToast, showInfoToast, showSuccessToast } from '#kit/overlays/toasts.ts';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import type { Series } from '#provider/catalogue/records.ts';
 import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
-import { seriesIdIn } from './episode_choice.ts';
+import { upcomingEpisodesFrom } from '../rules/episode_lists.ts';
+import { seriesIdIn, seriesVersionsOf } from './episode_choice.ts';
 import { episodePosition } from './episode_launch.ts';
 import type { LaunchContext } from './launch_parts.ts';
 
@@ -14,11 +15,12 @@ const USUAL_EPISODE_MINUTES = 45;
 
 /** Marks an episode as seen, or as unseen when it has been seen. `version` is the one that lists the episode. */
 export async function toggleEpisodeSeen(
-  { services, recorder }: LaunchContext,
+  context: LaunchContext,
   screen: ScreenContext,
   t: i18n['t'],
   { series, version, episode }: { series: Series; version: PlaylistItem; episode: EpisodeItem },
 ) {
+  const { services, recorder } = context;
   const { watchProgress, episodeSeries } = services;
   const { playlistId } = version;
   const saved = findEpisodeProgress(watchProgress.items, series, episode, playlistId);
@@ -39,4 +41,9 @@ export async function toggleEpisodeSeen(
   recorder.save(episodePosition({ series, playlistId }, { versionId, episode }, end));
   showSuccessToast(screen, t('tvV2.detail.markedSeen'));
   await recorder.settled();
+  const last = lastWatchedEpisode(watchProgress.items, series);
+  if (last?.streamId !== streamId) return;
+  const detail = await seriesVersionsOf(context, series, version).versionDetail(versionId);
+  const upcoming = upcomingEpisodesFrom(detail, episode, end);
+  if (last && upcoming) await watchProgress.addNextEpisode(last, upcoming);
 }

@@ -2,12 +2,10 @@ import { numericId } from '#core/titles.ts';
 import {
   type EpisodeNumber,
   isCompleted,
-  nextEpisode,
   progressFraction,
   type QueuedEpisode,
   type WatchProgressItem,
 } from '#features/library';
-import type { Series } from '#provider/catalogue/records.ts';
 import { type SeriesDetail, sortedSeasonNumbers } from '#provider/catalogue/series_detail.ts';
 
 const QUEUE_FROM_FRACTION = 0.85;
@@ -52,12 +50,6 @@ export function episodesInOrder(versions: readonly Episodes[]) {
       return added;
     })
     .sort((a, b) => a.season - b.season || a.episodeNum - b.episodeNum);
-}
-
-/** The episode that a page's main button starts. */
-export function playButtonEpisode(items: readonly WatchProgressItem[], series: Series, detail: Episodes) {
-  const next = nextEpisode(items, series, episodesInOrder([detail]));
-  return (next && episodeByNumber(detail, next)) ?? firstEpisode(detail);
 }
 
 /** Near the end of an episode, returns it and those that follow, so that the backend can queue the next one. */
