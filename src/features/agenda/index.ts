@@ -49,6 +49,7 @@ export { FollowEditor } from './follows/follow_editor.ts';
 export type { FollowTileData } from './follows/follow_tiles.ts';
 export { FollowAvatar } from './follows/follow_views.tsx';
 export { useFollowChoices } from './follows/use_follow_choices.ts';
+export { useCanRemind } from './follows/use_match_follow.ts';
 export { MatchDetailCache } from './match/match_detail_cache.ts';
 export { NextUpTabBadge } from './next_up/next_up_tab_badge.tsx';
 export {

@@ -1,7 +1,7 @@
 import { createLog } from '#core/log.ts';
 import type { BackendClient, GetPath, MembersAt, PathFor } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
-import { BackendRefusal, checkSuccess } from '#core/net/response_envelope.ts';
+import { BackendRefusal, checkGone, checkSuccess } from '#core/net/response_envelope.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
 import { type Row, rowOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
@@ -115,10 +115,10 @@ export class DiscoveryClient {
   }
 
   async removeFollow(followId: string) {
-    const response = await this.options.http
-      .delete(pathTo('/follows/:id', { id: followId }), undefined, { timeoutMs: TIMEOUT_MS })
-      .catch(ignoreExpectedFailure);
-    return response?.status === 200;
+    const response = this.options.http.delete(pathTo('/follows/:id', { id: followId }), undefined, {
+      timeoutMs: TIMEOUT_MS,
+    });
+    return (await response.then(checkGone).then(() => true, ignoreExpectedFailure)) === true;
   }
 
   fetchBroadcast(eventId: string, playlistId: string, signal?: AbortSignal) {

@@ -1,9 +1,10 @@
 import type { AgendaStore } from '../data/agenda_store.ts';
 import type { DiscoveryClient } from '../data/discovery_client.ts';
 import type { FollowEntity, FollowSettings, FollowSuggestion } from '../data/records.ts';
+import { type FollowTarget, pickFollowCandidate } from './follow_matching.ts';
 
 export interface FollowEditorOptions {
-  discovery: Pick<DiscoveryClient, 'addFollow' | 'removeFollow' | 'updateFollowSettings'>;
+  discovery: Pick<DiscoveryClient, 'addFollow' | 'removeFollow' | 'updateFollowSettings' | 'searchFollows'>;
   /** Null when the follows are those of a profile that is not the active one. */
   store: Pick<AgendaStore, 'putFollowFirst' | 'dropFollow' | 'replaceFollow'> | null;
   removeFavouriteTeam: (id: string) => Promise<boolean>;
@@ -17,8 +18,20 @@ const LEGACY_TEAM = 'legacy:team:';
 /** Changes follows on the backend and keeps the store in step, even if the screen has closed. Nothing rejects. */
 export class FollowEditor {
   readonly #saving = new Set<string>();
+  readonly #candidates = new Map<string, FollowSuggestion | null>();
 
   constructor(private readonly options: FollowEditorOptions) {}
+
+  /** An event names its teams but not their ids, so the team is searched for first. Null when nobody knows it. */
+  async findCandidate(target: FollowTarget, sport: string) {
+    const key = `${target.entityType} ${target.name} ${sport}`;
+    const known = this.#candidates.get(key);
+    if (known !== undefined) return known;
+    const { value: results } = await this.options.discovery.searchFollows(target.name);
+    const candidate = results && pickFollowCandidate(results, target, sport);
+    if (results) this.#candidates.set(key, candidate);
+    return candidate;
+  }
 
   /** Returns null when it failed. `badgeUrl` stands in if the backend knows no badge. */
   async follow(request: FollowSuggestion, badgeUrl = request.badgeUrl): Promise<FollowEntity | null> {

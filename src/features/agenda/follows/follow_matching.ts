@@ -49,6 +49,13 @@ export const findFollowForPick = (pick: BuiltInPick, follows: readonly FollowEnt
     pick.sport,
   );
 
+/** The follow that put the match on the agenda, or that of one of its teams for a match that was found otherwise. */
+export const followOfMatch = (entry: AgendaEntry, follows: readonly FollowEntity[]) => {
+  const { home, away, competitionLabel, sport } = entry.event;
+  const names = [home, away, competitionLabel].filter((name) => name !== null);
+  return followForEntry(entry, follows) ?? findByName(follows, names, sport);
+};
+
 /** What a match's follow button offers, or null when everything is followed already. */
 export function followTarget(entry: AgendaEntry, follows: readonly FollowEntity[]): FollowTarget | null {
   const { home, away, competitionLabel, sport } = entry.event;

@@ -3,14 +3,14 @@ import { useTranslation } from 'react-i18next';
 import { showErrorToast, showInfoToast, showSuccessToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useAgenda } from '../agenda_services.ts';
-import { followForEntry } from '../data/event_presentation.ts';
 import type { AgendaEntry, FollowEntity } from '../data/records.ts';
 import { shortTeamName } from '../data/sports_names.ts';
 import { hasMatchAlert } from './follow_editor.ts';
+import { followOfMatch } from './follow_matching.ts';
 
 /** The follow that carries a coming match's alert. A match that has begun has none. */
 export const reminderFollow = (entry: AgendaEntry, follows: readonly FollowEntity[]) =>
-  entry.event.status === 'live' || entry.event.status === 'finished' ? null : followForEntry(entry, follows);
+  entry.event.status === 'live' || entry.event.status === 'finished' ? null : followOfMatch(entry, follows);
 
 /** What a long press does, which changes the alerts of all matches of the follow. */
 export const matchAlertHint = (

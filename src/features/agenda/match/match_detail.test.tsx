@@ -95,3 +95,23 @@ it('starts at the channel that is not a replay, and forgets the channels when th
   await act(() => services.playlistSwitcher.switchPlaylist(other));
   expect(screen.queryByText(/Channel 9000/)).toBeNull();
 });
+
+it('offers to follow a team of a match that nobody follows, and then to be reminded', async () => {
+  const tonight = (home: string) => {
+    const event = { id: home, status: 'tonight', sport: 'football', teams: { home, away: 'Qxzq' } };
+    return <MatchDetailView entry={entryOfEvent(parseSportsEvent(event)!)} layout="screen" />;
+  };
+  const { services } = await renderSignedIn(
+    <>
+      {tonight('Real Madrid')}
+      {tonight('Zzqx')}
+    </>,
+  );
+  const search = vi.spyOn(services.followEditor, 'findCandidate');
+  fireEvent.click(await screen.findByRole('button', { name: 'Follow Real Madrid' }));
+  await screen.findByRole('heading', { name: 'You follow Real Madrid' });
+  expect(services.agendaStore.follows).toMatchObject([{ name: 'Real Madrid' }]);
+  expect(screen.getAllByText(/^Remind(er on| me)$/)).toHaveLength(1);
+  await Promise.all(search.mock.results.map(({ value }) => value));
+  expect(screen.queryByText(/^Follow (Zzqx|Qxzq)/)).toBeNull();
+});

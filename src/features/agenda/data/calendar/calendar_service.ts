@@ -1,6 +1,6 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
-import { checkSuccess, readData, readMembers } from '#core/net/response_envelope.ts';
+import { checkGone, checkSuccess, readData, readMembers } from '#core/net/response_envelope.ts';
 import { retryTransient } from '#core/net/retry_transient.ts';
 import { wholeNumberOf } from '#core/read_values.ts';
 import type { KnownTitle, TitleKind } from '#core/titles.ts';
@@ -86,7 +86,7 @@ export class CalendarService {
   }
 
   async deleteReminder({ tmdbId, kind }: ReminderKey) {
-    readData(await this.http.delete(REMINDERS, { tmdbId, mediaType: kind }, { timeoutMs }));
+    checkGone(await this.http.delete(REMINDERS, { tmdbId, mediaType: kind }, { timeoutMs }));
   }
 
   async reportFoundReminder(eventId: string, streamId: string, playlistName: string | null) {

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { LivePulseDot } from '#kit/painters/live_pulse_dot.tsx';
+import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useFormats } from '#kit/theme/formats.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -17,6 +18,8 @@ import type { AgendaEntry, SportsEvent } from '../../data/records.ts';
 import { shortTeamName } from '../../data/sports_names.ts';
 import { hasMatchAlert } from '../../follows/follow_editor.ts';
 import { reminderFollow } from '../../follows/use_match_alert.ts';
+import { useMatchFollow } from '../../follows/use_match_follow.ts';
+import { showFollowConfirmSheet } from '../../pages.ts';
 import { type MatchFacts, matchFacts } from '../match_presentation.ts';
 import { useMatch } from '../use_match.ts';
 import { useMatchSheet } from '../use_match_sheet.ts';
@@ -31,7 +34,7 @@ export interface MatchDetailViewProps {
   layout: 'pane' | 'screen' | 'tv';
   /** The calendar's time zone, for a match that was opened there. */
   zone?: CalendarZone;
-  /** Opens the alerts of the follow behind the match. With it, a coming match shows whether the viewer is reminded. */
+  /** Opens the alerts of the follow behind the match. By default that is all it does. */
   onFollowAlerts?: (() => void) | undefined;
 }
 
@@ -52,6 +55,12 @@ function Match({ entry, layout, zone, onFollowAlerts }: MatchDetailViewProps) {
   const selected = options.find(({ streamId }) => streamId === chosenId) ?? recommendedOption(options);
   const follow = useNotifier(useAgenda().agendaStore, ({ follows }) => reminderFollow(entry, follows));
   const alertOn = follow && hasMatchAlert(follow);
+  const screen = useScreen();
+  const offer = useMatchFollow(entry);
+  const followTeam = async () => {
+    const added = await offer.follow();
+    if (added && screen.isMounted()) void showFollowConfirmSheet(screen, added);
+  };
   const facts = matchFacts(t, useCrests(), match, zone);
   const kickoffLine = [
     detail?.round,
@@ -82,14 +91,24 @@ function Match({ entry, layout, zone, onFollowAlerts }: MatchDetailViewProps) {
             </p>
           )
         )}
-        {onFollowAlerts && follow ? (
+        {follow && (onFollowAlerts || !inCalendar) ? (
           <ActionButton
             icon={alertOn ? 'reminderOn' : 'reminderOff'}
             label={t(alertOn ? 'mediaDetail.reminderOn' : 'discovery.match.remindMe')}
-            onPress={onFollowAlerts}
+            onPress={onFollowAlerts ?? (() => void showFollowConfirmSheet(screen, follow))}
           />
+        ) : inCalendar ? (
+          !hasStarted(inCalendar) && <LeadTimeCard event={inCalendar} />
         ) : (
-          inCalendar && !hasStarted(inCalendar) && <LeadTimeCard event={inCalendar} />
+          offer.candidate && (
+            <ActionButton
+              icon="add"
+              label={t('discovery.live.followTeam', {
+                name: shortTeamName(offer.candidate.name, offer.candidate.entityType),
+              })}
+              onPress={offer.isFollowing ? undefined : () => void followTeam()}
+            />
+          )
         )}
         {selected && (
           <WhereToWatchCard event={event} options={options} selected={selected} onSelect={setChosenId} />

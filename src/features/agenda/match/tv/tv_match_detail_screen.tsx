@@ -7,16 +7,16 @@ import { directionOf, stepAlong } from '#kit/focus/remote_keys.ts';
 import { TvButton } from '#kit/focus/tv_controls.tsx';
 import { TvFocusScope, useListFocus } from '#kit/focus/tv_focus_list.tsx';
 import { TvHintedPage } from '#kit/focus/tv_key_hints.tsx';
-import { showErrorToast, showSuccessToast } from '#kit/overlays/toasts.ts';
+import { showSuccessToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useAgenda, useCrests } from '../../agenda_services.ts';
 import { useActionHints } from '../../cards/tv/tv_hints.tsx';
 import shared from '../../cards/tv/tv_sports.module.css';
 import { shortTeamName } from '../../data/sports_names.ts';
-import { type FollowTarget, followTarget, pickFollowCandidate } from '../../follows/follow_matching.ts';
 import { openTvFollowScreen } from '../../follows/tv/tv_follow_screen.tsx';
 import { matchAlertHint, reminderFollow, useMatchAlert } from '../../follows/use_match_alert.ts';
+import { useMatchFollow } from '../../follows/use_match_follow.ts';
 import { matchFacts } from '../match_presentation.ts';
 import type { MatchDetailViewProps } from '../touch/match_detail_view.tsx';
 import { useMatch } from '../use_match.ts';
@@ -31,6 +31,7 @@ const SCROLL_MS = 150;
 /** The television's page of one match. */
 export function TvMatchDetailScreen({ entry, zone }: Pick<MatchDetailViewProps, 'entry' | 'zone'>) {
   const { t } = useTranslation();
+  const screen = useScreen();
   const { agendaStore } = useAgenda();
   const follows = useNotifier(agendaStore, (store) => store.follows);
   const match = useMatch(entry.event, 0);
@@ -39,8 +40,16 @@ export function TvMatchDetailScreen({ entry, zone }: Pick<MatchDetailViewProps, 
   const facts = matchFacts(t, useCrests(), match, zone);
   const sheet = useMatchSheet(entry, match.inCalendar, 0);
 
-  const target = followTarget(entry, follows);
-  const { isFollowing, follow } = useFollowButton(target, event.sport ?? 'football');
+  const { target, candidate, isFollowing, follow } = useMatchFollow(entry);
+  async function pressFollow() {
+    if (!target) return void openTvFollowScreen(screen);
+    const added = await follow();
+    if (added)
+      showSuccessToast(
+        screen,
+        t('discovery.follow.confirmTitle', { name: shortTeamName(added.name, added.entityType) }),
+      );
+  }
   const toggleMatchAlert = useMatchAlert();
   const reminder = reminderFollow(entry, follows);
   const onLongPress = reminder && !reminder.legacy ? () => void toggleMatchAlert(reminder) : undefined;
@@ -101,7 +110,7 @@ export function TvMatchDetailScreen({ entry, zone }: Pick<MatchDetailViewProps, 
                 onLongPress={onLongPress}
               />
               <TvMatchFacts match={match} facts={facts}>
-                {match.hasDetails && (
+                {match.hasDetails && !(target && candidate === null) && (
                   <TvButton
                     label={
                       target
@@ -113,7 +122,7 @@ export function TvMatchDetailScreen({ entry, zone }: Pick<MatchDetailViewProps, 
                     primary={!target}
                     focusNode={followButton}
                     autofocus={!hasOptions}
-                    onPressed={isFollowing ? undefined : () => void follow()}
+                    onPressed={isFollowing || (target && !candidate) ? undefined : () => void pressFollow()}
                     onLongPress={onLongPress}
                   />
                 )}
@@ -127,26 +136,4 @@ export function TvMatchDetailScreen({ entry, zone }: Pick<MatchDetailViewProps, 
       </TvHintedPage>
     </TvKeyHandler>
   );
-}
-
-/** An event names its teams but not their ids, so the team is searched for first. */
-function useFollowButton(target: FollowTarget | null, sport: string) {
-  const { t } = useTranslation();
-  const { discovery, followEditor } = useAgenda();
-  const screen = useScreen();
-  const [isFollowing, setIsFollowing] = useState(false);
-  async function follow() {
-    if (!target) return void openTvFollowScreen(screen);
-    setIsFollowing(true);
-    const { value: results } = await discovery.searchFollows(target.name);
-    const candidate = pickFollowCandidate(results ?? [], target, sport);
-    const added = candidate && (await followEditor.follow(candidate));
-    setIsFollowing(false);
-    if (!added) return showErrorToast(screen, t('discovery.follow.followFailed'));
-    showSuccessToast(
-      screen,
-      t('discovery.follow.confirmTitle', { name: shortTeamName(added.name, added.entityType) }),
-    );
-  }
-  return { isFollowing, follow };
 }

@@ -17,6 +17,7 @@ import {
   SportsImage,
   scoreText,
   shortTeamName,
+  useCanRemind,
   useChannelMatcher,
   useCrests,
   useEventPlayback,
@@ -141,6 +142,7 @@ function TonightEventRow({ event }: { event: MatchedEvent }) {
   const { t, i18n } = useTranslation();
   const screen = useScreen();
   const subtitle = joinPresent(competitionOf(event, i18n.language), primaryChannel(event)?.name);
+  const canRemind = useCanRemind(event);
   return (
     <PressableSurface cornerRadius={12} onTap={() => openSearchEventPage(screen, event)}>
       {() => (
@@ -151,9 +153,11 @@ function TonightEventRow({ event }: { event: MatchedEvent }) {
             <p dir="auto">{matchTitle(event)}</p>
             {subtitle && <small>{subtitle}</small>}
           </div>
-          <span className={styles.bell} data-tip={t('discovery.match.remindMe')}>
-            <AppIcon glyph="reminderOff" size={17} />
-          </span>
+          {canRemind && (
+            <span className={styles.bell} data-tip={t('discovery.match.remindMe')}>
+              <AppIcon glyph="reminderOff" size={17} />
+            </span>
+          )}
         </div>
       )}
     </PressableSurface>

@@ -1,0 +1,54 @@
+import { useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { showErrorToast } from '#kit/overlays/toasts.ts';
+import { useScreen } from '#kit/screen_context.ts';
+import { useNotifier } from '#kit/use_notifier.ts';
+import { useAgenda } from '../agenda_services.ts';
+import { type AgendaEntry, entryOfEvent, type FollowEntity, type SportsEvent } from '../data/records.ts';
+import { followOfMatch, followTarget } from './follow_matching.ts';
+
+/** What a match page offers to follow. `candidate` is undefined while it is searched for, and null without a hit. */
+export function useMatchFollow(entry: AgendaEntry) {
+  const { t } = useTranslation();
+  const screen = useScreen();
+  const { agendaStore, followEditor } = useAgenda();
+  const follows = useNotifier(agendaStore, (store) => store.follows);
+  const target = followTarget(entry, follows);
+  const sport = entry.event.sport ?? 'football';
+  const { entityType, name } = target ?? {};
+  const key = `${entityType} ${name} ${sport}`;
+  const [found, setFound] = useState<{ key: string; candidate: FollowCandidate }>();
+  const [isFollowing, setIsFollowing] = useState(false);
+  useEffect(() => {
+    let isCurrent = true;
+    if (entityType && name)
+      void followEditor
+        .findCandidate({ entityType, name }, sport)
+        .then((candidate) => isCurrent && setFound({ key, candidate }));
+    return () => {
+      isCurrent = false;
+    };
+  }, [followEditor, entityType, name, sport, key]);
+  const candidate = found?.key === key ? found.candidate : undefined;
+
+  /** Returns null when it failed, which the viewer is told. */
+  async function follow(): Promise<FollowEntity | null> {
+    if (!candidate) return null;
+    setIsFollowing(true);
+    const added = await followEditor.follow(candidate);
+    setIsFollowing(false);
+    if (!added) showErrorToast(screen, t('discovery.follow.followFailed'));
+    return added;
+  }
+  return { target, candidate: target && candidate, isFollowing, follow };
+}
+
+type FollowCandidate = Awaited<ReturnType<ReturnType<typeof useAgenda>['followEditor']['findCandidate']>>;
+
+/** Whether the page of a coming match can remind the viewer of it, perhaps once they follow one of its teams. */
+export function useCanRemind(event: SportsEvent) {
+  const entry = entryOfEvent(event);
+  const follows = useNotifier(useAgenda().agendaStore, (store) => store.follows);
+  const { candidate } = useMatchFollow(entry);
+  return followOfMatch(entry, follows) !== null || Boolean(candidate);
+}
