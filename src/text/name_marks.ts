@@ -88,8 +88,13 @@ const DUBBED = {
   da: 'dansk_tale',
   no: 'norsk_tale',
   sv: 'svenskt_tal svensk_tal',
-  ro: 'dublat subtitrat dublat_ro subtitrat_ro',
-  cs: 'cz_dabing cz_titulky dabing titulky',
+  ro: 'dublat dublată subtitrat subtitrată dublat_ro subtitrat_ro',
+  cs: 'cz_dabing cz_titulky dabing titulky dabováno dabované české_titulky český_dabing',
+  hu: 'szinkronos szinkronizált feliratos magyar_szinkron magyar_szinkronos magyar_felirat magyar_feliratos',
+  sr: 'sinhronizovano sinhronizovana sinhro titlovano titlovana srpski_titl srpski_prevod',
+  hr: 'sinkronizirano sinkronizirana hrvatski_titl hrvatski_prijevod',
+  bg: 'дублиран дублирано субтитри бг_аудио бг_субтитри български_субтитри',
+  el: 'μεταγλωττισμένο μεταγλωττισμένη μεταγλωττισμενο μεταγλωττισμενη υπότιτλοι υποτιτλοι υποτιτλισμένο',
   vi: 'vietsub',
   ar: 'مترجم مدبلج مترجم_عربي مدبلج_عربي مدبلج_للعربية',
 };
@@ -168,7 +173,7 @@ const ORIGINS = new Set(
     'pixar anime kids vod vip film films movie movies serie series cinema tv+ video plus new top xmas shahid osn tod ' +
     'neu nuevo estreno novo lançamento nouveau nouveauté nuovo yeni kino ' +
     'viaplay hotstar zee5 blutv gain exxen globoplay asia rakuten skyshowtime star+ discovery+ amc+ fx cw ' +
-    'docu documentary documentaire miniseries stan crave joyn rtl+ videoland movistar+ vix+ sonyliv britbox'
+    'docu documentary documentaire miniseries stan crave joyn rtl+ videoland movistar+ vix+ sonyliv britbox regioflix'
   ).split(' '),
 );
 /** The languages of further codes in front of a title. */

@@ -37,7 +37,7 @@ const isSmall = (word: string) => /\p{Ll}/u.test(word) && !/\p{Lu}/u.test(word);
 
 /** Films whose name ends with a year. */
 const ENDS_WITH_YEAR =
-  /^(?:wonder woman|death race|godzilla|dracula|blues brothers|fantasia|heavy metal|airport|fear street.*|argentina|space)$/i;
+  /^(?:wonder woman|death race|godzilla|dracula|blues brothers|fantasia|heavy metal|airport|fear street.*|argentina|space|tn|(?:wwe|aew) .*)$/i;
 /** No film of a later year is called like one that has passed. */
 const LAST_YEAR_AS_NAME = 2012;
 /** "Class of 1984", "Made in USA". */
@@ -559,10 +559,16 @@ const SEASON_BEHIND_NUMBER = new RegExp(
 /** "Dune *NEU*" */
 const REMARK_IN_STARS = /(?<=\S) \*+ ?([^*]{2,30}?) ?\*+(?!\S)/g;
 
+/** "•TAMIL•CAM•", "♥︎2026♥︎"; but "WALL•E" is a name. */
+const IN_SYMBOLS =
+  /(?<!\S)([•●♥❤★☆✪])[\ufe0e\ufe0f]?([^\s•●♥❤★☆✪]{1,24}(?:\1[^\s•●♥❤★☆✪]{1,24})*)\1[\ufe0e\ufe0f]?(?!\S)/gu;
+
 /** Puts blanks where names have bars, underscores, or the dots of a file name: "Dune.Part.Two.2024". */
 function spaceOut(name: string) {
   let text = name;
   if (text.includes('*')) text = text.replace(REMARK_IN_STARS, ' [$1]');
+  if (/[•●♥❤★☆✪]/.test(text))
+    text = text.replace(IN_SYMBOLS, (_, symbol, marks) => `[${marks.replaceAll(symbol, ' ')}]`);
   if (/[_▀▄®™{}«]/.test(text)) text = text.replace(/[_▀▄®™«]+/g, ' ').replace(/\{([^{}]*)\}/g, '($1)');
   text = text.replaceAll('|', ' | ');
   if (text.includes('#')) text = text.replace(NUMBERED_SEASON, ' ');
@@ -573,9 +579,12 @@ function spaceOut(name: string) {
   if (text.includes('-')) {
     text = text.replace(/^(FR|EN|VF|VOSTFR|MULTI|4K)-(?=\p{Lu}\p{Ll})/u, '$1 - ');
     if (/^\S+-(?:19|20)\d\d(?:-\S+)?$/.test(text)) text = text.replaceAll('-', ' ');
+    text = text.replace(/(?<=\p{L}{3})-(?=(?:19|20)\d\d$)/u, ' ');
   }
   if (!text.includes('.')) return text;
   text = text.replace(/\.(?:mkv|mp4|avi|ts|m4v)\s*$/i, '');
+  // "Past Lives.2023"
+  text = text.replace(/(?<=\s\S*[^\s.]{2})\.(?=(?:19|20)\d\d\s*$)/, ' ');
   text = text.replace(/(?:\s(?:\||IMDB:?|[★⭐])|(?<=[)\]]))\s*\d[.,]\d(?:\/10)?\s*$/i, '');
   return text.replace(/\S+/g, (word) => {
     const isFileName = /\..*\./.test(word) || (word === name.trim() && /^[^.]{2,}\.[^.]{2,}$/.test(word));
