@@ -16,6 +16,7 @@ it.each([
   ['canal+ france', 'canal+ france', 'canal', 'canal+'],
   ['SAT.1', 'sat.1', 'sat 1', 'sat 1'],
   ['Матч 1', 'матч 1', '1', 'match 1'],
+  ['EX-YU: RTS 1', 'ex yu: rts 1', 'yu rts 1', 'rts 1'],
   ['FHD', '', '', ''],
 ])('has a key of "%s" for each purpose', (name, favourite, search, match) => {
   expect([favouriteKey({ name }), channelSearchKey(name), channelMatchKey(name)]).toEqual([
@@ -55,6 +56,9 @@ it.each([
   ['TF1 FHD VIP', 'TF1', 'FHD'],
   ['MBC DRAMA + HD', 'MBC DRAMA +', 'HD'],
   ['RTL HEVC', 'RTL', 'HEVC'],
+  ['STAR PLUS SD Low Net', 'STAR PLUS', 'SD'],
+  ['IN; BIG MAGIC', 'IN: BIG MAGIC', null],
+  ['Nova TVʰᵈ', 'Nova TV', 'HD'],
   ['FR: 4K', 'FR: 4K', null],
   ['4K HD', '4K', 'HD'],
   ['☆☆', '☆☆', null],
@@ -67,6 +71,7 @@ it.each([
   [{ name: 'US | ESPN' }, 'ESPN'],
   [{ name: 'ALB | TOP CHANNEL' }, 'TOP CHANNEL'],
   [{ name: 'GERMANY: VOX' }, 'VOX'],
+  [{ name: 'IN-HINDI: STAR PLUS' }, 'STAR PLUS'],
   [{ name: 'NFL | 1' }, 'NFL | 1'],
   [{ name: 'EU | (FR) TF1' }, 'TF1'],
   [{ name: '|FR| TF1 HD' }, 'TF1 HD'],

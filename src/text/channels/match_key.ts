@@ -74,9 +74,9 @@ export function parseChannelName(name: string, countryHint: string | null = null
 /** The key by which names from anywhere find a channel, in any script: "FR: Canal+ HD" and "Canal Plus" are "canal+". */
 export const channelMatchKey = (name: string | null | undefined) => (name ? parseChannelName(name).key : '');
 
-/** "VIP: [UK] " or "FR - ": the sections under which a provider files a channel. */
+/** "VIP: [UK] ", "EX-YU: " or "FR - ": the sections under which a provider files a channel. */
 const SECTIONS =
-  /^\s*(?:(?:\|[^|]{1,12}\||\[[^\]]{1,12}\]|(?:[A-Z]{2,7}|[a-z]{2,3}) ?[:|]|[A-Z]{2} -(?= ))\s*(?=[^\s|]))+/;
+  /^\s*(?:(?:\|[^|]{1,12}\||\[[^\]]{1,12}\]|(?:[A-Z]{2,7}(?:-[A-Z]{2,10})?|[a-z]{2,3}) ?[:|]|[A-Z]{2} -(?= ))\s*(?=[^\s|]))+/;
 
 /** The name of a channel without sections and square brackets: "VIP: [UK] Sky One [50FPS]" is "Sky One". */
 export function channelOwnName(name: string) {

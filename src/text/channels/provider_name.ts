@@ -30,7 +30,7 @@ const IS_PRAISE = /^(?:vip|gold|org|original|premium|live|new|(?![hsl][dq])[a-z]
 const RAISED_NUMBER = /(?<![\p{L}\p{N}])[⁺⁰¹²³⁴-⁹]+(?![\p{L}\p{N}])/gu;
 /** Most names have nothing that the spellings below change, and one test is faster than many replacements. */
 const MAY_NEED_SPELLING =
-  /[\u200b\u200e\u200f\u2060\ufeff⁺&\t\n\r\u00a0_▀▄./⁰¹²³⁴-⁹]|\S-\S| {2}|\sfps|(?:full|ultra)\s?hd|back\sup|hd\d|[dk] [56]0|canal \+|\|\w+ ?$/i;
+  /[\u200b\u200e\u200f\u2060\ufeff⁺&\t\n\r\u00a0_▀▄./⁰¹²³⁴-⁹]|\S-\S| {2}|\sfps|(?:full|ultra)\s?hd|back\sup|hd\d|[dk] [56]0|low net|;|canal \+|\|\w+ ?$/i;
 const SPELLINGS: readonly (readonly [pattern: RegExp, spelling: string])[] = [
   [/&#0?39;/g, "'"],
   [/&amp;/g, '&'],
@@ -41,6 +41,8 @@ const SPELLINGS: readonly (readonly [pattern: RegExp, spelling: string])[] = [
   [/\bh\.(?=26[45]\b)/gi, 'H'],
   [/\b(\d{2,3}) fps\b/gi, '$1FPS'],
   [/\bback up\b/gi, 'BACKUP'],
+  [/\blow net\b/gi, 'LOW'],
+  [/^([A-Z]{2}(?:-[A-Z]{2,9})?);(?= )/, '$1:'],
   // "FHD 50"
   [/\b([uf]?hd|[48]k) [56]0(?! ?fps|\w)/gi, '$1'],
   // "HD²", and "beIN SPORTS HD1"
@@ -138,8 +140,13 @@ const tokensOf = (text: string) =>
   // Most names have neither brackets nor long gaps, and are split in a third of the time.
   /[()[\]]|\s{2}|[^\S ]|^\s|^$/.test(text) ? (text.match(TOKENS) ?? []) : text.split(' ');
 
+/** "Nova TVʰᵈ" */
+const RAISED_QUALITY = /(?<=\p{L})(?=[ᶠᵘ]?ʰᵈ(?!\S))/u;
+
 const withoutPraise = (name: string) =>
-  name.replace(RAISED_WORDS, (word) => (IS_PRAISE.test(plainCapitals(word)) ? '' : word));
+  name
+    .replace(RAISED_QUALITY, ' ')
+    .replace(RAISED_WORDS, (word) => (IS_PRAISE.test(plainCapitals(word)) ? '' : word));
 
 function spelledPlainly(name: string) {
   if (!MAY_NEED_SPELLING.test(name)) return name;

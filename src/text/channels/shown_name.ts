@@ -17,8 +17,9 @@ export const channelFullName = ({ name, displayName }: NamedChannel) =>
 /** A list of its own, because "NFL | 1" and "DAZN: 2" are names. */
 const CODES =
   '[A-Z]{2}|USA|ESP|GER|ITA|POR|ARAB|LAT|LATAM|EX-?YU|ALB|SRB|CRO|BIH|UKR|POL|TUR|ROM|GRE|SCAN|AFR|ARG|COL|MEX|CHL|PER|' +
-  'SWE|NOR|DEN|FIN|BEL|AUT|SUI|HUN|CZE|FRANCE|GERMANY|SPAIN|ITALY|PORTUGAL|BRAZIL|TURKEY|POLAND|GREECE|ARABIC';
-/** "|FR| ", "[UK] ", "FR: ", "US | " or "ES - ". */
+  'SWE|NOR|DEN|FIN|BEL|AUT|SUI|HUN|CZE|FRANCE|GERMANY|SPAIN|ITALY|PORTUGAL|BRAZIL|TURKEY|POLAND|GREECE|ARABIC|' +
+  'IN-[A-Z]{4,9}';
+/** "|FR| ", "[UK] ", "FR: ", "IN-HINDI: ", "US | " or "ES - ". */
 const COUNTRY = new RegExp(
   `^\\s*(?:(?:\\|[^|]{1,8}\\||\\[[^\\]]{1,8}\\]|\\([A-Z]{2,3}\\)|(?:${CODES})(?: ?[:|]| -(?= )))\\s*(?=[^\\s|])){1,2}`,
 );
