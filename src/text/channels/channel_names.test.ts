@@ -59,6 +59,7 @@ it.each([
   ['STAR PLUS SD Low Net', 'STAR PLUS', 'SD'],
   ['IN; BIG MAGIC', 'IN: BIG MAGIC', null],
   ['Nova TVʰᵈ', 'Nova TV', 'HD'],
+  ['Arena Sport 1 ᶠʰᵈ', 'Arena Sport 1', 'FHD'],
   ['FR: 4K', 'FR: 4K', null],
   ['4K HD', '4K', 'HD'],
   ['☆☆', '☆☆', null],

@@ -141,7 +141,7 @@ const tokensOf = (text: string) =>
   /[()[\]]|\s{2}|[^\S ]|^\s|^$/.test(text) ? (text.match(TOKENS) ?? []) : text.split(' ');
 
 /** "Nova TVʰᵈ" */
-const RAISED_QUALITY = /(?<=\p{L})(?=[ᶠᵘ]?ʰᵈ(?!\S))/u;
+const RAISED_QUALITY = /(?<=[\p{Lu}\p{Ll}\p{Lo}])(?=[ᶠᵘ]?ʰᵈ(?!\S))/u;
 
 const withoutPraise = (name: string) =>
   name
