@@ -42,7 +42,7 @@ test('what goes wrong in a worker reaches whoever waits', async ({ page }) => {
   });
   expect(outcomes).toEqual([
     ['RangeError', undefined, 'as expected'],
-    ['Failure', 'unavailable', 'no such file'],
+    ['Failure', 'no-file', 'no such file'],
     ['Failure', 'aborted', 'aborted'],
     ['Error', undefined, 'a worker ended'],
   ]);
