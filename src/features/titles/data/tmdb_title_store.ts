@@ -8,6 +8,7 @@ import {
   type CatalogueTitle,
   entryOf,
   type TitleLink,
+  titlesOf,
   type WantedTitle,
 } from '#features/catalogue';
 import type { LauncherServices } from '#features/launcher';
@@ -28,6 +29,7 @@ import { readItemId } from '../opener/item_id.ts';
 
 /** The page does not wait longer for the title's names in other languages, which arrive with the title as a rule. */
 const NAMES_MS = 1500;
+const SEARCH_MS = 4000;
 
 export type TmdbTitleServices = Pick<CatalogueServices, 'catalogueMatcher'> &
   Pick<MetadataServices, 'explorerService'> &
@@ -150,6 +152,7 @@ export class TmdbTitleStore extends ChangeNotifier {
     const [loaded] = await Promise.all([
       this.#fetchItem().catch(ignoreExpectedFailure),
       tmdbId && waitAtMost(NAMES_MS, this.services.catalogueMatcher.learnNames(kind, tmdbId), undefined),
+      waitAtMost(SEARCH_MS, this.#searchProvider(), undefined),
     ]);
     if (!load.isCurrent) return;
     const item = loaded?.item ?? null;
@@ -164,6 +167,12 @@ export class TmdbTitleStore extends ChangeNotifier {
     void this.#loadImages(item, loaded?.images, load);
     void this.#loadSimilarItems(item, load);
     if (item.isAvailableInPlaylist) void this.#loadPlaylistVersions(item, load);
+  }
+
+  /** A portal may list the title on a page that has not been loaded. `#recheckPlaylistCopy` finds what comes late. */
+  async #searchProvider() {
+    const { kind, title, item } = this.link;
+    if (item && title) await titlesOf(this.services.catalogueMatcher, kind).searchProvider(title);
   }
 
   async #fetchItem(): Promise<{ item: MediaItem | null; images?: TmdbImages | null }> {

@@ -266,3 +266,17 @@ it("opens a television's film page for a stream that the catalogue lacks", async
   await tap('Watch');
   expect(await app.watch()).toMatch(/^[12]\.mkv/);
 });
+
+it('finds the film of a portal that lies on a page which was not loaded', async () => {
+  const demo = { type: 'MAC_PORTAL' } as const;
+  const { services, embedded, playlistId } = await renderSignedIn(<div />, { demo });
+  await services.films.loadMissing();
+  const { catalogue } = embedded.provider;
+  const unlisted = [...catalogue.films()].findLast(
+    (stream) => !services.films.byId(catalogue.filmId(stream)),
+  )!;
+  const item = { playlistId, id: String(catalogue.filmId(unlisted)) };
+  const title = unlisted.title.names[unlisted.language as 'en'];
+  act(() => void services.titleLinks.open('title', { kind: 'movie', title, item }));
+  await button('Watch');
+});
