@@ -93,6 +93,7 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
       view.hero(title, personal.map(titleKey).includes(titleKey(title))),
     );
     return {
+      isPartial: view.matching?.isChecking ?? false,
       hero: heroes[0],
       heroes,
       trending: trending.map((title, at) => view.recommendationItem(title, genreNames, at + 1)),

@@ -144,7 +144,7 @@ export default {
     }),
   startPlaylistSetup: ({ playlistService, playlists, playlistMonitors }) => {
     const countTitles = async (id: string) => {
-      // This also fills the monitoring cache and has the backend analyse the library.
+      // This also fills the monitoring cache.
       const [count] = await Promise.all([
         playlistMonitors.of(id).countTitles(),
         playlists.loadPlaylists({ force: true }),

@@ -89,6 +89,10 @@ export class HomeFeedStore extends ChangeNotifier {
   get isLoading() {
     return !!this.#current?.running;
   }
+  /** Whether the backend is still reading the playlist. The titles that it finds will come by themselves. */
+  get isPartial() {
+    return !!this.#current?.isPartial;
+  }
   get feed() {
     return this.#current?.shown ?? null;
   }

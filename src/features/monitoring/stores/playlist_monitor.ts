@@ -112,9 +112,9 @@ export class PlaylistMonitor {
     return true;
   }
 
-  /** Reloads, and returns how many channels, films and series the backend has counted so far. */
+  /** How many channels, films and series the backend has counted so far. Only a screen needs it to read them once more. */
   async countTitles() {
-    await this.reload();
+    await this.details.refresh();
     const details = this.details.value;
     return details ? details.channelCount + details.movieCount + details.seriesCount : 0;
   }

@@ -57,6 +57,8 @@ export function setupWork(parts: SetupWorkParts, picksSaved: () => Promise<unkno
     await homeFeed.warmUp();
     // Forced, because adding the playlist has loaded a feed that knows nothing of the picks.
     await homeFeed.loadFeed({ force: true });
+    // A long list is read for minutes.
+    if (homeFeed.isPartial) return;
     if (!homeFeed.error) await awaitCatalogueMatching(parts.playlistMatching, playlist, run);
     await waitForTitles(countTitles, run);
   }
