@@ -83,8 +83,6 @@ async function readXtream(playlist: Playlist) {
     const names = new Map(categories.map(({ category_id, category_name }) => [category_id, category_name]));
     for await (const rows of server.streamItems(list))
       for (const row of rows) {
-        // An expired account gets a description of itself in place of the lists.
-        if (row.stream_id === undefined && row.series_id === undefined) continue;
         const added = Number(row.added ?? row.last_modified);
         items.push({
           ...readMarks(kind, String(row.name ?? ''), names.get(String(row.category_id)) ?? ''),

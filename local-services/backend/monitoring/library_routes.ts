@@ -1,3 +1,4 @@
+import { replaces } from '#text/provider_answer.ts';
 import { HOUR_MS } from '../../durations.ts';
 import type { Household } from '../household.ts';
 import { findPlaylist, type Playlist, updatePlaylist } from '../playlists.ts';
@@ -55,6 +56,9 @@ async function analyze(household: Household, playlist: Playlist, previous: Analy
   const isEdited = sourceKey(findPlaylist(household, playlist.id)) !== sourceKey(playlist);
   if (!read || isEdited) return undefined;
   const { breakdown, ...statistics } = read;
+  const kinds = ['channels', 'movies', 'series'] as const;
+  if (previous && !kinds.every((kind) => replaces(previous.summary.breakdown[kind], breakdown[kind])))
+    return undefined;
   const delta = (kind: LibraryKind) => (previous ? breakdown[kind] - previous.summary.breakdown[kind] : 0);
   const deltas = { channels: delta('channels'), movies: delta('movies'), series: delta('series') };
   const analysis = {

@@ -48,25 +48,36 @@ export async function askWithStatus(
 }
 
 function askPlaying(address: string, options: AskOptions) {
-  return askAsKnownPlayer(async (userAgent) => {
+  const askAs = async (userAgent: string) => {
     const headers = { 'User-Agent': userAgent, ...options.headers };
     const response = await request(address, { ...options, headers });
     if (!isGood(response.status)) response.cancel();
     return response;
-  });
+  };
+  const ownAgent = options.headers?.['User-Agent'];
+  return ownAgent ? askAs(ownAgent) : askAsKnownPlayer(askAs);
 }
 
 const contentTypeOf = ({ headers }: Awaited<ReturnType<typeof request>>) =>
   headers.find(([name]) => name.toLowerCase() === 'content-type')?.[1];
 
+/** Returns a whole answer for one of the readers in `#text/provider_answer.ts`. Rejects when none arrives. */
+export async function askWhole(address: string, options: AskOptions) {
+  const response = await askPlaying(address, options);
+  const pieces: Uint8Array[] = [];
+  if (isGood(response.status)) for await (const piece of limited(response.body)) pieces.push(piece);
+  return {
+    status: response.status,
+    contentType: contentTypeOf(response),
+    bytes: new Uint8Array(Buffer.concat(pieces)),
+  };
+}
+
 /** Returns undefined unless JSON arrived. It may still be a refusal. */
 export async function askJson(address: string, options: AskOptions): Promise<unknown> {
   try {
-    const response = await askPlaying(address, options);
-    if (!isGood(response.status)) return undefined;
-    const pieces: Uint8Array[] = [];
-    for await (const piece of limited(response.body)) pieces.push(piece);
-    return JSON.parse(decodeText(Buffer.concat(pieces), contentTypeOf(response)));
+    const { status, contentType, bytes } = await askWhole(address, options);
+    return isGood(status) ? JSON.parse(decodeText(bytes, contentType)) : undefined;
   } catch {
     return undefined;
   }

@@ -1,9 +1,11 @@
+import { type NoAnswer, readPortalAnswer } from '#text/provider_answer.ts';
 import { portalRefusal } from '#text/row_values.ts';
 import { recordOf, textOf } from '../../unknown.ts';
-import { askJson } from './ask.ts';
+import { askWhole } from './ask.ts';
 import { REFUSED, type Source, type SourceAddress, type SourceState, UNREACHABLE } from './source.ts';
 
 const TIMEOUT_MS = 12_000;
+const UNUSABLE: NoAnswer = { kind: 'unusable' };
 const PATHS = ['/portal.php', '/server/load.php', '/stalker_portal/server/load.php'];
 const SET_TOP_BOX =
   'Mozilla/5.0 (QtEmbedded; U; Linux; C) AppleWebKit/533.3 (KHTML, like Gecko) MAG200 stbapp ver: 2 rev: 250 Safari/533.3';
@@ -25,17 +27,19 @@ export class MacPortal implements Source {
   }
 
   async check(): Promise<SourceState> {
-    if (!(await this.#open())) return UNREACHABLE;
-    // A portal that refuses the box may also answer with a line of text.
+    const failure = await this.#open();
+    if (failure) return failure.kind === 'refused' ? REFUSED : UNREACHABLE;
     const profile = await this.#ask('type=stb&action=get_profile&stb_type=MAG250');
-    if (profile !== undefined && portalRefusal(recordOf(profile)) === null) return { status: 'ONLINE' };
-    return REFUSED;
+    return profile.kind === 'ok' && portalRefusal(recordOf(profile.js)) === null
+      ? { status: 'ONLINE' }
+      : REFUSED;
   }
 
   async count() {
-    if (!(await this.#open())) return {};
+    if (await this.#open()) return {};
     const count = async (type: string, group: string) => {
-      const page = recordOf(await this.#ask(`type=${type}&action=get_ordered_list&${group}=*&p=1`));
+      const answer = await this.#ask(`type=${type}&action=get_ordered_list&${group}=*&p=1`);
+      const page = recordOf(answer.kind === 'ok' && answer.js);
       const count = Number(page.total_items);
       return count || !Array.isArray(page.data) ? count : page.data.length;
     };
@@ -48,23 +52,27 @@ export class MacPortal implements Source {
     return Object.fromEntries(Object.entries(counts).filter(([, number]) => !Number.isNaN(number)));
   }
 
-  /** Tries the usual endpoints and uses the first that issues a token. */
-  async #open() {
+  /** Tries the usual endpoints and uses the first that issues a token. Returns why none does. */
+  async #open(): Promise<NoAnswer | undefined> {
     const root = this.#address.replace(/\/c(\/index\.html)?\/?$/, '').replace(/\/+$/, '');
     const places = PATHS.map((path) => root + path);
+    let failure: NoAnswer = UNUSABLE;
     for (const place of root.endsWith('.php') ? [root] : places) {
       this.#endpoint = place;
-      const token = textOf(recordOf(await this.#ask('type=stb&action=handshake&token=')).token);
+      const answer = await this.#ask('type=stb&action=handshake&token=');
+      const token = answer.kind === 'ok' && textOf(recordOf(answer.js).token);
+      if (answer.kind === 'refused') failure = answer;
       if (!token) continue;
       this.#headers.Authorization = `Bearer ${token}`;
-      return true;
+      return undefined;
     }
-    return false;
+    return failure;
   }
 
-  async #ask(query: string) {
+  async #ask(query: string): Promise<ReturnType<typeof readPortalAnswer>> {
     const address = `${this.#endpoint}?${query}&JsHttpRequest=1-xml`;
     const options = { timeoutMs: TIMEOUT_MS, headers: this.#headers, signal: this.#signal };
-    return recordOf(await askJson(address, options)).js;
+    // No answer at all is of as little use as a web page.
+    return askWhole(address, options).then(readPortalAnswer, () => UNUSABLE);
   }
 }
