@@ -169,7 +169,9 @@ export class BackendClient {
     if (profileId && profileId === this.currentProfileId) this.#applyProfileFallback(answer);
     if (options.isAboutPlaylist && playlistId !== null && !(await this.#isAbout(playlistId, answer)))
       throw new Failure('unavailable', 'the answer is about another playlist');
-    if (method !== 'GET' && answer.status >= 200 && answer.status <= 299)
+    // What another device has removed already is news for this one.
+    const isGone = method === 'DELETE' && answer.status === 404;
+    if (method !== 'GET' && (isGone || (answer.status >= 200 && answer.status <= 299)))
       this.#options.onWritten?.(method, path, profileId);
     return answer;
   }

@@ -53,6 +53,11 @@ export function checkSuccess(answer: WholeAnswer) {
   if (answer.status < 200 || answer.status > 299) throw refusalOf(answer);
 }
 
+/** For deletions: what another device has removed already is gone, as it was meant to be. */
+export function checkGone(answer: WholeAnswer) {
+  if (answer.status !== 404 && answer.status !== 410) checkSuccess(answer);
+}
+
 /** Returns the whole JSON body, or an empty object when it is not JSON, such as a proxy's error page. */
 export function readEnvelope(answer: WholeAnswer): Record<string, unknown> {
   try {

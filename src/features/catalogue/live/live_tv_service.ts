@@ -1,6 +1,6 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
-import { checkSuccess, readMembers } from '#core/net/response_envelope.ts';
+import { checkGone, checkSuccess, readMembers } from '#core/net/response_envelope.ts';
 import { objectsOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 import { Failure } from '#platform/contract.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
@@ -30,7 +30,7 @@ export class LiveTvService {
 
   async removeLiveFavourite(key: string, profileId: string | null) {
     const path = pathTo('/player/live/favorites/:key', { key });
-    checkSuccess(await this.http.delete(path, undefined, optionsFor(profileId)));
+    checkGone(await this.http.delete(path, undefined, optionsFor(profileId)));
   }
 
   /** Returns channels of the active playlist, most recent first. */

@@ -4,6 +4,7 @@ import { type FilledPath, pathTo } from '#core/net/path_to.ts';
 import {
   type BackendAnswer,
   BackendRefusal,
+  checkGone,
   checkSuccess,
   readEnvelope,
   readMembers,
@@ -88,7 +89,7 @@ export class ChannelHealthService {
 
   async unpinChannel(id: string, index: number) {
     const path = pathTo('/playlists/:id/pinned-channels/:index', { id, index });
-    checkSuccess(await this.http.delete(path, undefined, { timeoutMs: TIMEOUT_MS }));
+    checkGone(await this.http.delete(path, undefined, { timeoutMs: TIMEOUT_MS }));
   }
 
   async reorderPinnedChannels(id: string, indexes: readonly number[]) {

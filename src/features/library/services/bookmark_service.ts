@@ -1,6 +1,6 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
-import { checkSuccess, readMembers } from '#core/net/response_envelope.ts';
+import { checkGone, readMembers } from '#core/net/response_envelope.ts';
 import { requireRows } from '#core/read_values.ts';
 import { type Bookmark, type NewBookmark, readBookmark } from './bookmark.ts';
 import { checkAccepted } from './check_accepted.ts';
@@ -21,6 +21,6 @@ export class BookmarkService {
 
   async removeBookmark(streamId: number, mediaType: Bookmark['mediaType']) {
     const path = pathTo('/bookmarks/:stream/:type', { stream: streamId, type: mediaType });
-    checkSuccess(await this.http.delete(path, undefined, { changesPlaylist: true }));
+    checkGone(await this.http.delete(path, undefined, { changesPlaylist: true }));
   }
 }

@@ -1,7 +1,7 @@
 import type { i18n } from 'i18next';
 import type { BackendClient, GetPath, MembersAt, PathFor } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
-import { checkSuccess, readData } from '#core/net/response_envelope.ts';
+import { checkGone, readData } from '#core/net/response_envelope.ts';
 import { retryTransient } from '#core/net/retry_transient.ts';
 import { requireRows, rowOf } from '#core/read_values.ts';
 import type { ArtworkUrls, BackendTitle } from '#features/metadata';
@@ -93,7 +93,7 @@ export class FavouritesService {
   /** The backend has no call that removes an actor. */
   async removeVodFavourite(tmdbId: number, type: 'movie' | 'series') {
     const path = type === 'series' ? '/favorites/series/:id' : '/favorites/movies/:id';
-    checkSuccess(await this.http.delete(pathTo(path, { id: tmdbId })));
+    checkGone(await this.http.delete(pathTo(path, { id: tmdbId })));
   }
 
   async getCuratedItems(ids: readonly number[], kind: CuratedKind, signal?: AbortSignal) {
@@ -129,7 +129,7 @@ export class FavouritesService {
   }
 
   async removeFavouriteTeam(id: string) {
-    checkSuccess(await this.http.delete(pathTo('/favorites/teams/:id', { id })));
+    checkGone(await this.http.delete(pathTo('/favorites/teams/:id', { id })));
   }
 
   async getPopularTeams(signal?: AbortSignal) {

@@ -1,6 +1,12 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
-import { BackendRefusal, checkSuccess, readData, readMembers } from '#core/net/response_envelope.ts';
+import {
+  BackendRefusal,
+  checkGone,
+  checkSuccess,
+  readData,
+  readMembers,
+} from '#core/net/response_envelope.ts';
 import { readRows, requireRows, rowOf } from '#core/read_values.ts';
 import { checkAccepted } from './check_accepted.ts';
 import {
@@ -63,11 +69,11 @@ export class WatchProgressService {
 
   async removeProgress(streamId: number, mediaType: WatchProgressItem['mediaType']) {
     const path = pathTo('/watch-progress/:stream/:type', { stream: streamId, type: mediaType });
-    checkSuccess(await this.http.delete(path, undefined, { changesPlaylist: true }));
+    checkGone(await this.http.delete(path, undefined, { changesPlaylist: true }));
   }
 
   async removeCaughtUpTile(eventId: string) {
-    checkSuccess(await this.http.delete(pathTo('/watch-progress/caught-up/:event', { event: eventId })));
+    checkGone(await this.http.delete(pathTo('/watch-progress/caught-up/:event', { event: eventId })));
   }
 
   async clearHistory() {

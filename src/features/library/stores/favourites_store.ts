@@ -107,7 +107,7 @@ export class FavouritesStore extends ChangeNotifier {
     await Promise.all([this.loadFavouriteVodItems(options), this.loadFavouriteTeams()]);
   }
 
-  /** Sends no request while the list, or its cached copy, is under half an hour old. */
+  /** Shows the cached copy first. Sends no request while the list is under half an hour old. */
   loadFavouriteVodItems({ forceRefresh = false } = {}) {
     return forceRefresh ? this.#titles.refresh() : this.#titles.load();
   }
@@ -228,5 +228,10 @@ function cachedCopy({ cache, urls }: FavouritesStoreOptions): StoredCopy<VodFavo
     write: (lists) =>
       Object.fromEntries(Object.entries(lists).map(([kind, items]) => [kind, items.map(writeFavourite)])),
   });
-  return { read: copy.read, write: async (viewer, lists) => viewer.profileId && copy.write(viewer, lists) };
+  // Another device may have changed them since, so the copy is shown and the backend asked all the same.
+  const read = async (viewer: Viewer) => {
+    const stored = await copy.read(viewer);
+    return stored && { ...stored, ageMs: Number.POSITIVE_INFINITY };
+  };
+  return { read, write: async (viewer, lists) => viewer.profileId && copy.write(viewer, lists) };
 }

@@ -1,7 +1,7 @@
 import { dropOldest } from '#core/drop_oldest.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
-import { checkSuccess, readEnvelope } from '#core/net/response_envelope.ts';
+import { checkGone, checkSuccess, readEnvelope } from '#core/net/response_envelope.ts';
 import { askWhole, type WholeAnswer } from '#core/net/whole_answer.ts';
 import { isObject, textOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
@@ -146,7 +146,7 @@ export class OnlineSubtitlesService {
   }
 
   async deleteAccount() {
-    checkSuccess(await this.http.delete('/subtitles/account', undefined, READ));
+    checkGone(await this.http.delete('/subtitles/account', undefined, READ));
   }
 }
 

@@ -1,6 +1,7 @@
 import { createLog } from '#core/log.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
+import { checkGone } from '#core/net/response_envelope.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
 import { isObject } from '#core/read_values.ts';
 import { Failure } from '#platform/contract.ts';
@@ -63,8 +64,10 @@ export class ProfileService {
   }
 
   async deleteProfile(id: string) {
-    const answer = await orNull('deleteProfile', () => this.http.delete(pathTo('/profiles/:id', { id })));
-    return answer?.status === 200;
+    return orNull('deleteProfile', async () => {
+      checkGone(await this.http.delete(pathTo('/profiles/:id', { id })));
+      return true;
+    });
   }
 
   /** Returns an empty catalogue if the request fails. */
