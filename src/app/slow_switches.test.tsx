@@ -39,12 +39,15 @@ function loadEverything({ services, playlistId }: App) {
     watchProgress.loadSeriesProgress(3),
     homeFeed.loadFeed({ force: true }),
     bookmarks.addBookmarkItem({ ...film, streamId: 2 }),
-    watchProgress.saveProgress({
-      ...film,
-      item: { playlistId, id: '2' },
-      positionMs: 60_000,
-      durationMs: 600_000,
-    }),
+    watchProgress.saveProgress(
+      {
+        ...film,
+        item: { playlistId, id: '2' },
+        positionMs: 60_000,
+        durationMs: 600_000,
+      },
+      watchProgress.viewer,
+    ),
   ]);
 }
 

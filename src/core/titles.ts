@@ -25,13 +25,20 @@ export interface KnownTitle {
 }
 
 /** A film or an episode whose address can be asked for. */
-export interface WantedStream {
+export interface WantedFile {
   readonly kind: 'movie' | 'episode';
   readonly item: PlaylistItem;
   readonly containerExtension: string;
   /** Helps to find a film on a portal. */
   readonly categoryId?: string | null;
 }
+/** A channel, or a past programme of it. */
+interface WantedChannel {
+  readonly kind: 'live';
+  readonly item: PlaylistItem;
+  readonly replay?: { readonly start: string; readonly durationMin: number } | undefined;
+}
+export type WantedStream = WantedFile | WantedChannel;
 
 export const isSameItem = (a: PlaylistItem, b: PlaylistItem) =>
   a.id === b.id && a.playlistId === b.playlistId;

@@ -4,10 +4,10 @@ import {
   Launcher,
   type LauncherServices,
   PendingAutoplay,
-  StreamLocator,
   VersionChoices,
   VersionLabels,
 } from '#features/launcher';
+import { StreamLocator } from '#provider/streams/stream_locator.ts';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
 import { choicesOwner } from '../viewer.ts';
@@ -47,7 +47,11 @@ export default {
   streamLocator: ({ streamAddresses, explorerService, playlists, activeProvider }) =>
     new StreamLocator({
       streamAddresses,
-      explorerService,
+      addressElsewhere: ({ kind, item: { playlistId, id }, containerExtension }) =>
+        explorerService.getStreamUrl({
+          ...{ playlistId, streamId: id },
+          ...(kind === 'episode' && { contentType: 'series', episodeId: id, containerExtension }),
+        }),
       catalogueId: (item) => catalogueIdOf(item, playlists.activePlaylist?.id),
       loginKey: () => activeProvider.client?.generation ?? 0,
     }),

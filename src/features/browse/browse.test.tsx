@@ -72,7 +72,7 @@ it('resumes from its row, opens favourites only by a real match, and returns to 
     durationMs: 3_600_000,
   } as const;
   const item = { playlistId, id: String(streamId) };
-  await act(() => services.watchProgress.saveProgress({ ...progress, item }));
+  await act(() => services.watchProgress.saveProgress({ ...progress, item }, services.watchProgress.viewer));
   await tap('55 min left');
   expect(resume.mock.lastCall?.[1]).toMatchObject({ ...progress, streamId });
 

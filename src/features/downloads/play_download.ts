@@ -54,6 +54,7 @@ export async function playDownload(services: PlayServices, t: i18n['t'], entryId
   const { entry } = target;
   const launch = offlineLaunch(services, target);
   const playlistId = playlists.activePlaylist?.id ?? '';
+  const { viewer } = watchProgress;
   const saved = watchProgress.items.find(
     (item) =>
       (item.elsewhere?.playlistId ?? playlistId) === entry.playlistId &&
@@ -74,7 +75,7 @@ export async function playDownload(services: PlayServices, t: i18n['t'], entryId
     startPositionMs: saved ? resumable(saved)?.positionMs : launch.startPositionMs,
     onProgress(positionMs, durationMs) {
       launch.onProgress(positionMs, durationMs);
-      void watchProgress.saveProgress({ ...position, positionMs, durationMs });
+      void watchProgress.saveProgress({ ...position, positionMs, durationMs }, viewer);
     },
   });
   enableEdgeToEdge();

@@ -1,4 +1,3 @@
-export { StreamLocator } from './launch/stream_locator.ts';
 export type { EpisodeRequest, FilmRequest, LaunchRequest, TitleRequest } from './launch_request.ts';
 export { Launcher } from './launcher.ts';
 export { type LauncherServices, useLauncher } from './launcher_services.ts';

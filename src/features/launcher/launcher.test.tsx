@@ -494,7 +494,10 @@ it.each([
   }
   const { id, ...played } = await (kind === 'film' ? playedFilm() : playedEpisode());
   const position = { positionMs: 20 * MINUTE_MS, durationMs: LENGTH_MS };
-  await services.watchProgress.saveProgress({ ...played, ...position, item: { playlistId, id: String(id) } });
+  await services.watchProgress.saveProgress(
+    { ...played, ...position, item: { playlistId, id: String(id) } },
+    services.watchProgress.viewer,
+  );
   const [entry] = services.watchProgress.continueWatchingItems;
   const { file, launch } = await start(() => services.launcher.playWatchItem(services, entry!));
   expect([file, launch.startPositionMs]).toEqual([expect.stringContaining(String(id)), position.positionMs]);

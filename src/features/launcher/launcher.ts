@@ -11,6 +11,7 @@ import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { isGone, type ScreenContext } from '#kit/screen_context.ts';
 import type { Film, Series } from '#provider/catalogue/records.ts';
 import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
+import type { StreamLocator } from '#provider/streams/stream_locator.ts';
 import { buildEpisodeDownloadRequest, buildFilmDownloadRequest } from './launch/download_request.ts';
 import { seriesOfEntry, seriesVersionsOf } from './launch/episode_choice.ts';
 import { filmOfEntry } from './launch/film_launch.ts';
@@ -18,7 +19,6 @@ import type { LaunchContext, LaunchServices } from './launch/launch_parts.ts';
 import { prepareLaunch, streamToPrefetch } from './launch/prepare_launch.ts';
 import { type LaunchViewer, ProgressRecorder } from './launch/progress_recorder.ts';
 import { toggleEpisodeSeen } from './launch/seen_marks.ts';
-import type { StreamLocator } from './launch/stream_locator.ts';
 import { requestForVersion } from './launch/version_request.ts';
 import { isEpisodeEntry, WatchTargetResolver } from './launch/watch_target_resolver.ts';
 import type {

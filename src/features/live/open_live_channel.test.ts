@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { WantedStream } from '#core/titles.ts';
 import type { LiveTvStore } from '#features/catalogue';
 import { LiveTuner, NativePlayerBridge } from '#features/player';
 import { AppNavigator } from '#kit/navigation/navigator.ts';
@@ -28,7 +29,8 @@ function openPhone(address: string | null, { isLoaded = true } = {}) {
     } as unknown as LiveTvStore,
     liveQuality: { pickLiveVersion: async () => 2, asksFor: () => true },
     providerHealth: { blocked: false },
-    streamAddresses: { resolveLiveStreamUrl: async (id: number) => address && `${address}/${id}` },
+    playlists: { activePlaylist: null },
+    streamLocator: { addressOf: async ({ item }: WantedStream) => address && `${address}/${item.id}` },
   };
   const liveTuner = new LiveTuner({
     ...services,

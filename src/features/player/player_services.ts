@@ -16,6 +16,7 @@ import type { ProviderHealth } from '#provider/provider_health.ts';
 import type { ContainerExtensions } from '#provider/streams/container_extensions.ts';
 import type { StreamAddresses } from '#provider/streams/stream_addresses.ts';
 import type { StreamHeaders } from '#provider/streams/stream_headers.ts';
+import type { StreamLocator } from '#provider/streams/stream_locator.ts';
 import type { LiveTuner } from './live/live_tuner.ts';
 import type { LiveQuality } from './live/quality/live_quality.ts';
 import type { QualityCeiling } from './live/quality/quality_ceiling.ts';
@@ -44,7 +45,8 @@ export interface PlayerServices
   readonly titleLinks: TitleLinks;
   readonly providerHealth: Pick<ProviderHealth, 'blocked'>;
   readonly streamHeaders: StreamHeaders;
-  readonly streamAddresses: StreamAddresses;
+  readonly streamAddresses: Pick<StreamAddresses, 'otherLiveFormat'>;
+  readonly streamLocator: StreamLocator;
   readonly engagement: EngagementEvents;
   readonly featureUsage: FeatureUsageTracker;
   readonly featureHints: Pick<FeatureHintsStore, 'maybeShowFeatureHint'>;

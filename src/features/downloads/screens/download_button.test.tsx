@@ -124,7 +124,14 @@ it('counts on the page of a film how far it was watched under "Downloads"', asyn
   expect(second.startPositionMs).toBe(minutes(40));
   second.onProgress(minutes(95), minutes(100));
   expect(watchProgress.continueWatchingItems).toEqual([]);
-  expect((await play()).startPositionMs).toBeUndefined();
+  const third = await play();
+  expect(third.startPositionMs).toBeUndefined();
+  // It goes on in the small window while somebody else takes over.
+  const { viewer } = watchProgress;
+  const save = vi.spyOn(watchProgress, 'saveProgress');
+  vi.spyOn(watchProgress, 'viewer', 'get').mockReturnValue({ userId: 'another', profileId: 'another' });
+  third.onProgress(minutes(50), minutes(100));
+  expect(save.mock.lastCall?.[1]).toEqual(viewer);
 });
 
 it('offers nothing on a television', async () => {

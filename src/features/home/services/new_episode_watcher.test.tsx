@@ -11,15 +11,18 @@ async function openWatcher() {
   const { services, platform, playlistId, call } = app;
   await vi.waitFor(() => expect(services.series.canTellMissing).toBe(true));
   const { seriesId, name: title, tmdbId } = services.series.items.find((series) => series.tmdbId)!;
-  await services.watchProgress.saveProgress({
-    item: { playlistId, id: '1' },
-    mediaType: 'episode',
-    title,
-    seriesId,
-    tmdbId: tmdbId!,
-    positionMs: 60_000,
-    durationMs: HOUR_MS,
-  });
+  await services.watchProgress.saveProgress(
+    {
+      item: { playlistId, id: '1' },
+      mediaType: 'episode',
+      title,
+      seriesId,
+      tmdbId: tmdbId!,
+      positionMs: 60_000,
+      durationMs: HOUR_MS,
+    },
+    services.watchProgress.viewer,
+  );
   const key = `new_episode_watch_v2:${playlistId}`;
   const watcher = new NewEpisodeWatcher(services);
   return {
@@ -78,16 +81,19 @@ it('tells of a series of an own list by the name that it has there, and goes on 
   const playlistId = await addTestPlaylist(account.call, playlist);
   const { services, platform } = await renderSignedIn(null, { account });
   await vi.waitFor(() => expect(services.series.canTellMissing).toBe(true));
-  await services.watchProgress.saveProgress({
-    item: { playlistId, id: '2012' },
-    mediaType: 'episode',
-    title: 'Dark',
-    seriesId: 20,
-    seasonNumber: 1,
-    episodeNumber: 2,
-    positionMs: HOUR_MS,
-    durationMs: HOUR_MS,
-  });
+  await services.watchProgress.saveProgress(
+    {
+      item: { playlistId, id: '2012' },
+      mediaType: 'episode',
+      title: 'Dark',
+      seriesId: 20,
+      seasonNumber: 1,
+      episodeNumber: 2,
+      positionMs: HOUR_MS,
+      durationMs: HOUR_MS,
+    },
+    services.watchProgress.viewer,
+  );
   expect(services.watchProgress.continueWatchingItems).toEqual([]);
   const before = { _at: new Date(0), s20: { lm: 'old', s: 1, e: 2 } };
   await platform.preferences.set(`new_episode_watch_v2:${playlistId}`, JSON.stringify(before));

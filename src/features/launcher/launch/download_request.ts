@@ -1,4 +1,4 @@
-import { numericId } from '#core/titles.ts';
+import { numericId, type WantedFile } from '#core/titles.ts';
 import { type FilmDetail, genresOf, nameOfTitle, ratingOfTitle } from '#features/catalogue';
 import type { DownloadRequest } from '#features/downloads';
 import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
@@ -7,7 +7,6 @@ import { seriesIdIn } from './episode_choice.ts';
 import { episodeStream } from './episode_launch.ts';
 import { chooseFilm, filmStream } from './film_launch.ts';
 import type { LaunchContext } from './launch_parts.ts';
-import type { WantedStream } from './stream_locator.ts';
 
 /** The download is filed under the film's own id, whichever version is fetched. */
 export async function buildFilmDownloadRequest(
@@ -60,7 +59,7 @@ export async function buildEpisodeDownloadRequest(
   );
 }
 
-async function fileOf({ locator }: LaunchContext, stream: WantedStream) {
+async function fileOf({ locator }: LaunchContext, stream: WantedFile) {
   const streamUrl = await locator.addressOf(stream);
   if (!streamUrl) return null;
   // The probe may have found the file under another extension.

@@ -1,4 +1,4 @@
-import { numericId } from '#core/titles.ts';
+import { numericId, type WantedFile } from '#core/titles.ts';
 import { genresOf, knownTitle, ratingOfTitle, yearOfTitle } from '#features/catalogue';
 import { type OfflinePlaybackTarget, offlineLaunch, wantedEpisode } from '#features/downloads';
 import { type EpisodeNumber, findEpisodeProgress, type PlayedPosition, resumable } from '#features/library';
@@ -9,9 +9,8 @@ import { episodeByNumber, upcomingEpisodesFrom } from '../rules/episode_lists.ts
 import type { LocatedEpisode, SeriesVersions } from '../versions/series_versions.ts';
 import type { ChosenEpisode } from './episode_choice.ts';
 import type { LaunchContext } from './launch_parts.ts';
-import type { WantedStream } from './stream_locator.ts';
 
-export const episodeStream = (playlistId: string, episode: EpisodeItem): WantedStream => ({
+export const episodeStream = (playlistId: string, episode: EpisodeItem): WantedFile => ({
   kind: 'episode',
   item: { playlistId, id: episode.id },
   containerExtension: episode.containerExtension || 'mp4',

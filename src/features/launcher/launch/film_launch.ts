@@ -1,4 +1,4 @@
-import { numericId, type PlaylistItem } from '#core/titles.ts';
+import { numericId, type PlaylistItem, type WantedFile } from '#core/titles.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import {
   entryMatchesTitle,
@@ -21,7 +21,6 @@ import type { Film, FilmVersion } from '#provider/catalogue/records.ts';
 import type { FilmRequest, LaunchFailure } from '../launch_request.ts';
 import { isViewersChoice, versionInDownload } from '../versions/version_choices.ts';
 import type { LaunchContext } from './launch_parts.ts';
-import type { WantedStream } from './stream_locator.ts';
 import type { WatchTargetResolver } from './watch_target_resolver.ts';
 
 const EXPLORER_VERSIONS_MS = 3000;
@@ -64,7 +63,7 @@ export function filmStream(
   { catalogueId }: LaunchContext,
   { film, item }: Pick<ChosenFilm, 'film' | 'item'>,
   detail?: FilmDetail | null,
-): WantedStream {
+): WantedFile {
   const streamId = catalogueId(item);
   const version = film.versions.find((each) => each.streamId === streamId);
   const described = detail?.streamId === streamId ? detail?.containerExtension : null;

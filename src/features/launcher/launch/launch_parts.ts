@@ -5,10 +5,10 @@ import type { DownloadStore } from '#features/downloads';
 import type { WatchProgressStore } from '#features/library';
 import type { ExplorerService, ShownTitles } from '#features/metadata';
 import type { ActiveProvider } from '#features/playlists';
+import type { StreamLocator } from '#provider/streams/stream_locator.ts';
 import type { VersionChoices } from '../versions/version_choices.ts';
 import type { VersionLabels } from '../versions/version_labels.ts';
 import type { ProgressRecorder } from './progress_recorder.ts';
-import type { StreamLocator } from './stream_locator.ts';
 
 export interface LaunchServices
   extends Pick<CatalogueServices, 'films' | 'series' | 'catalogueMatcher' | 'episodeSeries'> {

@@ -48,7 +48,7 @@ export class ProgressRecorder {
     const previous = this.#previous;
     this.#previous = position;
     this.#hasSaved = true;
-    const saved = this.watchProgress.saveProgress(position, upcoming, viewer).then(async () => {
+    const saved = this.watchProgress.saveProgress(position, viewer, upcoming).then(async () => {
       if (previous && !isSameItem(previous.item, position.item)) await this.#replace(previous, position);
     });
     this.#saves = Promise.all([this.#saves, saved]);

@@ -98,6 +98,11 @@ export class WatchProgressStore extends ChangeNotifier {
     return this.#shown.items;
   }
 
+  /** Who is watching now. Keep it when something starts to play, because the small window outlives a change of profile. */
+  get viewer() {
+    return this.#options.viewer();
+  }
+
   get caughtUp() {
     return this.#list.shown.caughtUp;
   }
@@ -169,8 +174,8 @@ export class WatchProgressStore extends ChangeNotifier {
    */
   async saveProgress(
     { item, ...position }: PlayedPosition,
+    viewer: Viewer | null,
     upcoming?: readonly QueuedEpisode[] | null,
-    viewer = this.#options.viewer(),
   ) {
     if (position.positionMs < SHORTEST_POSITION_MS || !viewer) return;
     const streamId = numericId(item);

@@ -44,7 +44,7 @@ function Spotlight({
   hasFocus,
 }: Omit<SpotlightProps, 'channels'> & { channel: LiveChannel; hasFocus: boolean }) {
   const { t } = useTranslation();
-  const { liveTv, liveQuality, streamAddresses } = useLive();
+  const { liveTv, liveQuality, playlists, streamLocator } = useLive();
   const { streamId } = channel;
   const current = useNotifier(liveTv, (live) => live.currentProgrammeFor(streamId));
   const hasReplays = useNotifier(liveTv, (live) => live.hasReplays(streamId));
@@ -56,9 +56,13 @@ function Spotlight({
   const resolve = useMemo(
     () =>
       hasFocus
-        ? async () => streamAddresses.resolveLiveStreamUrl(await liveQuality.pickLiveVersion(channel))
+        ? async () => {
+            const id = String(await liveQuality.pickLiveVersion(channel));
+            const playlistId = playlists.activePlaylist?.id ?? '';
+            return streamLocator.addressOf({ kind: 'live', item: { playlistId, id } });
+          }
         : null,
-    [hasFocus, liveQuality, streamAddresses, channel],
+    [hasFocus, liveQuality, playlists, streamLocator, channel],
   );
   const { view, release } = useMutedPreview(resolve, { isLive: true });
   const name = channelDisplayName(channel);

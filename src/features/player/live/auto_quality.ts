@@ -35,6 +35,8 @@ export class AutoQuality implements PlayerPart {
     const { view, engine, parts, services } = this.page;
     const { channel, liveStreamId, replay } = view;
     if (!channel || liveStreamId === null || replay || view.errorMessage !== null || view.hasStalled) return;
+    // The channel's other streams cannot be located.
+    if (!this.page.isOfActivePlaylist) return;
     // The old stream is over, and the time that the provider takes for the next address says nothing about the network.
     if (parts.liveStream.isSearching) return;
     const { hadPicture: hasPicture, movedAt } = parts.videoReadiness;

@@ -69,7 +69,7 @@ export class ChannelSwitch implements PlayerPart {
    */
   replaceMissing() {
     const { channel, liveStreamId, replay } = this.page.view;
-    if (!channel || liveStreamId === null || replay) return false;
+    if (!channel || liveStreamId === null || replay || !this.page.isOfActivePlaylist) return false;
     if (this.#openOtherFormat(channel)) return true;
     this.#missing.add(liveStreamId);
     const next = channel.versions.find(({ streamId }) => !this.#missing.has(streamId));

@@ -79,7 +79,8 @@ describe('zapping', () => {
     expect(page.view).toMatchObject({ title: 'Channel 20', isLoading: true });
     await seconds(0);
     expect(isSilent()).toBe(true);
-    for (const answer of answers.reverse()) answer();
+    await seconds(0);
+  for (const answer of answers.reverse()) answer();
     await Promise.all(zaps);
     await seconds(0);
     expect(opens()).toEqual([addressOf(10), addressOf(20)]);
@@ -188,6 +189,20 @@ describe('a replay', () => {
   });
 });
 
+it('reopens at the address that it has once another playlist is active, whose numbers are other channels', async () => {
+  const playlists = { activePlaylist: { id: 'home' } };
+  const { page, players, resolve, opens } = await watchChannel(one, { playlists });
+  playlists.activePlaylist = { id: 'other' };
+  players.tell({ kind: 'completed', value: true });
+  await seconds(5);
+  expect(opens()).toEqual([addressOf(10), addressOf(10)]);
+  void page.parts.channels.switchChannel(two!);
+  await seconds(0);
+  expect(opens()).toHaveLength(2);
+  expect(page.view.errorMessage).not.toBeNull();
+  expect(resolve).not.toHaveBeenCalled();
+});
+
 it('plays the replay chosen last, whichever address comes first', async () => {
   const replayOf = (title: string) => ({ title, start: '2026-05-01:20-00', durationMin: 60 });
   const answers: (() => void)[] = [];
@@ -199,6 +214,7 @@ it('plays the replay chosen last, whichever address comes first', async () => {
   const choices = [replayOf('News'), replayOf('Film')].map((replay) =>
     page.parts.channels.playReplay(replay),
   );
+  await seconds(0);
   for (const answer of answers.reverse()) answer();
   expect(await Promise.all(choices)).toEqual(['superseded', 'playing']);
   expect(opens()).toHaveLength(2);

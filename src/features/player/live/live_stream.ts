@@ -53,19 +53,24 @@ export class LiveStream implements PlayerPart {
   }
 
   async findChannel(streamId: number): Promise<FoundStream | null> {
-    const address = await this.page.services.streamAddresses.resolveLiveStreamUrl(streamId);
+    const address = await this.#addressOf(streamId);
     return address ? { address, view: { liveStreamId: streamId, replay: null } } : null;
   }
 
   async findReplay(channel: LiveChannel, replay: ReplayRequest): Promise<FoundStream | null> {
-    const { streamAddresses } = this.page.services;
-    const { streamId = channel.streamId, durationMin, start } = replay;
-    const address = await streamAddresses.fetchTimeshiftUrl(streamId, durationMin, start);
+    const address = await this.#addressOf(replay.streamId ?? channel.streamId, replay);
     return address ? { address, view: { replay } } : null;
   }
 
   dispose() {
     this.#requests.cancel();
+  }
+
+  /** Null for a channel of a playlist that is no longer active. */
+  #addressOf(streamId: number, replay?: ReplayRequest) {
+    const { playlistId, services } = this.page;
+    const item = { playlistId: playlistId ?? '', id: String(streamId) };
+    return services.streamLocator.addressOf({ kind: 'live', item, replay });
   }
 
   async #findAgain(): Promise<FoundStream | null> {

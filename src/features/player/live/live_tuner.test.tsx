@@ -4,6 +4,7 @@ import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { NativePlayerBridge } from '../native_player_bridge.tsx';
 import type { ChannelLaunch } from '../page/player_launch.ts';
+import { testLocator } from '../testing/test_page.ts';
 import { LiveTuner, type LiveTunerServices } from './live_tuner.ts';
 
 const channelOf = (streamId: number) =>
@@ -39,7 +40,8 @@ function createTuner({ asks = false } = {}) {
     featureUsage: { markFeatureUsed() {} },
   };
   const nativePlayer = new NativePlayerBridge(services as never);
-  const tuner = new LiveTuner({ ...services, nativePlayer } as unknown as LiveTunerServices);
+  const streamLocator = testLocator(services);
+  const tuner = new LiveTuner({ ...services, nativePlayer, streamLocator } as unknown as LiveTunerServices);
   const launch = () => (navigator.current.page as { props: ChannelLaunch } | null)?.props;
   return { tuner, services, navigator, resolve, rememberLiveVersion, launch, show };
 }

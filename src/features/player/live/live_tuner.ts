@@ -3,11 +3,12 @@ import { Latest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
 import type { LiveTvStore } from '#features/catalogue';
+import type { PlaylistStore } from '#features/playlists';
 import type { KitServices } from '#kit/kit_services.ts';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 import type { ProviderHealth } from '#provider/provider_health.ts';
-import type { StreamAddresses } from '#provider/streams/stream_addresses.ts';
+import type { StreamLocator } from '#provider/streams/stream_locator.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import type { NativePlayerBridge } from '../native_player_bridge.tsx';
 import { showLiveVersionPicker } from './live_version_picker.tsx';
@@ -21,7 +22,8 @@ export interface LiveTunerServices extends KitServices {
   readonly nativePlayer: Pick<NativePlayerBridge, 'launchLive'>;
   readonly liveTv: LiveTvStore;
   readonly liveQuality: LiveQuality;
-  readonly streamAddresses: Pick<StreamAddresses, 'resolveLiveStreamUrl' | 'fetchTimeshiftUrl'>;
+  readonly streamLocator: Pick<StreamLocator, 'addressOf'>;
+  readonly playlists: Pick<PlaylistStore, 'activePlaylist'>;
   readonly providerHealth: Pick<ProviderHealth, 'blocked'>;
   readonly featureUsage: Pick<FeatureUsageTracker, 'markFeatureUsed'>;
 }
@@ -124,16 +126,14 @@ export class LiveTuner extends ChangeNotifier {
     const tapTime = Date.now();
     const liveStreamId = streamId ?? (await this.#chooseLiveVersion(channel, mayAsk, isWanted));
     if (liveStreamId === null) return 'cancelled';
-    const { streamAddresses } = this.services;
+    const playlistId = this.services.playlists.activePlaylist?.id ?? '';
     const replay = await wanted;
     if (replay === null) return isWanted() ? 'unavailable' : 'cancelled';
-    const streamUrl = replay
-      ? await streamAddresses.fetchTimeshiftUrl(
-          replay.streamId ?? channel.streamId,
-          replay.durationMin,
-          replay.start,
-        )
-      : await streamAddresses.resolveLiveStreamUrl(liveStreamId);
+    const id = replay ? (replay.streamId ?? channel.streamId) : liveStreamId;
+    const streamUrl = await this.services.streamLocator.addressOf({
+      ...{ kind: 'live', replay },
+      item: { playlistId, id: String(id) },
+    });
     if (!isWanted()) return 'cancelled';
     if (!streamUrl) return 'unavailable';
     const isListed = channels.some((other) => other.streamId === channel.streamId);

@@ -105,6 +105,10 @@ export class PlayerScreenState extends ChangeNotifier {
   get address() {
     return this.#address;
   }
+  /** False once another playlist has become active while the small window plays on. Only its own address is known then. */
+  get isOfActivePlaylist() {
+    return this.playlistId === (this.services.playlists.activePlaylist?.id ?? null);
+  }
   /** A series can move between downloaded and streamed episodes. */
   get playsDownload() {
     const { launch } = this;

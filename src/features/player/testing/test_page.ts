@@ -3,9 +3,12 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import type { DeviceRecord } from '#core/device_facts.ts';
 import { EngagementEvents } from '#core/services/engagement_events.ts';
 import { PlaybackActivity } from '#core/services/playback_activity.ts';
+import { catalogueIdOf } from '#core/titles.ts';
 import { Failure, type PlayerEvent } from '#platform/contract.ts';
 import type { MediaPlayer } from '#platform/platform.ts';
+import type { StreamAddresses } from '#provider/streams/stream_addresses.ts';
 import { StreamHeaders } from '#provider/streams/stream_headers.ts';
+import { StreamLocator } from '#provider/streams/stream_locator.ts';
 import { NowPlayingBridge } from '../media_session/now_playing_bridge.ts';
 import type { PlayerLaunch } from '../page/player_launch.ts';
 import { PlayerScreenState } from '../page/player_screen_state.ts';
@@ -84,6 +87,16 @@ class TestPictureInPicture extends ChangeNotifier {
 const unreachable = () => Promise.reject(new Failure('unreachable'));
 const silentChannel = { invoke: async () => null, handle() {} };
 
+/** Locates the streams of the active playlist through a test double of `streamAddresses`. */
+export const testLocator = (given: { streamAddresses?: unknown; playlists?: unknown }) =>
+  new StreamLocator({
+    streamAddresses: given.streamAddresses as StreamAddresses,
+    addressElsewhere: async () => null,
+    catalogueId: (item) =>
+      catalogueIdOf(item, (given.playlists as PlayerServices['playlists'])?.activePlaylist?.id),
+    loginKey: () => 0,
+  });
+
 export interface TestPageOptions {
   launch?: Partial<PlayerLaunch>;
   device?: Partial<DeviceRecord>;
@@ -113,6 +126,7 @@ export async function openTestPage({ launch, device, players, services }: TestPa
     pictureInPicture,
     framesWorkers: new FramesWorkers(),
     playlists: { activePlaylist: null },
+    streamLocator: testLocator(services ?? {}),
     http: { post: unreachable, put: unreachable, delete: unreachable },
     playbackReports: { reportStarted() {}, reportFailed() {} },
     nowPlaying: new NowPlayingBridge(silentChannel),

@@ -252,7 +252,7 @@ it('asks for the file again after a film has failed, because it may be served un
   expect(forget).toHaveBeenCalledWith('http://tv.example/1');
   page.retry();
   await seconds(0);
-  expect(resolveFilmStreamUrl).toHaveBeenCalledWith(1, 'avi');
+  expect(resolveFilmStreamUrl).toHaveBeenCalledWith(1, 'avi', undefined);
   expect(opens().at(-1)).toBe('http://tv.example/1.mkv');
 });
 

@@ -88,9 +88,8 @@ export class VodStream implements PlayerPart {
     if (streamId === undefined) return undefined;
     const { containerExtension } = parts.versions;
     if (launch.resolveVersionUrl) return launch.resolveVersionUrl(streamId, containerExtension);
-    return launch.playlistId && launch.playlistId === services.playlists.activePlaylist?.id
-      ? services.streamAddresses.resolveFilmStreamUrl(streamId, containerExtension)
-      : undefined;
+    const item = launch.playlistId && { playlistId: launch.playlistId, id: String(streamId) };
+    return item ? services.streamLocator.addressOf({ kind: 'movie', item, containerExtension }) : undefined;
   }
 
   #openAt(address: string, startSeconds: number) {

@@ -7,7 +7,7 @@ import type { HeroPreview } from '../hero/home_hero.tsx';
 
 /** Plays the focused hero's film silently. */
 export function useHeroPreview(isActive: boolean): HeroPreview {
-  const { streamAddresses } = usePlayerServices();
+  const { streamLocator, playlists } = usePlayerServices();
   const [focused, setFocused] = useState<HeroItem | null>(null);
   const film = useFilmOf(isActive ? focused : null);
   // A refreshed catalogue holds new objects for the same films, which must not restart the preview.
@@ -16,8 +16,14 @@ export function useHeroPreview(isActive: boolean): HeroPreview {
     () =>
       streamId === undefined
         ? null
-        : () => streamAddresses.resolveFilmStreamUrl(streamId, containerExtension ?? undefined, categoryId),
-    [streamAddresses, streamId, containerExtension, categoryId],
+        : () =>
+            streamLocator.addressOf({
+              kind: 'movie',
+              item: { playlistId: playlists.activePlaylist?.id ?? '', id: String(streamId) },
+              containerExtension: containerExtension ?? 'mp4',
+              categoryId: categoryId ?? null,
+            }),
+    [streamLocator, playlists, streamId, containerExtension, categoryId],
   );
   const { view, release } = useMutedPreview(resolve);
   return {

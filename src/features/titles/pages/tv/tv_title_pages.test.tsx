@@ -78,13 +78,16 @@ it.each([
   services.versionChoices.saveSeriesVersion(services.series.byId(10)!, 10);
   const episode = { item: item(2002 + seasonNumber * 10), seriesId: 20, seasonNumber, episodeNumber: 2 };
   const position = { positionMs: 10 * MINUTE_MS, durationMs: 50 * MINUTE_MS };
-  await services.watchProgress.saveProgress({
-    ...episode,
-    ...position,
-    mediaType: 'episode',
-    title: 'Coast',
-    tmdbId: 900_003,
-  });
+  await services.watchProgress.saveProgress(
+    {
+      ...episode,
+      ...position,
+      mediaType: 'episode',
+      title: 'Coast',
+      tmdbId: 900_003,
+    },
+    services.watchProgress.viewer,
+  );
   open({ kind: 'series', item: item(10), title: 'Coast' });
   await button(/^Season 3/);
   await press(label);
@@ -128,17 +131,20 @@ it('sets a reminder for a title that the playlist lacks, also while its details 
 it('goes on after the episode seen last when a Watch Next entry is opened', async () => {
   const { services, item, watch } = await openTelevision();
   const save = (episodeNumber: number, minutes: number) =>
-    services.watchProgress.saveProgress({
-      item: item(1010 + episodeNumber),
-      mediaType: 'episode',
-      title: 'Coast',
-      tmdbId: 900_003,
-      seriesId: 10,
-      seasonNumber: 1,
-      episodeNumber,
-      positionMs: minutes * MINUTE_MS,
-      durationMs: 50 * MINUTE_MS,
-    });
+    services.watchProgress.saveProgress(
+      {
+        item: item(1010 + episodeNumber),
+        mediaType: 'episode',
+        title: 'Coast',
+        tmdbId: 900_003,
+        seriesId: 10,
+        seasonNumber: 1,
+        episodeNumber,
+        positionMs: minutes * MINUTE_MS,
+        durationMs: 50 * MINUTE_MS,
+      },
+      services.watchProgress.viewer,
+    );
   await save(1, 20);
   await save(2, 49);
   await act(() => openContentLink(new URL('korvello://content/series/10?resume=1'), services, 0));

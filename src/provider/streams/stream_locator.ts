@@ -1,22 +1,23 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import type { PlaylistItem, WantedStream } from '#core/titles.ts';
-import type { ExplorerService } from '#features/metadata';
-import type { StreamAddresses } from '#provider/streams/stream_addresses.ts';
-
-export type { WantedStream };
+import type { PlaylistItem, WantedFile, WantedStream } from '#core/titles.ts';
+import type { StreamAddresses } from './stream_addresses.ts';
 
 const PREFETCH_VALID_MS = 10 * 60_000;
 
 export interface StreamLocatorParts {
-  streamAddresses: Pick<StreamAddresses, 'resolveFilmStreamUrl' | 'resolveEpisodeStreamUrl'>;
-  explorerService: Pick<ExplorerService, 'getStreamUrl'>;
-  /** Null for an item that only the backend can locate. */
+  streamAddresses: Omit<StreamAddresses, 'otherLiveFormat'>;
+  /** Asks the backend for a film or an episode of another playlist. */
+  addressElsewhere: (file: WantedFile) => Promise<string | null>;
+  /** Null for an item that is not the active playlist's. */
   catalogueId: (item: PlaylistItem) => number | null;
   /** Changes with the login of the active playlist. */
   loginKey: () => string | number;
 }
 
-/** Turns a stream into its address, and keeps one address ready ahead of the viewer's tap. */
+/**
+ * The only way from a stream to its address. A stream is known by its number and its playlist, because other playlists
+ * have other streams of the same number. Also keeps one address ready ahead of the viewer's tap.
+ */
 export class StreamLocator {
   #prefetched: { key: string; at: number; address: Promise<string | null> } | null = null;
 
@@ -43,22 +44,28 @@ export class StreamLocator {
       : null;
   }
 
-  #keyOf({ kind, item, containerExtension }: WantedStream) {
-    return [this.parts.loginKey(), item.playlistId, kind, item.id, containerExtension].join('|');
+  #keyOf({ kind, item, ...stream }: WantedStream) {
+    const format = 'containerExtension' in stream ? stream.containerExtension : stream.replay?.start;
+    return [this.parts.loginKey(), item.playlistId, kind, item.id, format].join('|');
   }
 
   async #resolve(stream: WantedStream) {
     return (await this.#request(stream).catch(ignoreExpectedFailure)) || null;
   }
 
-  #request({ kind, item, containerExtension, categoryId }: WantedStream) {
-    const { streamAddresses, explorerService, catalogueId } = this.parts;
-    const streamId = catalogueId(item);
-    if (streamId === null) {
-      const { playlistId, id } = item;
-      const episode = kind === 'episode' && { contentType: 'series', episodeId: id, containerExtension };
-      return explorerService.getStreamUrl({ playlistId, streamId: id, ...episode });
+  async #request(stream: WantedStream) {
+    const { streamAddresses, addressElsewhere, catalogueId } = this.parts;
+    const streamId = catalogueId(stream.item);
+    if (stream.kind === 'live') {
+      // The backend locates only films and episodes.
+      if (streamId === null) return null;
+      const { replay } = stream;
+      return replay
+        ? streamAddresses.fetchTimeshiftUrl(streamId, replay.durationMin, replay.start)
+        : streamAddresses.resolveLiveStreamUrl(streamId);
     }
+    if (streamId === null) return addressElsewhere(stream);
+    const { kind, containerExtension, categoryId } = stream;
     return kind === 'movie'
       ? streamAddresses.resolveFilmStreamUrl(streamId, containerExtension, categoryId)
       : streamAddresses.resolveEpisodeStreamUrl(streamId, containerExtension);
