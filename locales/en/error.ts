@@ -1,6 +1,8 @@
 const error = {
   AUTH_EXPIRED: 'Your session has ended. Please sign in again.',
   AUTH_FORGOTTEN: 'This computer can no longer read your saved session. Please sign in again.',
+  AUTH_LOCKED:
+    'The keyring of this computer is locked. Please sign in again, or open it and restart Korvello.',
   AUTH_LOST: 'The accounts on this computer can no longer be read. Please create a new one.',
   FORBIDDEN: 'You may not do this',
   INTERNAL_ERROR: 'Something went wrong. Please try again.',

@@ -1,6 +1,8 @@
 export default {
   AUTH_EXPIRED: 'Tu sesión ha caducado. Vuelve a iniciar sesión.',
   AUTH_FORGOTTEN: 'Este ordenador ya no puede leer tu sesión guardada. Vuelve a iniciar sesión.',
+  AUTH_LOCKED:
+    'El llavero de este ordenador está bloqueado. Vuelve a iniciar sesión, o ábrelo y reinicia Korvello.',
   AUTH_LOST: 'Las cuentas de este ordenador ya no se pueden leer. Crea una nueva.',
   FORBIDDEN: 'No tienes permiso para hacer esto',
   INTERNAL_ERROR: 'Algo ha salido mal. Inténtalo de nuevo.',

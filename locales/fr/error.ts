@@ -1,6 +1,8 @@
 export default {
   AUTH_EXPIRED: 'Votre session a expiré. Veuillez vous reconnecter.',
   AUTH_FORGOTTEN: 'Cet ordinateur ne peut plus lire votre connexion enregistrée. Veuillez vous reconnecter.',
+  AUTH_LOCKED:
+    'Le trousseau de clés de cet ordinateur est verrouillé. Reconnectez-vous, ou ouvrez-le et relancez Korvello.',
   AUTH_LOST: 'Les comptes de cet ordinateur ne sont plus lisibles. Veuillez en créer un nouveau.',
   FORBIDDEN: 'Vous n’avez pas le droit de faire cela',
   INTERNAL_ERROR: 'Une erreur est survenue. Veuillez réessayer.',

@@ -1,6 +1,8 @@
 export default {
   AUTH_EXPIRED: 'Sua sessão expirou. Entre novamente.',
   AUTH_FORGOTTEN: 'Este computador não consegue mais ler sua sessão salva. Entre novamente.',
+  AUTH_LOCKED:
+    'O chaveiro deste computador está bloqueado. Entre novamente, ou abra-o e reinicie o Korvello.',
   AUTH_LOST: 'As contas deste computador não podem mais ser lidas. Crie uma nova.',
   FORBIDDEN: 'Você não tem permissão para fazer isso',
   INTERNAL_ERROR: 'Algo deu errado. Tente novamente.',

@@ -1,6 +1,8 @@
 export default {
   AUTH_EXPIRED: 'A sua sessão expirou. Inicie sessão novamente.',
   AUTH_FORGOTTEN: 'Este computador já não consegue ler a sua sessão guardada. Inicie sessão novamente.',
+  AUTH_LOCKED:
+    'O porta-chaves deste computador está bloqueado. Inicie sessão novamente, ou abra-o e reinicie o Korvello.',
   AUTH_LOST: 'As contas deste computador já não podem ser lidas. Crie uma nova.',
   FORBIDDEN: 'Não tem permissão para fazer isto',
   INTERNAL_ERROR: 'Algo correu mal. Tente novamente.',

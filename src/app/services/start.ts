@@ -61,7 +61,7 @@ export default {
     const { platform, environment, device, playlists, coldStart, coldStartProgress, playlistHealth } =
       services;
     const { session, profiles, onboarding, onboardingState, navigator, texts, featureHints } = services;
-    const showLoss = (otherwise: 'AUTH_EXPIRED' | 'AUTH_FORGOTTEN') =>
+    const showLoss = (otherwise: 'AUTH_EXPIRED' | 'AUTH_FORGOTTEN' | 'AUTH_LOCKED') =>
       showToast(services, texts.t(environment.hasLostAccounts ? 'error.AUTH_LOST' : `error.${otherwise}`), {
         kind: 'error',
         durationMs: LOSS_SHOWN_MS,
@@ -87,7 +87,12 @@ export default {
         playlistHealth.resetPlaylistHealthThrottle();
         if (cause === 'refused') showLoss('AUTH_EXPIRED');
       },
-      explainLoss: () => showLoss('AUTH_FORGOTTEN'),
+      explainLoss() {
+        void platform.secrets
+          .areLocked()
+          .catch(() => false) // then nothing is known of the keyring
+          .then((isLocked) => showLoss(isLocked ? 'AUTH_LOCKED' : 'AUTH_FORGOTTEN'));
+      },
     });
   },
 } satisfies Builders<StartServices>;

@@ -9,7 +9,7 @@ import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { openSettings } from '../open_settings.tsx';
 import type { allPlaces, HeaderButton, HeaderButtonName, OpenPlace } from '../places.ts';
-import { useServices } from '../services.ts';
+import { type Services, useServices } from '../services.ts';
 import styles from './app_bar.module.css';
 import { HomePrompt } from './home_prompt.tsx';
 import { headerPlaylistStatus, LIGHTS } from './playlist_light.ts';
@@ -151,13 +151,11 @@ function PlaylistName({ places }: { places: Places }) {
   );
 }
 
-function nameOf(
-  { isLoading, activePlaylist }: { isLoading: boolean; activePlaylist: { name: string } | null },
-  t: TFunction,
-) {
+function nameOf({ isLoading, activePlaylist, areUnknown }: Services['playlists'], t: TFunction) {
   // The name stays while the playlists are being refreshed.
   if (activePlaylist) return activePlaylist.name;
-  return isLoading ? t('common.loading') : t('common.noPlaylist');
+  if (isLoading) return t('common.loading');
+  return t(areUnknown ? 'navigation.playlists' : 'common.noPlaylist');
 }
 
 const BUTTONS = {
