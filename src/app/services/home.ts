@@ -9,6 +9,7 @@ import {
   preloadHomePictures,
   TvHomeScreen,
 } from '#features/home';
+import { showTvWatchLater } from '#features/me';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders, Services } from '../services.ts';
 
@@ -18,6 +19,7 @@ declare module '../services.ts' {
 
 export default {
   homeSnapshot: ({ platform }) => new HomeSnapshot(platform.files),
+  openTvWatchLater: () => (screen) => void showTvWatchLater(screen),
   homeFeed(services) {
     const { http, catalogueMatcher, films, series, playlists } = services;
     const activePlaylistId = () => playlists.activePlaylist?.id ?? null;

@@ -1,1 +1,1 @@
-export { MeScreen, showFavouritesScreen } from './pages.ts';
+export { MeScreen, showFavouritesScreen, showTvWatchLater } from './pages.ts';

@@ -20,26 +20,52 @@ import { showRemovalSheet } from './removal_sheet.tsx';
 import { Shelf, ShelfCard } from './shelf.tsx';
 
 const MOST_BOOKMARKS = 10;
+const SEE_ALL = 'all' as const;
 const BOOKMARK_SIZES = {
   phone: { width: 280, height: 168, gap: 14 },
   desktop: { width: 340, height: 196, gap: 18 },
   tv: { width: 300, height: 170 },
 };
 
-/** The start of the watch-later list. */
+/** The start of the watch-later list. By touch, the whole list is in "Me"; on a television the last card opens it. */
 export function BookmarksRail() {
   const { t } = useTranslation();
   const layout = useDiscoveryLayout();
   const items = useNotifier(useLibrary().bookmarks, (store) => store.bookmarks);
+  const hasMore = layout === 'tv' && items.length > MOST_BOOKMARKS;
   return (
     <Shelf
       title={t('bookmark.sectionTitle')}
-      items={items.slice(0, MOST_BOOKMARKS)}
-      keyOf={({ streamId, mediaType }) => `${mediaType} ${streamId}`}
+      items={[...items.slice(0, MOST_BOOKMARKS), ...(hasMore ? [SEE_ALL] : [])]}
+      keyOf={(item) => (item === SEE_ALL ? item : `${item.mediaType} ${item.streamId}`)}
       size={BOOKMARK_SIZES[layout]}
     >
-      {(bookmark, _, focusNode) => <BookmarkCard bookmark={bookmark} focusNode={focusNode} />}
+      {(item, _, focusNode) =>
+        item === SEE_ALL ? (
+          <SeeAllCard count={items.length} focusNode={focusNode} />
+        ) : (
+          <BookmarkCard bookmark={item} focusNode={focusNode} />
+        )
+      }
     </Shelf>
+  );
+}
+
+function SeeAllCard({ count, focusNode }: { count: number; focusNode: FocusNode }) {
+  const { t } = useTranslation();
+  const screen = useScreen();
+  const { openTvWatchLater } = useHome();
+  return (
+    <ShelfCard
+      label={t('explorer.seeAll')}
+      focusNode={focusNode}
+      onTap={() => openTvWatchLater(screen)}
+      className={styles.seeAll}
+    >
+      <AppIcon glyph="watchLaterOn" size="2em" />
+      <b>{t('explorer.seeAll')}</b>
+      <span>{t('explorer.collectionTitleCount', { count })}</span>
+    </ShelfCard>
   );
 }
 
