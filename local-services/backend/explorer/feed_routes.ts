@@ -64,10 +64,8 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
       playlist.type === 'MAC_PORTAL'
         ? !highlights && isUsedByDevice(household, playlist) && Date.now() - matching.since < DEVICE_MS
         : matching.isChecking;
-    return {
-      ...(await buildListFeed(playlist, highlights ?? new ListHighlights(), heroFacts, language)),
-      isPartial: isComing,
-    };
+    const feed = await buildListFeed(playlist, highlights ?? new ListHighlights(), heroFacts, language);
+    return { ...feed, isPartial: isComing || feed.isPartial };
   }
 
   async function feedOfFilmData(context: Context<SignedIn>): Promise<Feed> {

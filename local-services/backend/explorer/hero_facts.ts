@@ -6,30 +6,34 @@ import { XtreamServer } from '../sources/xtream_server.ts';
 import type { Highlight } from './list_highlights.ts';
 
 const KEPT_MS = DAY_MS;
+/** Nothing is what a server says that cannot be reached. */
+const EMPTY_KEPT_MS = 10 * 60_000;
 const MOST_KEPT = 500;
 /** The home waits this long. Later answers are there for its next call. */
 const WAIT_MS = 3000;
 
 /** What Xtream servers tell of a film only when they are asked for it: its plot and its wide picture. */
 export class HeroFacts {
-  readonly #kept = new Map<string, { facts: Partial<TitleLooks>; at: number }>();
+  readonly #kept = new Map<string, { facts: Partial<TitleLooks>; until: number }>();
   readonly #running = new Map<string, Promise<void>>();
 
+  /** Returns false when some answers are still to come. */
   async load(playlist: Playlist, titles: readonly Highlight[]) {
-    if (playlist.type !== 'XTREAM') return;
+    if (playlist.type !== 'XTREAM') return true;
     const missing = titles.filter((title) => title.kind === 'movie' && !this.of(playlist, title));
-    if (missing.length === 0) return;
+    if (missing.length === 0) return true;
     const running =
       this.#running.get(playlist.id) ??
       this.#ask(playlist, missing).finally(() => this.#running.delete(playlist.id));
     this.#running.set(playlist.id, running);
     await Promise.race([running, pause(WAIT_MS, undefined, { ref: false })]);
+    return missing.every((title) => this.of(playlist, title));
   }
 
   /** Undefined until the server has answered. */
   of(playlist: Playlist, title: Highlight) {
     const known = this.#kept.get(keyOf(playlist, title));
-    return known && Date.now() - known.at < KEPT_MS ? known.facts : undefined;
+    return known && Date.now() < known.until ? known.facts : undefined;
   }
 
   async #ask(playlist: Playlist, titles: readonly Highlight[]) {
@@ -37,7 +41,8 @@ export class HeroFacts {
     // One after the other, because the viewer's device is busy with the same server.
     for (const title of titles) {
       const facts = Object.entries(await server.filmLooks(title.streamId)).filter(([, fact]) => fact);
-      this.#kept.set(keyOf(playlist, title), { facts: Object.fromEntries(facts), at: Date.now() });
+      const until = Date.now() + (facts.length > 0 ? KEPT_MS : EMPTY_KEPT_MS);
+      this.#kept.set(keyOf(playlist, title), { facts: Object.fromEntries(facts), until });
       if (this.#kept.size > MOST_KEPT) this.#kept.delete(this.#kept.keys().next().value!);
     }
   }

@@ -33,7 +33,7 @@ export async function buildListFeed(
   const heroTitles = newest
     .filter((title) => title.kind === 'movie' || series.includes(title))
     .slice(0, HEROES);
-  await heroFacts.load(playlist, heroTitles);
+  const areHeroesKnown = await heroFacts.load(playlist, heroTitles);
   const heroes = heroTitles.map((title) =>
     describeHero(playlist, { ...title, ...heroFacts.of(playlist, title) }, language),
   );
@@ -44,6 +44,7 @@ export async function buildListFeed(
   // Some lists have no pictures at all.
   const featured = pictured.length > 0 ? pictured : best;
   return {
+    isPartial: !areHeroesKnown,
     hero: heroes[0],
     heroes,
     trending: describeAll(featured),
