@@ -283,11 +283,14 @@ export class SessionStore extends ChangeNotifier {
     this.#isLost = true;
     // Whoever signs in next may be somebody else.
     this.#lastUser ??= readUser({ id });
-    // The session is not removed: if the system keyring is locked, a later start can read it again.
-    await this.#platform.secrets
-      .write(USER_KEY, JSON.stringify(this.#lastUser))
-      .then(() => this.#tellOtherPages())
-      .catch((error) => log('the last user is not stored:', error));
+    const { secrets } = this.#platform;
+    try {
+      // The session is not removed: if the system keyring is locked, a later start can read it again.
+      await secrets.write(USER_KEY, JSON.stringify(this.#lastUser));
+      if (!(await secrets.areLocked())) await this.#tellOtherPages();
+    } catch (error) {
+      log('the last user is not stored:', error);
+    }
   }
 
   async #refresh(occasion: RefreshOccasion): Promise<SessionRefreshKind> {
