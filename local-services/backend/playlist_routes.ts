@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { setTimeout as pause } from 'node:timers/promises';
 import type { Context } from 'hono';
 import { dateOf, flagOf, integerOf, oneOf, textOf, trimmedTextOf } from '../unknown.ts';
 import { missing, profileOf, type SignedIn } from './calls.ts';
@@ -14,6 +15,8 @@ import { openSource } from './sources/open_source.ts';
 import { SOURCE_TYPES, type SourceAddress, type SourceState } from './sources/source.ts';
 
 const LIVE_FORMATS = ['m3u8', 'ts'] as const;
+/** Clients wait for 45 s. */
+const ANSWER_MS = 30_000;
 const NOT_COUNTED = { lastUpdate: null, channelCount: 0, movieCount: 0, seriesCount: 0 };
 /** Clears what the former source had, such as the date on which its subscription ended. */
 const FORGOTTEN_SOURCE = {
@@ -31,7 +34,13 @@ const FORGOTTEN_SOURCE = {
 /** Records of a playlist that were computed from its source's lists, and are wrong for another source. */
 const FORGOTTEN_RECORDS = /\/(library|content-speed|device-guide|newest-titles|list-guide(\/.*)?)$/;
 
-export function playlistRoutes({ notifier, playlistChecks, hasFilmData, demoAddress, matchings }: BackendParts) {
+export function playlistRoutes({
+  notifier,
+  playlistChecks,
+  hasFilmData,
+  demoAddress,
+  matchings,
+}: BackendParts) {
   const describe = (playlist: Playlist) => ({
     ...describePlaylist(playlist),
     hasFilmData: hasFilmData(playlist),
@@ -180,7 +189,9 @@ export function playlistRoutes({ notifier, playlistChecks, hasFilmData, demoAddr
         const playlist = asked(context);
         const state = await playlistChecks.check(context.var.household, playlist);
         if (state.status !== 'ONLINE') throw refusalOf(state);
-        await counts.count(context.var.household, playlist);
+        // A long list goes on being read behind the answer.
+        const isCounted = counts.count(context.var.household, playlist);
+        await Promise.race([isCounted, pause(ANSWER_MS, undefined, { ref: false })]);
         return answer(context, { playlist: describe(asked(context)) });
       })
       .get('/playlists/:id/validation-status', (context) => {
