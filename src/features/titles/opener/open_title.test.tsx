@@ -1,3 +1,4 @@
+import { act, screen } from '@testing-library/react';
 import type { ReactElement } from 'react';
 import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
@@ -57,6 +58,19 @@ it('opens the playlist entry only when it is the title that the link means', {
     ['DETAIL_VIEW', { rail: 'for_you', position: 0 }],
     ['DETAIL_VIEW', { releaseYear: 2008 }],
   ]);
+});
+
+it('calls no entry of the playlist missing while the catalogue is being loaded', async () => {
+  const { services, playlistId } = await renderSignedIn(<div />);
+  const knowledge = vi.spyOn(services.films, 'knowledge', 'get').mockReturnValue('none');
+  const link = { kind: 'movie', title: 'Coast', item: { playlistId, id: '999999' } } as const;
+  const note = services.texts.t('mediaDetail.notFoundInPlaylist');
+  await act(async () => void services.titleLinks.open('title', link));
+  await screen.findByText('Coast');
+  expect(screen.queryByText(note)).toBeNull();
+  knowledge.mockRestore();
+  await act(() => services.films.loadItems());
+  await screen.findByText(note);
 });
 
 it.each([

@@ -46,7 +46,8 @@ function MediaPage({ page }: { page: TmdbTitle }) {
 
   function mainButton() {
     if (canPlay) return <MediaWatchButton page={page} />;
-    if (state.isLoadingVersions || state.isLoadingStream) return <ShimmerBox height={54} radius={16} />;
+    if (page.isAwaited || state.isLoadingVersions || state.isLoadingStream)
+      return <ShimmerBox height={54} radius={16} />;
     if (!reminderTitle) return null;
     return (
       <WatchButton
@@ -70,7 +71,7 @@ function MediaPage({ page }: { page: TmdbTitle }) {
       note={
         canPlay ? (
           <PlayableNote page={page} />
-        ) : (
+        ) : page.isAwaited ? null : (
           <MissingNote page={page} isReminderOn={reminder.reminderOn} />
         )
       }

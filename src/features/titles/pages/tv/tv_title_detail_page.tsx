@@ -31,7 +31,7 @@ function UnlistedTitle({ page }: { page: TmdbTitle }) {
   const { titleLinks } = useTitles();
   const { facts, state } = page;
   const { kind, tmdbId, title } = facts;
-  const isMissing = !page.canPlay && !state.item?.isAvailableInPlaylist;
+  const isMissing = !page.canPlay && !page.isAwaited && !state.item?.isAvailableInPlaylist;
   // The reminder is offered while the title is still loading, so that the first button rarely changes.
   const reminderTitle = page.reminderTitle ?? (isMissing && tmdbId ? { ...facts, tmdbId } : null);
   const reminder = useReminder(reminderTitle);
@@ -46,7 +46,7 @@ function UnlistedTitle({ page }: { page: TmdbTitle }) {
   function mainAction(): TvAction | null {
     const id = 'main';
     // It keeps its place, and the focus, while the versions load.
-    if (page.canPlay || state.isLoadingVersions || state.isLoadingStream) {
+    if (page.canPlay || page.isAwaited || state.isLoadingVersions || state.isLoadingStream) {
       const onPress = page.canPlay ? () => void page.play() : undefined;
       return { id, label: t('common.watch'), icon: 'play', isActive: true, onPress };
     }
