@@ -338,6 +338,19 @@ it('takes calls in their order, also while it is being made and a file is looked
   await player.close();
 });
 
+it.each([
+  ['log-file', '/tmp/log'],
+  ['input-ipc-server', '/tmp/socket'],
+  ['ao', 'pcm'],
+])('lets no page set %s', async (property, value) => {
+  const { player } = await createPlayer();
+  await expect(player.set(property, value)).rejects.toMatchObject({ code: 'denied' });
+  await expect(host.createPlayer(() => {}, { [property]: value }).frames).rejects.toMatchObject({
+    code: 'denied',
+  });
+  await player.close();
+});
+
 it('opens files of ours and nothing else of this machine', async () => {
   await copyFile(FILM, join(host.folders.documents, 'a film.mkv'));
   const { player, events, until, isPlaying } = await createPlayer();

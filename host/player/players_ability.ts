@@ -4,6 +4,7 @@ import type { DoorKey } from '../door/guard.ts';
 import { OwnPaths } from '../files/own_paths.ts';
 import type { Folders } from '../folders.ts';
 import { startPlayers } from './players.ts';
+import { isSettable } from './properties.ts';
 
 export interface PlayerOptions {
   folders: Folders;
@@ -14,6 +15,11 @@ type Players = Awaited<ReturnType<typeof startPlayers>>;
 
 /** libmpv can also open devices, its own pseudo-protocols and any file. A remote playlist must not reach those. */
 const NETWORK = /^(https?|rtmps?|rtmpe|rtsps?|rtp|udp|mmsh?|srt):\/\//i;
+
+function checkSettable(properties: Record<string, string>) {
+  const refused = Object.entries(properties).find((property) => !isSettable(...property));
+  if (refused) throw new Failure('denied', `A page may not set ${refused.join('=')}`);
+}
 
 /** One page's player. Calls reach it in order, even while it is being created or an address is being resolved. */
 class Component {
@@ -90,6 +96,7 @@ export function createPlayers({ doorKey, folders }: PlayerOptions): Ability<Play
       return {
         playerPrepare: async () => (await start()).players.playerPrepare(),
         async playerCreate(player, options) {
+          checkSettable(options ?? {});
           const created = new Component(page, start());
           components.set(player, created);
           own.add(player);
@@ -109,8 +116,10 @@ export function createPlayers({ doorKey, folders }: PlayerOptions): Ability<Play
         playerStop: async (player) => component(player).call((players) => players.playerStop(player)),
         playerSeek: async (player, seconds) =>
           component(player).call((players) => players.playerSeek(player, seconds)),
-        playerSet: async (player, ...property) =>
-          component(player).call((players) => players.playerSet(player, ...property)),
+        async playerSet(player, property, value) {
+          checkSettable({ [property]: value });
+          return component(player).call((players) => players.playerSet(player, property, value));
+        },
         playerGet: async (player, property) =>
           component(player).call((players) => players.playerGet(player, property)),
         playerAddSubtitle: async (player, address, ...names) =>

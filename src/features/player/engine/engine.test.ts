@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest';
+import { isSettable } from '#host/player/properties.ts';
 import { ScriptedPlayers } from '../testing/test_page.ts';
 import { classifyPlayerError } from './classify_player_error.ts';
 import { engineOptions, preferredAudioLanguages } from './engine_options.ts';
@@ -40,6 +41,14 @@ it('gives channels and films what the device can afford', () => {
   expect(lowFilm).toMatchObject({ cache: 'yes', 'cache-secs': '10' });
   expect(lowFilm).not.toHaveProperty('cache-pause-wait');
   expect(lowFilm).not.toHaveProperty('alang');
+});
+
+it('sets nothing that the host refuses', () => {
+  for (const isLive of [true, false])
+    for (const performanceTier of ['low', 'high'] as const) {
+      const options = engineOptions({ isLive, device: { ...device, performanceTier }, audioLanguages: 'fr' });
+      expect(options.filter((option) => !isSettable(...option))).toEqual([]);
+    }
 });
 
 it.each([
