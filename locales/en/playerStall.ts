@@ -4,12 +4,13 @@ const playerStall = {
   close: 'Close',
   retry: 'Try again',
   diagnosing: 'Finding out why…',
+  keepsTrying: 'The player keeps trying.',
   cause: {
     deadStream: 'The channel sends nothing at the moment.',
     forbidden:
       'The provider refuses this stream. Your subscription may have ended, or it is watched elsewhere.',
     notFound: 'The provider no longer has this stream.',
-    providerBusy: 'The provider has too many viewers right now. Try again in a moment.',
+    providerBusy: 'The provider has too many viewers right now.',
     serverError: 'The provider has a fault of its own.',
     unreachable: 'The provider cannot be reached. Check your connection.',
   },

@@ -4,12 +4,13 @@ export default {
   close: 'Cerrar',
   retry: 'Reintentar',
   diagnosing: 'Buscando la causa…',
+  keepsTrying: 'El reproductor sigue intentándolo.',
   cause: {
     deadStream: 'El canal no envía nada en este momento.',
     forbidden:
       'El proveedor rechaza esta emisión. Puede que tu suscripción haya terminado o se esté usando en otro lugar.',
     notFound: 'El proveedor ya no tiene esta emisión.',
-    providerBusy: 'El proveedor está saturado. Inténtalo de nuevo en un momento.',
+    providerBusy: 'El proveedor está saturado.',
     serverError: 'El proveedor tiene una avería.',
     unreachable: 'No se puede contactar con el proveedor. Comprueba tu conexión.',
   },

@@ -4,12 +4,13 @@ export default {
   close: 'Fermer',
   retry: 'Réessayer',
   diagnosing: 'Recherche de la cause…',
+  keepsTrying: 'Le lecteur continue d’essayer.',
   cause: {
     deadStream: 'La chaîne n’envoie rien pour le moment.',
     forbidden:
       'Le fournisseur refuse ce flux. Votre abonnement a peut-être expiré, ou il est utilisé ailleurs.',
     notFound: 'Le fournisseur n’a plus ce flux.',
-    providerBusy: 'Le fournisseur est saturé. Réessayez dans un instant.',
+    providerBusy: 'Le fournisseur est saturé.',
     serverError: 'Le fournisseur rencontre une panne.',
     unreachable: 'Le fournisseur est injoignable. Vérifiez votre connexion.',
   },

@@ -4,12 +4,13 @@ export default {
   close: 'Fechar',
   retry: 'Tentar novamente',
   diagnosing: 'Procurando a causa…',
+  keepsTrying: 'O reprodutor continua tentando.',
   cause: {
     deadStream: 'O canal não está enviando nada no momento.',
     forbidden:
       'O provedor recusa esta transmissão. Sua assinatura pode ter vencido ou está em uso em outro lugar.',
     notFound: 'O provedor não tem mais esta transmissão.',
-    providerBusy: 'O provedor está sobrecarregado. Tente de novo daqui a pouco.',
+    providerBusy: 'O provedor está sobrecarregado.',
     serverError: 'O provedor está com um defeito.',
     unreachable: 'Não é possível acessar o provedor. Verifique sua conexão.',
   },

@@ -4,12 +4,13 @@ export default {
   close: 'Fechar',
   retry: 'Tentar novamente',
   diagnosing: 'A procurar a causa…',
+  keepsTrying: 'O leitor continua a tentar.',
   cause: {
     deadStream: 'De momento o canal não envia nada.',
     forbidden:
       'O fornecedor recusa esta transmissão. A sua subscrição pode ter terminado ou estar a ser usada noutro lugar.',
     notFound: 'O fornecedor já não tem esta transmissão.',
-    providerBusy: 'O fornecedor está sobrecarregado. Tente de novo dentro de momentos.',
+    providerBusy: 'O fornecedor está sobrecarregado.',
     serverError: 'O fornecedor tem uma avaria.',
     unreachable: 'Não é possível contactar o fornecedor. Verifique a sua ligação.',
   },

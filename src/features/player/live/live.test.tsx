@@ -80,7 +80,7 @@ describe('zapping', () => {
     await seconds(0);
     expect(isSilent()).toBe(true);
     await seconds(0);
-  for (const answer of answers.reverse()) answer();
+    for (const answer of answers.reverse()) answer();
     await Promise.all(zaps);
     await seconds(0);
     expect(opens()).toEqual([addressOf(10), addressOf(20)]);
@@ -251,7 +251,7 @@ describe('a portal that is away for a while', () => {
     expect(opens()).toEqual([addressOf(10), addressOf(10)]);
     players.tell({ kind: 'error', message: 'connection refused' });
     await seconds(1);
-    expect(page.view.errorMessage).toBe('playerStall.cause.unreachable');
+    expect(page.view.errorMessage).toContain('playerStall.cause.unreachable');
     expect(reportFailed).toHaveBeenCalledOnce();
     comeBack();
     await seconds(5);
@@ -260,12 +260,28 @@ describe('a portal that is away for a while', () => {
     expect(page.view.errorMessage).toBe(null);
   });
 
+  it('has the channel back within 10 s when it returns after some minutes', async () => {
+    const { page, players, opens, leave, comeBack } = await watchPortal();
+    leave();
+    players.tell({ kind: 'error', message: 'connection refused' });
+    // The address that has expired is opened and fails each time.
+    for (let second = 0; second < 120; second++) {
+      const count = opens().length;
+      await seconds(1);
+      if (opens().length > count) players.tell({ kind: 'error', message: 'connection refused' });
+    }
+    expect(page.view.errorMessage).toContain('playerStall.keepsTrying');
+    comeBack();
+    await seconds(10);
+    expect(opens().at(-1)).toContain('?link=1');
+  });
+
   it('has a channel that was chosen meanwhile, and never the one before in its place', async () => {
     const { page, opens, leave, comeBack } = await watchPortal();
     leave();
     await page.parts.channels.switchChannel(two!);
     await seconds(1);
-    expect(page.view.errorMessage).toBe('playerStall.cause.unreachable');
+    expect(page.view.errorMessage).toContain('playerStall.cause.unreachable');
     await seconds(10);
     expect(opens()).toEqual([addressOf(10)]);
     comeBack();
@@ -403,10 +419,10 @@ describe('errors', () => {
     ['HTTP error 502', 'serverError'],
   ])('that pass, such as "%s", end with the channel coming back by itself', async (message, cause) => {
     const { page, players, opens, reportFailed } = await watchChannel();
-    for (const [time, pause] of [5, 10, 20].entries()) {
+    for (const [time, pause] of [5, 10, 10].entries()) {
       players.tell({ kind: 'playing', value: false }, { kind: 'error', message });
       await seconds(pause - 1);
-      expect(page.view.errorMessage).toBe(`playerStall.cause.${cause}`);
+      expect(page.view.errorMessage).toContain(`playerStall.cause.${cause}`);
       expect(opens()).toHaveLength(1 + time);
       await seconds(1);
       expect(opens()).toHaveLength(2 + time);
@@ -488,7 +504,7 @@ describe('errors', () => {
     await page.parts.channels.switchChannel(page.view.channel!, 11);
     players.tell({ kind: 'error', message: 'HTTP error 503' });
     await seconds(0);
-    expect(page.view.errorMessage).toBe('playerStall.cause.providerBusy');
+    expect(page.view.errorMessage).toContain('playerStall.cause.providerBusy');
     expect(reportFailed).toHaveBeenCalledWith(expect.objectContaining({ streamId: 11 }));
     players.tell({ kind: 'error', message: 'HTTP error 503' });
     const zap = page.parts.channels.switchChannel(two!);

@@ -8,6 +8,9 @@ import { diagnoseStream, diagnosisLabel, diagnosisOf } from './stream_diagnosis.
 const TITLE_LETTERS = 60;
 const FIRST_PAUSE_MS = 5000;
 const LONGEST_PAUSE_MS = 60_000;
+/** While the viewer is probably still waiting, no pause is longer than this. */
+const LONGEST_AT_FIRST_MS = 10_000;
+const AT_FIRST_MS = 5 * 60_000;
 /** The causes that are worth naming for a film, because the viewer can act on them. */
 const TELLING_CAUSES = ['unreachable', 'providerBusy', 'forbidden'] as const;
 /** A channel comes back by itself after these. */
@@ -19,6 +22,7 @@ export class PlaybackErrors implements PlayerPart {
   readonly #diagnoses = new Latest();
   #takeError: ((error: PlayerError) => void) | null = null;
   #pauseMs = FIRST_PAUSE_MS;
+  #awaySince: number | null = null;
   #stopWaiting = () => {};
 
   constructor(private readonly page: PlayerScreenState) {}
@@ -33,7 +37,7 @@ export class PlaybackErrors implements PlayerPart {
       else if (!liveStream.isSearching && !vodStream.isResolving) this.#handleError(error);
     });
     this.page.listen(this.page.engine.playing, (isPlaying) => {
-      if (isPlaying) this.#pauseMs = FIRST_PAUSE_MS;
+      if (isPlaying) this.#startAfresh();
     });
   }
 
@@ -58,7 +62,7 @@ export class PlaybackErrors implements PlayerPart {
   /** Drops the result of a running diagnosis, and the wait for the provider. */
   forget() {
     this.beforeOpening();
-    this.#pauseMs = FIRST_PAUSE_MS;
+    this.#startAfresh();
   }
 
   /** For a channel that the provider opens, but does not send. Asking why would take another connection. */
@@ -78,8 +82,8 @@ export class PlaybackErrors implements PlayerPart {
     const isAway = cause === 'unreachable';
     const { title } = this.page.view;
     const refusal = providerHealth.blocked ? 'playerStall.cause.forbidden' : 'playerControls.cannotLoad';
-    this.page.show({ errorMessage: texts.t(isAway ? 'playerStall.cause.unreachable' : refusal, { title }) });
-    if (isAway) this.#awaitReturn();
+    if (isAway) this.#awaitReturn(texts.t('playerStall.cause.unreachable'));
+    else this.page.show({ errorMessage: texts.t(refusal, { title }) });
   }
 
   dispose() {
@@ -99,12 +103,10 @@ export class PlaybackErrors implements PlayerPart {
     if (isLive && cause === 'deadStream' && parts.stallWatch.reopenAfterError()) return;
     if (isLive && cause === 'notFound' && parts.channels.replaceMissing()) return;
     const isTelling = isLive || (TELLING_CAUSES as readonly string[]).includes(cause);
-    page.show({
-      errorMessage: texts.t(isTelling ? `playerStall.cause.${cause}` : 'playerControls.playbackError'),
-    });
-    if (!isLive) return;
-    if (this.#pauseMs === FIRST_PAUSE_MS) this.#report(diagnosisLabel(found));
-    if ((PASSING_CAUSES as readonly string[]).includes(cause)) this.#awaitReturn();
+    const errorMessage = texts.t(isTelling ? `playerStall.cause.${cause}` : 'playerControls.playbackError');
+    if (isLive && this.#awaySince === null) this.#report(diagnosisLabel(found));
+    if (isLive && (PASSING_CAUSES as readonly string[]).includes(cause)) this.#awaitReturn(errorMessage);
+    else page.show({ errorMessage });
   }
 
   #probe() {
@@ -113,9 +115,18 @@ export class PlaybackErrors implements PlayerPart {
   }
 
   /** Opens the channel again after growing pauses, so that it resumes by itself when the provider is back. */
-  #awaitReturn() {
-    this.#stopWaiting = this.page.after(this.#pauseMs, () => void this.page.parts.liveStream.openAgain());
-    this.#pauseMs = Math.min(2 * this.#pauseMs, LONGEST_PAUSE_MS);
+  #awaitReturn(cause: string) {
+    const { page } = this;
+    page.show({ errorMessage: `${cause} ${page.services.texts.t('playerStall.keepsTrying')}` });
+    this.#stopWaiting = page.after(this.#pauseMs, () => void page.parts.liveStream.openAgain());
+    this.#awaySince ??= performance.now();
+    const isAtFirst = performance.now() - this.#awaySince < AT_FIRST_MS;
+    this.#pauseMs = Math.min(2 * this.#pauseMs, isAtFirst ? LONGEST_AT_FIRST_MS : LONGEST_PAUSE_MS);
+  }
+
+  #startAfresh() {
+    this.#pauseMs = FIRST_PAUSE_MS;
+    this.#awaySince = null;
   }
 
   #handleError({ kind, message }: PlayerError) {
