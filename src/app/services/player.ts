@@ -73,8 +73,8 @@ export default {
 } satisfies Builders<PlayerBuilt>;
 
 export const lifeCycle: LifeCycle = {
-  resetForPlaylist: ({ liveTuner }) => liveTuner.cancelOpening(),
-  resetForProfile: ({ liveTuner }) => liveTuner.cancelOpening(),
+  resetForPlaylist: ({ nativePlayer }) => nativePlayer.cancelOpening(),
+  resetForProfile: ({ nativePlayer }) => nativePlayer.cancelOpening(),
   // The small window can outlive its page, and would go on playing the stream of the user who left.
   resetForAccount: [
     ({ pictureInPicture }) => pictureInPicture.close(),

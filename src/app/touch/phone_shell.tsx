@@ -21,7 +21,7 @@ import { useActivePlaylist, useOfflinePage, useSwitchFailures, useWarmUp } from 
 /** The touch layout's main shell: a header, the tab pages and the bottom bar. */
 export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }) {
   const services = useServices();
-  const { destinations, interactions, liveTuner, navigator } = services;
+  const { destinations, interactions, nativePlayer, navigator } = services;
   const screen = useScreen();
   const { isCompactWidth } = useLayoutMetrics();
   const tabs = shownTabs(places.tabs, isCompactWidth);
@@ -47,8 +47,8 @@ export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }
     [destinations, isPresent],
   );
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a channel that is still opening belongs to its tab
-  useEffect(() => () => liveTuner.cancelOpening(), [liveTuner, selected]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what is still opening belongs to its tab
+  useEffect(() => () => nativePlayer.cancelOpening(), [nativePlayer, selected]);
   const trackFirst = useEffectEvent(() => interactions.trackScreenView(TAB_LOOKS[selected].usageName));
   useEffect(() => trackFirst(), []);
   useExitConfirmation(() => {

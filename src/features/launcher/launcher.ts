@@ -85,8 +85,8 @@ export class Launcher extends ChangeNotifier {
     let outcome = 'cancelled' as LaunchOutcome;
     let listed = request;
     try {
-      await this.parts.nativePlayer.launchPrepared(async (back) => {
-        isLeft = () => back.aborted;
+      await this.parts.nativePlayer.launchPrepared(async (opening) => {
+        isLeft = () => !opening.isWanted;
         if (request.kind === 'resume')
           listed = { ...request, entry: await this.#resolver.asListed(request.entry) };
         const launch =

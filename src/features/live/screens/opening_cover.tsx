@@ -8,10 +8,10 @@ import styles from './opening_cover.module.css';
 /** Covers the list while a channel opens, until Back. It appears after a delay, so fast openings never show it. */
 export function OpeningCover() {
   const { t } = useTranslation();
-  const { liveTuner } = useLive();
+  const { liveTuner, nativePlayer } = useLive();
   const isOpening = useNotifier(liveTuner, (tuner) => tuner.opening !== null && !tuner.isChoosing);
   useBackInterceptor(() => {
-    liveTuner.cancelOpening();
+    nativePlayer.cancelOpening();
     return true;
   }, isOpening);
   if (!isOpening) return null;

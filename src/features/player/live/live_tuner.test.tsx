@@ -43,7 +43,7 @@ function createTuner({ asks = false } = {}) {
   const streamLocator = testLocator(services);
   const tuner = new LiveTuner({ ...services, nativePlayer, streamLocator } as unknown as LiveTunerServices);
   const launch = () => (navigator.current.page as { props: ChannelLaunch } | null)?.props;
-  return { tuner, services, navigator, resolve, rememberLiveVersion, launch, show };
+  return { tuner, nativePlayer, services, navigator, resolve, rememberLiveVersion, launch, show };
 }
 
 it('opens one channel at a time, with those that the viewer zaps through', async () => {
@@ -126,16 +126,16 @@ it('never sends what is on air in place of a replay', async () => {
   expect(launch()).toMatchObject({ streamUrl: 'http://tv.example/1', replay: undefined });
 });
 
-it.each<[string, (tuner: LiveTuner, navigator: AppNavigator) => void]>([
+it.each<[string, (bridge: NativePlayerBridge, navigator: AppNavigator) => void]>([
   ['opened another page', (_, navigator) => void navigator.push('a film', fadeInRoute)],
-  ['switched the tab, the playlist or the profile', (tuner) => tuner.cancelOpening()],
+  ['switched the tab, the playlist or the profile', (bridge) => bridge.cancelOpening()],
 ])('opens nothing when the viewer has %s in the meantime', async (_case, leave) => {
-  const { tuner, navigator, resolve, launch, show } = createTuner();
+  const { tuner, nativePlayer, navigator, resolve, launch, show } = createTuner();
   let answer = (_address: string | null) => {};
   resolve.mockImplementationOnce(() => new Promise((found) => (answer = found)));
   const late = tuner.playLiveChannel(one!);
   await vi.waitFor(() => expect(resolve).toHaveBeenCalledOnce());
-  leave(tuner, navigator);
+  leave(nativePlayer, navigator);
   const pages = navigator.routes.length;
   answer('http://tv.example/1');
   expect(await late).toBe('cancelled');

@@ -1,5 +1,4 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { Latest } from '#core/latest.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
 import type { LiveTvStore } from '#features/catalogue';
@@ -10,7 +9,7 @@ import type { LiveChannel } from '#provider/catalogue/records.ts';
 import type { ProviderHealth } from '#provider/provider_health.ts';
 import type { StreamLocator } from '#provider/streams/stream_locator.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
-import type { NativePlayerBridge } from '../native_player_bridge.tsx';
+import type { NativePlayerBridge, PlayerOpening } from '../native_player_bridge.tsx';
 import { showLiveVersionPicker } from './live_version_picker.tsx';
 import type { LiveQuality } from './quality/live_quality.ts';
 import type { ReplayRequest } from './replay_request.ts';
@@ -19,7 +18,7 @@ export interface LiveTunerServices extends KitServices {
   readonly texts: {
     t(key: 'playerControls.cannotLoad' | 'playerStall.cause.forbidden', values: { title: string }): string;
   };
-  readonly nativePlayer: Pick<NativePlayerBridge, 'launchLive'>;
+  readonly nativePlayer: Pick<NativePlayerBridge, 'beginOpening' | 'launchLive'>;
   readonly liveTv: LiveTvStore;
   readonly liveQuality: LiveQuality;
   readonly streamLocator: Pick<StreamLocator, 'addressOf'>;
@@ -42,13 +41,17 @@ export interface TuneOptions {
 /** 'unavailable': there is nothing to play. */
 export type LiveTuneOutcome = 'busy' | 'cancelled' | 'opened' | 'unavailable';
 
+interface Running {
+  readonly channel: LiveChannel;
+  readonly opening: PlayerOpening;
+}
+
 /**
  * Opens channels from anywhere in the application, one at a time, so that an impatient second press is ignored. Tells the
  * viewer when a channel cannot be opened, and why.
  */
 export class LiveTuner extends ChangeNotifier {
-  readonly #requests = new Latest();
-  #opening: LiveChannel | null = null;
+  #running: Running | null = null;
   #isChoosing = false;
 
   constructor(private readonly services: LiveTunerServices) {
@@ -57,7 +60,7 @@ export class LiveTuner extends ChangeNotifier {
 
   /** The channel that is being opened. */
   get opening() {
-    return this.#opening;
+    return this.#running?.channel ?? null;
   }
   /** True while the quality picker is open and nothing is loading yet. */
   get isChoosing() {
@@ -66,47 +69,40 @@ export class LiveTuner extends ChangeNotifier {
 
   /** For links and buttons outside the channel lists. */
   tune(channel: LiveChannel, options: TuneOptions = {}) {
-    return this.#whileOpening(channel, (isWanted) =>
-      this.#open(channel, { channels: this.#listWith(channel), ...options }, isWanted),
+    return this.#whileOpening(channel, (opening) =>
+      this.#open(channel, { channels: this.#listWith(channel), ...options }, opening),
     );
-  }
-
-  /** Call when the viewer has left the tab, the playlist or the profile in which they chose the channel. */
-  cancelOpening() {
-    this.#requests.cancel();
-    if (this.#opening) this.#show(null);
   }
 
   /** Like `tune` for a channel that has to be looked up first. Other presses are ignored during the lookup too. */
   tuneAfterLookup(standIn: LiveChannel, lookUp: () => Promise<[LiveChannel, TuneOptions] | null>) {
-    return this.#whileOpening(standIn, async (isWanted) => {
+    return this.#whileOpening(standIn, async (opening) => {
       const found = await lookUp();
-      return found && isWanted() ? this.#open(...found, isWanted) : 'cancelled';
+      return found && opening.isWanted ? this.#open(...found, opening) : 'cancelled';
     });
   }
 
-  /** `isWanted` turns false when the viewer leaves the page on which they chose the channel. */
   async #whileOpening(
     channel: LiveChannel,
-    open: (isWanted: () => boolean) => Promise<LiveTuneOutcome>,
+    open: (opening: PlayerOpening) => Promise<LiveTuneOutcome>,
   ): Promise<LiveTuneOutcome> {
-    if (this.#opening) return 'busy';
-    const { navigator } = this.services;
-    const { id: pageId } = navigator.currentPage;
-    const request = this.#requests.next();
-    const isWanted = () => request.isCurrent && navigator.currentPage.id === pageId;
-    this.#show(channel);
+    if (this.#running?.opening.isWanted) return 'busy';
+    const opening = this.services.nativePlayer.beginOpening();
+    const running = { channel, opening };
+    const end = () => this.#running === running && this.#show(null);
+    this.#show(running);
+    opening.signal.addEventListener('abort', end);
     try {
-      const outcome = await open(isWanted);
+      const outcome = await open(opening);
       if (outcome === 'unavailable') this.#explainFailure(channel);
       return outcome;
     } catch (error) {
       ignoreExpectedFailure(error);
-      if (!isWanted()) return 'cancelled';
+      if (!opening.isWanted) return 'cancelled';
       this.#explainFailure(channel);
       return 'unavailable';
     } finally {
-      if (request.isCurrent) this.#show(null);
+      end();
     }
   }
 
@@ -121,20 +117,20 @@ export class LiveTuner extends ChangeNotifier {
   async #open(
     channel: LiveChannel,
     { channels = [], streamId, mayAsk = true, replay: wanted, onClosed }: TuneOptions,
-    isWanted: () => boolean,
+    opening: PlayerOpening,
   ): Promise<LiveTuneOutcome> {
     const tapTime = Date.now();
-    const liveStreamId = streamId ?? (await this.#chooseLiveVersion(channel, mayAsk, isWanted));
+    const liveStreamId = streamId ?? (await this.#chooseLiveVersion(channel, mayAsk, opening));
     if (liveStreamId === null) return 'cancelled';
     const playlistId = this.services.playlists.activePlaylist?.id ?? '';
     const replay = await wanted;
-    if (replay === null) return isWanted() ? 'unavailable' : 'cancelled';
+    if (replay === null) return opening.isWanted ? 'unavailable' : 'cancelled';
     const id = replay ? (replay.streamId ?? channel.streamId) : liveStreamId;
     const streamUrl = await this.services.streamLocator.addressOf({
       ...{ kind: 'live', replay },
       item: { playlistId, id: String(id) },
     });
-    if (!isWanted()) return 'cancelled';
+    if (!opening.isWanted) return 'cancelled';
     if (!streamUrl) return 'unavailable';
     const isListed = channels.some((other) => other.streamId === channel.streamId);
     const closed = this.services.nativePlayer.launchLive({
@@ -153,10 +149,10 @@ export class LiveTuner extends ChangeNotifier {
   }
 
   /** Returns null when the viewer dismisses the quality picker. */
-  async #chooseLiveVersion(channel: LiveChannel, mayAsk: boolean, isWanted: () => boolean) {
+  async #chooseLiveVersion(channel: LiveChannel, mayAsk: boolean, opening: PlayerOpening) {
     const { liveQuality } = this.services;
     const proposed = await liveQuality.pickLiveVersion(channel);
-    if (!isWanted()) return null;
+    if (!opening.isWanted) return null;
     if (!mayAsk || !liveQuality.asksFor(channel)) return proposed;
     const autoLabel = channel.versions.find(({ streamId }) => streamId === proposed)?.quality;
     this.#showChoosing(true);
@@ -192,8 +188,8 @@ export class LiveTuner extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  #show(opening: LiveChannel | null) {
-    this.#opening = opening;
+  #show(running: Running | null) {
+    this.#running = running;
     this.notifyListeners();
   }
 }
