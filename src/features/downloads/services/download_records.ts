@@ -17,15 +17,18 @@ export class DownloadRecords {
 
   /**
    * Reads the records at start-up. A finished film whose record was lost with the box gets it back from the note beside
-   * it. Other files without a record are deleted.
+   * it. Other files without a record are deleted, unless the records are `incomplete` because those made before a keyring
+   * was locked cannot be read for now.
    */
-  async open() {
+  async open({ incomplete = false } = {}) {
     // Listed first, so that what another window starts meanwhile is no orphan.
     const files = await this.files.list(DOWNLOADS_FOLDER);
     const entries = await this.records();
     const unrecorded = files.filter(({ path }) => !entries.some(({ id }) => id === entryIdOf(path)));
     const found = await this.#findByNotes(unrecorded);
-    const orphans = unrecorded.filter(({ path }) => !found.some(({ id }) => id === entryIdOf(path)));
+    const orphans = incomplete
+      ? []
+      : unrecorded.filter(({ path }) => !found.some(({ id }) => id === entryIdOf(path)));
     await Promise.all(orphans.map(({ path }) => this.files.delete(path))).catch(ignoreExpectedFailure);
     if (orphans.length > 0) log(`cleanupOrphans removed ${orphans.length} orphan file(s)`);
     // Earlier versions wrote no notes.

@@ -127,6 +127,23 @@ it('resumes after a restart, keeps the position, and removes orphans', async () 
   expect(app.downloads.entry(id)?.lastPositionSeconds).toBeNull();
 });
 
+it('keeps a film whose record cannot be read while the system keyring is locked', async () => {
+  const app = await open([STALL]);
+  await app.enqueue();
+  await app.until('running', STALL.stallAfter);
+  app.downloads.dispose();
+  const files = await app.files();
+  const { areLocked } = app.platform.secrets;
+  app.platform.secrets.areLocked = async () => true;
+  const locked = await app.openWindow();
+  expect([locked.downloadEntriesForUser(), await app.files()]).toEqual([[], files]);
+  locked.dispose();
+
+  app.platform.secrets.areLocked = areLocked;
+  app.downloads = await app.openWindow();
+  await app.until('completed');
+});
+
 it('gives a film back to its owner when the key of the secrets and its copy are damaged', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   onTestFinished(() => warn.mockRestore());

@@ -28,7 +28,7 @@ const SAVE_EVERY_MS = 5000;
 const log = createLog('DownloadStore');
 
 export interface DownloadServiceOptions {
-  platform: Pick<Platform, 'transfers' | 'files' | 'preferences' | 'device' | 'http'>;
+  platform: Pick<Platform, 'transfers' | 'files' | 'preferences' | 'device' | 'http' | 'secrets'>;
   /** Resolves with null when the cache box could not be opened. */
   openBox(): Promise<Box | null>;
   profileId(): string | null;
@@ -208,11 +208,15 @@ export class DownloadStore extends ChangeNotifier {
   }
 
   async #start() {
-    const { files, device, transfers } = this.#platform;
+    const { files, device, transfers, secrets } = this.#platform;
     const box = await this.#options.openBox();
     if (!box) return log('The cache box is not open, so downloads are disabled for this session.');
     const records = new DownloadRecords(box, files);
-    const [entries, links] = await Promise.all([records.open(), device.networkLinks().catch(() => [])]);
+    const incomplete = await secrets.areLocked();
+    const [entries, links] = await Promise.all([
+      records.open({ incomplete }),
+      device.networkLinks().catch(() => []),
+    ]);
     if (this.isDisposed) return;
     this.#records = records;
     this.#isMetered = isMetered(links);
