@@ -1,5 +1,3 @@
-import { pause } from '#core/wait_at_most.ts';
-
 const PAUSE_MS = 200;
 
 interface Waiting {
@@ -14,29 +12,31 @@ interface Waiting {
 export class GuideTurns {
   readonly #waiting: Waiting[] = [];
   #isBusy = false;
-  #nextAt = 0;
 
   /** `mustSkip` is asked when the turn has come. The result is null then. */
   async run<Result>(work: () => Promise<Result>, mustSkip: () => boolean, isBackground = false) {
-    if (this.#isBusy) await new Promise<void>((start) => this.#waiting.push({ isBackground, start }));
-    this.#isBusy = true;
+    await new Promise<void>((start) => {
+      this.#waiting.push({ isBackground, start });
+      this.#startNext();
+    });
+    const isSkipped = mustSkip();
     try {
-      if (!mustSkip()) await pause(Math.max(this.#nextAt - Date.now(), 0));
-      if (mustSkip()) return null;
-      try {
-        return await work();
-      } finally {
-        this.#nextAt = Date.now() + PAUSE_MS;
-      }
+      return isSkipped ? null : await work();
     } finally {
-      const next = this.#next();
-      if (next) next.start();
-      else this.#isBusy = false;
+      // Whoever asks for several channels has asked for the next one by the end of the pause.
+      setTimeout(() => this.#endTurn(), isSkipped ? 0 : PAUSE_MS);
     }
   }
 
-  #next() {
-    const viewers = this.#waiting.findLastIndex(({ isBackground }) => !isBackground);
-    return this.#waiting.splice(Math.max(viewers, 0), 1)[0];
+  #endTurn() {
+    this.#isBusy = false;
+    this.#startNext();
+  }
+
+  #startNext() {
+    if (this.#isBusy || this.#waiting.length === 0) return;
+    this.#isBusy = true;
+    const latest = this.#waiting.findLastIndex(({ isBackground }) => !isBackground);
+    this.#waiting.splice(Math.max(latest, 0), 1)[0]!.start();
   }
 }

@@ -260,27 +260,33 @@ export class ProgrammeGuide extends ChangeNotifier {
 
   async #fetch(streamIds: readonly number[], run: PendingRequest) {
     const unanswered = new Set(streamIds);
+    // The caller marks the batch as running first.
+    await null;
     try {
       await this.#parts.service.fetchEpgBatch(streamIds, (answer) => {
         if (!run.isCurrent) return;
-        for (const id of answer.keys()) unanswered.delete(id);
-        if (this.#take(answer)) this.notifyListeners();
+        const isNew = this.#take(answer);
+        // The others of the batch may take a while, and nobody should wait for them.
+        for (const id of answer.keys()) if (unanswered.delete(id)) this.#settle(id, true);
+        if (isNew) this.notifyListeners();
       });
     } finally {
       if (run.isCurrent) {
-        const now = Date.now();
-        for (const id of streamIds) {
-          this.#inFlight.delete(id);
-          if (this.#isKnown(id)) this.#missing.delete(id);
-          else if (!unanswered.has(id)) this.#missing.set(id, { state: 'none', retryAt: now + RETRY_MS });
-          else {
-            const { state = 'unknown' } = this.#missing.get(id) ?? {};
-            this.#missing.set(id, { state, retryAt: now + FAILED_RETRY_MS });
-          }
-        }
+        for (const id of unanswered) this.#settle(id, false);
         if (this.#playlistId && this.hasProgrammes)
           this.#stored.writeLater(this.#playlistId, this.#programmes);
       }
+    }
+  }
+
+  #settle(id: number, isAnswered: boolean) {
+    const now = Date.now();
+    this.#inFlight.delete(id);
+    if (this.#isKnown(id)) this.#missing.delete(id);
+    else if (isAnswered) this.#missing.set(id, { state: 'none', retryAt: now + RETRY_MS });
+    else {
+      const { state = 'unknown' } = this.#missing.get(id) ?? {};
+      this.#missing.set(id, { state, retryAt: now + FAILED_RETRY_MS });
     }
   }
 
