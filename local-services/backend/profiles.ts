@@ -102,7 +102,10 @@ export function profileRoutes() {
     })
     .get('/profiles/:id/hidden-categories', (context) => {
       const playlistId = queryOf(context).playlistId ?? missing('playlistId');
-      return answer(context, hiddenOf(context.var.household, context.req.param('id'), playlistId).hidden);
+      return answer(
+        context,
+        hiddenCategoriesOf(context.var.household, context.req.param('id'), playlistId).hidden,
+      );
     })
     .put('/profiles/:id/hidden-categories', async (context) => {
       const body = await bodyOf(context);
@@ -110,7 +113,7 @@ export function profileRoutes() {
       const kind = oneOf(KINDS, body.kind) ?? missing('kind');
       if (!Array.isArray(body.categoryIds)) missing('categoryIds');
       const { household } = context.var;
-      const { key, hidden } = hiddenOf(household, context.req.param('id'), playlistId);
+      const { key, hidden } = hiddenCategoriesOf(household, context.req.param('id'), playlistId);
       const categoryIds = listOf(body.categoryIds).filter((id) => textOf(id) !== undefined) as string[];
       const changed: Hidden = { ...hidden, [kind]: [...new Set(categoryIds)] };
       await household.put(key, changed);
@@ -138,7 +141,7 @@ function findProfile(household: Household, id: string) {
   return profile;
 }
 
-function hiddenOf(household: Household, profileId: string, playlistId: string) {
+export function hiddenCategoriesOf(household: Household, profileId: string, playlistId: string) {
   const key = `profile/${findProfile(household, profileId).id}/hidden/${playlistId.slice(0, 100)}`;
   return { key, hidden: household.get<Hidden>(key) ?? { live: [], movies: [], series: [] } };
 }

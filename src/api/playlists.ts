@@ -62,6 +62,7 @@ export interface PortalTitle {
   name: string;
   /** The name of its category. */
   category?: Maybe<string>;
+  categoryId?: Maybe<string>;
   imageUrl?: Maybe<string>;
   /** Out of 10. */
   rating?: Maybe<number>;

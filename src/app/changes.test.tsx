@@ -1,4 +1,5 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
+import { pathTo } from '#core/net/path_to.ts';
 import type { Services } from './services.ts';
 import type { Subject } from './subjects.ts';
 import { renderSignedIn } from './testing/render_signed_in.tsx';
@@ -23,6 +24,15 @@ const CHANGES: Record<
   favouriteChannels: [
     ({ http }) => http.post('/player/live/favorites', { channelName: 'Arena One' }),
     ['/player/live/favorites'],
+  ],
+  hiddenCategories: [
+    ({ http, profiles, playlists }) =>
+      http.put(pathTo('/profiles/:id/hidden-categories', { id: profiles.active!.id }), {
+        playlistId: playlists.activePlaylist!.id,
+        kind: 'movies',
+        categoryIds: ['1'],
+      }),
+    ['/explorer/all'],
   ],
   bookmarks: [({ http }) => http.post('/bookmarks', SAVED), ['/bookmarks']],
   history: [({ http }) => http.delete('/watch-progress'), ['/watch-progress', '/explorer/all']],

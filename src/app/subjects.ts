@@ -7,6 +7,7 @@ export type Subject =
   /** Favourite teams, and everything else that is followed. */
   | 'teams'
   | 'favouriteChannels'
+  | 'hiddenCategories'
   | 'bookmarks'
   /** Another device has saved a position. */
   | 'progress'
@@ -41,6 +42,7 @@ const SUBJECT_OF_CALL: { readonly [Call in keyof Calls]?: Subject } = {
   'DELETE /calendar/reminders': 'reminders',
   'POST /calendar/reminders/found': 'reminders',
   'PUT /preferences/tv-country': 'country',
+  'PUT /profiles/:id/hidden-categories': 'hiddenCategories',
 };
 
 const calls = Object.entries(SUBJECT_OF_CALL).map(([call, subject]) => ({

@@ -57,7 +57,7 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
 
   async function feedOfList(context: Context<SignedIn>, playlist: Playlist): Promise<Feed> {
     const { household } = context.var;
-    const highlights = await highlightsOf(household, playlist, parts.matchings);
+    const highlights = await highlightsOf(context, playlist, parts.matchings);
     const matching = parts.matchings.of(playlist);
     const language = filmsFor(context, parts).shortLanguage as keyof Texts;
     const isComing =

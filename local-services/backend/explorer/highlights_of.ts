@@ -1,5 +1,7 @@
-import type { Household } from '../household.ts';
+import type { Context } from 'hono';
+import { profileOf, type SignedIn } from '../calls.ts';
 import type { Playlist } from '../playlists.ts';
+import { hiddenCategoriesOf } from '../profiles.ts';
 import type { Matchings } from './matching.ts';
 import { portalHighlights } from './portal_titles.ts';
 
@@ -7,8 +9,11 @@ import { portalHighlights } from './portal_titles.ts';
  * What the home and the wishes choose from for a playlist without film data. Undefined while nothing is known, and for a
  * portal until a device has sent its newest titles.
  */
-export async function highlightsOf(household: Household, playlist: Playlist, matchings: Matchings) {
+export async function highlightsOf(context: Context<SignedIn>, playlist: Playlist, matchings: Matchings) {
+  const { household } = context.var;
   const matching = matchings.of(playlist);
   await matching.prepare();
-  return playlist.type === 'MAC_PORTAL' ? portalHighlights(household, playlist.id) : matching.highlights;
+  const all = playlist.type === 'MAC_PORTAL' ? portalHighlights(household, playlist.id) : matching.highlights;
+  const { hidden } = hiddenCategoriesOf(household, profileOf(context).id, playlist.id);
+  return all?.without({ movie: hidden.movies, tv: hidden.series });
 }

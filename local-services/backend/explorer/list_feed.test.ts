@@ -100,6 +100,18 @@ it('makes the home of an own account from one reading of its lists', async () =>
       seriesCount: 1,
     }),
   );
+  const profileId = (await call('GET /profiles')).data[0].id;
+  const hidden = { playlistId, kind: 'movies', categoryIds: ['0'] }; // "EN | ACTION"
+  await call(`PUT /profiles/${profileId}/hidden-categories`, hidden);
+  const left = await feed();
+  expect(names([...left.heroes, ...left.trending]).sort()).toEqual([
+    'Anora',
+    'Conclave',
+    'Dark',
+    'Dune',
+    'Sinners',
+  ]);
+
   const listings = asked.filter((action) => /streams|get_series$/.test(action));
   expect(listings.sort()).toEqual(['get_live_streams', 'get_series', 'get_vod_streams']);
 });

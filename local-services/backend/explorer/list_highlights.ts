@@ -21,6 +21,7 @@ export interface Highlight {
   plot: string | undefined;
   /** TMDB's ids, for films as for series. */
   genres: readonly number[];
+  categoryId: string | undefined;
   quality: string | undefined;
   /** "other" for all that the application does not speak. Empty for the original one, or when the provider names none. */
   language: string;
@@ -51,7 +52,8 @@ const NEUTRAL = new Set(['multi', 'vo', 'vostfr']);
  */
 export class ListHighlights {
   /** By kind, language and name. */
-  readonly #shelves = new Map<string, Placed[]>();
+  #shelves = new Map<string, Placed[]>();
+  #isHidden: (title: Highlight) => boolean = () => false;
   readonly #categories = new Map<string, { isAdult: boolean; genres: readonly number[] }>();
   readonly #now = Date.now();
 
@@ -84,6 +86,14 @@ export class ListHighlights {
     for (const genre of new Set(genres)) place(`genre ${genre}`, quality);
   }
 
+  /** The same without the categories that a viewer has hidden. */
+  without(hidden: Readonly<Record<Kind, readonly string[]>>) {
+    const visible = new ListHighlights();
+    visible.#shelves = this.#shelves;
+    visible.#isHidden = ({ kind, categoryId }) => !!categoryId && hidden[kind].includes(categoryId);
+    return visible;
+  }
+
   /** A shelf in its order. Titles in the viewer's language, such as "pt", or in none come before all others. */
   titles(shelf: ShelfName, kinds: readonly Kind[], viewerLanguage: string): Highlight[] {
     const own = languagesFor(viewerLanguage);
@@ -94,7 +104,8 @@ export class ListHighlights {
           languages.flatMap((language) => this.#shelves.get(idOf(shelf, kind, language)) ?? []),
         )
         .sort((a, b) => b.score - a.score);
-    return withoutTwins([...placed(own), ...placed(others)].map(({ title }) => title));
+    const all = [...placed(own), ...placed(others)].map(({ title }) => title);
+    return withoutTwins(all.filter((title) => !this.#isHidden(title)));
   }
 
   #scores({ added = 0, looks }: ListedTitle, versions: number, year = 0) {
@@ -135,7 +146,7 @@ const describe = (
   streamId: string,
   name: TitleName,
   year: number | undefined,
-  { rating, picture, backdrop, plot }: TitleLooks,
+  { rating, picture, backdrop, plot, categoryId }: TitleLooks,
   genres: readonly number[],
   language: string,
 ): Highlight => ({
@@ -149,6 +160,7 @@ const describe = (
   backdrop,
   plot,
   genres: [...new Set(genres)],
+  categoryId,
   quality: name.quality ?? undefined,
   language,
 });

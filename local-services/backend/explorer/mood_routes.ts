@@ -91,7 +91,7 @@ export function moodRoutes(parts: ExplorerParts) {
       const language = filmsFor(context, parts).shortLanguage;
       const wished =
         playlist && !parts.hasFilmData(playlist)
-          ? wishedFromList(playlist, await highlightsOf(household, playlist, parts.matchings), wish, language)
+          ? wishedFromList(playlist, await highlightsOf(context, playlist, parts.matchings), wish, language)
           : await wishedFromFilmData(await openTitleView(context, parts), wish);
       const isNew = ({ key }: { key: string }) => !session.shown.has(key);
       if (query.reroll !== 'true' || !wished.some(isNew)) session.shown.clear();

@@ -46,6 +46,7 @@ function readTitle(row: Record<string, unknown>): ListedTitle | undefined {
     categoryLanguage: categoryLanguage(category) ?? undefined,
     looks: {
       category,
+      categoryId: trimmedTextOf(row.categoryId),
       picture: trimmedTextOf(row.imageUrl),
       rating: numberOf(row.rating),
       year: integerOf(row.year),

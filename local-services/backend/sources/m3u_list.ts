@@ -1,5 +1,5 @@
 import { categoryLanguage } from '#text/category_names.ts';
-import { EntryIds, idOfSeries } from '#text/m3u/entry_ids.ts';
+import { EntryIds, idOfCategory, idOfSeries } from '#text/m3u/entry_ids.ts';
 import { type EpisodeEntry, entryKind } from '#text/m3u/entry_kind.ts';
 import { guideAddresses, type M3uEntry, m3uParse } from '#text/m3u/m3u_entries.ts';
 import { readPlaylistText } from '#text/m3u/playlist_text.ts';
@@ -98,19 +98,23 @@ export class M3uList implements Source {
     }, options);
     if (!list) throw new Error('The provider does not answer');
     const seriesCount = titles.filter(({ kind }) => kind === 'series').length;
-    const languages = new Map<string, string | undefined>();
-    const languageOf = (group: string) => {
-      if (!languages.has(group)) languages.set(group, categoryLanguage(group) ?? undefined);
-      return languages.get(group);
+    const categories = new Map<string, { id: string; language: string | undefined }>();
+    const read = (group: string) => {
+      const known = categories.get(group);
+      if (known) return known;
+      const category = { id: idOfCategory(group), language: categoryLanguage(group) ?? undefined };
+      categories.set(group, category);
+      return category;
     };
     for (let from = 0; from < titles.length; from += TITLES_AT_ONCE) {
       yield titles.slice(from, from + TITLES_AT_ONCE).map((title): ListedTitle => {
         const { kind, id, name, group, logo, address } = list.withFinalId(title);
+        const category = read(group);
         const listed = {
           name,
           streamId: String(id),
-          categoryLanguage: languageOf(group),
-          looks: { category: group, picture: logo || undefined },
+          categoryLanguage: category.language,
+          looks: { category: group, categoryId: category.id, picture: logo || undefined },
         };
         return kind === 'series' ? { ...listed, kind: 'tv' } : { ...listed, kind: 'movie', address };
       });

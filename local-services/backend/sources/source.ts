@@ -46,6 +46,8 @@ export interface ListedTitle {
 /** What a source tells of a title apart from its name. */
 export interface TitleLooks {
   category: string;
+  /** By which devices know the category. */
+  categoryId?: string | undefined;
   picture?: string | undefined;
   backdrop?: string | undefined;
   /** Out of 10. */

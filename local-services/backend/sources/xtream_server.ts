@@ -214,6 +214,7 @@ function readLooks(row: Row, category = ''): TitleLooks {
   const date = factOf(row.year ?? row.releaseDate ?? row.releasedate ?? row.release_date);
   return {
     category,
+    categoryId: nonEmptyText(row.category_id) ?? undefined,
     picture: factOf(row.stream_icon ?? row.cover ?? row.movie_image),
     backdrop: factOf(row.backdrop_path),
     rating: Number(row.rating) || 2 * Number(row.rating_5based) || undefined,

@@ -44,7 +44,7 @@ export default {
 
 const reload = ({ homeFeed }: Services) => homeFeed.reloadIfShown();
 /** What the backend recommends, and which matches it shows. */
-const MADE_OF = ['favourites', 'teams', 'history'] as const;
+const MADE_OF = ['favourites', 'teams', 'history', 'hiddenCategories'] as const;
 const isBehindSplash = ({ appStart }: Services) => appStart.page.kind === 'coldStart';
 
 export const lifeCycle: LifeCycle = {

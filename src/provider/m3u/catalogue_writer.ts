@@ -1,9 +1,8 @@
 import type { FilePath } from '#platform/contract.ts';
-import { EntryIds } from '#text/m3u/entry_ids.ts';
+import { EntryIds, idOfCategory } from '#text/m3u/entry_ids.ts';
 import { entryKind } from '#text/m3u/entry_kind.ts';
 import type { M3uEntry } from '#text/m3u/m3u_entries.ts';
 import type { StreamAddress } from '#text/m3u/stream_address.ts';
-import { stableNumber } from '#text/stable_number.ts';
 import type { CategoryRow } from '../catalogue/rows.ts';
 import { type CatalogueDirectory, type CatalogueMeta, catalogueFiles, SHARDS } from './catalogue_files.ts';
 import type { FileWrites } from './file_writes.ts';
@@ -132,11 +131,10 @@ function addUrl(file: JsonFile, id: number, { text }: StreamAddress) {
   file.next().raw('"').digits(id).raw('":').text(text);
 }
 
-/** Films and series without a group share a category without a name. */
 function categoryIdOf(categories: Categories, group: string) {
   let category = categories.get(group);
   if (!category) {
-    category = { category_id: group === '' ? '0' : String(stableNumber(group)), category_name: group };
+    category = { category_id: idOfCategory(group), category_name: group };
     categories.set(group, category);
   }
   return category.category_id;

@@ -88,6 +88,7 @@ export const newestTitleOf = (
     streamId: String(numberOfId(row.id)),
     name: nameOf(row),
     category: categories.get(textOf(row.category_id) ?? ''),
+    categoryId: textOf(row.category_id),
     imageUrl: pictureOf(row.screenshot_uri, endpoint),
     rating,
     year: yearOf(releaseDate),

@@ -43,3 +43,6 @@ export class EntryIds {
 
 /** The id of a series, whose episodes share a name and a group. */
 export const idOfSeries = (name: string, group: string) => stableNumber(`${group}\n${name}`);
+
+/** The id of a category. Entries without a group share one that has no name. */
+export const idOfCategory = (group: string) => (group === '' ? '0' : String(stableNumber(group)));
