@@ -21,7 +21,12 @@ const TABS = [
   { kind: 'series', label: 'favorites.series', glyph: 'series' },
   { kind: 'actor', label: 'favorites.stars', glyph: 'star' },
 ] as const;
+const TEAMS_ONLY = TABS.slice(0, 1);
 type Tab = FavouriteKind | 'team';
+
+/** Titles and stars are found in the film database, which knows nothing of some playlists. */
+const useFavouriteTabs = () =>
+  useNotifier(useMe().playlists, ({ hasFilmData }) => (hasFilmData ? TABS : TEAMS_ONLY));
 
 const SHORTEST_QUERY = 2;
 const DEBOUNCE_MS = 500;
@@ -36,15 +41,16 @@ function FavouritesScreen({ initialTab }: { initialTab: Tab }) {
   const { close } = useRoute();
   const isWide = useIsInsideAppSheet();
   const actions = useFavouriteActions();
-  const [tab, setTab] = useState(initialTab);
+  const tabs = useFavouriteTabs();
+  const [tab, setTab] = useState(tabs.some(({ kind }) => kind === initialTab) ? initialTab : 'team');
   const [text, setText] = useState('');
   const query = text.trim().length >= SHORTEST_QUERY ? text.trim() : null;
   const { state, retry } = useSearch(tab, query);
 
   useEffect(() => {
     void favourites.loadAllFavourites();
-    for (const { kind } of TABS) void favouriteSuggestions.loadTrending(kind);
-  }, [favourites, favouriteSuggestions]);
+    for (const { kind } of tabs) void favouriteSuggestions.loadTrending(kind);
+  }, [favourites, favouriteSuggestions, tabs]);
   useEffect(() => {
     if (query === null) void favouriteSuggestions.loadTrending(tab);
   }, [favouriteSuggestions, tab, query]);
@@ -81,23 +87,25 @@ function FavouritesScreen({ initialTab }: { initialTab: Tab }) {
       </header>
       <div className={styles.layout}>
         <SearchField text={text} onChange={setText} hasKeyHint={isWide} />
-        <div className={styles.tabs} role="tablist">
-          {TABS.map(({ kind, label, glyph }) => (
-            <button
-              key={kind}
-              type="button"
-              role="tab"
-              aria-selected={kind === tab}
-              onClick={() => {
-                selectionHaptic();
-                setTab(kind);
-              }}
-            >
-              {isWide && <AppIcon glyph={glyph} size={18} />}
-              {t(label)}
-            </button>
-          ))}
-        </div>
+        {tabs.length > 1 && (
+          <div className={styles.tabs} role="tablist">
+            {tabs.map(({ kind, label, glyph }) => (
+              <button
+                key={kind}
+                type="button"
+                role="tab"
+                aria-selected={kind === tab}
+                onClick={() => {
+                  selectionHaptic();
+                  setTab(kind);
+                }}
+              >
+                {isWide && <AppIcon glyph={glyph} size={18} />}
+                {t(label)}
+              </button>
+            ))}
+          </div>
+        )}
         <div key={`${tab} ${query === null}`} className={styles.page} role="tabpanel">
           {page()}
         </div>
