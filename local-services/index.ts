@@ -39,6 +39,8 @@ export interface ServicesOptions {
   pictureFolder?: string | undefined;
   /** Where the backend gets film data. By default it uses the invented titles. */
   tmdb?: TmdbAddress | undefined;
+  /** Set by tests whose own provider lists invented titles, which otherwise only the demo does. */
+  hasFilmData?: HasFilmData;
   provider?: Omit<ProviderOptions, 'port' | 'weather' | 'pictures'>;
 }
 
@@ -73,8 +75,9 @@ export async function startServices(options: ServicesOptions) {
     ? setInterval(() => checkMatches().catch(console.error), options.matchAlertIntervalMs).unref()
     : undefined;
 
-  const hasFilmData: HasFilmData = (playlist) =>
-    (playlist?.url.startsWith(provider.address) ?? false) === !options.tmdb;
+  const hasFilmData: HasFilmData =
+    options.hasFilmData ??
+    ((playlist) => (playlist?.url.startsWith(provider.address) ?? false) === !options.tmdb);
   const backend = backendRoutes({
     notifier,
     records,

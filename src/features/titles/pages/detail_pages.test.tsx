@@ -46,7 +46,10 @@ async function openApp({ isTelevision = false } = {}) {
       { ...listed(20, SERIES, '4K'), seasons: [1, 2, 3] },
     ],
   });
-  const app = await renderSignedIn(<div />, { launch: { isTelevision } });
+  const app = await renderSignedIn(<div />, {
+    launch: { isTelevision },
+    embedded: { hasFilmData: () => true },
+  });
   app.services.pressGuard.accept = () => true;
   const { services } = app;
   const playlistId = await addTestPlaylist(app.call, provider.playlist);

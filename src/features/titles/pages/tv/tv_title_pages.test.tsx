@@ -25,7 +25,10 @@ const SERIES = [
 
 async function openTelevision() {
   const provider = await startSmallProvider({ films: FILMS, series: SERIES });
-  const { services, call } = await renderSignedIn(null, { launch: { isTelevision: true } });
+  const { services, call } = await renderSignedIn(null, {
+    launch: { isTelevision: true },
+    embedded: { hasFilmData: () => true },
+  });
   const playlistId = await addTestPlaylist(call, provider.playlist);
   await services.playlists.loadPlaylists({ force: true });
   await services.playlistSwitcher.switchPlaylist(playlistId, { force: true });
