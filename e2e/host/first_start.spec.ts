@@ -9,14 +9,14 @@ import { signInHost } from '../support/sign_in.ts';
 import { expect, test } from '../support/test.ts';
 
 const NOBODY = 65534;
-/** The file permission lets this user read the project wherever it lies, as its owner could. */
-const AS_ORDINARY_USER =
-  process.getuid!() === 0
-    ? ['setpriv', '--reuid', `${NOBODY}`, '--regid', `${NOBODY}`, '--clear-groups'].concat(
-        '--inh-caps=+dac_override',
-        '--ambient-caps=+dac_override',
-      )
-    : [];
+const AS_NOBODY = `setpriv --reuid ${NOBODY} --regid ${NOBODY} --clear-groups`.split(' ');
+/** Lets that user read the project wherever it lies, as its owner could. */
+const READS_PROJECT = [
+  '--inh-caps=+dac_override',
+  '--ambient-caps=+dac_override',
+  '--securebits=+no_setuid_fixup',
+];
+const AS_ORDINARY_USER = process.getuid!() === 0 ? [...AS_NOBODY, ...READS_PROJECT] : [];
 
 /** A user whose machine lacks libmpv until one of the package managers is asked for it. */
 class NewMachine {
