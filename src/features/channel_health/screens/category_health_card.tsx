@@ -15,18 +15,19 @@ export function CategoryHealthCard({
   handle?: ReactNode;
 }) {
   const { t } = useTranslation();
-  const { name, count, scanned, up, slow, down } = category;
-  const percent = percentOf(up, up + slow + down);
-  const colour = scanned ? scoreColour(percent) : STATUS_COLOURS.unknown;
+  const { name, count, up, slow, down } = category;
+  const percent = category.scanned ? percentOf(up, up + slow + down) : null;
+  const isScanned = percent !== null;
+  const colour = scoreColour(percent);
   return (
     <div className={styles.row} style={{ '--accent': colour }}>
       <button type="button" className={styles.main} onClick={onTap}>
-        <IconSquare glyph={scanned ? 'categoryScanned' : 'categoryNotScanned'} colour={colour} />
+        <IconSquare glyph={isScanned ? 'categoryScanned' : 'categoryNotScanned'} colour={colour} />
         <span className={styles.text}>
           <strong dir="auto">{categoryLabel(t, name)}</strong>
-          {scanned && <StatusBar counts={category} isThin />}
+          {isScanned && <StatusBar counts={category} isThin />}
           <small>
-            {scanned
+            {isScanned
               ? (['up', 'slow', 'down'] as const).map((status, index) => (
                   <span key={status}>
                     {index > 0 && ' · '}
@@ -37,7 +38,7 @@ export function CategoryHealthCard({
           </small>
         </span>
         <span className={styles.end}>
-          {scanned && <ScorePill percent={percent} />}
+          <ScorePill percent={percent} />
           <small>{count}</small>
         </span>
       </button>

@@ -8,9 +8,10 @@ export const STATUS_COLOURS: Record<ChannelStatus, string> = {
   unknown: '#7e84a3',
 };
 export const statusColour = (status: ChannelStatus | null) => STATUS_COLOURS[status ?? 'unknown'];
-export const scoreColour = (percent: number) =>
-  STATUS_COLOURS[percent >= 90 ? 'up' : percent >= 70 ? 'slow' : 'down'];
-export const percentOf = (part: number, total: number) => (total < 1 ? 0 : (part * 100) / total);
+export const scoreColour = (percent: number | null) =>
+  STATUS_COLOURS[percent === null ? 'unknown' : percent >= 90 ? 'up' : percent >= 70 ? 'slow' : 'down'];
+/** Null where the backend sends no counts. */
+export const percentOf = (part: number, total: number) => (total < 1 ? null : (part * 100) / total);
 
 /** Channels of an M3U list need no category. The backend then names it with a dash. */
 export const categoryLabel = (t: TFunction, name: string) =>

@@ -35,9 +35,8 @@ export const Pill = ({ colour, children }: { colour: string; children: ReactNode
   </span>
 );
 
-export const ScorePill = ({ percent, decimals = 0 }: { percent: number; decimals?: number }) => (
-  <Pill colour={scoreColour(percent)}>{percent.toFixed(decimals)}%</Pill>
-);
+export const ScorePill = ({ percent, decimals = 0 }: { percent: number | null; decimals?: number }) =>
+  percent !== null && <Pill colour={scoreColour(percent)}>{percent.toFixed(decimals)}%</Pill>;
 
 export const IconSquare = ({ glyph, colour = 'var(--accent-colour)' }: { glyph: Glyph; colour?: string }) => (
   <span className={styles.square} style={{ '--accent': colour }}>

@@ -1,11 +1,14 @@
 import { Reorder, useDragControls } from 'motion/react';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { GrowingList } from '#kit/lists/growing_list.tsx';
 import { mediumHaptic } from '#kit/motion/haptics.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import styles from './cards.module.css';
 
-/** Rows that are dragged by their handle. The new order is reported once, at the drop. */
+/**
+ * Rows that are dragged by their handle, or grabbed with Space and moved with the arrow keys. A drag reports the new order
+ * once, at the drop, and each key at once.
+ */
 export function ReorderList<Item, Key extends string | number>({
   items,
   keyOf,
@@ -18,19 +21,34 @@ export function ReorderList<Item, Key extends string | number>({
   children: (item: Item, handle: ReactNode) => ReactNode;
 }) {
   const [dragged, setDragged] = useState<Key[] | null>(null);
+  const isDragging = useRef(false);
   const byKey = new Map(items.map((item) => [keyOf(item), item]));
   const keys = dragged?.filter((key) => byKey.has(key)) ?? [...byKey.keys()];
   const drop = () => {
+    isDragging.current = false;
     setDragged(null);
     if (keys.every((key, at) => key === keyOf(items[at]!))) return;
     mediumHaptic();
     onReorder(keys);
   };
   return (
-    <Reorder.Group as="div" axis="y" values={keys} onReorder={setDragged} className={styles.list}>
+    <Reorder.Group
+      as="div"
+      axis="y"
+      values={keys}
+      onReorder={(order) => (isDragging.current ? setDragged(order) : onReorder(order))}
+      className={styles.list}
+    >
       <GrowingList items={keys}>
         {(key) => (
-          <DraggableRow key={key} value={key} onDrop={drop}>
+          <DraggableRow
+            key={key}
+            value={key}
+            onDrag={() => {
+              isDragging.current = true;
+            }}
+            onDrop={drop}
+          >
             {(handle) => children(byKey.get(key)!, handle)}
           </DraggableRow>
         )}
@@ -41,10 +59,12 @@ export function ReorderList<Item, Key extends string | number>({
 
 function DraggableRow({
   value,
+  onDrag,
   onDrop,
   children,
 }: {
   value: string | number;
+  onDrag: () => void;
   onDrop: () => void;
   children: (handle: ReactNode) => ReactNode;
 }) {
@@ -55,6 +75,7 @@ function DraggableRow({
       value={value}
       dragListener={false}
       dragControls={controls}
+      onDragStart={onDrag}
       onDragEnd={onDrop}
       className={styles.draggable}
       whileDrag={{ boxShadow: '0 6px 16px #0008' }}

@@ -21,7 +21,7 @@ export function useRunScan() {
           screen,
           t('channelHealth.channelsOnline', {
             total: result.total,
-            percent: Math.round(percentOf(result.up, result.total)),
+            percent: Math.round(percentOf(result.up, result.total) ?? 0),
           }),
         );
     });
