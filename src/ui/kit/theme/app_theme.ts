@@ -24,7 +24,7 @@ export const AppTheme = {
   textColour: '#ffffff',
   softTextColour: '#d7dae7',
   secondaryTextColour: '#b4b8d5',
-  mutedTextColour: '#6e7397',
+  mutedTextColour: '#8388ac',
 
   goodColour: '#06d6a0',
   warningColour: '#ffb627',

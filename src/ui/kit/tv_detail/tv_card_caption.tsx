@@ -22,5 +22,5 @@ export const TvCardCaption = ({
 /** The height of a `TvCardCaption` in design units. Arabic has taller lines. */
 export function captionHeight({ hasDetail = false } = {}) {
   const line = document.dir === 'rtl' ? 1.65 : 1.25;
-  return 12 + 2 * 15 * line + (hasDetail ? 2 + 13 * line : 0);
+  return 12 + 2 * 15 * line + (hasDetail ? 2 + 14 * line : 0);
 }
