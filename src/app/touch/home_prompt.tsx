@@ -18,7 +18,7 @@ export function HomePrompt({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation();
   const prompts = t('explorerPrompt.examples').split('\n');
   const isStill = useIsStill();
-  const typed = useTypewriter(prompts, isStill);
+  const { typed, prompt } = useTypewriter(prompts, isStill);
   const press = () => {
     selectionHaptic();
     onPress();
@@ -27,7 +27,8 @@ export function HomePrompt({ onPress }: { onPress: () => void }) {
     <button
       type="button"
       className={styles.prompt}
-      aria-label={isStill ? `${t('explorerPrompt.label')}: ${typed}` : t('explorerPrompt.label')}
+      // Voice control finds the button by what it shows, which is always the start of the whole example.
+      aria-label={`${t('explorerPrompt.label')}: ${prompt}`}
       onClick={press}
     >
       <AppIcon glyph="sparkle" size={18} colour="var(--gold-colour)" />
@@ -59,6 +60,7 @@ function useIsStill() {
 
 function useTypewriter(prompts: readonly string[], isStill: boolean) {
   const [typed, setTyped] = useState('');
+  const [prompt, setPrompt] = useState(prompts[0]!);
   const all = prompts.join('\n');
   useEffect(() => {
     if (isStill) return;
@@ -70,7 +72,9 @@ function useTypewriter(prompts: readonly string[], isStill: boolean) {
     void (async () => {
       for (let index = 0; !isGone; index++) {
         const texts = all.split('\n');
-        const letters = [...texts[index % texts.length]!];
+        const next = texts[index % texts.length]!;
+        const letters = [...next];
+        setPrompt(next);
         for (let end = 1; end <= letters.length && !isGone; end++)
           await show(letters.slice(0, end).join(''), TYPE_MS);
         await pause(READ_MS);
@@ -83,5 +87,5 @@ function useTypewriter(prompts: readonly string[], isStill: boolean) {
       isGone = true;
     };
   }, [all, isStill]);
-  return isStill ? prompts[0]! : typed;
+  return isStill ? { typed: prompts[0]!, prompt: prompts[0]! } : { typed, prompt };
 }

@@ -83,7 +83,13 @@ export function FollowedCrestsButton({
       label={t('discovery.agenda.manage')}
     >
       {(focused) => (
-        <span className={styles.crests} data-large={large || undefined} data-focused={focused || undefined}>
+        // A team without a crest shows its initials, which are no part of the button's name.
+        <span
+          className={styles.crests}
+          data-large={large || undefined}
+          data-focused={focused || undefined}
+          aria-hidden
+        >
           {follows.slice(0, 4).map((follow) => (
             <span key={follow.id} className={styles.crest}>
               <FollowCrest follow={follow} size={large ? 25 : 22} />

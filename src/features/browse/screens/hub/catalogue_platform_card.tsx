@@ -67,7 +67,7 @@ export function CataloguePlatformCard({
         }}
       >
         <bdi>{style.wordmark}</bdi>
-      </span>
+      </span>{' '}
       <span
         className={styles.platformCount}
         style={{ top: 40 * scale, insetInlineStart: 14 * scale, fontSize: metrics.platformCountSize }}
