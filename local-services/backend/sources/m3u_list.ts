@@ -9,6 +9,7 @@ import { askWithStatus, textOf } from './ask.ts';
 import { downloadList, isDownloaded } from './list_downloads.ts';
 import {
   type ListedTitle,
+  pictureAddress,
   REFUSED,
   type Source,
   type SourceAddress,
@@ -114,7 +115,7 @@ export class M3uList implements Source {
           name,
           streamId: String(id),
           categoryLanguage: category.language,
-          looks: { category: group, categoryId: category.id, picture: logo || undefined },
+          looks: { category: group, categoryId: category.id, picture: pictureAddress(logo) },
         };
         return kind === 'series' ? { ...listed, kind: 'tv' } : { ...listed, kind: 'movie', address };
       });

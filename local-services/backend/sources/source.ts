@@ -78,3 +78,6 @@ export const REFUSED: SourceState = {
   statusReason: 'auth_failed',
   message: 'PLAYLIST_LOGIN_REFUSED',
 };
+
+/** Some lists name pictures that only the provider has. */
+export const pictureAddress = (text = '') => (/^https?:\/\//i.test(text) ? text : undefined);

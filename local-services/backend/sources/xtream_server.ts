@@ -6,6 +6,7 @@ import { listOf, recordOf, textOf } from '../../unknown.ts';
 import { askJson, askRows } from './ask.ts';
 import {
   type ListedTitle,
+  pictureAddress,
   REFUSED,
   type Source,
   type SourceAddress,
@@ -215,8 +216,8 @@ function readLooks(row: Row, category = ''): TitleLooks {
   return {
     category,
     categoryId: nonEmptyText(row.category_id) ?? undefined,
-    picture: factOf(row.stream_icon ?? row.cover ?? row.movie_image),
-    backdrop: factOf(row.backdrop_path),
+    picture: pictureAddress(factOf(row.stream_icon ?? row.cover ?? row.movie_image)),
+    backdrop: pictureAddress(factOf(row.backdrop_path)),
     rating: Number(row.rating) || 2 * Number(row.rating_5based) || undefined,
     year: Number.parseInt(date ?? '', 10) || undefined,
     genre: factOf(row.genre),
