@@ -74,8 +74,8 @@ export class XtreamServer implements Source {
   }
 
   /** Returns undefined when the server sends no such list. */
-  async categories(kind: CatalogueKind) {
-    const rows = await this.#rows({ action: `get_${kind}_categories` }, CHECK_MS);
+  async categories(kind: CatalogueKind, timeoutMs = CHECK_MS) {
+    const rows = await this.#rows({ action: `get_${kind}_categories` }, timeoutMs);
     return rows?.flatMap((row) =>
       row.category_id === undefined
         ? []
@@ -105,7 +105,7 @@ export class XtreamServer implements Source {
   async *titlesOf(kind: ListedTitle['kind']): AsyncGenerator<ListedTitle[], number> {
     const list = kind === 'tv' ? 'series' : 'vod';
     const categories = new Map(
-      (await this.categories(list))?.map(({ category_id, category_name: name }) => [
+      (await this.categories(list, LIST_MS))?.map(({ category_id, category_name: name }) => [
         category_id,
         { name, language: categoryLanguage(name) ?? undefined },
       ]),
