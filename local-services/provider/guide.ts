@@ -1,6 +1,6 @@
 import { FIXTURE_MS, fixturesBetween, hasFixtures } from '../fixtures.ts';
 import { LANGUAGES, type Language } from '../words.ts';
-import { film, person, pick, placeName, series, type WorldChannel } from '../world.ts';
+import { channel, film, person, pick, placeName, series, type WorldChannel } from '../world.ts';
 
 export interface Programme {
   start: number;
@@ -9,6 +9,7 @@ export interface Programme {
   description: string;
 }
 
+const FIRST_COUNTRY = channel(0).country;
 const BLOCK_SECONDS = 6 * 3600;
 /** Minutes of the programmes in a quarter of a day. */
 const PATTERNS = [
@@ -39,8 +40,13 @@ const MATCH: Record<string, string> = {
   it: 'Calcio: ',
 };
 
+/** Guides name some channels without telling their programmes. Those on a new viewer's first screen have some. */
+const isUntold = (channel: WorldChannel) =>
+  channel.country !== FIRST_COUNTRY && !hasFixtures(channel) && pick(12, channel.index, 82) === 0;
+
 /** What runs on a channel at any time, past or to come. Times are in seconds since 1970. */
 export function* programmes(channel: WorldChannel, from: number, to: number): Generator<Programme> {
+  if (isUntold(channel)) return;
   for (let block = Math.floor(from / BLOCK_SECONDS); block * BLOCK_SECONDS < to; block++) {
     let start = block * BLOCK_SECONDS;
     const pattern = hasFixtures(channel)

@@ -25,6 +25,8 @@ export interface ProviderOptions {
   pace?: number;
 }
 
+const GROWS_AFTER_MS = 10 * 60_000;
+
 /** An IPTV provider as untidy as real ones, with one catalogue behind all its interfaces. */
 export async function startProvider(options: ProviderOptions = {}) {
   const troubles: Troubles = {
@@ -59,6 +61,7 @@ export async function startProvider(options: ProviderOptions = {}) {
     .route('/', portal.routes())
     .route('/', mediaRoutes(mediaOptions, media));
   const server = await listen(app, options.port);
+  const growth = setTimeout(() => parts.catalogue.addCategory(), GROWS_AFTER_MS).unref();
   const demo = VIEWERS[0]!;
   return {
     address: server.address,
@@ -77,7 +80,10 @@ export async function startProvider(options: ProviderOptions = {}) {
     catalogue: parts.catalogue,
     portal,
     clock: parts.clock,
-    close: () => server.close(),
+    close() {
+      clearTimeout(growth);
+      return server.close();
+    },
   };
 }
 

@@ -57,7 +57,7 @@ function* linesOf(parts: ProviderParts, origin: string, account: string, output:
     yield {
       id,
       name: stream.name,
-      logo: stream.isAdult ? '' : pictureOf(parts, stream.title.posterPath),
+      logo: stream.hasPicture ? pictureOf(parts, stream.title.posterPath) : '',
       group: groupOf(stream.categoryIds[0]!),
       address: `${origin}movie/${account}/${id}.${stream.container}`,
     };

@@ -3,7 +3,7 @@ import { type Context, Hono } from 'hono';
 import { overviewOf } from '../titles/overviews.ts';
 import { listText, streamText } from './answers.ts';
 import { addedAt } from './catalogue/catalogue.ts';
-import { ADULT_FILMS, type Category, filmCategories, seriesCategories } from './catalogue/categories.ts';
+import { ADULT_FILMS, type Category, MORE_ADULT_FILMS, seriesCategories } from './catalogue/categories.ts';
 import { ADULT_CHANNELS, liveCategories } from './catalogue/live.ts';
 import { episodesOf } from './catalogue/series.ts';
 import { type Programme, programmes } from './guide.ts';
@@ -87,7 +87,7 @@ export class Portal {
         return context.json({ js: genres(liveCategories) });
       case 'vod get_categories':
         return context.json({
-          js: genres([...filmCategories, ...(filmsHoldSeries ? seriesCategories : [])]),
+          js: genres([...this.#parts.catalogue.filmCategories, ...(filmsHoldSeries ? seriesCategories : [])]),
         });
       case 'series get_categories':
         return context.json({ js: filmsHoldSeries ? [] : genres(seriesCategories) });
@@ -128,7 +128,7 @@ export class Portal {
 
   #ids(kind: Kind, category: number | undefined) {
     const { catalogue } = this.#parts;
-    const key = `${kind} ${category} ${catalogue.firstId}`;
+    const key = `${kind} ${category} ${catalogue.version}`;
     let ids = this.#lists.get(key);
     if (!ids) {
       ids = [];
@@ -176,11 +176,11 @@ export class Portal {
   }
 
   #filmRow(id: number) {
-    const { name, title, language, categoryIds, isAdult } = this.#parts.catalogue.filmById(id)!;
+    const { name, title, language, categoryIds, isAdult, hasPicture } = this.#parts.catalogue.filmById(id)!;
     return {
       id: String(id),
       name,
-      screenshot_uri: isAdult ? '' : pictureOf(this.#parts, title.posterPath),
+      screenshot_uri: hasPicture ? pictureOf(this.#parts, title.posterPath) : '',
       category_id: String(categoryIds[0]),
       rating_imdb: String(title.rating),
       added: dateText(addedAt(title)),
@@ -310,12 +310,13 @@ const macOf = (context: Context) =>
   decodeURIComponent(/(?:^|;\s*)mac=([^;]+)/.exec(context.req.header('Cookie') ?? '')?.[1] ?? '');
 const dateText = (seconds: number) => new Date(seconds * 1000).toISOString().slice(0, 19).replace('T', ' ');
 
+const FOR_ADULTS = [ADULT_CHANNELS, ADULT_FILMS, MORE_ADULT_FILMS];
 const genres = (categories: readonly Category[]) => [
   { id: '*', title: 'All', alias: 'all', censored: 0 },
   ...categories.map(({ id, name }) => ({
     id: String(id),
     title: name,
     alias: name.toLowerCase(),
-    censored: id === ADULT_FILMS || id === ADULT_CHANNELS ? 1 : 0,
+    censored: FOR_ADULTS.includes(id) ? 1 : 0,
   })),
 ];

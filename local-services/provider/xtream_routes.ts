@@ -4,7 +4,7 @@ import type { Language } from '../words.ts';
 import { castOf, directorOf, FILM_GENRES, pick, SERIES_GENRES, type Title } from '../world.ts';
 import { streamList } from './answers.ts';
 import { addedAt } from './catalogue/catalogue.ts';
-import { type Category, filmCategories, seriesCategories } from './catalogue/categories.ts';
+import { type Category, seriesCategories } from './catalogue/categories.ts';
 import type { FilmStream } from './catalogue/films.ts';
 import { type LiveStream, liveCategories } from './catalogue/live.ts';
 import type { Quality } from './catalogue/marks.ts';
@@ -85,7 +85,7 @@ class XtreamActions {
       case 'get_live_categories':
         return context.json(liveCategories.map(categoryRow));
       case 'get_vod_categories':
-        return context.json(filmCategories.map(categoryRow));
+        return context.json(catalogue.filmCategories.map(categoryRow));
       case 'get_series_categories':
         return context.json(seriesCategories.map(categoryRow));
       case 'get_live_streams':
@@ -133,7 +133,7 @@ class XtreamActions {
       name: stream.name,
       stream_type: 'movie',
       stream_id: loose(this.#parts.catalogue.filmId(stream), number),
-      stream_icon: maybe(stream.isAdult ? '' : this.#picture(title.posterPath), number, ''),
+      stream_icon: stream.hasPicture ? this.#picture(title.posterPath) : '',
       rating: maybe(loose(title.rating, number), number, ''),
       rating_5based: title.rating / 2,
       tmdb: stream.isAdult ? '' : maybe(String(title.tmdbId), number + 1, ''),

@@ -1,4 +1,5 @@
 import type { Title } from '../../world.ts';
+import { filmCategories, MORE_ADULT_FILMS } from './categories.ts';
 import { type FilmStream, filmStream, filmStreams } from './films.ts';
 import { bestStreamOf, type LiveStream, liveStream, liveStreams } from './live.ts';
 import { type Episode, episodeAt, episodesOf, seriesEntries, seriesEntry } from './series.ts';
@@ -23,6 +24,7 @@ export class Catalogue {
   readonly #films: number;
   readonly #series: number;
   #shift = 0;
+  #hasMoreCategories = false;
 
   /** `entries` is the approximate number of streams in the M3U list. With `titleEntries` it has fewer films and series. */
   constructor(entries: number, titleEntries = entries) {
@@ -38,13 +40,29 @@ export class Catalogue {
     this.#shift += RENUMBERED_BY;
   }
 
+  /** Adds a category that means the same as an older one, whose films partly move there. */
+  addCategory() {
+    this.#hasMoreCategories = true;
+  }
+
+  get filmCategories() {
+    return filmCategories.filter(({ id }) => id !== MORE_ADULT_FILMS || this.#hasMoreCategories);
+  }
+
+  /** Differs once the same request brings something else. */
+  get version() {
+    return `${this.#shift} ${this.#hasMoreCategories}`;
+  }
+
   /** The offset of all current stream ids. */
   get firstId() {
     return this.#shift;
   }
 
   live = (categoryId?: number) => liveStreams(this.#channels, categoryId);
-  films = () => filmStreams(this.#films);
+  *films() {
+    for (const stream of filmStreams(this.#films)) yield this.#inCategory(stream);
+  }
   series = () => seriesEntries(this.#series);
   *episodes() {
     for (const entry of this.series()) yield* episodesOf(entry);
@@ -57,9 +75,17 @@ export class Catalogue {
   episodeId = (episode: Episode) => this.#shift + FIRST_EPISODE_ID + episode.number;
 
   liveById = (id: number) => liveStream(this.#channels, id - this.#shift);
-  filmById = (id: number) => filmStream(this.#films, id - this.#shift - FIRST_FILM_ID);
+  filmById(id: number) {
+    const stream = filmStream(this.#films, id - this.#shift - FIRST_FILM_ID);
+    return stream && this.#inCategory(stream);
+  }
   seriesById = (id: number) => seriesEntry(this.#series, id - this.#shift - 1);
   episodeById = (id: number) => episodeAt(this.#series, id - this.#shift - FIRST_EPISODE_ID);
+
+  #inCategory(stream: FilmStream): FilmStream {
+    const hasMoved = this.#hasMoreCategories && stream.isAdult && stream.number % 2 === 0;
+    return hasMoved ? { ...stream, categoryIds: [MORE_ADULT_FILMS] } : stream;
+  }
 }
 
 /** Returns when the provider added a title, in Unix seconds. It is never before the release or in the future. */

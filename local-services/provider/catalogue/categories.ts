@@ -11,6 +11,8 @@ const FIRST_SERIES_CATEGORY = 400;
 const LANGUAGE_STEP = 20;
 export const ADULT_FILMS = 390;
 export const FILMS_IN_4K = 391;
+/** Appears some time after the start, with films that were in the other one before. */
+export const MORE_ADULT_FILMS = 393;
 
 const FORMS = [
   (text: string) => `FR| ${text.toUpperCase()}`,
@@ -37,6 +39,7 @@ export const filmCategories: Category[] = [
   // An empty category that serves as a heading, as in real lists.
   { id: 392, name: '▬▬▬ VIP ▬▬▬' },
   { id: ADULT_FILMS, name: 'XXX | FOR ADULTS' },
+  { id: MORE_ADULT_FILMS, name: 'XXX | FOR ADULTS 4K' },
 ];
 export const seriesCategories = categoriesOf(FIRST_SERIES_CATEGORY, seriesGenres, ' SERIES');
 

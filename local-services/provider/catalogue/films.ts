@@ -12,6 +12,7 @@ export interface FilmStream {
   /** "mkv" lasts as long as the film, "mp4" is a short clip. */
   container: 'mkv' | 'mp4';
   isAdult: boolean;
+  hasPicture: boolean;
   title: Title;
 }
 
@@ -33,7 +34,9 @@ export function filmStream(count: number, number: number) {
   return isReleased(stream.title) ? stream : null;
 }
 
-/** Every third stream repeats an earlier film: in better quality, in another language, or as a duplicate. */
+/**
+ * Every third stream repeats an earlier film: in 4K or in another language, which are other categories, or as a duplicate.
+ */
 function filmAt(number: number): FilmStream {
   const [trio, place] = [Math.floor(number / 3), number % 3];
   const isAgain = place === 2;
@@ -43,7 +46,8 @@ function filmAt(number: number): FilmStream {
   const language = MARKETS[market % MARKETS.length]!;
   const quality = again === 0 ? '4K' : QUALITIES[pick(QUALITIES.length, title.index, 62)]!;
   const isAdult = number % ADULT_EVERY === ADULT_EVERY - 1;
-  const category = filmCategory(FILM_LANGUAGES.indexOf(language), title.genreIds[0]!);
+  const categories = again === 0 ? [] : [filmCategory(FILM_LANGUAGES.indexOf(language), title.genreIds[0]!)];
+  if (quality === '4K') categories.push(FILMS_IN_4K);
   return {
     number,
     name: isAdult
@@ -51,9 +55,10 @@ function filmAt(number: number): FilmStream {
       : filmName(title, language, quality),
     language,
     quality,
-    categoryIds: isAdult ? [ADULT_FILMS] : quality === '4K' ? [category, FILMS_IN_4K] : [category],
+    categoryIds: isAdult ? [ADULT_FILMS] : categories,
     container: pick(4, number, 63) === 0 ? 'mp4' : 'mkv',
     isAdult,
+    hasPicture: !isAdult && pick(9, number, 91) > 0,
     title,
   };
 }

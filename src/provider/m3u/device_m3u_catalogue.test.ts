@@ -88,6 +88,7 @@ it('finds what the provider offers by its own interface', async () => {
       category: names.get(categoryId ?? ''),
       versions: versions.map((version) => ({
         ...version,
+        categoryId: 'categoryId' in version ? names.get(version.categoryId ?? '') : null,
         seriesId: null,
         hasArchive: undefined,
         lacksGuide: undefined,
