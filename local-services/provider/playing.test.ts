@@ -43,8 +43,8 @@ it('sends a channel for ten minutes without a gap, though its clip starts again 
 }, async () => {
   const { player, events, positions } = await play(`${provider.address}/live/demo/demo/3.ts`, {
     speed: '100',
-    // A picture every two seconds is enough to follow the clock, and all of them take ten times the work.
-    'vd-lavc-skipframe': 'nonkey',
+    // Nobody looks at the pictures, and decoding all of them takes ten times the work.
+    framedrop: 'decoder+vo',
   });
   await vi.waitFor(() => expect(positions().at(-1)).toBeGreaterThan(600), 80_000);
   const steps = positions().map((seconds, at) => seconds - (positions()[at - 1] ?? 0));
