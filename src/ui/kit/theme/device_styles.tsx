@@ -1,10 +1,10 @@
 import { MotionConfig } from 'motion/react';
-import { type ReactNode, useLayoutEffect } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect } from 'react';
 import { useKit } from '../kit_services.ts';
 import { useTvScaleFactor } from '../layout/tv_scale.ts';
 import { useAnimationsDisabled } from '../motion/reduced_motion.ts';
 
-/** Exposes the device's layout, tier and motion setting to CSS. See theme.css. */
+/** Exposes the device's layout, tier and motion setting to CSS, and whether two fingers have enlarged the page. */
 export function DeviceStyles({ children }: { children: ReactNode }) {
   const { isTvDevice, performanceTier } = useKit().device;
   const tvScale = useTvScaleFactor();
@@ -16,5 +16,11 @@ export function DeviceStyles({ children }: { children: ReactNode }) {
     root.dataset.motion = isStill ? 'off' : 'on';
     root.style.setProperty('--tv-scale', `${tvScale}`);
   }, [isTvDevice, performanceTier, isStill, tvScale]);
+  useEffect(() => {
+    const view = window.visualViewport;
+    const follow = () => document.documentElement.toggleAttribute('data-enlarged', view!.scale > 1.01);
+    view?.addEventListener('resize', follow);
+    return () => view?.removeEventListener('resize', follow);
+  }, []);
   return <MotionConfig skipAnimations={isStill}>{children}</MotionConfig>;
 }
