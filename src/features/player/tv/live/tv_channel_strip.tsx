@@ -79,7 +79,7 @@ export function TvChannelStrip({ remote, focus }: { remote: LiveRemote; focus: L
 
 const More = ({ count, glyph }: { count: number; glyph: 'chevronLeft' | 'chevronRight' }) => (
   <div className={styles.more}>
-    <AppIcon glyph={glyph} size={tvScaled(28)} mirrored={false} />
+    <AppIcon glyph={glyph} size={tvScaled(28)} />
     <bdi dir="ltr">+{count}</bdi>
   </div>
 );
