@@ -67,6 +67,11 @@ export class ProviderHealth extends ChangeNotifier {
     this.#change(UNKNOWN);
   }
 
+  /** Lets the next call through at once, because the viewer waits for its answer. */
+  endPause() {
+    if (this.#state.heldSince > 0) this.#change({ heldSince: 0, unreachableAt: 0 });
+  }
+
   /** While calls are held back, one at a time goes through to see whether things are better. */
   mayAsk() {
     const now = this.now();

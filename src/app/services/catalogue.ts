@@ -76,12 +76,16 @@ export default {
         forms: storedForms,
         underWay: earlyChannels,
       }),
-      sources: new CatalogueSources(services.activeProvider, [
-        portalSource,
-        new M3uSource(m3u, folder, itemLimit, () => texts.t('catalog.otherCategory')),
-        new XtreamSource(xtream, folder, itemLimit),
-        new BackendSource(http, work, itemLimit),
-      ]),
+      sources: new CatalogueSources(
+        services.activeProvider,
+        [
+          portalSource,
+          new M3uSource(m3u, folder, itemLimit, () => texts.t('catalog.otherCategory')),
+          new XtreamSource(xtream, folder, itemLimit),
+          new BackendSource(http, work, itemLimit),
+        ],
+        services.providerHealth,
+      ),
       uiLanguage: () => appLanguage.code,
     };
   },

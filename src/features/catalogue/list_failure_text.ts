@@ -1,6 +1,7 @@
 import type { i18n } from 'i18next';
 import { deviceFailureKey } from '#core/net/failure_messages.ts';
 import type { Failure, FailureCode } from '#platform/contract.ts';
+import { AccountRefused } from './services/catalogue_source.ts';
 
 /** The viewer can do something about these. */
 const NETWORK: ReadonlySet<FailureCode> = new Set(['dns', 'refused', 'reset', 'socket', 'unreachable']);
@@ -10,6 +11,7 @@ const NETWORK: ReadonlySet<FailureCode> = new Set(['dns', 'refused', 'reset', 's
  * answer would blame the wrong one.
  */
 export function listFailureText(texts: Pick<i18n, 't'>, failure: Failure | null) {
+  if (failure instanceof AccountRefused) return texts.t('playlist.expired.title');
   const isOffline = failure !== null && NETWORK.has(failure.code);
   return texts.t(
     deviceFailureKey(failure) ?? (isOffline ? 'errors.connectionRetry' : 'playerControls.providerSilent'),

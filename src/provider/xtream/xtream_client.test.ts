@@ -76,6 +76,16 @@ it('takes an account that is refused again and again for blocked, until it is we
   expect(told).toHaveBeenCalledTimes(2);
 });
 
+it('asks a provider that has refused the account at once when the viewer waits for it', async () => {
+  provider.viewers.change('demo', { status: 'Expired' });
+  for (let time = 0; time < 3; time++) await client.rowsOf('get_live_categories');
+  provider.viewers.change('demo', { status: 'Active' });
+  expect(await client.fetchList('channels')).toBeNull();
+  health.endPause();
+  expect(await client.fetchList('channels')).not.toBeNull();
+  expect(health.blocked).toBe(false);
+});
+
 it('tells a provider that refuses its guide from one that refuses the account', async () => {
   const ask = (...actions: string[]) => Promise.all(actions.map((action) => client.playerApi(action)));
   provider.weather.on('action=get_s', { status: 403 });

@@ -1,10 +1,11 @@
 import { deviceFailureKey } from '#core/net/failure_messages.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import type { ActiveProvider } from '#features/playlists';
-import type { Failure, FilePath } from '#platform/contract.ts';
+import { Failure, type FilePath } from '#platform/contract.ts';
 import type { CatalogueItems, Category } from '#provider/catalogue/records.ts';
 import type { ReuseItem } from '#provider/catalogue/send_items.ts';
 import type { ProviderClient } from '#provider/provider_client.ts';
+import type { ProviderHealth } from '#provider/provider_health.ts';
 
 export interface CatalogueFetch<Item> {
   items: readonly Item[];
@@ -51,14 +52,23 @@ export interface CatalogueSource {
   ): Promise<readonly CatalogueItems[Kind][] | null>;
 }
 
+/** The provider refuses the account, so the viewer can do something about it. */
+export class AccountRefused extends Failure {
+  constructor() {
+    super('denied', 'the provider refuses the account');
+  }
+}
+
 /** Tries the sources in order. The last is the backend, which either returns a list or rejects. */
 export class CatalogueSources implements CatalogueSource {
   constructor(
     private readonly activeProvider: Pick<ActiveProvider, 'client'>,
     private readonly sources: readonly CatalogueSource[],
+    private readonly health: Pick<ProviderHealth, 'blocked' | 'endPause'>,
   ) {}
 
   fetchItems<Kind extends CatalogueKind>(kind: Kind, request: ItemsRequest<CatalogueItems[Kind]>) {
+    if (!request.isBackground) this.health.endPause();
     return this.#first(async (source) =>
       // A playlist switch makes a source return null, which must not send the request on to the next source.
       request.isWanted() ? source.fetchItems(kind, request) : KEEP_HELD,
@@ -82,7 +92,8 @@ export class CatalogueSources implements CatalogueSource {
       if (source.client && source.client !== this.activeProvider.client) continue;
       const answer = await ask(source).catch((error) => {
         // The backend was only the fallback, so its refusal says less than a full disk or an oversized playlist.
-        throw this.sources.find(({ failure }) => deviceFailureKey(failure))?.failure ?? error;
+        const known = this.sources.find(({ failure }) => deviceFailureKey(failure))?.failure;
+        throw known ?? (this.health.blocked ? new AccountRefused() : error);
       });
       if (answer !== null) return answer;
     }
