@@ -134,7 +134,9 @@ export class PlaybackErrors implements PlayerPart {
     const { isLive } = page;
     if (page.parts.vodStream.openFallback()) return;
     const isIncomplete = kind === 'incomplete';
-    const isOffline = page.playsDownload;
+    const known = isIncomplete ? 'playerControls.incompleteFilm' : 'playerControls.playbackError';
+    // The provider has nothing to add.
+    const isKnown = isIncomplete || page.playsDownload;
     const { title } = page.view;
     const name = title.length > TITLE_LETTERS ? `…${title.slice(-TITLE_LETTERS)}` : title;
     const seconds = Math.floor(page.engine.state.positionSeconds);
@@ -148,19 +150,10 @@ export class PlaybackErrors implements PlayerPart {
       skipSegment: null,
       // While the player waits for the provider, the last cause stays until there is another one.
       errorMessage:
-        page.view.errorMessage ??
-        page.services.texts.t(
-          isIncomplete
-            ? 'playerControls.incompleteFilm'
-            : isOffline
-              ? 'playerControls.playbackError'
-              : 'playerStall.diagnosing',
-        ),
+        page.view.errorMessage ?? page.services.texts.t(isKnown ? known : 'playerStall.diagnosing'),
     });
-    if (isOffline) return;
-    if (!isLive) this.#report('playback_error');
-    if (isIncomplete) return;
-    void this.#diagnose(message);
+    if (!isLive && !page.playsDownload) this.#report('playback_error');
+    if (!isKnown) void this.#diagnose(message);
   }
 
   #report(type: string) {
