@@ -4,6 +4,7 @@ test('the health chip leads to an outage of the provider and on to the library',
   const check = () => app.call(`POST /monitoring/force/${app.playlistId}`);
   await app.weather.on('/player_api.php', { status: 503 });
   await check();
+  await check(); // a single failure is no outage
   await app.weather.clear();
   await check();
 
