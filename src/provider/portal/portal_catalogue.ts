@@ -2,10 +2,12 @@ import { objectsOf, type Row, textOf } from '#core/read_values.ts';
 import { orNull } from '#core/services/failure.ts';
 import { Failure } from '#platform/contract.ts';
 import { stableNumber } from '#text/stable_number.ts';
+import { readTitleName } from '#text/title_names.ts';
 import { groupRows } from '../catalogue/group_rows.ts';
 import type { CatalogueItems, Film, LiveChannel, Series } from '../catalogue/records.ts';
 import { isYes } from '../catalogue/row_facts.ts';
-import type { EpisodeItem, SeriesDetail } from '../catalogue/series_detail.ts';
+import { seasonEpisodes } from '../catalogue/season_episodes.ts';
+import type { EpisodeItem, SeasonSummary, SeriesDetail } from '../catalogue/series_detail.ts';
 import type { ProviderWork } from '../provider_work.ts';
 import type { PortalMemory } from './portal_memory.ts';
 import {
@@ -13,12 +15,17 @@ import {
   channelCommandOf,
   channelRowOf,
   descriptionOf,
+  episodeNumbersOf,
   filmRowOf,
+  isSeriesRow,
+  listedEpisode,
   type NewestTitle,
+  nameOf,
   newestTitleOf,
+  numberedEpisode,
   numberOfId,
   readPortalList,
-  seasonsOf,
+  seasonNumberOf,
   seriesRowOf,
 } from './portal_rows.ts';
 import type { PortalSession } from './portal_session.ts';
@@ -110,14 +117,10 @@ export class PortalCatalogue {
     if (!list) return null;
     const [films, series] = await Promise.all([
       this.#films(
-        list.rows.filter((row) => !isYes(row.is_series)),
+        list.rows.filter((row) => !isSeriesRow(row)),
         categoryId,
       ),
-      this.#series(
-        list.rows.filter((row) => isYes(row.is_series)),
-        categoryId,
-        true,
-      ),
+      this.#series(list.rows.filter(isSeriesRow), categoryId, true),
     ]);
     return { films, series, total: list.total, nextPage: list.nextPage };
   }
@@ -139,8 +142,7 @@ export class PortalCatalogue {
     const list = await this.#readPages(query, MOST_FOUND, 1);
     if (!list) return null;
     const rows = list.rows.filter(
-      ({ censored, is_series }) =>
-        !isYes(censored) && (!isAmongFilms || isYes(is_series) === (kind === 'series')),
+      (row) => !isYes(row.censored) && (!isAmongFilms || isSeriesRow(row) === (kind === 'series')),
     );
     const found = kind === 'movies' ? this.#films(rows, ALL) : this.#series(rows, ALL, isAmongFilms);
     return (await found) as CatalogueItems[Kind][];
@@ -156,7 +158,7 @@ export class PortalCatalogue {
       const list = await this.#readPages(titles(kind === 'movies' ? 'vod' : 'series', ALL), MOST_NEWEST, 1);
       const rows = list?.rows.filter(({ censored }) => !isYes(censored)) ?? [];
       const [films, series] = [false, true].map((isSeries) =>
-        rows.filter((row) => (kind === 'series' || isYes(row.is_series)) === isSeries),
+        rows.filter((row) => (kind === 'series' || isSeriesRow(row)) === isSeries),
       ) as [Row[], Row[]];
       // The viewer may play them without ever opening their categories.
       this.#filmRows(films);
@@ -172,10 +174,14 @@ export class PortalCatalogue {
 
   /** What the portal says of a film. It tells this only in its lists, so the film is searched by its name. */
   async filmDescription(filmId: number, name: string) {
-    const query = `${titles('vod', ALL)}&search=${encodeURIComponent(name)}`;
-    const list = await this.#readPages(query, MOST_FOUND, 1);
-    const row = list?.rows.find(({ id }) => numberOfId(id) === filmId);
+    const row = await this.#findFilm(filmId, name);
     return row ? descriptionOf(row) : null;
+  }
+
+  /** Returns the play command of the first file in a list of files. */
+  async fileCommand(query: string) {
+    const list = await this.#readPages(query, 1, 1);
+    return textOf(list?.rows.find(({ cmd }) => textOf(cmd))?.cmd);
   }
 
   seriesInfo(seriesId: number) {
@@ -247,8 +253,13 @@ export class PortalCatalogue {
 
   #seriesRows(rows: readonly Row[], isAmongFilms: boolean) {
     const seriesRows = rows.map((row) => seriesRowOf(row, this.session.endpoint!));
-    for (const [at, { series_id }] of seriesRows.entries())
-      this.memory.rememberSeries(series_id, textOf(rows[at]!.id) ?? '', isAmongFilms);
+    for (const [at, { series_id }] of seriesRows.entries()) {
+      const row = rows[at]!;
+      this.memory.rememberSeries(series_id, textOf(row.id) ?? '', isAmongFilms);
+      const series = episodeNumbersOf(row);
+      if (series.length > 0)
+        this.memory.rememberSeason(series_id, { name: nameOf(row), cmd: textOf(row.cmd) ?? '', series });
+    }
     return seriesRows;
   }
 
@@ -260,27 +271,95 @@ export class PortalCatalogue {
 
   async #readSeries(seriesId: number): Promise<SeriesDetail | null> {
     await this.memory.restore();
-    const ownId = this.memory.ownId(seriesId);
-    const type = this.#filmsHoldSeries || this.memory.isAmongFilms(seriesId) ? 'vod' : 'series';
-    const query = `${titles(type, ALL)}&movie_id=${encodeURIComponent(ownId)}&season_id=0&episode_id=0`;
-    const list = await this.#readPages(query, Number.POSITIVE_INFINITY, 1);
-    if (!list || list.rows.length === 0 || list.nextPage !== null) return null;
-    const seasons = seasonsOf(list.rows);
+    const rows = (await this.#listedSeason(seriesId)) ?? (await this.#seasonRows(seriesId));
+    if (!rows || rows.length === 0) return null;
+    const hasNumbers = rows.some((row) => episodeNumbersOf(row).length > 0);
+    const seasons = await Promise.all(
+      rows.map(async (row, place) => {
+        const number = seasonNumberOf(row, place);
+        const episodes = hasNumbers
+          ? this.#numberedEpisodes(seriesId, number, row)
+          : await this.#listedEpisodes(seriesId, number, row, rows);
+        return { seasonNumber: number, name: nameOf(row) || `Season ${number}`, episodes };
+      }),
+    );
     const episodesBySeason = new Map<number, EpisodeItem[]>();
-    for (const { seasonNumber, command, episodes } of seasons) {
-      const items = episodes.map((episode) => {
-        const id = stableNumber(`${ownId} ${seasonNumber} ${episode}`);
-        this.memory.rememberEpisode(id, { command, episode, seriesId });
-        return episodeOf(id, seasonNumber, episode);
-      });
-      episodesBySeason.set(seasonNumber, [...(episodesBySeason.get(seasonNumber) ?? []), ...items]);
+    const summaries: SeasonSummary[] = [];
+    for (const { seasonNumber, name, episodes } of seasons.sort((a, b) => a.seasonNumber - b.seasonNumber)) {
+      // One that could not be loaded is not empty.
+      if (!episodes) return null;
+      if (episodes.length === 0) continue;
+      summaries.push({ seasonNumber, name, episodeCount: episodes.length });
+      episodesBySeason.set(seasonNumber, [...(episodesBySeason.get(seasonNumber) ?? []), ...episodes]);
     }
-    return {
-      ...NOTHING_MORE,
-      ...descriptionOf(list.rows[0]!),
-      seasons: seasons.map(({ seasonNumber, name, episodeCount }) => ({ seasonNumber, name, episodeCount })),
-      episodesBySeason,
-    };
+    return { ...NOTHING_MORE, ...descriptionOf(rows[0]!), seasons: summaries, episodesBySeason };
+  }
+
+  /** A season that stands among the films, or null when the series is no such season. */
+  async #listedSeason(seriesId: number): Promise<Row[] | null> {
+    const known = this.memory.listedSeason(seriesId);
+    if (!known) return null;
+    const row = (await this.#findFilm(seriesId, known.name).catch(orNull)) ?? { ...known };
+    return [{ ...row, name: '', season_number: readTitleName(known.name).season ?? 1 }];
+  }
+
+  async #seasonRows(seriesId: number) {
+    const list = await this.#readPages(this.#seriesQuery(seriesId, '0', '0'), Number.POSITIVE_INFINITY, 1);
+    return list?.nextPage === null ? list.rows : null;
+  }
+
+  #seriesQuery(seriesId: number, seasonId: string, episodeId: string) {
+    const type = this.#filmsHoldSeries || this.memory.isAmongFilms(seriesId) ? 'vod' : 'series';
+    const [movie, season, episode] = [this.memory.ownId(seriesId), seasonId, episodeId].map(
+      encodeURIComponent,
+    );
+    return `${titles(type, ALL)}&movie_id=${movie}&season_id=${season}&episode_id=${episode}`;
+  }
+
+  #numberedEpisodes(seriesId: number, season: number, row: Row) {
+    const command = textOf(row.cmd) ?? '';
+    return episodeNumbersOf(row).map((episode) => {
+      const id = stableNumber(`${this.memory.ownId(seriesId)} ${season} ${episode}`);
+      this.memory.rememberEpisode(id, { command, episode, seriesId });
+      return numberedEpisode(id, season, episode);
+    });
+  }
+
+  /** Some portals have a list of episodes for each season. */
+  async #listedEpisodes(seriesId: number, season: number, { id }: Row, seasons: readonly Row[]) {
+    const seasonId = textOf(id) ?? '';
+    const list = await this.#readPages(
+      this.#seriesQuery(seriesId, seasonId, '0'),
+      Number.POSITIVE_INFINITY,
+      1,
+    );
+    if (list?.nextPage !== null) return null;
+    // A portal without such lists answers with the seasons again.
+    const isSeason = (row: Row) => seasons.some((one) => one.id === row.id && nameOf(one) === nameOf(row));
+    const rows = list.rows.filter((row) => !isSeason(row));
+    const ids = rows.map((row) =>
+      stableNumber(`${this.memory.ownId(seriesId)} ${seasonId} ${textOf(row.id)}`),
+    );
+    const episodes = rows.map((row, at) => listedEpisode(row, ids[at]!, season, this.session.endpoint!));
+    const found = seasonEpisodes(episodes, '');
+    for (const { id, episodeNum } of found) {
+      const row = rows[ids.indexOf(Number(id))]!;
+      const command = textOf(row.cmd) ?? '';
+      const isShared = rows.filter(({ cmd }) => cmd === row.cmd).length > 1;
+      this.memory.rememberEpisode(Number(id), {
+        command,
+        episode: command && isShared ? episodeNum : null,
+        seriesId,
+        files: command ? undefined : this.#seriesQuery(seriesId, seasonId, textOf(row.id) ?? ''),
+      });
+    }
+    return found;
+  }
+
+  async #findFilm(filmId: number, name: string) {
+    const query = `${titles('vod', ALL)}&search=${encodeURIComponent(name)}`;
+    const list = await this.#readPages(query, MOST_FOUND, 1);
+    return list?.rows.find(({ id }) => numberOfId(id) === filmId) ?? null;
   }
 
   /**
@@ -341,21 +420,6 @@ const inCategory = <R extends { category_id?: string | null }>(rows: readonly R[
         const found = { ...row, category_id: categoryId };
         return row.category_id && row.category_id !== categoryId ? [row, found] : [found];
       });
-
-const episodeOf = (id: number, season: number, episodeNum: number): EpisodeItem => ({
-  id: String(id),
-  episodeNum,
-  title: '',
-  containerExtension: 'mp4',
-  season,
-  plot: null,
-  duration: null,
-  releaseDate: null,
-  rating: null,
-  movieImage: null,
-  videoWidth: null,
-  videoHeight: null,
-});
 
 /** What portals do not tell of a series. */
 const NOTHING_MORE = {

@@ -171,6 +171,76 @@ it('finds series that the portal files among its films', async () => {
   expect((await client.seriesDetail(found[0]!.seriesId))?.seasons.length).toBeGreaterThan(0);
 });
 
+/** Answers the calls that contain `place` as portals do. */
+const answer = (place: string, rows: object[], total = rows.length) =>
+  provider.weather.on(place, {
+    body: JSON.stringify({ js: { total_items: total, max_page_items: 14, data: rows } }),
+  });
+
+/** The links that the portal is asked for. Each gets the address of a stream. */
+function watchLinks() {
+  provider.weather.on('create_link', { body: '{"js":{"cmd":"ffmpeg http://tv.example/made"}}' });
+  const request = vi.spyOn(platform.http, 'request');
+  return () =>
+    request.mock.calls.flatMap(([{ address }]) => {
+      const query = new URL(address).searchParams;
+      return query.get('action') === 'create_link' ? [[query.get('cmd'), query.get('series')]] : [];
+    });
+}
+
+it('finds episodes that have a list for each season', async () => {
+  const [series] = (await client.loadPortalSeriesPage('*', 14))!.series;
+  const episodes = Array.from({ length: 16 }, (_, at) => ({
+    id: `${at + 1}`,
+    name: `Episode ${at + 1}. ${at ? 'Later' : 'Pilot'}`,
+    series_number: `${at + 1}`,
+    cmd: at ? `/media/${at}.mpg` : '',
+  }));
+  answer('season_id=0', [
+    { id: '8', name: 'Season 2', series: [] },
+    { id: '7', name: 'Season 1' },
+  ]);
+  answer('season_id=7&episode_id=0&p=1', episodes.slice(0, 14), 16);
+  answer('season_id=7&episode_id=0&p=2', episodes.slice(14), 16);
+  answer('season_id=7&episode_id=1&', [{ id: '70', name: 'HD', cmd: '/media/file_70.mpg' }]);
+  answer('season_id=8&episode_id=0', [{ id: '99', name: 'Return', cmd: '/media/99.mpg' }]);
+  const detail = (await client.seriesDetail(series!.seriesId))!;
+  const [first, second] = [1, 2].map((season) => detail.episodesBySeason.get(season)!);
+  expect([first!.length, second!.length]).toEqual([16, 1]);
+  expect(first![0]).toMatchObject({ title: 'Pilot', episodeNum: 1 });
+  const links = watchLinks();
+  for (const { id } of [first![0]!, first![15]!, second![0]!])
+    expect(await client.episodeStreamUrl(Number(id))).toBe('http://tv.example/made');
+  expect(links()).toEqual([
+    ['/media/file_70.mpg', ''],
+    ['/media/15.mpg', ''],
+    ['/media/99.mpg', ''],
+  ]);
+  provider.weather.on('season_id=8&episode_id=0', { status: 503 });
+  expect(await client.seriesDetail(series!.seriesId)).toBeNull();
+});
+
+it('finds seasons that stand among the films, also after a restart', async () => {
+  provider.troubles.filmsHoldSeries = true;
+  const season = { id: '501', name: 'Harbour S02', cmd: '/media/501.mpg', series: [2, 1, 3] };
+  answer('type=vod&action=get_ordered_list', [season, { id: '502', name: 'Alone', cmd: '/media/502.mpg' }]);
+  const page = (await client.loadPortalVodPage('4', 14))!;
+  expect([page.films, page.series].map((titles) => titles.map(({ name }) => name))).toEqual([
+    ['Alone'],
+    ['Harbour S02'],
+  ]);
+  client.dispose();
+  await expect.poll(() => platform.files.list('support/stalker')).toHaveLength(1);
+  client = openClient();
+  provider.weather.on('type=vod&action=get_ordered_list', { status: 503 });
+  const detail = (await client.seriesDetail(501))!;
+  const episodes = detail.episodesBySeason.get(2)!;
+  expect(episodes.map(({ episodeNum }) => episodeNum)).toEqual([1, 2, 3]);
+  const links = watchLinks();
+  await client.episodeStreamUrl(Number(episodes[2]!.id));
+  expect(links()).toEqual([['/media/501.mpg', '3']]);
+});
+
 it('names its newest titles, and plays them', async () => {
   const titles = (await client.newestTitles())!;
   expect(new Set(titles.map(({ type }) => type))).toEqual(new Set(['movie', 'series']));

@@ -3,7 +3,7 @@ import { isDirectCommand, normalizePortalCommand } from '../streams/portal_comma
 import type { StreamHeaders } from '../streams/stream_headers.ts';
 import type { PortalCatalogue } from './portal_catalogue.ts';
 import { portalPlaybackHeaders } from './portal_credentials.ts';
-import type { EpisodeCommand, PortalMemory } from './portal_memory.ts';
+import { type EpisodeCommand, isSameCommand, type PortalMemory } from './portal_memory.ts';
 import type { PortalSession } from './portal_session.ts';
 
 const MOST_SEARCHES = 10;
@@ -43,7 +43,7 @@ export class PortalLinks {
     // Portals number their files anew from time to time.
     await this.catalogue.seriesInfo(known.seriesId);
     const now = this.memory.episodeCommand(episodeId)!;
-    return now.command === known.command && now.episode === known.episode ? null : this.#createEpisode(now);
+    return isSameCommand(now, known) ? null : this.#createEpisode(now);
   }
 
   async #create(type: 'itv' | 'vod', command: string, series: number | null = null) {
@@ -54,8 +54,9 @@ export class PortalLinks {
     return this.#addressOf((isObject(answer?.js) && textOf(answer.js.cmd)) || '');
   }
 
-  #createEpisode({ command, episode }: EpisodeCommand) {
-    return this.#create('vod', command, episode);
+  async #createEpisode({ command, episode, files }: EpisodeCommand) {
+    const own = command || (files && (await this.catalogue.fileCommand(files)));
+    return own ? this.#create('vod', own, episode) : null;
   }
 
   async #searchFilm(filmId: number, categoryId: string) {

@@ -15,11 +15,20 @@ const SAVE_AFTER_MS = 5000;
 const MOST_STORED = 20_000;
 
 export interface EpisodeCommand {
-  /** The play command of the whole season. */
+  /** The play command of the episode, or of its whole season. Empty when only `files` tells it. */
   readonly command: string;
-  /** The episode's number within that season. */
-  readonly episode: number;
+  /** The episode's number among those that share the command. Null when the command is its own. */
+  readonly episode: number | null;
   readonly seriesId: number;
+  /** The query for the files of an episode whose row has no command. */
+  readonly files?: string | undefined;
+}
+
+/** A season that the portal lists among its films. Its row is all that the portal tells of its episodes. */
+export interface ListedSeason {
+  readonly name: string;
+  readonly cmd: string;
+  readonly series: readonly number[];
 }
 
 /**
@@ -31,6 +40,7 @@ export class PortalMemory {
   #ownIds = new Map<number, string>();
   #seriesAmongFilms = new Set<number>();
   #episodes = new Map<number, EpisodeCommand>();
+  #seasons = new Map<number, ListedSeason>();
   #restoring: Promise<void> | null = null;
   #timer: ReturnType<typeof setTimeout> | undefined;
   #saving: Promise<void> = Promise.resolve();
@@ -54,6 +64,9 @@ export class PortalMemory {
   ownId(id: number) {
     return this.#ownIds.get(id) ?? String(id);
   }
+  listedSeason(seriesId: number) {
+    return this.#seasons.get(seriesId) ?? null;
+  }
   isAmongFilms(seriesId: number) {
     return this.#seriesAmongFilms.has(seriesId);
   }
@@ -71,8 +84,13 @@ export class PortalMemory {
 
   rememberEpisode(episodeId: number, command: EpisodeCommand) {
     const known = this.#episodes.get(episodeId);
-    if (known?.command !== command.command || known.episode !== command.episode)
-      this.#remember(this.#episodes, episodeId, command);
+    if (!known || !isSameCommand(known, command)) this.#remember(this.#episodes, episodeId, command);
+  }
+
+  rememberSeason(seriesId: number, season: ListedSeason) {
+    const known = this.#seasons.get(seriesId);
+    if (known?.cmd !== season.cmd || known.series.length !== season.series.length)
+      this.#remember(this.#seasons, seriesId, season);
   }
 
   /** Reads the file once. Entries listed since the start are newer and are kept. */
@@ -113,11 +131,12 @@ export class PortalMemory {
       raw: Object.fromEntries(newest(this.#ownIds)),
       vodSeries: newest(this.#seriesAmongFilms),
       eps: Object.fromEntries(
-        newest(this.#episodes).map(([id, { command, episode, seriesId }]) => [
+        newest(this.#episodes).map(([id, { command, episode, seriesId, files }]) => [
           id,
-          [command, episode, seriesId],
+          [command, episode, seriesId, files],
         ]),
       ),
+      seasons: Object.fromEntries(newest(this.#seasons)),
     };
     // Without the file everything is found again, only later.
     await this.files
@@ -139,6 +158,7 @@ export class PortalMemory {
         ...this.#seriesAmongFilms,
       ]);
       this.#episodes = new Map([...entriesOf(stored.eps, episodeOf), ...this.#episodes]);
+      this.#seasons = new Map([...entriesOf(stored.seasons, seasonOf), ...this.#seasons]);
     } catch (error) {
       log('unreadable memory of links:', error instanceof Error ? error.name : typeof error);
     }
@@ -151,9 +171,20 @@ const entriesOf = <Value>(stored: unknown, read: (value: unknown) => Value | nul
     return id === null || known === null ? [] : [[id, known]];
   });
 
+export const isSameCommand = (one: EpisodeCommand, other: EpisodeCommand) =>
+  one.command === other.command && one.episode === other.episode && one.files === other.files;
+
 function episodeOf(stored: unknown): EpisodeCommand | null {
-  const [command, episode, seriesId] = Array.isArray(stored) ? stored : [];
-  return typeof command === 'string' && Number.isSafeInteger(episode) && Number.isSafeInteger(seriesId)
-    ? { command, episode, seriesId }
+  const [command, episode, seriesId, files] = Array.isArray(stored) ? stored : [];
+  const isNumbered = episode === null || Number.isSafeInteger(episode);
+  return typeof command === 'string' && isNumbered && Number.isSafeInteger(seriesId)
+    ? { command, episode, seriesId, files: textOf(files) ?? undefined }
+    : null;
+}
+
+function seasonOf(stored: unknown): ListedSeason | null {
+  const { name, cmd, series } = isObject(stored) ? stored : {};
+  return typeof name === 'string' && typeof cmd === 'string' && Array.isArray(series)
+    ? { name, cmd, series: series.filter(Number.isSafeInteger) }
     : null;
 }

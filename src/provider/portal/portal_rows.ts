@@ -2,7 +2,7 @@ import { isObject, objectsOf, type Row, realOf, textOf, wholeNumberOf, yearOf } 
 import { stableNumber } from '#text/stable_number.ts';
 import { describedOf, isYes } from '../catalogue/row_facts.ts';
 import type { FilmRow, LiveRow, SeriesRow } from '../catalogue/rows.ts';
-import type { SeasonSummary } from '../catalogue/series_detail.ts';
+import type { EpisodeItem } from '../catalogue/series_detail.ts';
 import type { PortalEndpoint } from './portal_session.ts';
 
 /** One page of a portal's list. */
@@ -107,28 +107,44 @@ export const descriptionOf = (row: Row) => ({
   releaseDate: describedOf(row.year),
 });
 
-export interface PortalSeason extends SeasonSummary {
-  readonly command: string;
-  readonly episodes: readonly number[];
-}
+/** The numbers of the episodes that share the command of their season. */
+export const episodeNumbersOf = (row: Row) =>
+  (Array.isArray(row.series) ? row.series : [])
+    .map(wholeNumberOf)
+    .filter((episode) => episode !== null)
+    .sort((a, b) => a - b);
 
-/** In their order, whichever way the portal lists them. */
-export function seasonsOf(rows: readonly Row[]): PortalSeason[] {
-  const seasons = rows.flatMap((row, at) => {
-    const episodes = (Array.isArray(row.series) ? row.series : [])
-      .map(wholeNumberOf)
-      .filter((episode) => episode !== null)
-      .sort((a, b) => a - b);
-    if (episodes.length === 0) return [];
-    const seasonNumber = Number(/\d+/.exec(nameOf(row))?.[0] ?? at + 1);
-    const name = nameOf(row) || `Season ${seasonNumber}`;
-    const command = textOf(row.cmd) ?? '';
-    return [{ seasonNumber, name, episodeCount: episodes.length, command, episodes }];
-  });
-  return seasons.sort((a, b) => a.seasonNumber - b.seasonNumber);
-}
+/** Some portals put each season among their films, marked only by the numbers of its episodes. */
+export const isSeriesRow = (row: Row) => isYes(row.is_series) || episodeNumbersOf(row).length > 0;
 
-const nameOf = (row: Row) => textOf(row.name) ?? '';
+export const seasonNumberOf = (row: Row, place: number) =>
+  wholeNumberOf(row.season_number) ?? Number(/\d+/.exec(nameOf(row))?.[0] ?? place + 1);
+
+/** An episode of which the portal tells nothing but its number. */
+export const numberedEpisode = (id: number, season: number, episodeNum: number): EpisodeItem => ({
+  id: String(id),
+  episodeNum,
+  title: '',
+  containerExtension: 'mp4',
+  season,
+  plot: null,
+  duration: null,
+  releaseDate: null,
+  rating: null,
+  movieImage: null,
+  videoWidth: null,
+  videoHeight: null,
+});
+
+/** An episode that has a row of its own. */
+export const listedEpisode = (row: Row, id: number, season: number, endpoint: PortalEndpoint) => ({
+  ...numberedEpisode(id, season, wholeNumberOf(row.series_number) ?? 0),
+  title: nameOf(row),
+  plot: describedOf(row.description),
+  movieImage: pictureOf(row.screenshot_uri, endpoint),
+});
+
+export const nameOf = (row: Row) => textOf(row.name) ?? '';
 const rowOf = (row: Row) => ({ name: nameOf(row), is_adult: isYes(row.censored) });
 
 /** Returns the rating on both scales that Xtream servers use. */
