@@ -1,3 +1,4 @@
+import { portalPlaces } from '#text/portal_places.ts';
 import { type NoAnswer, readPortalAnswer } from '#text/provider_answer.ts';
 import { portalRefusal } from '#text/row_values.ts';
 import { recordOf, textOf } from '../../unknown.ts';
@@ -6,7 +7,6 @@ import { REFUSED, type Source, type SourceAddress, type SourceState, UNREACHABLE
 
 const TIMEOUT_MS = 12_000;
 const UNUSABLE: NoAnswer = { kind: 'unusable' };
-const PATHS = ['/portal.php', '/server/load.php', '/stalker_portal/server/load.php'];
 const SET_TOP_BOX =
   'Mozilla/5.0 (QtEmbedded; U; Linux; C) AppleWebKit/533.3 (KHTML, like Gecko) MAG200 stbapp ver: 2 rev: 250 Safari/533.3';
 
@@ -54,10 +54,8 @@ export class MacPortal implements Source {
 
   /** Tries the usual endpoints and uses the first that issues a token. Returns why none does. */
   async #open(): Promise<NoAnswer | undefined> {
-    const root = this.#address.replace(/\/c(\/index\.html)?\/?$/, '').replace(/\/+$/, '');
-    const places = PATHS.map((path) => root + path);
     let failure: NoAnswer = UNUSABLE;
-    for (const place of root.endsWith('.php') ? [root] : places) {
+    for (const place of portalPlaces(this.#address)) {
       this.#endpoint = place;
       const answer = await this.#ask('type=stb&action=handshake&token=');
       const token = answer.kind === 'ok' && textOf(recordOf(answer.js).token);

@@ -61,6 +61,7 @@ it.each([
     'http://tv.example/box/server/load.php',
     'http://tv.example/box/',
   ],
+  ['http://tv.example/c/portal.php', 'http://tv.example/c/portal.php', 'http://tv.example/'],
 ])('looks for the portal of %s at first at %s', (typed, address, portalRoot) =>
   expect(endpointsOf(typed)[0]).toEqual({ address, portalRoot }),
 );
@@ -91,14 +92,15 @@ it('asks for a link only where a channel has no address of its own', async () =>
   const rows = [
     { id: '1', name: 'Arena', cmd: 'ffmpeg http://tv.example/1.ts', logo: 'logos/1.png' },
     { id: 'two', name: 'Bravo', cmd: 'ffmpeg http://tv.example/2.ts', use_http_tmp_link: '1' },
+    { id: '3', name: 'Charlie', cmd: 'ffmpeg http://tv.example/3.ts', use_load_balancing: 1 },
   ];
   provider.weather.on('get_all_channels', { body: JSON.stringify({ js: { data: rows } }) });
   provider.weather.on('create_link', { body: '{"js":{"cmd":"ffrt http://localhost/made?a=1"}}' });
-  const [arena, bravo] = (await client.portalAllChannelsOnce())!;
+  const [arena, ...linked] = (await client.portalAllChannelsOnce())!;
   expect(arena!.logo).toBe(`${provider.address}/stalker_portal/logos/1.png`);
   expect(await client.liveStreamUrl(arena!.streamId)).toBe('http://tv.example/1.ts');
-  const link = await client.liveStreamUrl(bravo!.streamId);
-  expect(link).toBe(`${provider.address}/made?a=1`);
+  for (const { streamId } of linked)
+    expect(await client.liveStreamUrl(streamId)).toBe(`${provider.address}/made?a=1`);
   expect(streamHeaders.streamHeadersFor('http://tv.example/1.ts')?.Cookie).toBe(
     'mac=00%3A1A%3A79%3A00%3A00%3A01',
   );

@@ -4,6 +4,7 @@ import { orNull, toFailure } from '#core/services/failure.ts';
 import { Slots } from '#core/slots.ts';
 import { Failure, type FailureCode, type HttpRequest } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
+import { portalPlaces } from '#text/portal_places.ts';
 import { readPortalAnswer } from '#text/provider_answer.ts';
 import { portalRefusal } from '#text/row_values.ts';
 import { ACCOUNT, type ProviderHealth } from '../provider_health.ts';
@@ -12,7 +13,6 @@ import { type PortalCredentials, portalPlaybackHeaders } from './portal_credenti
 /** Portals treat more concurrent requests as an attack. */
 const MOST_REQUESTS = 4;
 
-const PLACES = ['/portal.php', '/server/load.php', '/stalker_portal/server/load.php'];
 /** After these failures another endpoint may work. A server that does not respond at all is not tried again. */
 const WRONG_PLACE: readonly FailureCode[] = ['reset', 'socket', 'protocol', 'redirects', 'format'];
 
@@ -181,14 +181,9 @@ export const describeReply = (answer: PortalAnswer): PortalReply => ({
   isFalse: answer.kind === 'ok' && answer.js === false,
 });
 
-/** Lists the endpoints to try. Viewers enter the address of the portal's web page, and the API is somewhere below. */
-export function endpointsOf(portalUrl: string): PortalEndpoint[] {
-  const typed = portalUrl.replace(/[?#].*$/, '').replace(/\/+$/, '');
-  const root = typed.replace(/\/(?:c|c\/index\.html|portal\.php|server\/load\.php)$/i, '');
-  const places = PLACES.map((place) => root + place);
-  const addresses = new Set(/\.php$/i.test(typed) ? [typed, ...places] : places);
-  return [...addresses].map((address) => ({
-    address,
-    portalRoot: address.replace(/(?:server\/)?[^/]*$/, ''),
-  }));
-}
+export const endpointsOf = (portalUrl: string): PortalEndpoint[] => portalPlaces(portalUrl).map(endpointAt);
+
+const endpointAt = (address: string): PortalEndpoint => ({
+  address,
+  portalRoot: address.replace(/(?:(?:server|c)\/)?[^/]*$/, ''),
+});

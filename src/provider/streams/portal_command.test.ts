@@ -5,6 +5,7 @@ it.each([
   // command, address, whether it can be played as it stands
   ['ffmpeg http://tv.example:80/a/1.ts', 'http://tv.example:80/a/1.ts', true],
   ['  FFRT3   https://tv.example/1 ', 'https://tv.example/1', true],
+  ['ffrt4://tv.example/1.ts', 'http://tv.example/1.ts', true],
   ['auto rtmp://tv.example/live/1', 'rtmp://tv.example/live/1', false],
   ['udp://@239.0.0.1:1234', 'udp://@239.0.0.1:1234', false],
   ['ffmpeg http://127.0.0.1:88/http://tv.example/1.ts', 'http://tv.example/1.ts', false],

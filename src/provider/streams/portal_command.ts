@@ -6,7 +6,9 @@ export const cleanPortalCommand = (command: string) =>
   command
     .trim()
     .replace(/^(?:ffmpeg|ffrt\d?|auto)\s+/i, '')
-    .trim();
+    .trim()
+    // Names a player of the box in place of the protocol.
+    .replace(/^ffrt\d?:\/\//i, 'http://');
 
 /** Extracts a command's address and replaces a local host by the portal's. Returns null when there is none. */
 export function normalizePortalCommand(command: string, portalBase: string) {
