@@ -187,6 +187,67 @@ it('drops a late save that another device has overtaken, and keeps one for the n
   await vi.waitFor(async () => expect(await stored()).toEqual([60_000]), LONG);
 });
 
+it('looks before it repeats a save, and keeps the next episode itself, where the backend knows no ages', async () => {
+  const { watchProgress, weather, platform, film } = await open();
+  const saves = vi.spyOn(platform.http, 'request');
+  const savesSent = () => saves.mock.calls.filter(([{ method }]) => method === 'PUT').length;
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  const seenAt = new Date().toISOString();
+  const row = (fields: object) => ({
+    stream_id: 101,
+    media_type: 'episode',
+    title: 'Harbour',
+    series_id: 9,
+    season_number: 1,
+    episode_number: 1,
+    position_ms: 990_000,
+    duration_ms: 1_000_000,
+    updated_at: seenAt,
+    ...fields,
+  });
+  const list = async (...items: object[]) => {
+    const body = JSON.stringify({ success: true, data: { items } });
+    weather.clear();
+    weather.on('/api/watch-progress', { method: 'GET', status: 200, body });
+    await watchProgress.loadContinueWatching({ force: true });
+  };
+  const cards = () =>
+    watchProgress.continueWatchingItems.map(({ streamId, positionMs }) => [streamId, positionMs]);
+
+  await list(row({}));
+  const queue = [1, 2].map((number) => ({ id: 100 + number, season: 1, episode: number }));
+  await watchProgress.addNextEpisode(watchProgress.items[0]!, queue);
+  expect([cards(), savesSent()]).toEqual([[[102, 0]], 0]);
+  await list(row({}));
+  expect(cards()).toEqual([[102, 0]]);
+  // Another device has gone on.
+  await list(
+    row({ updated_at: new Date(Date.now() + 1000).toISOString(), episode_number: 3, stream_id: 103 }),
+    row({}),
+  );
+  expect(cards()).toEqual([]);
+
+  weather.on('/api/watch-progress', { method: 'PUT', status: 503 });
+  await watchProgress.saveProgress(film(60_000), watchProgress.viewer);
+  const sent = savesSent();
+  const later = new Date(Date.now() + 5000).toISOString();
+  const movie = {
+    stream_id: 7,
+    media_type: 'movie',
+    title: 'The Ferry',
+    tmdb_id: 70,
+    position_ms: 500_000,
+    updated_at: later,
+  };
+  const body = JSON.stringify({ success: true, data: { items: [row(movie)] } });
+  weather.clear();
+  weather.on('/api/watch-progress', { method: 'GET', status: 200, body });
+  await vi.advanceTimersByTimeAsync(6000);
+  await vi.waitFor(() => expect(cards()).toEqual([[7, 500_000]]), LONG);
+  expect(savesSent()).toBe(sent);
+});
+
 it('queues the next episode, ends with one caught-up tile, and restores what the backend will not remove', async () => {
   const { watchProgress, weather, ...app } = await open();
   const tomorrow = new Date(Date.now() + DAY_MS).toISOString();
