@@ -3,6 +3,7 @@ import { Latest, type PendingRequest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
+import { waitAtMost } from '#core/wait_at_most.ts';
 import { fetchPlayerBootstrap, type PlaylistCategories } from '../services/player_bootstrap.ts';
 import type { PlaylistApiResult } from '../services/playlist_service.ts';
 import type { ActiveProvider } from './active_provider.ts';
@@ -10,6 +11,8 @@ import type { PlaylistStore } from './playlist_store.ts';
 
 const log = createLog('PlaylistSwitcher');
 const MATCHES_MS = 30_000;
+/** Long lists go on loading behind the next screen. Until a switch has ended, the viewer cannot choose another playlist. */
+const RELOAD_MS = 5000;
 
 export type PlaylistSwitchPhase = 'idle' | 'committing' | 'resetting' | 'reloading' | 'success' | 'failed';
 export interface PlaylistSwitchState {
@@ -155,7 +158,8 @@ export class PlaylistSwitcher extends ChangeNotifier {
 
     void this.#refreshMatches();
     show('reloading');
-    await Promise.all([this.#fetchCategories(target, user), this.options.lifeCycles.reloadForPlaylist()]);
+    const reloaded = [this.#fetchCategories(target, user), this.options.lifeCycles.reloadForPlaylist()];
+    await waitAtMost(RELOAD_MS, Promise.all(reloaded), undefined);
     if (!user.isCurrent) return IDLE;
     logStep('done');
     return show('success');
