@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useKit } from '#kit/kit_services.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
@@ -30,6 +30,7 @@ export function AgendaEmptyState({ content, actions }: AgendaLayoutProps) {
   const picks = useQuickPicks(content.follows);
   const [selected, setSelected] = useState<readonly string[]>([]);
   const [isBusy, setIsBusy] = useState(false);
+  const scroller = useRef<HTMLDivElement>(null);
   const toggle = ({ key }: FollowTileData) =>
     setSelected(selected.includes(key) ? selected.filter((each) => each !== key) : [...selected, key]);
   // The agenda can stay empty after the picks have been followed.
@@ -40,13 +41,15 @@ export function AgendaEmptyState({ content, actions }: AgendaLayoutProps) {
     setIsBusy(true);
     await actions.followPicks(toFollow.flatMap(({ request }) => request ?? []));
     setIsBusy(false);
+    // If the agenda is still empty, the reason stands at the top.
+    if (!isTvDevice) scroller.current?.scrollTo({ top: 0 });
   };
   const { title, body } = useEmptyTexts(content.follows);
   const hasSchedule = useHasMatchSchedule();
   const hasFilmData = useNotifier(useAgenda().playlists, (playlists) => playlists.hasFilmData);
   return (
     <PullToRefresh onRefresh={actions.reload}>
-      <div className={styles.scroller}>
+      <div ref={scroller} className={styles.scroller}>
         <div
           className={styles.page}
           data-wide={isTvDevice || width >= 900 || undefined}
