@@ -17,6 +17,8 @@ import type { CataloguePageProps } from '../shared/page_state.ts';
 import { useHeroCarousel, useHeroPictures } from '../shared/use_hero.ts';
 import styles from './hub.module.css';
 
+const HEIGHT_AROUND_CARD = 165;
+const LOWEST_CARD = 300;
 /** In pixels per millisecond. */
 const SWIPE_SPEED = 0.2;
 
@@ -48,9 +50,11 @@ function useHero({ entries, isActive, onAccent }: HeroProps) {
   return { ...hero, pauses };
 }
 
+/** In a low window the card ends above the navigation bar, so that its buttons can be pressed. */
 function useCardSize() {
   const width = Math.min(420, Math.max(260, useLayoutMetrics().width - 48));
-  return { width, height: Math.round((width * 474) / 342) };
+  const room = useWindowSize().height - HEIGHT_AROUND_CARD;
+  return { width, height: Math.min(Math.round((width * 474) / 342), Math.max(LOWEST_CARD, room)) };
 }
 
 /** Keeps the hero's place while its titles load. */

@@ -11,6 +11,9 @@ import type { HeroTitle } from './use_hero_title.ts';
 /** Of three lines and the gap below them. */
 const DESCRIPTION_HEIGHT = 3 * 13.5 * 1.45 + 12;
 const POSTER = { width: 164, height: 246 };
+/** What stands above and below the poster, down to the navigation bar that floats over the page. */
+const HEIGHT_AROUND_POSTER = { phone: 405, tablet: 350 };
+const SMALLEST_POSTER = 0.6;
 
 /** With `isDescribed`, other titles have a description. The poster of one without is taller, so that all cards are equally high. */
 export function PhoneHeroCard({ hero, isDescribed }: { hero: HeroTitle; isDescribed: boolean }) {
@@ -18,7 +21,12 @@ export function PhoneHeroCard({ hero, isDescribed }: { hero: HeroTitle; isDescri
   const { isCompactWidth } = useLayoutMetrics();
   const { item, isPlayable, myList } = hero;
   const isBare = isCompactWidth && !hero.description;
-  const size = isCompactWidth ? 1 + (isBare && isDescribed ? DESCRIPTION_HEIGHT / POSTER.height : 0) : 1.3;
+  const around = HEIGHT_AROUND_POSTER[isCompactWidth ? 'phone' : 'tablet'];
+  const room = (useWindowSize().height - around) / POSTER.height;
+  const fullSize = isCompactWidth ? 1 : 1.3;
+  const size =
+    Math.min(fullSize, Math.max(SMALLEST_POSTER, room)) +
+    (isBare && isDescribed ? DESCRIPTION_HEIGHT / POSTER.height : 0);
   return (
     <article className={styles.phone} data-bare={isBare || undefined}>
       <div className={styles.ambience}>
