@@ -1,5 +1,7 @@
+import type { ProviderLines, Reader } from '#host/requests/provider_line.ts';
+import { mostStreamsOf } from '#text/most_streams.ts';
 import type { PlayingDevices } from '../playing_devices.ts';
-import { mostStreamsOf, type Playlist } from '../playlists.ts';
+import type { Playlist } from '../playlists.ts';
 import { Refused } from '../refused.ts';
 import { XtreamServer } from '../sources/xtream_server.ts';
 
@@ -10,12 +12,15 @@ const COUNTED_ON_MS = 60_000;
 export class FreeConnections {
   readonly #probedAt = new Map<string, number>();
 
-  constructor(private readonly playing: PlayingDevices) {}
+  constructor(
+    private readonly playing: PlayingDevices,
+    private readonly lines: ProviderLines,
+  ) {}
 
   /** Fails when there are none. */
   async need(playlist: Playlist) {
     const free = await this.count(playlist);
-    if (free < 1) throw new Refused(409, 'All connections are in use', { code: 'PLAYLIST_LINE_BUSY' });
+    if (free < 1) throw busy();
     return free;
   }
 
@@ -25,10 +30,32 @@ export class FreeConnections {
     const devices = this.playing.on(id).length;
     const saysTruth = type === 'XTREAM' && Date.now() - (this.#probedAt.get(id) ?? 0) > COUNTED_ON_MS;
     const active = saysTruth ? await new XtreamServer(playlist).activeConnections() : 0;
-    return mostStreamsOf(playlist) - Math.max(devices, active ?? 0);
+    const free = mostStreamsOf(playlist) - Math.max(devices, active ?? 0);
+    // Probes come after the players and downloads of this machine.
+    return Math.min(free, this.#lineOf(playlist).freeFor('download'));
+  }
+
+  /** Takes a connection for probes, or null. The signal aborts when a player or a download needs it. */
+  take(playlist: Playlist): Pick<Reader, 'signal' | 'leave'> | null {
+    const reader = this.#lineOf(playlist).probe();
+    return (
+      reader && {
+        signal: reader.signal,
+        leave: () => {
+          reader.leave();
+          this.noteProbe(playlist);
+        },
+      }
+    );
   }
 
   noteProbe({ id }: Playlist) {
     this.#probedAt.set(id, Date.now());
   }
+
+  #lineOf(playlist: Playlist) {
+    return this.lines.of({ id: playlist.id, connections: mostStreamsOf(playlist) });
+  }
 }
+
+export const busy = () => new Refused(409, 'All connections are in use', { code: 'PLAYLIST_LINE_BUSY' });

@@ -1,4 +1,5 @@
 import { request } from '../sources/ask.ts';
+import type { Channel } from './channel_list.ts';
 import { analyseStream } from './stream_analysis.ts';
 
 export type Status = 'up' | 'slow' | 'down' | 'unknown';
@@ -10,6 +11,8 @@ export interface Probe {
   error?: string | undefined;
 }
 
+type Stream = Pick<Channel, 'address' | 'userAgent'>;
+
 const SLOW_MS = 2000;
 const TIMEOUT_MS = 6000;
 const ANALYSED_BYTES = 400_000;
@@ -17,17 +20,17 @@ const ANALYSED_BYTES = 400_000;
 const MOST_HLS_STEPS = 2;
 
 /** Requests the stream and grades it by how soon its first bytes arrive. */
-export const probeStream = async (address: string, signal: AbortSignal) =>
-  (await readStart(address, 1, signal)).probe;
+export const probeStream = async (stream: Stream, signal: AbortSignal) =>
+  (await readStart(stream, 1, signal)).probe;
 
 /** Also reads the beginning of the stream, through its HLS playlists if it has any. */
-export async function probeDeeply(address: string, signal: AbortSignal) {
-  const first = await readStart(address, ANALYSED_BYTES, signal);
+export async function probeDeeply(stream: Stream, signal: AbortSignal) {
+  const first = await readStart(stream, ANALYSED_BYTES, signal);
   let last = first;
   for (let step = 0; step < MOST_HLS_STEPS && last.bytes.toString('latin1', 0, 7) === '#EXTM3U'; step++) {
     const next = /^[^#\s].*/m.exec(last.bytes.toString())?.[0];
     if (!next || !URL.canParse(next, last.address)) break;
-    last = await readStart(new URL(next, last.address).href, ANALYSED_BYTES, signal);
+    last = await readStart({ ...stream, address: new URL(next, last.address).href }, ANALYSED_BYTES, signal);
   }
   // A playlist whose segments fail does not play.
   const probe = last.probe.status === 'down' ? last.probe : first.probe;
@@ -35,7 +38,7 @@ export async function probeDeeply(address: string, signal: AbortSignal) {
 }
 
 async function readStart(
-  address: string,
+  { address, userAgent }: Stream,
   wantedBytes: number,
   signal: AbortSignal,
 ): Promise<{ probe: Probe; bytes: Buffer; address: string }> {
@@ -50,7 +53,11 @@ async function readStart(
 
   const startedAt = performance.now();
   const elapsedMs = () => Math.max(1, Math.round(performance.now() - startedAt));
-  const response = await request(address, { timeoutMs: TIMEOUT_MS, signal }).catch(() => null);
+  const response = await request(address, {
+    timeoutMs: TIMEOUT_MS,
+    signal,
+    ...(userAgent && { headers: { 'User-Agent': userAgent } }),
+  }).catch(() => null);
   if (!response)
     return result({
       status: 'down',

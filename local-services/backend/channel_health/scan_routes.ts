@@ -1,12 +1,11 @@
 import type { Context } from 'hono';
 import { missing, type SignedIn } from '../calls.ts';
-import type { PlayingDevices } from '../playing_devices.ts';
 import { findPlaylist, type Playlist } from '../playlists.ts';
 import { Refused } from '../refused.ts';
 import { answer, queryOf, routes } from '../routes.ts';
 import { sourceKey } from '../sources/source.ts';
 import { type Channel, readChannels } from './channel_list.ts';
-import { FreeConnections } from './free_connections.ts';
+import { busy, type FreeConnections } from './free_connections.ts';
 import { type Probe, probeDeeply, probeStream } from './probe.ts';
 import { ScanRecords } from './scan_records.ts';
 
@@ -20,8 +19,7 @@ const MOST_CONNECTIONS = 4;
 const MOST_CHANNELS = 500;
 
 /** Scans really request the playlist's streams, never more at once than its account allows. */
-export function channelScanRoutes(playing: PlayingDevices) {
-  const freeConnections = new FreeConnections(playing);
+export function channelScanRoutes(freeConnections: FreeConnections) {
   /** Only the list that was asked for last is kept, because one can be large. */
   let kept: { key: string; at: number; channels: Channel[] } | undefined;
   async function open(context: Context<SignedIn>) {
@@ -100,13 +98,13 @@ export function channelScanRoutes(playing: PlayingDevices) {
           const startedAt = performance.now();
           await probeAll(chosen, records, {
             connections: Math.min(free, MOST_CONNECTIONS),
+            connect: () => freeConnections.take(playlist),
             signal,
             isLineFull: async () => {
               freeConnections.noteProbe(playlist);
               return (await freeConnections.count(playlist)) < 1;
             },
           });
-          freeConnections.noteProbe(playlist);
           if (!signal.aborted) records.addRun(scan, performance.now() - startedAt, groups);
           await save(context, playlist, records);
         }
@@ -131,9 +129,12 @@ export function channelScanRoutes(playing: PlayingDevices) {
       if (!channel) throw new Refused(404, 'No such channel', { code: 'CHANNEL_NOT_FOUND' });
       return inTurn(playlist, async () => {
         await freeConnections.need(playlist);
+        const reader = freeConnections.take(playlist);
+        if (!reader) throw busy();
         const { signal } = context.req.raw;
-        const { probe, streamAnalysis } = await probeDeeply(channel.address, signal);
-        freeConnections.noteProbe(playlist);
+        const ends = AbortSignal.any([signal, reader.signal]);
+        const { probe, streamAnalysis } = await probeDeeply(channel, ends).finally(reader.leave);
+        if (reader.signal.aborted) throw busy();
         const records = readRecords();
         if (!signal.aborted) records.setProbe(channel, probe);
         await save(context, playlist, records);
@@ -148,27 +149,39 @@ async function probeAll(
   records: ScanRecords,
   {
     connections,
+    connect,
     signal,
     isLineFull,
-  }: { connections: number; signal: AbortSignal; isLineFull: () => Promise<boolean> },
+  }: {
+    connections: number;
+    connect: () => ReturnType<FreeConnections['take']>;
+    signal: AbortSignal;
+    isLineFull: () => Promise<boolean>;
+  },
 ) {
   let deadline = Date.now() + SCAN_BUDGET_MS;
   const waiting = channels.values();
-  const probe = async ({ address }: Channel) => {
+  const probe = async (channel: Channel, interruption: AbortSignal) => {
     if (Date.now() >= deadline) return undefined;
-    const result = await probeStream(address, signal);
+    const result = await probeStream(channel, AbortSignal.any([signal, interruption]));
     // When somebody has begun to watch, the refusal says nothing about the channel, and the scan ends.
-    if (!isRefused(result) || !(await isLineFull())) return result;
+    if (!interruption.aborted && (!isRefused(result) || !(await isLineFull()))) return result;
     deadline = 0;
     return undefined;
   };
   await Promise.all(
     Array.from({ length: connections }, async () => {
-      for (const channel of waiting) {
-        const result = await probe(channel);
-        // The viewer has left. What earlier scans have measured stays.
-        if (signal.aborted) return;
-        records.setProbe(channel, result);
+      const reader = connect();
+      if (!reader) return;
+      try {
+        for (const channel of waiting) {
+          const result = await probe(channel, reader.signal);
+          // The viewer has left. What earlier scans have measured stays.
+          if (signal.aborted) return;
+          records.setProbe(channel, result);
+        }
+      } finally {
+        reader.leave();
       }
     }),
   );

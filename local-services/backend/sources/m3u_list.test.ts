@@ -22,7 +22,7 @@ it('knows the entries of a list by the ids that devices give them', async () => 
   await using server = await serve(
     [
       '#EXTM3U url-tvg="http://g/a.xml,http://g/b.php?ids=1,2" x-tvg-url=http://g/c.xml.gz\r\n',
-      entry('One', 'http://h/live/u/p/5.ts'),
+      entry('One', 'http://h/live/u/p/5.ts|User-Agent=Box%2F1'),
       entry('Dune', 'http://h/dune.mkv?token=x'),
       entry('Seven', shared[0]),
       entry('Eight', shared[1]),
@@ -44,7 +44,16 @@ it('knows the entries of a list by the ids that devices give them', async () => 
     ['Room', String(idOfSeries('Room', 'A'))],
     ['Class 10', String(idOfSeries('Class 10', 'A'))],
   ]);
-  expect(await list.channels()).toMatchObject([{ id: 5, name: 'One', guideId: 'One.fr', group: 'A' }]);
+  expect(await list.channels()).toMatchObject([
+    {
+      id: 5,
+      name: 'One',
+      guideId: 'One.fr',
+      group: 'A',
+      address: 'http://h/live/u/p/5.ts',
+      userAgent: 'Box/1',
+    },
+  ]);
   expect(await list.guides()).toEqual(['http://g/a.xml', 'http://g/b.php?ids=1,2', 'http://g/c.xml.gz']);
 });
 

@@ -3,6 +3,7 @@ import { EntryIds, idOfCategory, idOfSeries } from '#text/m3u/entry_ids.ts';
 import { type EpisodeEntry, entryKind } from '#text/m3u/entry_kind.ts';
 import { guideAddresses, type M3uEntry, m3uParse } from '#text/m3u/m3u_entries.ts';
 import { readPlaylistText } from '#text/m3u/playlist_text.ts';
+import { splitStreamAddress } from '#text/m3u/stream_address.ts';
 import { isRefusal } from '#text/provider_agents.ts';
 import { stableNumber } from '#text/stable_number.ts';
 import { askWithStatus, textOf } from './ask.ts';
@@ -34,6 +35,8 @@ export interface ListEntry {
   guideId: string;
   /** Of a series, the address of an episode. */
   address: string;
+  /** As whom players have to open the address, if the list says so. */
+  userAgent: string | undefined;
   /** For how long a channel's programmes can be replayed. */
   archiveDays: number;
 }
@@ -179,6 +182,8 @@ const described = (
   logo: logo.toString(),
   guideId: guideId.toString(),
   address: address.text.toString(),
+  userAgent:
+    (address.line !== address.text && splitStreamAddress(address.line.toString()).userAgent) || undefined,
   archiveDays: kind === 'channels' ? Number(ARCHIVE_DAYS.exec(facts.toString())?.[1] ?? 0) : 0,
 });
 

@@ -8,14 +8,17 @@ declare module '../services.ts' {
 
 export default {
   downloads(services) {
-    const { platform, cacheManager, http, session, profiles, playlists, playerUserAgent } = services;
+    const { platform, cacheManager, http, session, profiles, playlists, playerUserAgent, streamHeaders } =
+      services;
     const downloads = new DownloadStore({
       platform,
       openBox: () => cacheManager.ensureCacheOpen(),
       profileId: () => http.currentProfileId,
       userId: () => session.currentUserId(),
       playlistId: () => playlists.activePlaylist?.id ?? null,
-      userAgent: () => playerUserAgent.effectiveUserAgent(),
+      userAgent: (address) =>
+        streamHeaders.streamHeadersFor(address)?.['User-Agent'] ?? playerUserAgent.effectiveUserAgent(),
+      accountOf: (playlistId) => playlists.accountOf(playlistId),
       addressOf: (stream) => services.streamLocator.addressOf(stream),
     });
     for (const scope of [profiles, playlists]) scope.subscribe(() => downloads.refreshCompletedSet());

@@ -33,8 +33,14 @@ export default {
     new XtreamClient({ platform, work, health, mostBytes: xtreamSizeLimit(device.performanceTier) }),
   portal: ({ platform, providerWork: work, providerHealth: health, streamHeaders }) =>
     new PortalClient({ platform, work, health, streamHeaders }),
-  m3u: ({ platform, providerWork: work, providerHealth: health, device }) =>
-    new DeviceM3uCatalogue({ platform, work, health, performanceTier: device.performanceTier }),
+  m3u: ({ platform, providerWork: work, providerHealth: health, streamHeaders, device }) =>
+    new DeviceM3uCatalogue({
+      platform,
+      work,
+      health,
+      streamHeaders,
+      performanceTier: device.performanceTier,
+    }),
   containerExtensions: (services) =>
     new ContainerExtensions({
       platform: services.platform,

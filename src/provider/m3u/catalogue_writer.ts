@@ -127,8 +127,8 @@ function beginRow(file: JsonFile, id: number, { name, logo }: M3uEntry, category
   return row.raw(',"category_id":').value(categoryId);
 }
 
-function addUrl(file: JsonFile, id: number, { text }: StreamAddress) {
-  file.next().raw('"').digits(id).raw('":').text(text);
+function addUrl(file: JsonFile, id: number, { line }: StreamAddress) {
+  file.next().raw('"').digits(id).raw('":').text(line);
 }
 
 function categoryIdOf(categories: Categories, group: string) {

@@ -9,6 +9,7 @@ import { type Provider, startProvider } from '#local-services/provider/index.ts'
 import { providerUserAgents } from '#text/provider_agents.ts';
 import { ProviderHealth } from '../provider_health.ts';
 import { createProviderWork } from '../provider_work.ts';
+import { StreamHeaders } from '../streams/stream_headers.ts';
 import { XtreamClient } from '../xtream/xtream_client.ts';
 import { xtreamCredentials } from '../xtream/xtream_credentials.ts';
 import { DeviceM3uCatalogue } from './device_m3u_catalogue.ts';
@@ -18,6 +19,7 @@ const KINDS = ['movies', 'series', 'channels'] as const;
 let provider: Provider;
 let platform: Awaited<ReturnType<typeof createTestPlatform>>;
 let catalogue: DeviceM3uCatalogue;
+const streamHeaders = new StreamHeaders();
 let now: number;
 let lines: string[];
 
@@ -40,6 +42,7 @@ const createCatalogue = (health?: ProviderHealth) =>
     platform,
     work: createProviderWork(platform),
     ...(health && { health }),
+    streamHeaders,
     performanceTier: 'low',
     now: () => now,
   });
@@ -48,6 +51,14 @@ const addressOf = (name: string) =>
 const stored = async () =>
   (await platform.files.list('cache/m3u_catalogs', { deep: true })).filter(({ isFolder }) => !isFolder);
 const catalogues = async () => (await stored()).filter(({ path }) => path.endsWith('/meta.json')).length;
+
+it('opens a stream as the player that its list names', async () => {
+  const [address, userAgent] = ['http://tv.example/u/p/5.ts', 'Box/1.0'];
+  provider.weather.on('get.php', { body: `#EXTM3U\n#EXTINF:-1,One\n${address}|User-Agent=${userAgent}\n` });
+  const [channel] = (await catalogue.fetchList('channels'))!.items;
+  expect(await catalogue.liveStreamUrl(channel!.streamId)).toBe(address);
+  expect(streamHeaders.streamHeadersFor(address)).toEqual({ 'User-Agent': userAgent });
+});
 
 it('finds the series of an episode', async () => {
   const series = (await catalogue.fetchList('series'))!.items.at(-1)!;

@@ -5,12 +5,14 @@ import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import type { Failure, FailureCode, FilePath } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
+import { splitStreamAddress } from '#text/m3u/stream_address.ts';
 import type { CatalogueItems } from '../catalogue/records.ts';
 import type { CategoryRow } from '../catalogue/rows.ts';
 import { normalizeUrl } from '../normalize_url.ts';
 import type { ProviderClient } from '../provider_client.ts';
 import { ACCOUNT, ProviderHealth } from '../provider_health.ts';
 import type { ProviderWork } from '../provider_work.ts';
+import type { StreamHeaders } from '../streams/stream_headers.ts';
 import { parseXtreamSeriesInfo } from '../xtream/series_info.ts';
 import type { BuiltCatalogue } from './build_catalogue.ts';
 import { CatalogueShelf, type ShelvedCatalogue, USABLE_MS } from './catalogue_shelf.ts';
@@ -40,6 +42,7 @@ export interface DeviceM3uCatalogueOptions {
   platform: Pick<Platform, 'files' | 'device'>;
   work: ProviderWork;
   health?: ProviderHealth;
+  streamHeaders?: Pick<StreamHeaders, 'rememberStreamHeaders'>;
   performanceTier: PerformanceTier;
   now?: () => number;
 }
@@ -152,19 +155,20 @@ export class DeviceM3uCatalogue implements ProviderClient {
     return this.#ask('at-hand', (catalogue) => catalogue.seriesOfEpisode(episodeId));
   }
 
-  filmStreamUrl(streamId: number) {
-    return this.#ask('use', (catalogue) => catalogue.streamUrl(streamId));
+  async filmStreamUrl(streamId: number) {
+    return this.#addressIn(await this.#ask('use', (catalogue) => catalogue.streamUrl(streamId)));
   }
 
   episodeStreamUrl(episodeId: number) {
     return this.filmStreamUrl(episodeId);
   }
 
-  liveStreamUrl(streamId: number) {
-    return this.#ask('use', async (catalogue) => {
+  async liveStreamUrl(streamId: number) {
+    const line = await this.#ask('use', async (catalogue) => {
       await catalogue.loadLiveUrls();
       return catalogue.liveUrl(streamId);
     });
+    return this.#addressIn(line);
   }
 
   /** Deletes the catalogue of a playlist that was removed or got another address. It holds the login. */
@@ -182,6 +186,14 @@ export class DeviceM3uCatalogue implements ProviderClient {
 
   dispose() {
     this.#unplug();
+  }
+
+  /** Also tells the player as whom it has to open the stream. */
+  #addressIn(line: string | null) {
+    if (line === null) return null;
+    const { address, userAgent } = splitStreamAddress(line);
+    if (userAgent) this.#options.streamHeaders?.rememberStreamHeaders(address, { 'User-Agent': userAgent });
+    return address;
   }
 
   #unplug() {

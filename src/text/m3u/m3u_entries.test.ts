@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { entryKind } from './entry_kind.ts';
 import { type M3uEntry, m3uParse } from './m3u_entries.ts';
+import { splitStreamAddress } from './stream_address.ts';
 import { TextBytes } from './text_bytes.ts';
 
 async function entriesOf(...pieces: string[]) {
@@ -41,6 +42,20 @@ it.each([
 ])('takes %s, "%s" for %s', async (address, name, kind) => {
   const [entry] = await entriesOf(`#EXTINF:-1,${name}\n`, address);
   expect(entryKind(entry!).kind).toBe(kind);
+});
+
+it.each([
+  ['', null],
+  ['|User-Agent=Box%2F1.0&Referer=http://h/a/', 'Box/1.0'],
+  ['|referer=http://h/&user-agent=Mozilla/5.0 (X11)', 'Mozilla/5.0 (X11)'],
+  ['|User-Agent=Box%0d%0aCookie: a', 'BoxCookie: a'],
+  ['|User-Agent=100%', '100%'],
+  ['|seekable=0', null],
+])('takes "%s" for no part of the address', async (options, userAgent) => {
+  const [entry] = await entriesOf(`#EXTINF:-1,One\nhttp://h/movie/u/p/5.mkv${options}\n`);
+  expect(entry!.address).toMatchObject({ number: 5, extension: 'mkv' });
+  const address = entry!.address.text.toString();
+  expect(splitStreamAddress(entry!.address.line.toString())).toEqual({ address, userAgent });
 });
 
 it('hands the player nothing but streams', async () => {

@@ -8,6 +8,7 @@ const FOLDER = /^(?:https?|rtmp|rtsp|rtp|udp):\/\/[^\s/]+(\/.*)?$/i;
 const NUMBERED_FOLDER = /^\/(?:(?:live|movie|series)\/)?[^/]+\/[^/]+\/$/i;
 const MOST_DIGITS = 15;
 
+const BAR = byteOf('|');
 const QUERY = byteOf('?');
 const SLASH = byteOf('/');
 const COLON = byteOf(':');
@@ -25,6 +26,8 @@ interface AddressFolder {
 }
 export interface StreamAddress {
   text: TextBytes;
+  /** The same with what the list adds for players: see `splitStreamAddress`. */
+  line: TextBytes;
   folder: AddressFolder;
   /** The provider's number for the stream, if it has one. */
   number: number | null;
@@ -43,7 +46,9 @@ export class AddressReader {
   }));
 
   /** Null for what no player should open. */
-  read(text: TextBytes): StreamAddress | null {
+  read(line: TextBytes): StreamAddress | null {
+    const bar = line.indexOf(BAR);
+    const text = bar < 0 ? line : line.slice(0, bar);
     const query = text.indexOf(QUERY);
     const path = query < 0 ? text : text.slice(0, query);
     const slash = path.lastIndexOf(SLASH);
@@ -57,12 +62,33 @@ export class AddressReader {
     const isNumbered = folder.isNumbered && (extension?.isWord ?? true);
     return {
       text,
+      line,
       folder,
       number: isNumbered ? numberOf(dot < 0 ? fileName : fileName.slice(0, dot)) : null,
       hasQuery: query >= 0,
       fileName,
       extension: extension?.text ?? '',
     };
+  }
+}
+
+/** Lists tell players with which headers to open a stream: "http://…/1.ts|User-Agent=Some%2F1.0&Referer=…". */
+export function splitStreamAddress(line: string) {
+  const bar = line.indexOf('|');
+  if (bar < 0) return { address: line, userAgent: null };
+  const written = /[|&]user-agent=([^&|]*)/i.exec(line.slice(bar))?.[1] ?? '';
+  // Nothing but plain letters, because a line break would begin another header.
+  const userAgent = decoded(written)
+    .replace(/[^ -~]/g, '')
+    .trim();
+  return { address: line.slice(0, bar), userAgent: userAgent || null };
+}
+
+function decoded(text: string) {
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    return text; // Not every list encodes it.
   }
 }
 

@@ -4,7 +4,7 @@ import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { WantedStream } from '#core/titles.ts';
 import { Turns } from '#core/turns.ts';
 import { isCompleted } from '#features/library';
-import type { NetworkLink, TransferReport } from '#platform/contract.ts';
+import type { NetworkLink, StreamAccount, TransferReport } from '#platform/contract.ts';
 import type { Box, Platform } from '#platform/platform.ts';
 import { probeStream } from '#provider/streams/stream_status.ts';
 import { providerUserAgents } from '#text/provider_agents.ts';
@@ -34,7 +34,8 @@ export interface DownloadServiceOptions {
   profileId(): string | null;
   userId(): string | null;
   playlistId(): string | null;
-  userAgent(): string;
+  userAgent(address: string): string;
+  accountOf(playlistId: string): StreamAccount;
   /** Null when there is none. Never rejects. */
   addressOf(stream: WantedStream): Promise<string | null>;
 }
@@ -242,8 +243,13 @@ export class DownloadStore extends ChangeNotifier {
     if (existing && existing.status !== 'failed') return { entry: existing };
     if (existing) await this.removeDownloadEntry(existing.id);
 
-    const userAgent = this.#options.userAgent();
-    const probe = await probeStream(this.#platform.http, request.streamUrl, { userAgent, checkBody: true });
+    const userAgent = this.#options.userAgent(request.streamUrl);
+    const { connections = 1 } = this.#options.accountOf(playlistId);
+    const probe =
+      // It would need a second connection while somebody watches. The transfer itself learns as much.
+      connections > 1
+        ? await probeStream(this.#platform.http, request.streamUrl, { userAgent, checkBody: true })
+        : null;
     // The viewer may have signed out or handed over to another profile during the probe.
     if (purges !== this.#purges || owner !== this.#owner) return { error: 'unavailable' };
     const isRefused = probe !== null && (probe.status === 204 || probe.status >= 400);
@@ -343,7 +349,7 @@ export class DownloadStore extends ChangeNotifier {
   }
 
   async #resume(entry: DownloadEntry, known: readonly string[]) {
-    const { id, status, streamUrl, userAgent, fileName, owner } = entry;
+    const { id, status, streamUrl, userAgent, fileName, owner, playlistId } = entry;
     if (known.includes(id)) return;
     const others = this.#entries.filter((other) => other.owner === owner && other.id !== id);
     const mostBytes = downloadQuotaBytes - sizeOf(others);
@@ -353,6 +359,7 @@ export class DownloadStore extends ChangeNotifier {
       userAgent,
       fileName,
       mostBytes,
+      account: playlistId ? this.#options.accountOf(playlistId) : undefined,
     });
     await Promise.all([started, status !== 'queued' && this.#update(id, { status: 'queued' })]);
   }
