@@ -165,6 +165,13 @@ it('goes on with a playlist whose answer got lost, or that was there already', a
   embedded.weather.on('/player_api.php', { body: account });
   await added(app, await app.add({ ...demo('Again'), password: 'newer' }));
   expect(app.services.xtream.credentials?.password).toBe('newer');
+  // The device gets no clear answer. The backend does at first, and then neither does.
+  embedded.weather.on('password=newest', { status: 502, times: 2 });
+  await added(app, await app.add({ ...demo('Again'), password: 'newest' }));
+  expect(app.services.xtream.credentials?.password).toBe('newest');
+  embedded.weather.on('password=unsure', { status: 502 });
+  expect(await app.add({ ...demo('Again'), password: 'unsure' })).toMatchObject({ kind: 'refused' });
+  expect(app.services.xtream.credentials?.password).toBe('newest');
   expect(app.services.playlists.playlists.map(({ name }) => name)).toEqual(['Mine']);
 });
 

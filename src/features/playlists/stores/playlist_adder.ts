@@ -14,7 +14,12 @@ import { precheckLink } from '../services/diagnosis/precheck_link.ts';
 import type { Playlist } from '../services/playlist.ts';
 import { EMPTY_DRAFT, type PlaylistDraft } from '../services/playlist_draft.ts';
 import { freePlaylistName, parseXtreamLink } from '../services/playlist_links.ts';
-import { type NewPlaylist, NO_ANSWER, type PlaylistService } from '../services/playlist_service.ts';
+import {
+  type NewPlaylist,
+  NO_ANSWER,
+  type PlaylistApiResult,
+  type PlaylistService,
+} from '../services/playlist_service.ts';
 import type { PlaylistStore } from './playlist_store.ts';
 import type { PlaylistSwitcher } from './playlist_switcher.ts';
 
@@ -50,6 +55,8 @@ export type AddOutcome =
       /** A more exact text may follow within some seconds. */
       readonly diagnosis: Promise<{ readonly error: string | null; readonly errorCode: string } | null>;
     };
+
+type Refusal = Extract<PlaylistApiResult<Playlist>, { success: false }>;
 
 export interface PlaylistAdderOptions {
   playlists: PlaylistStore;
@@ -101,16 +108,19 @@ export class PlaylistAdder {
           errorCode: 'portal_refused',
         };
     if (known) return { kind: 'refused', ...known, diagnosis: Promise.resolve(null) };
-    const previousId = this.options.playlists.activePlaylist?.id;
-    const result = await service.addPlaylist(wanted);
-    const playlist = result.success ? result.data : await this.#findAdded(wanted, result.errorCode);
-    if (playlist) {
+    const { playlists } = this.options;
+    const previousId = playlists.activePlaylist?.id;
+    const knownIds = playlists.playlists.map(({ id }) => id);
+    const answer = await service.addPlaylist(wanted);
+    const result = answer.success ? answer : await this.#findAdded(wanted, answer, knownIds);
+    if (result.success) {
+      const playlist = result.data;
       this.findings.add({ action: 'added', detail: wanted.type });
       const isLetIn = wanted.preValidated || check?.ok || playlist.status === 'online';
       const ready = this.#activate(isLetIn || !previousId ? playlist.id : previousId);
       return { kind: 'added', playlist, hasFallenBack, ready };
     }
-    const { error, errorCode, networkError } = result as Extract<typeof result, { success: false }>;
+    const { error, errorCode, networkError } = result;
     this.findings.add({ action: 'error', detail: networkError ?? 'rejected' });
     // The backend says that the subscription is over, and the device's own check since when.
     const expiresAt = errorCode === 'PLAYLIST_EXPIRED' && check?.expiresAt;
@@ -178,17 +188,24 @@ export class PlaylistAdder {
   }
 
   /** Finds the playlist after a failed request: the response may have been lost, or it may be a duplicate. */
-  async #findAdded(wanted: NewPlaylist, errorCode: string | null) {
-    if (errorCode !== NO_ANSWER && errorCode !== 'PLAYLIST_DUPLICATE') return null;
+  async #findAdded(
+    wanted: NewPlaylist,
+    refusal: Refusal,
+    knownIds: readonly string[],
+  ): Promise<PlaylistApiResult<Playlist>> {
+    const isDuplicate = refusal.errorCode === 'PLAYLIST_DUPLICATE';
+    if (!isDuplicate && refusal.errorCode !== NO_ANSWER) return refusal;
     const { name: _, xtreamCheck, ...address } = wanted;
-    if (isLoginRefused(xtreamCheck?.errorCode)) return null;
+    if (isLoginRefused(xtreamCheck?.errorCode)) return refusal;
     const { playlists } = this.options;
     await playlists.loadPlaylists({ force: true });
-    const found = playlists.playlists.find((playlist) => keyOf(playlist) === keyOf(wanted)) ?? null;
-    // A viewer who adds it again may have a new password from their provider.
-    if (found && xtreamCheck?.ok && errorCode !== NO_ANSWER)
-      await playlists.updatePlaylist(found.id, { ...address, name: found.name });
-    return found;
+    const found = playlists.playlists.find((playlist) => keyOf(playlist) === keyOf(wanted));
+    if (!found) return refusal;
+    // A viewer who adds it again may have a new password, which the backend checks where this device could not.
+    const isOlder = isDuplicate || knownIds.includes(found.id);
+    return isOlder && wanted.password
+      ? playlists.updatePlaylist(found.id, { ...address, name: found.name })
+      : { success: true, data: found };
   }
 
   /** A playlist that nobody could open yet does not take the place of one that works. */
