@@ -15,7 +15,7 @@ import { createSockets } from './sockets/sockets.ts';
 import { createBoxes } from './storage/boxes.ts';
 import { createPreferences } from './storage/preferences.ts';
 import { createSecrets } from './storage/secrets.ts';
-import { createTransfers } from './transfers/transfers_ability.ts';
+import { createTransfers, type TransferOptions } from './transfers/transfers_ability.ts';
 
 /** One connected page. */
 export interface PageLink {
@@ -30,7 +30,7 @@ export interface Ability<Calls> {
   connect(link: PageLink): Calls;
   close?(): Promise<void>;
 }
-export interface HostOptions extends DeviceOptions, MediaSessionOptions, PlayerOptions {
+export interface HostOptions extends DeviceOptions, MediaSessionOptions, PlayerOptions, TransferOptions {
   folders: Folders;
   links: Links;
 }
@@ -55,7 +55,7 @@ export async function createAbilities(options: HostOptions) {
     options.links,
     createPlayers(options),
     createImages(folders),
-    createTransfers(folders),
+    createTransfers(options),
   ] as const;
   return {
     watchNext,

@@ -6,6 +6,7 @@ import { openDoor } from './door/door_server.ts';
 import type { DoorKey } from './door/guard.ts';
 import { Links } from './door/links.ts';
 import { type Folders, openFolders } from './folders.ts';
+import { ProviderLines } from './requests/provider_line.ts';
 import { openServicesStore } from './services_store.ts';
 import { reportBug } from './start/bug_log.ts';
 import { parseCommandLine } from './start/command_line.ts';
@@ -56,7 +57,8 @@ async function start(args: string[]) {
   const links = new Links();
   if (commandLine.link) links.arrive(commandLine.link);
   const { given, environment = 'production' } = readSettings(firstFolders.own);
-  const services = firstSettings ? null : await startEmbeddedServices(folders, given, links);
+  const lines = new ProviderLines();
+  const services = firstSettings ? null : await startEmbeddedServices(folders, given, links, lines);
 
   const launch = {
     isTelevision: commandLine.isTelevision,
@@ -69,6 +71,7 @@ async function start(args: string[]) {
     folders,
     launch,
     links,
+    lines,
     sessionBus: process.env.DBUS_SESSION_BUS_ADDRESS,
     quit() {
       closeWindow(folders.own);
@@ -134,11 +137,12 @@ async function start(args: string[]) {
   };
 }
 
-async function startEmbeddedServices(folders: Folders, given: Settings, links: Links) {
+async function startEmbeddedServices(folders: Folders, given: Settings, links: Links, lines: ProviderLines) {
   const store = await openServicesStore(folders);
   closing.push(() => store.close());
   const started = await startServices({
     store,
+    lines,
     tmdb: configuredTmdb(given),
     openLink: (link) => links.arrive(link),
     opensWeather: process.env.NODE_ENV === 'test',

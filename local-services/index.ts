@@ -1,5 +1,6 @@
 import { Hono } from 'hono';
 import { cors } from 'hono/cors';
+import { ProviderLines } from '#host/requests/provider_line.ts';
 import { Accounts, type AccountsOptions } from './accounts/accounts.ts';
 import { accountRoutes, mailRoutes } from './accounts/routes.ts';
 import { randomWord } from './accounts/tokens.ts';
@@ -26,6 +27,8 @@ import { Weather } from './weather.ts';
 
 export interface ServicesOptions {
   store: Store;
+  /** Who reads from which provider, so that probes take no connection from a player or a download. */
+  lines?: ProviderLines;
   accounts?: Partial<AccountsOptions>;
   /** Hands a link like "com.korvello.app://…" to the running application. */
   openLink?: (link: string) => void;
@@ -83,6 +86,7 @@ export async function startServices(options: ServicesOptions) {
     records,
     playlistChecks,
     listGuides,
+    lines: options.lines ?? new ProviderLines(),
     accounts,
     realtime,
     televisions,

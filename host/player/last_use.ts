@@ -1,12 +1,11 @@
-/** How long providers go on counting a closed connection. Viewers of a playlist are counted from their last request. */
-const COUNTED_MS = 10_000;
+import { COUNTED_MS } from '../requests/provider_line.ts';
 
 /** Knows which server sent the last stream to this process, because that may still count the connection. */
 export class LastUse {
   #host: string | null = null;
   #atMs = 0;
 
-  /** Call it when a stream from this address ends. */
+  /** Call it when a stream from this address ends. Viewers of a playlist are counted from their last request. */
   note(address: string) {
     this.#host = hostOf(address);
     this.#atMs = performance.now();

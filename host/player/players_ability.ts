@@ -1,13 +1,15 @@
-import { Failure, type PageFunctions, type PlayerCalls } from '#platform/contract.ts';
+import { Failure, type MediaRequest, type PageFunctions, type PlayerCalls } from '#platform/contract.ts';
 import type { Ability } from '../abilities.ts';
 import type { DoorKey } from '../door/guard.ts';
 import { OwnPaths } from '../files/own_paths.ts';
 import type { Folders } from '../folders.ts';
+import type { ProviderLines, Reader } from '../requests/provider_line.ts';
 import { startPlayers } from './players.ts';
 import { isSettable } from './properties.ts';
 
 export interface PlayerOptions {
   folders: Folders;
+  lines: ProviderLines;
   /** The key that guards the frames. Resolves once the door is open. */
   doorKey: Promise<DoorKey>;
 }
@@ -24,11 +26,26 @@ function checkSettable(properties: Record<string, string>) {
 /** One page's player. Calls reach it in order, even while it is being created or an address is being resolved. */
 class Component {
   #turn: Promise<unknown> = Promise.resolve();
+  #reader: Reader | null = null;
 
   constructor(
     readonly page: PageFunctions,
     readonly process: Promise<Players>,
   ) {}
+
+  /** Takes a connection for this stream, in place of the one before. Returns whether another one may still be counted. */
+  connect(lines: ProviderLines, { address, account }: MediaRequest) {
+    this.disconnect();
+    if (!NETWORK.test(address)) return false;
+    const line = lines.of(account);
+    this.#reader = line.watch();
+    return line.mayCountOthers;
+  }
+
+  disconnect() {
+    this.#reader?.leave();
+    this.#reader = null;
+  }
 
   async call<Answer, Found = void>(
     ask: (players: Players['players'], found: Found) => Promise<Answer>,
@@ -46,7 +63,7 @@ class Component {
 }
 
 /** The players of all pages. They live in one process, which starts with the first player. */
-export function createPlayers({ doorKey, folders }: PlayerOptions): Ability<PlayerCalls> {
+export function createPlayers({ doorKey, folders, lines }: PlayerOptions): Ability<PlayerCalls> {
   const ownPaths = new OwnPaths(folders);
   const components = new Map<string, Component>();
   let running: Promise<Players> | null = null;
@@ -61,6 +78,7 @@ export function createPlayers({ doorKey, folders }: PlayerOptions): Ability<Play
         running = null;
         const lost = [...components];
         components.clear();
+        for (const [, component] of lost) component.disconnect();
         if (!isClosed) for (const [player, { page }] of lost) page.playerEvent(player, { kind: 'crashed' });
       });
       return started;
@@ -82,6 +100,7 @@ export function createPlayers({ doorKey, folders }: PlayerOptions): Ability<Play
   async function close(player: string) {
     const closed = components.get(player);
     components.delete(player);
+    closed?.disconnect();
     // If no process is running, this player never existed.
     const started = await closed?.process.catch(() => null);
     if (started) await Promise.race([closed?.call((players) => players.playerClose(player)), started.ended]);
@@ -104,16 +123,24 @@ export function createPlayers({ doorKey, folders }: PlayerOptions): Ability<Play
           if (gone.aborted) await close(player);
           return answer;
         },
-        playerOpen: async (player, media) =>
-          component(player).call(
+        async playerOpen(player, media) {
+          const opened = component(player);
+          const mayBeCounted = opened.connect(lines, media);
+          return opened.call(
             async (players, address) => {
+              if (mayBeCounted) await players.noteUse(media.address);
               if (address) return players.playerOpen(player, { ...media, address });
               await players.playerStop(player);
               page.playerEvent(player, { kind: 'error', message: 'failed to open: no address of a film' });
             },
             () => locate(media.address).catch(() => null),
-          ),
-        playerStop: async (player) => component(player).call((players) => players.playerStop(player)),
+          );
+        },
+        async playerStop(player) {
+          const stopped = component(player);
+          stopped.disconnect();
+          return stopped.call((players) => players.playerStop(player));
+        },
         playerSeek: async (player, seconds) =>
           component(player).call((players) => players.playerSeek(player, seconds)),
         async playerSet(player, property, value) {

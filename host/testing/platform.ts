@@ -9,6 +9,7 @@ import { createPlatform, type LifecycleState, type Surroundings } from '#platfor
 import { createAbilities } from '../abilities.ts';
 import { Links } from '../door/links.ts';
 import { openFolders } from '../folders.ts';
+import { ProviderLines } from '../requests/provider_line.ts';
 import { TestTray } from './test_tray.ts';
 
 /** The real host modules in this process, with a data folder of their own. For tests. */
@@ -29,6 +30,7 @@ export async function createTestPlatform({
     launch: { isTelevision: false, environment: 'production', settings: {}, ...launch },
     quit: () => {},
     links,
+    lines: new ProviderLines(),
     doorKey: Promise.resolve({ pagePort: 0, secret: 'test' }),
   });
   const events = new PageEvents();

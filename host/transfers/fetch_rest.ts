@@ -9,6 +9,8 @@ const RESERVED_BYTES = 64 * 2 ** 20;
 /** How often the free space is checked, as the length of a file can be unknown or wrong. */
 const CHECKED_EVERY_BYTES = 16 * 2 ** 20;
 const SILENCE_MS = 30_000;
+/** How providers refuse an account that has too many connections. They can mean something else too. */
+const TURNED_AWAY = [403, 458];
 
 export interface Progress {
   receivedBytes: number;
@@ -19,9 +21,17 @@ export interface Progress {
 export class TransferFailure extends Error {
   constructor(
     readonly reason: TransferError,
-    readonly isTemporary = false,
+    /** Of a refusal. */
+    readonly status = 0,
   ) {
     super(reason);
+  }
+
+  get isTemporary() {
+    return this.status >= 500 || this.status === 429;
+  }
+  get isTurnedAway() {
+    return TURNED_AWAY.includes(this.status);
   }
 }
 
@@ -70,7 +80,7 @@ async function fetchFrom(onDisk: number, { request, file, requests, progress, si
     const response = await requests.ask({ address: request.address, headers, ...limits }, done.signal);
     const { status } = response;
     if (status === 416 && from > 0) throw new Mismatch();
-    if (status < 200 || status > 299) throw new TransferFailure('refused', status >= 500 || status === 429);
+    if (status < 200 || status > 299) throw new TransferFailure('refused', status);
 
     const { start, totalBytes, version } = describe(response);
     const isResumed = from > 0 && status === 206;

@@ -6,6 +6,7 @@ import {
   type TransferReport,
   type TransferRequest,
 } from '#platform/contract.ts';
+import type { ProviderLines } from '../requests/provider_line.ts';
 import { HttpRequests } from '../requests/requests.ts';
 import { fetchRest, type Progress, TransferFailure } from './fetch_rest.ts';
 import { PartialFile } from './partial_file.ts';
@@ -19,6 +20,7 @@ const PLAIN_NAME = /^[\w-]+\.[a-z\d]+$/i;
 
 export interface TransferQueueOptions {
   folder: string;
+  lines: ProviderLines;
   onReport(report: TransferReport): void;
   /** False while the device has no network that could lead to this address. */
   isOnline(address: URL): boolean;
@@ -26,12 +28,18 @@ export interface TransferQueueOptions {
   repeatDelayMs?: number;
 }
 
-/** Downloads files one at a time, because many accounts allow a single connection. */
+interface Task {
+  readonly end: AbortController;
+  /** Set when its turn has come. Resolves when it has ended. */
+  running?: Promise<void>;
+}
+
+/** Downloads the files of an account one at a time. They wait while a player needs its connections. */
 export class TransferQueue {
   readonly #requests = new HttpRequests();
-  readonly #tasks = new Map<string, AbortController>();
-  #active: { id: string; ended: Promise<void> } | null = null;
-  #last = Promise.resolve();
+  readonly #tasks = new Map<string, Task>();
+  /** The end of the last download of each account. */
+  readonly #last = new Map<string, Promise<void>>();
 
   constructor(private readonly options: TransferQueueOptions) {}
 
@@ -40,23 +48,25 @@ export class TransferQueue {
   }
 
   start(request: TransferRequest) {
-    const { id, address, fileName } = request;
+    const { id, address, fileName, account } = request;
     if (!PLAIN_NAME.test(fileName) || !/^https?:/i.test(address) || !URL.canParse(address))
       throw new Failure('address');
     if (this.#tasks.has(id)) return;
-    const task = new AbortController();
+    const task: Task = { end: new AbortController() };
     this.#tasks.set(id, task);
-    this.#last = this.#last.then(() => {
-      if (task.signal.aborted) return;
-      this.#active = { id, ended: this.#run(request, task.signal) };
-      return this.#active.ended;
+    const former = this.#last.get(account?.id ?? '') ?? Promise.resolve();
+    const ended = former.then(() => {
+      if (!task.end.signal.aborted) task.running = this.#run(request, task.end.signal);
+      return task.running;
     });
+    this.#last.set(account?.id ?? '', ended);
   }
 
   async stop(id: string) {
-    this.#tasks.get(id)?.abort();
+    const task = this.#tasks.get(id);
+    task?.end.abort();
     this.#tasks.delete(id);
-    if (this.#active?.id === id) await this.#active.ended;
+    await task?.running;
   }
 
   async close() {
@@ -95,18 +105,26 @@ export class TransferQueue {
     file: PartialFile,
     progress: Progress,
     signal: AbortSignal,
-    report: (status: 'running' | 'queued') => void,
+    report: (status: 'running' | 'queued' | 'yielding') => void,
   ) {
-    const { isOnline, repeatDelayMs = 1000 } = this.options;
+    const { isOnline, lines, repeatDelayMs = 1000 } = this.options;
     const address = new URL(request.address);
+    const line = lines.of(request.account);
     let furthest = progress.receivedBytes;
     for (let failures = 0; ; ) {
+      const reader = await line.download(signal, () => report('yielding'));
       report('running');
       const timer = setInterval(() => report('running'), REPORT_EVERY_MS);
       try {
-        return await fetchRest({ request, file, requests: this.#requests, progress, signal });
+        const ends = AbortSignal.any([signal, reader.signal]);
+        return await fetchRest({ request, file, requests: this.#requests, progress, signal: ends });
       } catch (error) {
-        const isTemporary = error instanceof TransferFailure ? error.isTemporary : error instanceof Failure;
+        // A player needs the connection.
+        if (reader.signal.aborted && !signal.aborted) continue;
+        const isRefusal = error instanceof TransferFailure;
+        const isTemporary = isRefusal
+          ? error.isTemporary || (error.isTurnedAway && reader.leaveRefused())
+          : error instanceof Failure;
         // Only failures in a row count: a long download may lose its connection any number of times.
         if (progress.receivedBytes > furthest) failures = 0;
         furthest = Math.max(furthest, progress.receivedBytes);
@@ -114,6 +132,7 @@ export class TransferQueue {
         if (signal.aborted || !isTemporary || failures > REPEATS) throw error;
       } finally {
         clearInterval(timer);
+        reader.leave();
       }
       report('queued');
       do await wait(repeatDelayMs * 2 ** Math.max(0, failures - 1), undefined, { signal });

@@ -3,14 +3,21 @@ import type { PageFunctions, TransferCalls } from '#platform/contract.ts';
 import type { Ability } from '../abilities.ts';
 import { isLoopback, NetworkLinks } from '../device/network_links.ts';
 import type { Folders } from '../folders.ts';
+import type { ProviderLines } from '../requests/provider_line.ts';
 import { TransferQueue } from './transfer_queue.ts';
 
+export interface TransferOptions {
+  folders: Folders;
+  lines: ProviderLines;
+}
+
 /** Transfers belong to the host and not to a page, so they go on while the page is reloaded. */
-export function createTransfers(folders: Folders): Ability<TransferCalls> {
+export function createTransfers({ folders, lines }: TransferOptions): Ability<TransferCalls> {
   const pages = new Set<PageFunctions>();
   const links = new NetworkLinks(false);
   const queue = new TransferQueue({
     folder: join(folders.support, 'downloads'),
+    lines,
     isOnline: ({ hostname }) => isLoopback(hostname) || links.current.length > 0,
     onReport(report) {
       for (const page of pages) page.transferReported(report);

@@ -5,6 +5,7 @@ import { calendarRoutes } from './calendar/index.ts';
 import { reminderRoutes } from './calendar/reminders.ts';
 import { refuse, type SignedIn, signedIn } from './calls.ts';
 import { catalogueRoutes } from './catalogue.ts';
+import { FreeConnections } from './channel_health/free_connections.ts';
 import { pinnedChannelRoutes } from './channel_health/pin_routes.ts';
 import { channelScanRoutes } from './channel_health/scan_routes.ts';
 import { demoChannelRoutes } from './demo/demo_channels.ts';
@@ -53,19 +54,20 @@ export function backendRoutes(parts: BackendParts) {
   /** Features that add members to the home's feed. */
   const feedParts: FeedPart[] = [deviceGuideRequest, sportsFeedPart(parts)];
   const playing = new PlayingDevices();
+  const freeConnections = new FreeConnections(playing, parts.lines);
   const own = [
     deviceRoutes(),
     startRoutes(parts),
     profileRoutes(),
     playlistRoutes(parts),
     healthRoutes(parts),
-    channelScanRoutes(playing),
+    channelScanRoutes(freeConnections),
     pinnedChannelRoutes(),
     libraryAnalyticsRoutes(),
     contentSpeedRoutes(parts),
     catalogueRoutes(parts),
     deviceGuideRoutes(),
-    playingRoutes(playing, parts),
+    playingRoutes(playing, freeConnections, parts),
     introSegmentRoutes(parts.demoAddress),
     subtitleRoutes(parts.demoAddress),
     markRoutes(parts),

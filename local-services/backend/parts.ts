@@ -1,3 +1,4 @@
+import type { ProviderLines } from '#host/requests/provider_line.ts';
 import type { Accounts } from '../accounts/accounts.ts';
 import type { Realtime } from '../realtime/realtime.ts';
 import type { Records } from '../records.ts';
@@ -18,6 +19,7 @@ export interface BackendParts extends ExplorerParts, SportsParts {
   televisions: TelevisionCodes;
   playlistChecks: PlaylistChecks;
   listGuides: ListGuides;
+  lines: ProviderLines;
   /** Invented data is only served to playlists at this address. */
   demoAddress: string;
   demoChannels(): DemoChannel[];

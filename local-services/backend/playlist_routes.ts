@@ -304,6 +304,7 @@ function describePlaylist(playlist: Playlist) {
     expirationDate,
     macAddress,
     liveUrlFormat,
+    maxConnections: playlist.maxConnections,
     categories: [],
     isValidated: lastUpdate !== null,
     qualityScore: scoreOf(playlist).score,

@@ -15,10 +15,6 @@ export interface Playlist extends SourceAddress, SourceState, SourceCounts {
   incidentCount?: number;
 }
 
-/** How many devices may play at once. An account that does not say has one stream, a list without a login no limit. */
-export const mostStreamsOf = ({ type, url, maxConnections }: Playlist) =>
-  maxConnections ?? (type === 'M3U' && !/[?&]username=/i.test(url) ? Number.POSITIVE_INFINITY : 1);
-
 /**
  * Returns the playlist whose channels, films and series the call means: the one that it names, or else the active one. The
  * response says which it was, because another device may have changed the active playlist.

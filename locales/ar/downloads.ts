@@ -7,6 +7,7 @@ export default {
   downloaded: 'تم التنزيل',
   waiting: 'في الانتظار',
   waitingForWifi: 'في انتظار Wi-Fi',
+  waitingForPlayer: 'يُستأنف عند توقفك عن المشاهدة',
   inProgress: 'قيد التنزيل',
   done: 'جاهزة للمشاهدة',
   emptyTitle: 'لا توجد تنزيلات بعد',

@@ -7,6 +7,7 @@ const downloads = {
   downloaded: 'Downloaded',
   waiting: 'Waiting',
   waitingForWifi: 'Waiting for Wi-Fi',
+  waitingForPlayer: 'Continues when you stop watching',
   inProgress: 'In progress',
   done: 'Ready to watch',
   emptyTitle: 'No downloads yet',

@@ -7,6 +7,7 @@ export default {
   downloaded: 'Descargado',
   waiting: 'En espera',
   waitingForWifi: 'Esperando Wi-Fi',
+  waitingForPlayer: 'Continuará cuando dejes de ver',
   inProgress: 'En curso',
   done: 'Listas para ver',
   emptyTitle: 'Aún no hay descargas',

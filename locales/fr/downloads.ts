@@ -7,6 +7,7 @@ export default {
   downloaded: 'Téléchargé',
   waiting: 'En attente',
   waitingForWifi: 'En attente du Wi-Fi',
+  waitingForPlayer: 'Reprendra quand vous arrêterez de regarder',
   inProgress: 'En cours',
   done: 'Prêts à regarder',
   emptyTitle: 'Aucun téléchargement',

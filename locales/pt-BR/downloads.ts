@@ -7,6 +7,7 @@ export default {
   downloaded: 'Baixado',
   waiting: 'Aguardando',
   waitingForWifi: 'Aguardando Wi-Fi',
+  waitingForPlayer: 'Continua quando você parar de assistir',
   inProgress: 'Em andamento',
   done: 'Prontos para assistir',
   emptyTitle: 'Nenhum download ainda',

@@ -7,6 +7,7 @@ export default {
   downloaded: 'Transferido',
   waiting: 'Em espera',
   waitingForWifi: 'À espera de Wi-Fi',
+  waitingForPlayer: 'Continua quando parar de ver',
   inProgress: 'Em curso',
   done: 'Prontas a ver',
   emptyTitle: 'Ainda sem transferências',

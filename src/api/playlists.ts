@@ -32,6 +32,8 @@ export interface Playlist {
   xtreamUsername?: Maybe<string>;
   xtreamPassword?: Maybe<string>;
   liveUrlFormat?: Maybe<LiveFormat>;
+  /** How many streams the provider lets the account play at once, if it says so. */
+  maxConnections?: Maybe<Int>;
   /** Whether the film database in use describes this playlist's titles. Missing means yes. */
   hasFilmData?: Maybe<boolean>;
   /** Whether the backend knows the matches that it shows. Missing means yes. */

@@ -11,6 +11,7 @@ import { openDoor } from '#host/door/door_server.ts';
 import type { DoorKey } from '#host/door/guard.ts';
 import { Links } from '#host/door/links.ts';
 import { openFolders } from '#host/folders.ts';
+import { ProviderLines } from '#host/requests/provider_line.ts';
 import { connectPlatform } from './bridge.ts';
 import type { PlayerEvent, SocketEvent } from './contract.ts';
 import type { Platform } from './platform.ts';
@@ -28,7 +29,8 @@ async function startHost(wantedPort = 0) {
     tellKey = resolve;
   });
   const launch = { isTelevision: false, environment: '', settings: {} };
-  const abilities = await createAbilities({ folders, links, launch, quit: () => {}, doorKey });
+  const lines = new ProviderLines();
+  const abilities = await createAbilities({ folders, links, lines, launch, quit: () => {}, doorKey });
   const door = await openDoor({
     pageFolder: data,
     folders,

@@ -267,6 +267,13 @@ export interface LinkCalls {
   takeLinks(): Promise<string[]>;
 }
 
+/** The account at a provider that a stream is read with. The host shares out its connections. */
+export interface StreamAccount {
+  /** The playlist's id. */
+  id: string;
+  /** How many streams it may read at once. Missing when the page does not know it yet. */
+  connections?: number | undefined;
+}
 export interface MediaRequest {
   /** A network address, or the path of one of the application's files. */
   address: string;
@@ -274,6 +281,7 @@ export interface MediaRequest {
   startSeconds?: number;
   /** Shows its first picture and waits. */
   isPaused?: boolean;
+  account?: StreamAccount | undefined;
 }
 export type PictureFit = 'contain' | 'cover' | 'fill';
 export interface PictureBox {
@@ -364,17 +372,24 @@ export interface TransferRequest {
   fileName: string;
   /** A larger file fails with 'too-large', which is also noticed while it arrives. */
   mostBytes: number;
+  account?: StreamAccount | undefined;
 }
 export type TransferError = 'network' | 'refused' | 'not-video' | 'disk-full' | 'too-large' | 'other';
 export interface TransferReport {
   id: string;
-  /** 'queued' while it waits for the network or for its next attempt. */
-  status: 'queued' | 'running' | 'completed' | 'failed';
+  /**
+   * 'queued' while it waits for the network or for its next attempt, 'yielding' while a player needs the account's
+   * connections.
+   */
+  status: 'queued' | 'yielding' | 'running' | 'completed' | 'failed';
   receivedBytes: number;
   totalBytes: number | null;
   error: TransferError | null;
 }
-/** Downloads into files, one at a time. The host forgets a transfer when it ends, and all of them when it restarts. */
+/**
+ * Downloads into files, one at a time from each account. The host forgets a transfer when it ends, and all of them when it
+ * restarts.
+ */
 export interface TransferCalls {
   /** Continues after what the partial file holds. Does nothing if the transfer is already known. */
   transferStart(request: TransferRequest): Promise<void>;

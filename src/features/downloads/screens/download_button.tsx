@@ -31,6 +31,7 @@ const ERROR_TEXTS = {
 const LABELS = {
   queued: 'downloads.waiting',
   paused: 'downloads.waitingForWifi',
+  yielding: 'downloads.waiting',
   running: 'downloads.downloading',
   completed: 'downloads.downloaded',
   failed: 'common.retry',

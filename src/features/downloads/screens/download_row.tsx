@@ -15,6 +15,12 @@ import { transferErrorText } from './transfer_error_texts.ts';
 import { useDownloadName } from './use_download_name.ts';
 import { useDownloadSpeed } from './use_download_speed.ts';
 
+const WAITING_TEXTS = {
+  queued: 'downloads.waiting',
+  paused: 'downloads.waitingForWifi',
+  yielding: 'downloads.waitingForPlayer',
+} as const;
+
 /** A tap opens the actions sheet. */
 export const DownloadRow = memo(function DownloadRow({ entry }: { entry: DownloadEntry }) {
   const { t } = useTranslation();
@@ -64,9 +70,7 @@ function TransferState({ entry, name }: { entry: DownloadEntry; name: string }) 
       <p className={styles.figures}>
         <span>{sizes}</span>
         {status === 'running' && speed !== null && <span>{formatSpeed(speed)}</span>}
-        {status !== 'running' && (
-          <span>{t(status === 'paused' ? 'downloads.waitingForWifi' : 'downloads.waiting')}</span>
-        )}
+        {status in WAITING_TEXTS && <span>{t(WAITING_TEXTS[status as keyof typeof WAITING_TEXTS])}</span>}
       </p>
     </>
   );

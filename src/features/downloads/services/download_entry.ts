@@ -37,7 +37,8 @@ export interface DownloadRequest {
   readonly metadata?: DownloadMetadata | undefined;
 }
 
-const STATUSES = ['queued', 'running', 'paused', 'completed', 'failed'] as const;
+/** 'paused' waits for Wi-Fi, and 'yielding' for the account's connection, which a player needs. */
+const STATUSES = ['queued', 'running', 'paused', 'yielding', 'completed', 'failed'] as const;
 
 export interface DownloadEntry extends DownloadRequest {
   readonly id: string;

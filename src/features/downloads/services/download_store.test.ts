@@ -18,7 +18,11 @@ afterEach(() => vi.useRealTimers());
 
 async function open(faults: DownloadFault[] = []) {
   const server = await serveDownload(FILM, faults);
-  const scope: { profileId: string | null; playlistId: string } = { profileId: 'ada', playlistId: 'home' };
+  const scope = {
+    profileId: 'ada' as string | null,
+    playlistId: 'home',
+    connections: Number.POSITIVE_INFINITY,
+  };
   const openWindow = async (platform: Awaited<ReturnType<typeof createTestPlatform>>) => {
     const catalogueFolder = new CatalogueFolder(platform.files);
     const cache = new CacheManager({ platform, catalogueFolder, backendOrigin: 'https://backend.example' });
@@ -30,6 +34,7 @@ async function open(faults: DownloadFault[] = []) {
       userId: () => 'user',
       playlistId: () => scope.playlistId,
       userAgent: () => 'VLC/3.0.20 LibVLC/3.0.20',
+      accountOf: (id) => ({ id, connections: scope.connections }),
       addressOf: async () => server.address.replace('secret', 'new'),
     });
     await downloads.init();

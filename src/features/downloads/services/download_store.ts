@@ -252,8 +252,10 @@ export class DownloadStore extends ChangeNotifier {
         : null;
     // The viewer may have signed out or handed over to another profile during the probe.
     if (purges !== this.#purges || owner !== this.#owner) return { error: 'unavailable' };
-    const isRefused = probe !== null && (probe.status === 204 || probe.status >= 400);
-    const totalBytes = isRefused ? null : (probe?.totalBytes ?? null);
+    const isUsable = probe !== null && probe.status !== 204 && probe.status < 400;
+    // An account with a limit may only have reached it, which the transfer finds out.
+    const isRefused = probe !== null && !isUsable && !Number.isFinite(connections);
+    const totalBytes = isUsable ? probe.totalBytes : null;
     if (this.usedDownloadBytes() + (totalBytes ?? 0) > downloadQuotaBytes) return { error: 'blockedQuota' };
 
     const id = crypto.randomUUID();

@@ -2,7 +2,7 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { EventStream } from '#core/event_stream.ts';
 import { createLog } from '#core/log.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
-import type { PlayerEvent, Track } from '#platform/contract.ts';
+import type { PlayerEvent, StreamAccount, Track } from '#platform/contract.ts';
 import type { MediaPlayer, Platform } from '#platform/platform.ts';
 import type { StreamHeaderMap } from '#provider/streams/stream_headers.ts';
 import { classifyPlayerError, type PlayerError } from './classify_player_error.ts';
@@ -55,6 +55,8 @@ const NOTHING: PlayerEngineState = {
 export interface PlayerEngineDependencies {
   platform: Pick<Platform, 'createPlayer'>;
   headersFor: (address: string) => StreamHeaderMap | null;
+  /** Whose connection the streams take. */
+  account?: () => StreamAccount | undefined;
   /** Where to go on after a crash. Without it, or without an answer, the stream starts anew. */
   resumeAt?: () => number | undefined;
 }
@@ -122,6 +124,7 @@ export class PlayerEngine extends ChangeNotifier {
       player.open({
         address,
         headers,
+        account: this.#dependencies.account?.(),
         ...(startSeconds !== undefined && startSeconds > 0 && { startSeconds }),
       }),
     );

@@ -66,6 +66,7 @@ export class PlayerScreenState extends ChangeNotifier {
       {
         platform,
         headersFor: (address) => streamHeaders.streamHeadersFor(address),
+        account: () => (this.playlistId ? services.playlists.accountOf(this.playlistId) : undefined),
         resumeAt: () => this.parts.resume.afterCrashSeconds,
       },
       engineOptions({

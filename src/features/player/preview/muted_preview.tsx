@@ -22,13 +22,18 @@ export function MutedPreview({
   isLive: boolean;
   onEnd: () => void;
 }) {
-  const { platform, device, streamHeaders } = usePlayerServices();
+  const { platform, device, streamHeaders, playlists } = usePlayerServices();
   const [player, setPlayer] = useState<MediaPlayer | null>(null);
   const [hasPicture, setHasPicture] = useState(false);
   const end = useEffectEvent(onEnd);
   useEffect(() => {
     const engine = new PlayerEngine(
-      { platform, headersFor: (wanted) => streamHeaders.streamHeadersFor(wanted) },
+      {
+        platform,
+        headersFor: (wanted) => streamHeaders.streamHeadersFor(wanted),
+        account: () =>
+          playlists.activePlaylist ? playlists.accountOf(playlists.activePlaylist.id) : undefined,
+      },
       [...engineOptions({ isLive, device }), ['mute', 'yes']],
     );
     engine.subscribe(() => setPlayer(engine.state.player));
@@ -39,7 +44,7 @@ export function MutedPreview({
     engine.completed.listen((isCompleted) => isCompleted && end());
     engine.open(address);
     return () => engine.dispose();
-  }, [platform, device, streamHeaders, address, isLive]);
+  }, [platform, device, streamHeaders, playlists, address, isLive]);
   return (
     <div className={styles.preview} data-has-picture={hasPicture || undefined}>
       <VideoSurface player={player} fit="cover" onPicture={(picture) => setHasPicture(picture !== null)} />

@@ -1,4 +1,4 @@
-import { isObject, realOf, textOf, wholeNumberOf } from '#core/read_values.ts';
+import { isObject, positiveIntOf, realOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 
 const STATUSES = ['online', 'offline', 'warning', 'pending', 'maintenance', 'validating'] as const;
 export type PlaylistStatus = (typeof STATUSES)[number];
@@ -28,6 +28,8 @@ export interface Playlist {
   readonly tmdbIntegration: string | null;
   readonly macAddress: string | null;
   readonly statusReason: string | null;
+  /** How many streams may play at once; null if the provider does not say. */
+  readonly maxConnections: number | null;
   /** Whether the film database in use describes its titles. The invented one describes only the demo. */
   readonly hasFilmData: boolean;
   /** Whether the backend knows the matches that it shows. */
@@ -64,6 +66,7 @@ export function readPlaylist(value: unknown): Playlist | null {
     tmdbIntegration: text('tmdbIntegration'),
     macAddress: text('macAddress'),
     statusReason: text('statusReason'),
+    maxConnections: positiveIntOf(value.maxConnections),
     hasFilmData: value.hasFilmData !== false,
     hasMatchSchedule: value.hasMatchSchedule !== false,
     xtreamHost: text('xtreamHost'),

@@ -8,6 +8,8 @@ import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
 import { cacheKey, ttlFor } from '#core/storage/cache_type.ts';
 import { pause, waitAtMost } from '#core/wait_at_most.ts';
+import type { StreamAccount } from '#platform/contract.ts';
+import { mostStreamsOf } from '#text/most_streams.ts';
 import { isLoginRefused } from '../services/diagnosis/account_check.ts';
 import {
   isInValidation,
@@ -189,6 +191,12 @@ export class PlaylistStore extends ChangeNotifier {
     await this.#forgetContent(playlists.filter((playlist) => playlist.id === id));
     await this.#storeChange(id);
     return { success: true, data: wasActive ? (this.#playlists[0] ?? null) : null };
+  }
+
+  /** What the host shares out the connections of this playlist by. */
+  accountOf(id: string): StreamAccount {
+    const playlist = this.#playlists.find((each) => each.id === id);
+    return { id, connections: playlist && mostStreamsOf(playlist) };
   }
 
   lastStatusAppliedAt(id: string) {
