@@ -44,7 +44,7 @@ interface TitlePageProps {
 export function TitlePage({ title, status, failure, ...content }: TitlePageProps) {
   const header = useDetailHeader(title.headerData);
   return (
-    <TitlePageFrame header={header} title={title} isLoading={status === 'loading'}>
+    <TitlePageFrame header={header} title={title} status={status}>
       {status === 'loading' && <TitleLoading />}
       {status === 'failed' && <TitleLoadFailed {...failure} />}
       {status === 'ready' && (

@@ -19,12 +19,12 @@ import styles from './title_page_frame.module.css';
 export function TitlePageFrame({
   header,
   title: { name, facts, headerData },
-  isLoading,
+  status,
   children,
 }: {
   header: DetailHeader;
   title: { readonly name: string; readonly facts: KnownFacts; readonly headerData: DetailHeaderData };
-  isLoading: boolean;
+  status: 'loading' | 'failed' | 'ready';
   children: ReactNode;
 }) {
   const { t } = useTranslation();
@@ -35,6 +35,7 @@ export function TitlePageFrame({
   return (
     <div
       className={`${styles.page} ${isWideLayout ? styles.wide : ''}`}
+      data-status={status}
       style={{ '--artwork-colour': accent ?? undefined }}
       onScroll={followScroll}
     >
@@ -53,7 +54,7 @@ export function TitlePageFrame({
         {isWideLayout && <i className={styles.glow} />}
         {isWideLayout && accent && <i className={styles.halo} />}
         <div className={styles.block}>
-          <TitleBlock header={header} title={name} facts={facts} isLoading={isLoading} />
+          <TitleBlock header={header} title={name} facts={facts} isLoading={status === 'loading'} />
         </div>
         {isWideLayout && header.posterUrl && (
           <NetworkImage
