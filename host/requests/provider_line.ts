@@ -29,9 +29,11 @@ interface Place {
 export class ProviderLines {
   readonly #lines = new Map<string, ProviderLine>();
 
+  constructor(private readonly countedMs = COUNTED_MS) {}
+
   /** What belongs to no account has a line to itself, without a limit. */
   of({ id, connections }: StreamAccount | undefined = { id: '', connections: Number.POSITIVE_INFINITY }) {
-    const line = (id && this.#lines.get(id)) || new ProviderLine();
+    const line = (id && this.#lines.get(id)) || new ProviderLine(this.countedMs);
     if (id) this.#lines.set(id, line);
     if (connections !== undefined) line.allow(connections);
     return line;
@@ -51,6 +53,8 @@ export class ProviderLine {
   readonly #closedAtMs = new Map<Purpose, number>();
   readonly #waiting = new Set<() => void>();
 
+  constructor(private readonly countedMs: number) {}
+
   allow(connections: number) {
     this.#connections = connections;
     this.#wakeUp();
@@ -65,7 +69,7 @@ export class ProviderLine {
 
   /** True if the provider may still count the connection of a download or a probe. */
   get mayCountOthers() {
-    return this.#hasClosedWithin(COUNTED_MS, ['download', 'probe']);
+    return this.#hasClosedWithin(this.countedMs, ['download', 'probe']);
   }
 
   watch() {
@@ -119,7 +123,7 @@ export class ProviderLine {
     if (!this.#places.has(place) || place.closing) return;
     if (place.purpose !== 'watching') return this.#close(place);
     this.#closedAtMs.set(place.purpose, performance.now());
-    place.closing = setTimeout(() => this.#remove(place), COUNTED_MS).unref();
+    place.closing = setTimeout(() => this.#remove(place), this.countedMs).unref();
   }
 
   #close(place: Place) {
