@@ -8,15 +8,62 @@ export const providerUserAgents = [
 
 export const isRefusal = (status: number) => [403, 406, 418, 451].includes(status);
 
-/** Tries one user agent after another while the provider refuses. Returns the last response. */
-export async function askAsKnownPlayer<Answer extends { status: number }>(
-  ask: (userAgent: string) => Promise<Answer>,
-): Promise<Answer> {
-  const [first, ...others] = providerUserAgents;
-  let answer = await ask(first);
-  for (const agent of others) {
-    if (!isRefusal(answer.status)) break;
-    answer = await ask(agent);
-  }
-  return answer;
+interface ListAnswer {
+  status: number;
+  /** A blank answer or a web page. */
+  isPage: boolean;
 }
+
+/** As which player each provider has answered. Share one, so that the lists are fetched under the name that a check found. */
+export class KnownPlayers {
+  readonly #names = new Map<string, string>();
+
+  nameFor(address: string) {
+    return this.#names.get(hostOf(address));
+  }
+  remember(address: string, name: string) {
+    this.#names.set(hostOf(address), name);
+  }
+  forget() {
+    this.#names.clear();
+  }
+
+  /**
+   * Tries one name after another while the provider refuses, and returns the last response. Some servers refuse unknown
+   * players with a blank answer, a web page, status 404 or a closed connection. For checks and lists, which have no other
+   * reason to fail like that, these count as refusals until one name has worked.
+   */
+  async ask<Answer extends ListAnswer>(
+    address: string,
+    ask: (userAgent: string) => Promise<Answer>,
+    { isList = true, hasTime = () => true }: { isList?: boolean; hasTime?: () => boolean } = {},
+  ): Promise<Answer> {
+    const known = this.nameFor(address);
+    const isPicky = isList && !known;
+    const names = new Set([known ?? providerUserAgents[0], ...providerUserAgents]);
+    let last: Answer | null = null;
+    let failure: unknown;
+    for (const name of names) {
+      if ((last || failure) && !hasTime()) break;
+      try {
+        last = await ask(name);
+      } catch (error) {
+        failure = error;
+        if (last || !isPicky || !isClosed(error)) break;
+        continue;
+      }
+      const isAnswer = last.status < 300 && !last.isPage;
+      if (isAnswer && isList) this.remember(address, name);
+      if (isAnswer || !(isRefusal(last.status) || (isPicky && mayBeRefusal(last)))) break;
+    }
+    if (!last) throw failure;
+    return last;
+  }
+}
+
+export const mayBeRefusal = ({ status, isPage }: ListAnswer) => status === 404 || (status < 300 && isPage);
+
+const hostOf = (address: string) => (URL.canParse(address) ? new URL(address).host : address);
+
+const isClosed = (error: unknown) => error instanceof Error && 'code' in error && CLOSED.includes(error.code);
+const CLOSED: readonly unknown[] = ['reset', 'socket'];

@@ -9,14 +9,16 @@ it('reads a provider whose answers break the rules of HTTP', async () => {
   expect(await source.check()).toEqual({ status: 'ONLINE' });
 });
 
-it('asks as the one player that a provider lets in', async () => {
+it.each([
+  'HTTP/1.1 403 No\r\nConnection: close\r\n\r\n',
+  'HTTP/1.1 404 No\r\nConnection: close\r\n\r\n',
+  'HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n\r\n',
+  'HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n<html>Welcome',
+  '',
+])('asks as the one player that a provider lets in, where others get "%s"', async (refusal) => {
+  const list = 'HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n#EXTM3U\n#EXTINF:-1,One\n';
   await using server = await startRawServer((socket) =>
-    socket.once('data', (question) => {
-      const [status, body] = String(question).includes('VLC')
-        ? ['200 OK', '#EXTM3U\n#EXTINF:-1,One\n']
-        : ['403 No', ''];
-      socket.end(`HTTP/1.1 ${status}\r\nConnection: close\r\n\r\n${body}`);
-    }),
+    socket.once('data', (question) => socket.end(String(question).includes('VLC') ? list : refusal)),
   );
   expect(await openSource({ type: 'M3U', url: server.address }).check()).toEqual({ status: 'ONLINE' });
 });

@@ -1,6 +1,7 @@
 import { HttpRequests } from '#host/requests/requests.ts';
+import { readStart } from '#text/answer_start.ts';
 import { decodeText } from '#text/decode_text.ts';
-import { askAsKnownPlayer, providerUserAgents } from '#text/provider_agents.ts';
+import { KnownPlayers, providerUserAgents } from '#text/provider_agents.ts';
 import { readProviderRows } from '#text/provider_answer.ts';
 import type { Row } from '#text/row_values.ts';
 
@@ -14,6 +15,8 @@ export interface AskOptions {
   /** Covers the whole response. */
   timeoutMs: number;
   headers?: Record<string, string>;
+  /** For guides, where status 404 and a blank answer mean what they say. */
+  isGuide?: boolean;
   /** Ends the request when nobody waits for it any more. */
   signal?: AbortSignal | undefined;
 }
@@ -47,6 +50,8 @@ export async function askWithStatus(
   }
 }
 
+const players = new KnownPlayers();
+
 function askPlaying(address: string, options: AskOptions) {
   const askAs = async (userAgent: string) => {
     const headers = { 'User-Agent': userAgent, ...options.headers };
@@ -55,7 +60,14 @@ function askPlaying(address: string, options: AskOptions) {
     return response;
   };
   const ownAgent = options.headers?.['User-Agent'];
-  return ownAgent ? askAs(ownAgent) : askAsKnownPlayer(askAs);
+  if (ownAgent) return askAs(ownAgent);
+  const askFromStart = async (userAgent: string) => {
+    const response = await askAs(userAgent);
+    if (!isGood(response.status)) return { ...response, isPage: false };
+    const { isPage, body } = await readStart(response.body);
+    return { ...response, isPage, body };
+  };
+  return players.ask(address, askFromStart, { isList: !options.isGuide });
 }
 
 const contentTypeOf = ({ headers }: Awaited<ReturnType<typeof request>>) =>

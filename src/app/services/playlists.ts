@@ -32,14 +32,24 @@ const CONTENT_TYPES = [
 ] as const;
 
 export default {
-  playlistService: ({ http, platform, texts, onboardingState }) =>
+  playlistService: ({ http, platform, knownPlayers, texts, onboardingState }) =>
     new PlaylistService({
       http,
       texts,
-      checkXtreamAccount: (login) => checkXtreamAccount(platform.http, login),
+      checkXtreamAccount: (login) => checkXtreamAccount(platform.http, login, knownPlayers),
       onAdded: () => onboardingState.clearPlaylistStepSkipped(),
     }),
-  activeProvider: ({ platform, http, playlistService, session, streamHeaders, xtream, portal, m3u }) =>
+  activeProvider: ({
+    platform,
+    http,
+    playlistService,
+    session,
+    streamHeaders,
+    knownPlayers,
+    xtream,
+    portal,
+    m3u,
+  }) =>
     new ActiveProvider({
       clients: { xtream, macPortal: portal, m3u },
       onOtherPlaylist(playlistId) {
@@ -49,7 +59,8 @@ export default {
       forgiveExpiry: platform.http.forgiveExpiry,
       snapshot: new BootSnapshot({ ...platform, userId: () => session.currentUserId() }),
       async findLiveFormat({ host: server, username, password }) {
-        const check = await checkXtreamAccount(platform.http, { server, username, password });
+        const login = { server, username, password };
+        const check = await checkXtreamAccount(platform.http, login, knownPlayers);
         return check.ok ? check.liveUrlFormat : null;
       },
       saveLiveFormat: (id, format) => playlistService.setLiveFormat(id, format),
@@ -159,6 +170,7 @@ export default {
     playlistService,
     platform,
     providerWork,
+    knownPlayers,
     texts,
     environment: { referenceHosts, demoProvider },
   }) =>
@@ -166,8 +178,8 @@ export default {
       playlists,
       switcher: playlistSwitcher,
       service: playlistService,
-      diagnosis: new PlaylistLinkDiagnosis({ http: platform.http, referenceHosts }),
-      checkXtreamAccount: (login) => checkXtreamAccount(platform.http, login),
+      diagnosis: new PlaylistLinkDiagnosis({ http: platform.http, referenceHosts, players: knownPlayers }),
+      checkXtreamAccount: (login) => checkXtreamAccount(platform.http, login, knownPlayers),
       forgiveExpiry: platform.http.forgiveExpiry,
       checkMacPortal: (address, macAddress) =>
         checkMacPortalOnDevice({ platform, work: providerWork }, address, macAddress),

@@ -8,12 +8,14 @@ import { ContainerExtensions } from '#provider/streams/container_extensions.ts';
 import { StreamAddresses } from '#provider/streams/stream_addresses.ts';
 import { StreamHeaders } from '#provider/streams/stream_headers.ts';
 import { XtreamClient } from '#provider/xtream/xtream_client.ts';
+import { KnownPlayers } from '#text/provider_agents.ts';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
 
 interface ProviderServices {
   readonly providerWork: ProviderWork;
   readonly streamHeaders: StreamHeaders;
+  readonly knownPlayers: KnownPlayers;
   readonly providerHealth: ProviderHealth;
   readonly xtream: XtreamClient;
   readonly portal: PortalClient;
@@ -28,16 +30,31 @@ declare module '../services.ts' {
 export default {
   providerWork: ({ platform }) => createProviderWork(platform),
   streamHeaders: () => new StreamHeaders(),
+  knownPlayers: () => new KnownPlayers(),
   providerHealth: () => new ProviderHealth(),
-  xtream: ({ platform, providerWork: work, providerHealth: health, device }) =>
-    new XtreamClient({ platform, work, health, mostBytes: xtreamSizeLimit(device.performanceTier) }),
+  xtream: ({ platform, providerWork: work, providerHealth: health, knownPlayers: players, device }) =>
+    new XtreamClient({
+      platform,
+      work,
+      health,
+      players,
+      mostBytes: xtreamSizeLimit(device.performanceTier),
+    }),
   portal: ({ platform, providerWork: work, providerHealth: health, streamHeaders }) =>
     new PortalClient({ platform, work, health, streamHeaders }),
-  m3u: ({ platform, providerWork: work, providerHealth: health, streamHeaders, device }) =>
+  m3u: ({
+    platform,
+    providerWork: work,
+    providerHealth: health,
+    knownPlayers: players,
+    streamHeaders,
+    device,
+  }) =>
     new DeviceM3uCatalogue({
       platform,
       work,
       health,
+      players,
       streamHeaders,
       performanceTier: device.performanceTier,
     }),
@@ -45,6 +62,7 @@ export default {
     new ContainerExtensions({
       platform: services.platform,
       playlistId: () => services.playlists.activePlaylist?.id,
+      account: () => services.playlists.activeAccount,
     }),
   streamAddresses: (services) =>
     new StreamAddresses({
@@ -61,6 +79,7 @@ export const lifeCycle: LifeCycle = {
     ({ portal }) => portal.forget(),
     ({ m3u }) => m3u.forget(),
     ({ streamHeaders }) => streamHeaders.clearStreamHeaders(),
+    ({ knownPlayers }) => knownPlayers.forget(),
     ({ containerExtensions }) => containerExtensions.erase(),
   ],
 };

@@ -5,8 +5,9 @@ import { DAY_MS, MINUTE_MS } from '#core/days.ts';
 import { setLogSink } from '#core/log.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
+import { startRawServer } from '#host/testing/raw_server.ts';
 import { type Provider, startProvider } from '#local-services/provider/index.ts';
-import { providerUserAgents } from '#text/provider_agents.ts';
+import { KnownPlayers, providerUserAgents } from '#text/provider_agents.ts';
 import { ProviderHealth } from '../provider_health.ts';
 import { createProviderWork } from '../provider_work.ts';
 import { StreamHeaders } from '../streams/stream_headers.ts';
@@ -20,6 +21,7 @@ let provider: Provider;
 let platform: Awaited<ReturnType<typeof createTestPlatform>>;
 let catalogue: DeviceM3uCatalogue;
 const streamHeaders = new StreamHeaders();
+const players = new KnownPlayers();
 let now: number;
 let lines: string[];
 
@@ -43,6 +45,7 @@ const createCatalogue = (health?: ProviderHealth) =>
     work: createProviderWork(platform),
     ...(health && { health }),
     streamHeaders,
+    players,
     performanceTier: 'low',
     now: () => now,
   });
@@ -59,6 +62,29 @@ it('opens a stream as the player that its list names', async () => {
   expect(await catalogue.liveStreamUrl(channel!.streamId)).toBe(address);
   expect(streamHeaders.streamHeadersFor(address)).toEqual({ 'User-Agent': userAgent });
 });
+
+it.each(['HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n<html>Welcome', ''])(
+  'downloads the list as the one player that the provider lets in, where others get "%s"',
+  async (refusal) => {
+    const list = 'HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n#EXTM3U\n#EXTINF:-1,One\nhttp://h/1.ts\n';
+    const agents: string[] = [];
+    await using server = await startRawServer((socket) =>
+      socket.once('data', (question) => {
+        agents.push(/user-agent: (\w+)/i.exec(String(question))![1]!);
+        socket.end(agents.at(-1) === 'VLC' ? list : refusal);
+      }),
+    );
+    catalogue.setDeviceM3uAddress(server.address, 'mine');
+    expect((await catalogue.fetchList('channels'))?.items).toHaveLength(1);
+    expect(new Set(agents).size).toBe(4);
+    // The check of a new playlist has found the name before.
+    agents.length = 0;
+    players.remember(server.address, 'VLC/3');
+    now += DAY_MS;
+    expect((await catalogue.fetchList('channels'))?.items).toHaveLength(1);
+    expect(agents).toEqual(['VLC']);
+  },
+);
 
 it('finds the series of an episode', async () => {
   const series = (await catalogue.fetchList('series'))!.items.at(-1)!;

@@ -6,6 +6,7 @@ import { waitAtMost } from '#core/wait_at_most.ts';
 import type { Failure, FailureCode, FilePath } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
 import { splitStreamAddress } from '#text/m3u/stream_address.ts';
+import type { KnownPlayers } from '#text/provider_agents.ts';
 import type { CatalogueItems } from '../catalogue/records.ts';
 import type { CategoryRow } from '../catalogue/rows.ts';
 import { normalizeUrl } from '../normalize_url.ts';
@@ -43,6 +44,7 @@ export interface DeviceM3uCatalogueOptions {
   work: ProviderWork;
   health?: ProviderHealth;
   streamHeaders?: Pick<StreamHeaders, 'rememberStreamHeaders'>;
+  players?: KnownPlayers;
   performanceTier: PerformanceTier;
   now?: () => number;
 }
@@ -313,7 +315,11 @@ export class DeviceM3uCatalogue implements ProviderClient {
     try {
       // Tidies before the import and not after it, so that readers of the previous catalogue can finish.
       await this.#shelf.tidy();
-      const question = { address, directory, savedAt, key, mostBytes: m3uSizeLimit(performanceTier) };
+      const question = {
+        ...{ address, directory, savedAt, key },
+        mostBytes: m3uSizeLimit(performanceTier),
+        userAgent: this.#options.players?.nameFor(address),
+      };
       built = await work.run('m3uCatalogueJob', question, unplugged.signal);
       log('catalogue:', JSON.stringify(built.counts));
     } catch (error) {

@@ -2,7 +2,8 @@ import { headerOf } from '#core/net/whole_answer.ts';
 import { piecesOf } from '#core/pieces_of.ts';
 import type { JobTools } from '#core/workers/jobs.ts';
 import { Failure, type FilePath } from '#platform/contract.ts';
-import { askAsKnownPlayer, isRefusal } from '#text/provider_agents.ts';
+import { readStart } from '#text/answer_start.ts';
+import { isRefusal, KnownPlayers } from '#text/provider_agents.ts';
 import { normalizeUrl } from '../normalize_url.ts';
 
 export interface M3uDownloadRequest {
@@ -10,6 +11,8 @@ export interface M3uDownloadRequest {
   file: FilePath;
   /** A larger playlist is refused with "too_large". */
   mostBytes: number;
+  /** As whom the provider has answered before. */
+  userAgent?: string | undefined;
 }
 
 /**
@@ -17,25 +20,32 @@ export interface M3uDownloadRequest {
  * nobody waits until the disk has it.
  */
 export async function* m3uDownload(
-  { address, file, mostBytes }: M3uDownloadRequest,
+  { address, file, mostBytes, userAgent }: M3uDownloadRequest,
   { http, files, signal }: JobTools,
 ) {
-  const { status, headers, body } = await askAsKnownPlayer(async (userAgent) => {
-    const headers: [string, string][] = [['User-Agent', userAgent]];
-    const answer = await http.request({ address: normalizeUrl(address), headers }, signal);
-    if (answer.status !== 200) await answer.body.cancel();
-    return answer;
-  });
+  const players = new KnownPlayers();
+  if (userAgent) players.remember(normalizeUrl(address), userAgent);
+  const { status, headers, body, isPage, end } = await players.ask(
+    normalizeUrl(address),
+    async (userAgent) => {
+      const headers: [string, string][] = [['User-Agent', userAgent]];
+      const { body, ...answer } = await http.request({ address: normalizeUrl(address), headers }, signal);
+      const start = await readStart(piecesOf(body));
+      if (answer.status !== 200 || start.isPage) await start.end();
+      return { ...answer, ...start };
+    },
+  );
   if (status === 401 || isRefusal(status)) throw new Failure('denied', `status ${status}`);
   if (status !== 200) throw new Failure('unavailable', `status ${status}`);
+  if (isPage) throw new Failure('format', 'no playlist');
   if (Number(headerOf(headers, 'content-length')) > mostBytes) {
-    await body.cancel();
+    await end();
     throw tooLarge();
   }
   let written = Promise.resolve();
   try {
     let bytes = 0;
-    for await (const piece of piecesOf(body)) {
+    for await (const piece of body) {
       bytes += piece.length;
       if (bytes > mostBytes) throw tooLarge();
       await written;

@@ -16,6 +16,7 @@ export interface CatalogueRequest extends Omit<BuildRequest, 'file'> {
   address: string;
   /** A longer playlist is refused. */
   mostBytes: number;
+  userAgent?: string | undefined;
 }
 interface ItemRequest {
   directory: CatalogueDirectory;

@@ -4,6 +4,7 @@ import { createLog } from '#core/log.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { isObject } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import type { StreamAccount } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
 import { probeStreamStatus } from './stream_status.ts';
 
@@ -18,6 +19,8 @@ export interface ContainerExtensionsOptions {
   platform: Pick<Platform, 'http' | 'preferences'>;
   /** Returns the id of the playlist whose addresses are probed. */
   playlistId: () => string | null | undefined;
+  /** Whose connection a probe takes. */
+  account?: () => StreamAccount | undefined;
   now?: () => number;
 }
 
@@ -79,7 +82,8 @@ export class ContainerExtensions {
   }
 
   #ask(address: string) {
-    return probeStreamStatus(this.options.platform.http, address, { checkBody: true });
+    const { platform, account } = this.options;
+    return probeStreamStatus(platform.http, address, { checkBody: true, account: account?.() });
   }
 
   #remember(stream: string | null, extension: string) {

@@ -1,5 +1,5 @@
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
-import type { HttpHead } from '#platform/contract.ts';
+import type { HttpHead, StreamAccount } from '#platform/contract.ts';
 import type { Http } from '#platform/platform.ts';
 import { providerUserAgents } from '#text/provider_agents.ts';
 
@@ -9,6 +9,8 @@ export interface StreamStatusOptions {
   userAgent?: string;
   /** Some servers answer 200 with nothing in it: that counts as 204. */
   checkBody?: boolean;
+  /** The probe is left out while this account has no connection to spare. */
+  account?: StreamAccount | undefined;
 }
 
 /** Returns the HTTP status of a stream, or null when the server does not respond. */
@@ -20,7 +22,7 @@ export async function probeStreamStatus(...args: Parameters<typeof probeStream>)
 export async function probeStream(
   http: Pick<Http, 'request'>,
   address: string,
-  { userAgent = providerUserAgents[0], checkBody = false }: StreamStatusOptions = {},
+  { userAgent = providerUserAgents[0], checkBody = false, account }: StreamStatusOptions = {},
 ) {
   const stop = new AbortController();
   try {
@@ -29,7 +31,7 @@ export async function probeStream(
       ['user-agent', userAgent],
     ];
     const limits = { connectMs: STEP_MS, headMs: STEP_MS, bodyMs: STEP_MS };
-    const response = await http.request({ address, headers, ...limits }, stop.signal);
+    const response = await http.request({ address, headers, account, ...limits }, stop.signal);
     const { status, body } = response;
     const hasNoBody = checkBody && status >= 200 && status < 300 && (await isEmpty(body));
     return { status: hasNoBody ? 204 : status, totalBytes: totalBytesOf(response) };

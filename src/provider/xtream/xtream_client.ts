@@ -7,7 +7,7 @@ import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { pause } from '#core/wait_at_most.ts';
 import { Failure, type FilePath, type HttpRequest } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
-import { askAsKnownPlayer } from '#text/provider_agents.ts';
+import { KnownPlayers } from '#text/provider_agents.ts';
 import { type NoAnswer, readProviderAnswer, rowsIn } from '#text/provider_answer.ts';
 import { filmDetailFromXtreamInfo } from '../catalogue/film_detail.ts';
 import type { GroupingOptions } from '../catalogue/group_rows.ts';
@@ -43,6 +43,9 @@ const QUICK_TIMEOUT_MS = 4000;
 /** Responses up to this size are parsed on the page, which takes a millisecond or two. */
 const LONG_ANSWER_BYTES = 256 * 1024;
 
+/** What is longer and unusable is part of a list. */
+const LONGEST_PAGE_BYTES = 100_000;
+
 const LIST_ACTIONS = {
   movies: 'get_vod_streams',
   series: 'get_series',
@@ -62,6 +65,7 @@ export interface XtreamClientOptions {
   health?: ProviderHealth;
   /** A longer list is refused. */
   mostBytes?: number;
+  players?: KnownPlayers;
 }
 
 /**
@@ -84,17 +88,20 @@ export class XtreamClient implements ProviderClient {
   #generation = 0;
   #overaskedUntil = 0;
   readonly #health: ProviderHealth;
+  readonly #players: KnownPlayers;
 
   constructor({
     platform,
     work,
     health = new ProviderHealth(),
     mostBytes = xtreamSizeLimit('high'),
+    players = new KnownPlayers(),
   }: XtreamClientOptions) {
     this.#mostBytes = mostBytes;
     this.#platform = platform;
     this.#work = work;
     this.#health = health;
+    this.#players = players;
   }
 
   get credentials() {
@@ -259,14 +266,17 @@ export class XtreamClient implements ProviderClient {
     const generation = this.#generation;
     const address = playerApiAddress(account, action, parameters);
     try {
-      const reply = await askAsKnownPlayer(async (userAgent) => {
-        const answer = await ask(
+      const askAs = async (userAgent: string) => {
+        const reply = await ask(
           { address, headers: [['User-Agent', userAgent]], maxBytes: this.#mostBytes },
           login.signal,
         );
-        this.bytesByAction.set(action, (this.bytesByAction.get(action) ?? 0) + answer.bytes);
-        return answer;
-      });
+        const { status, bytes, kind } = reply;
+        this.bytesByAction.set(action, (this.bytesByAction.get(action) ?? 0) + bytes);
+        return { reply, status, isPage: kind === 'unusable' && bytes < LONGEST_PAGE_BYTES };
+      };
+      const isList = action === ACCOUNT || PATIENT_ACTION.test(action);
+      const { reply } = await this.#players.ask(address, askAs, { isList });
       if (!login.isCurrent) return this.#ignore(generation);
       if (reply.status === TOO_MANY_REQUESTS) this.#overaskedUntil = Date.now() + REST_MS;
       if (reply.kind === 'ok') this.#health.succeeded();

@@ -4,7 +4,7 @@ import {
   type WantedChannelCandidate,
   type WantedChannelQuery,
 } from '#text/channels/wanted_channels.ts';
-import { askAsKnownPlayer } from '#text/provider_agents.ts';
+import { KnownPlayers } from '#text/provider_agents.ts';
 import { type XmltvFilter, type XmltvProgramme, XmltvTokenizer } from '#text/xmltv_tokenizer.ts';
 
 /** The candidates arrive as pieces of JSON: copying 50,000 objects at once would block the page. */
@@ -31,7 +31,7 @@ export async function* downloadXmltv(
   { http, signal }: JobTools,
 ): AsyncGenerator<XmltvProgress[], 'filled' | 'cap' | 'time' | 'end' | 'refused'> {
   const startedAt = Date.now();
-  const response = await askAsKnownPlayer(async (userAgent) => {
+  const askAs = async (userAgent: string) => {
     const headers: [string, string][] = [
       ['user-agent', userAgent],
       ['accept-encoding', 'gzip'],
@@ -41,8 +41,9 @@ export async function* downloadXmltv(
       signal,
     );
     if (attempt.status !== 200) await attempt.body.cancel();
-    return attempt;
-  });
+    return { ...attempt, isPage: false };
+  };
+  const response = await new KnownPlayers().ask(address, askAs, { isList: false });
   yield [{ status: response.status }];
   if (response.status !== 200) return 'refused';
 

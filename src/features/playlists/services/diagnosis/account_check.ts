@@ -5,7 +5,8 @@ import { isObject, textOf, wholeNumberOf } from '#core/read_values.ts';
 import { toFailure } from '#core/services/failure.ts';
 import type { Http } from '#platform/platform.ts';
 import { normalizeUrl } from '#provider/normalize_url.ts';
-import { isRefusal, providerUserAgents } from '#text/provider_agents.ts';
+import { isPage } from '#text/answer_start.ts';
+import { isRefusal, KnownPlayers, providerUserAgents } from '#text/provider_agents.ts';
 
 const CHECK_MS = 8000;
 const FALLBACK_MS = { least: 2000, most: 4000 };
@@ -53,28 +54,32 @@ const refusedWith = (errorCode: string, facts: Partial<XtreamAccountCheck> = {})
 export async function checkXtreamAccount(
   http: Pick<Http, 'request'>,
   { server, ...login }: XtreamLogin,
+  players = new KnownPlayers(),
 ): Promise<XtreamAccountCheck> {
   const [username, password] = [login.username.trim(), login.password.trim()];
   const base = normalizeUrl(server).replace(/\/+$/, '');
   if (!base || !username || !password) return refusedWith('empty_field');
   if (!URL.canParse(base) || !/^https?:$/.test(new URL(base).protocol)) return refusedWith('malformed_host');
   const startedAt = Date.now();
-  const ask = (path: string, timeoutMs: number, maxBytes?: number) => {
-    const headers: [string, string][] = [['User-Agent', providerUserAgents[0]]];
+  const restMs = () => CHECK_MS - (Date.now() - startedAt);
+  const ask = async (userAgent: string, path: string, timeoutMs: number, maxBytes?: number) => {
+    const headers: [string, string][] = [['User-Agent', userAgent]];
     const question = { address: `${base}/${path}`, headers, ...(maxBytes && { maxBytes }) };
-    return askWhole(http, question, { timeoutMs });
+    const { status, text } = await askWhole(http, question, { timeoutMs });
+    return { status, text, isPage: isPage(text) };
   };
   const account = new URLSearchParams({ username, password });
   try {
-    const answer = await ask(`player_api.php?${account}`, CHECK_MS);
+    const answer = await players.ask(base, (name) => ask(name, `player_api.php?${account}`, restMs()), {
+      hasTime: () => restMs() > FALLBACK_MS.least,
+    });
     if (answer.status === 200) return readAccount(answer.text);
     const errorCode = `http_${answer.status}`;
     if (!isRefusal(answer.status)) return refusedWith(errorCode);
 
-    const rest = CHECK_MS - (Date.now() - startedAt);
-    const timeoutMs = Math.min(Math.max(rest, FALLBACK_MS.least), FALLBACK_MS.most);
+    const timeoutMs = Math.min(Math.max(restMs(), FALLBACK_MS.least), FALLBACK_MS.most);
     const path = `get.php?${account}&type=m3u_plus`;
-    const list = await ask(path, timeoutMs, FALLBACK_BYTES).catch(toFailure);
+    const list = await ask(providerUserAgents[0], path, timeoutMs, FALLBACK_BYTES).catch(toFailure);
     const isList = 'text' in list && list.status === 200 && list.text.includes('#EXTM3U');
     return refusedWith(errorCode, { m3uFallbackUrl: isList ? `${base}/${path}` : null });
   } catch (error) {

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { Failure, type HttpRequest } from '#platform/contract.ts';
+import { KnownPlayers } from '#text/provider_agents.ts';
 import type { PlaylistType } from '../playlist.ts';
 import { checkXtreamAccount } from './account_check.ts';
 import { PlaylistLinkDiagnosis } from './link_diagnosis.ts';
@@ -94,6 +95,18 @@ it('introduces itself as one player after the other while that may help', async 
   expect(deviceProbe).toBe('m3u_ok');
   const agents = requests.map(({ headers }) => headers?.[0]?.[1]);
   expect(new Set(agents).size).toBe(4);
+});
+
+it('finds the player that a server knows, and the download uses that name', async () => {
+  const players = new KnownPlayers();
+  const list = open({ status: 404 }, { body: '<html>' }, { body: '#EXTM3U\n#EXTINF:-1,One\n' });
+  const diagnosis = new PlaylistLinkDiagnosis({ http: list.http, referenceHosts: [], players });
+  expect((await inTime(diagnosis.checkM3uOnDevice('tv.example/list'))).deviceProbe).toBe('m3u_ok');
+  expect(players.nameFor('http://tv.example/other')).toBe(list.requests[2]!.headers![0]![1]);
+  const server = open({ failure: 'reset' }, {}, { body: account({ auth: 1 }) });
+  const login = { server: 'h', username: 'a', password: 'b' };
+  expect(await inTime(checkXtreamAccount(server.http, login, players))).toMatchObject({ ok: true });
+  expect(players.nameFor('http://h')).toBe(server.requests[2]!.headers![0]![1]);
 });
 
 it('keeps to its time, and gives the first probe the most of it', async () => {

@@ -5,7 +5,8 @@ import { toFailure } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import type { Http } from '#platform/platform.ts';
 import { normalizeUrl } from '#provider/normalize_url.ts';
-import { isRefusal, providerUserAgents } from '#text/provider_agents.ts';
+import { isPage } from '#text/answer_start.ts';
+import { isRefusal, type KnownPlayers, mayBeRefusal, providerUserAgents } from '#text/provider_agents.ts';
 import type { PlaylistType } from '../playlist.ts';
 import type { XtreamAccountCheck } from './account_check.ts';
 import type { LinkDiagnosisResult } from './link_diagnosis_result.ts';
@@ -34,6 +35,7 @@ export interface PlaylistLinkDiagnosisOptions {
   http: Pick<Http, 'request' | 'lookUp'>;
   /** Host names that are known to exist: when none of them is found either, there is no network. */
   referenceHosts: readonly string[];
+  players?: KnownPlayers;
 }
 /** The time that all steps of one diagnosis share. */
 class Budget {
@@ -123,7 +125,13 @@ export class PlaylistLinkDiagnosis {
       const limitMs = budget.within(SHORTEST_PROBE_MS, attempt === 0 ? FIRST_PROBE_MS : NEXT_PROBE_MS);
       try {
         const response = await this.#fetchProbe(address, userAgent, limitMs, budget.signal);
-        const isForPlayer = isRefusal(response.status) || response.status === 512;
+        const answer = { status: response.status, isPage: isPage(response.body) };
+        const isForPlayer =
+          isRefusal(response.status) ||
+          response.status === 512 ||
+          (type !== 'macPortal' && mayBeRefusal(answer));
+        if (type !== 'macPortal' && response.status < 300 && !answer.isPage)
+          this.options.players?.remember(address, userAgent);
         if (isLast || !isForPlayer || detectBotCheckpoint(response))
           return classifyProbeResponse(response, type, host);
         last = response;
