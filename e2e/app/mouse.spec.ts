@@ -41,6 +41,16 @@ test('rows have arrows and can be dragged, icons have names, and keys scroll a p
   await expect(page.getByText('Notifications', { exact: true })).toBeVisible();
 });
 
+test('the channels scroll wherever the mouse rests in a very wide window', async ({ page, app }) => {
+  await page.setViewportSize({ width: 2200, height: 900 });
+  await app.open('TV');
+  const first = page.getByText('Velrador Plus').first();
+  await expect(first).toBeInViewport();
+  await page.mouse.move(2180, 500);
+  await page.mouse.wheel(0, 1500);
+  await expect(first).not.toBeInViewport();
+});
+
 test('in the player every channel, the volume and the way back are within reach', async ({ page, app }) => {
   await app.open('TV');
   await page.getByText('Velrador Plus').first().click();
