@@ -43,7 +43,7 @@ export async function createAbilities(options: HostOptions) {
   channels.add('korvello/player', watchNext.methods);
   const secrets = await createSecrets(folders);
   const abilities = [
-    createRequests(),
+    createRequests(options),
     createSockets(),
     await createPreferences(folders),
     secrets,

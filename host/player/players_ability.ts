@@ -71,9 +71,11 @@ export function createPlayers({ doorKey, folders, lines }: PlayerOptions): Abili
 
   function start() {
     running ??= doorKey.then(async (key) => {
-      const started = await startPlayers(key, (player, event) =>
-        components.get(player)?.page.playerEvent(player, event),
-      );
+      const started = await startPlayers(key, (player, event) => {
+        const component = components.get(player);
+        if (event.kind === 'error') component?.disconnect();
+        component?.page.playerEvent(player, event);
+      });
       void started.ended.then(() => {
         running = null;
         const lost = [...components];

@@ -86,9 +86,10 @@ export class ProviderLine {
     return this.#enter('download');
   }
 
-  /** Null when no connection is left. */
-  probe() {
-    return this.freeFor('probe') < 1 ? null : this.#enter('probe');
+  /** Null when no connection is left. What has just closed does not count when the viewer is `aboutToPlay` the stream. */
+  probe({ aboutToPlay = false } = {}) {
+    const closing = aboutToPlay ? [...this.#places].filter((place) => place.closing).length : 0;
+    return this.freeFor('probe') + closing < 1 ? null : this.#enter('probe');
   }
 
   #enter(purpose: Purpose): Reader {

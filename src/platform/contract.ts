@@ -76,6 +76,8 @@ export interface HttpRequest {
    * cannot be parsed is repeated in this way without being asked to.
    */
   lenient?: boolean;
+  /** For a look at a stream. Fails with 'in-use' while players and downloads need all connections of the account. */
+  account?: StreamAccount | undefined;
 }
 export interface HttpHead {
   status: number;

@@ -244,11 +244,12 @@ export class DownloadStore extends ChangeNotifier {
     if (existing) await this.removeDownloadEntry(existing.id);
 
     const userAgent = this.#options.userAgent(request.streamUrl);
-    const { connections = 1 } = this.#options.accountOf(playlistId);
+    const account = this.#options.accountOf(playlistId);
+    const { connections = 1 } = account;
     const probe =
       // It would need a second connection while somebody watches. The transfer itself learns as much.
       connections > 1
-        ? await probeStream(this.#platform.http, request.streamUrl, { userAgent, checkBody: true })
+        ? await probeStream(this.#platform.http, request.streamUrl, { userAgent, checkBody: true, account })
         : null;
     // The viewer may have signed out or handed over to another profile during the probe.
     if (purges !== this.#purges || owner !== this.#owner) return { error: 'unavailable' };

@@ -31,8 +31,7 @@ export function MutedPreview({
       {
         platform,
         headersFor: (wanted) => streamHeaders.streamHeadersFor(wanted),
-        account: () =>
-          playlists.activePlaylist ? playlists.accountOf(playlists.activePlaylist.id) : undefined,
+        account: () => playlists.activeAccount,
       },
       [...engineOptions({ isLive, device }), ['mute', 'yes']],
     );

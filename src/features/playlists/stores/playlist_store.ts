@@ -199,6 +199,10 @@ export class PlaylistStore extends ChangeNotifier {
     return { id, connections: playlist && mostStreamsOf(playlist) };
   }
 
+  get activeAccount() {
+    return this.#activePlaylist ? this.accountOf(this.#activePlaylist.id) : undefined;
+  }
+
   lastStatusAppliedAt(id: string) {
     return this.#checkedAt.get(id) ?? null;
   }
