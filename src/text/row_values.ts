@@ -35,7 +35,18 @@ export function readTmdbId(row: Row) {
 }
 
 /**
- * Why a portal does not want a set-top box, in its own words. It gives every box a token, and the profile of a box that it
- * does not know has the id null and a message. Some portals that work send no id at all.
+ * Why a portal does not want a set-top box, in its own words: "Device not found", "Old firmware". It gives every box a
+ * token, and says so in the box's profile, which then has no id or the status 1. Some portals that work send no id either.
  */
-export const portalRefusal = (profile: Row) => (profile.id === null ? nonEmptyText(profile.msg) : null);
+export function portalRefusal({ id = null, status, msg, block_msg }: Row) {
+  if (id !== null && Number(status) !== 1) return null;
+  const text = nonEmptyText(msg) ?? nonEmptyText(block_msg);
+  return (
+    text &&
+    (text
+      .replace(/<[^<>]*>/g, ' ')
+      .replace(/\s+/g, ' ')
+      .trim() ||
+      null)
+  );
+}

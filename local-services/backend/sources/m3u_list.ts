@@ -10,6 +10,7 @@ import { askWithStatus, textOf } from './ask.ts';
 import { downloadList, isDownloaded } from './list_downloads.ts';
 import {
   type ListedTitle,
+  NO_LIST,
   pictureAddress,
   REFUSED,
   type Source,
@@ -66,7 +67,7 @@ export class M3uList implements Source {
     // A list that ends without an entry is none.
     const hasMore = start.length >= FIRST_CHARACTERS && start.includes('#EXTM3U');
     if (hasMore || start.includes('#EXTINF')) return { status: 'ONLINE' };
-    return { status: 'OFFLINE', statusReason: 'no_playlist', message: 'PLAYLIST_NOT_A_LIST' };
+    return NO_LIST;
   }
 
   /** Returns undefined without a response. */

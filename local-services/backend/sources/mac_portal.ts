@@ -3,7 +3,14 @@ import { type NoAnswer, readPortalAnswer } from '#text/provider_answer.ts';
 import { portalRefusal } from '#text/row_values.ts';
 import { recordOf, textOf } from '../../unknown.ts';
 import { askWhole } from './ask.ts';
-import { REFUSED, type Source, type SourceAddress, type SourceState, UNREACHABLE } from './source.ts';
+import {
+  NO_LIST,
+  REFUSED,
+  type Source,
+  type SourceAddress,
+  type SourceState,
+  UNREACHABLE,
+} from './source.ts';
 
 const TIMEOUT_MS = 12_000;
 const UNUSABLE: NoAnswer = { kind: 'unusable' };
@@ -15,6 +22,8 @@ export class MacPortal implements Source {
   readonly #headers: Record<string, string>;
   readonly #signal: AbortSignal | undefined;
   #endpoint: string | null = null;
+  /** Whether the server has answered at all, if only with web pages. */
+  #hasAnswered = false;
 
   constructor({ url, macAddress = '' }: Omit<SourceAddress, 'type'>, signal?: AbortSignal) {
     this.#address = url;
@@ -28,7 +37,8 @@ export class MacPortal implements Source {
 
   async check(): Promise<SourceState> {
     const failure = await this.#open();
-    if (failure) return failure.kind === 'refused' ? REFUSED : UNREACHABLE;
+    if (failure?.kind === 'refused') return REFUSED;
+    if (failure) return this.#hasAnswered ? NO_LIST : UNREACHABLE;
     const profile = await this.#ask('type=stb&action=get_profile&stb_type=MAG250');
     return profile.kind === 'ok' && portalRefusal(recordOf(profile.js)) === null
       ? { status: 'ONLINE' }
@@ -70,7 +80,12 @@ export class MacPortal implements Source {
   async #ask(query: string): Promise<ReturnType<typeof readPortalAnswer>> {
     const address = `${this.#endpoint}?${query}&JsHttpRequest=1-xml`;
     const options = { timeoutMs: TIMEOUT_MS, headers: this.#headers, signal: this.#signal };
-    // No answer at all is of as little use as a web page.
-    return askWhole(address, options).then(readPortalAnswer, () => UNUSABLE);
+    try {
+      const answer = await askWhole(address, options);
+      this.#hasAnswered ||= answer.status < 500 && answer.status !== 429;
+      return readPortalAnswer(answer);
+    } catch {
+      return UNUSABLE; // no answer at all is of as little use as a web page
+    }
   }
 }

@@ -73,6 +73,12 @@ export const UNREACHABLE: SourceState = {
   statusReason: 'unreachable',
   message: 'PLAYLIST_UNREACHABLE',
 };
+/** Something else answers at the address, such as a web page. */
+export const NO_LIST: SourceState = {
+  status: 'OFFLINE',
+  statusReason: 'no_playlist',
+  message: 'PLAYLIST_NOT_A_LIST',
+};
 export const REFUSED: SourceState = {
   status: 'OFFLINE',
   statusReason: 'auth_failed',

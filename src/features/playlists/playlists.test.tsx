@@ -139,10 +139,21 @@ it.each<[string, () => Partial<PlaylistDraft> & { link: string }, RegExp]>([
     () => ({ type: 'macPortal', link: `${provider}/c/`, macAddress: '00:1A:79:00:00:09' }),
     /“Device not found”/,
   ],
+  [
+    'a portal that wants a newer device',
+    () => ({ type: 'macPortal', link: `${provider}/old/c/`, macAddress: '00:1A:79:00:00:01' }),
+    /“Old firmware”/,
+  ],
+  [
+    'a portal address with a web page',
+    () => ({ type: 'macPortal', link: `${provider}/shop`, macAddress: '00:1A:79:00:00:01' }),
+    /web page answers/,
+  ],
   ['a server that is off', () => ({ type: 'm3u', link: 'http://127.0.0.1:1/list.m3u' }), /does not answer/],
 ])('says what is wrong with %s', async (_, draft, text) => {
   const app = await open();
   embedded.weather.on('/shop', { body: '<!doctype html><title>Subscribe now</title>' });
+  embedded.weather.on('/old/', { body: '{"js":{"token":"1","status":1,"msg":"Old <b>firmware</b>"}}' });
   const outcome = await app.add(draft());
   if (outcome.kind === 'added') throw new Error('added');
   expect((await outcome.diagnosis)?.error ?? outcome.error).toMatch(text);

@@ -31,6 +31,13 @@ export class PortalRefusal extends Failure {
   }
 }
 
+/** The server answers, but with web pages or nothing that a portal would say. */
+export class NoPortal extends Failure {
+  constructor() {
+    super('unavailable', 'no portal at this address');
+  }
+}
+
 type PortalAnswer = ReturnType<typeof readPortalAnswer>;
 
 /** Where a portal answers. */
@@ -135,12 +142,15 @@ export class PortalSession {
 
   async #shakeHands() {
     let isRefused = false;
+    let isNoPortal = true;
     let broken: Failure | null = null;
     const places = endpointsOf(this.credentials.portalUrl);
     for (const endpoint of this.#endpoint ? [this.#endpoint, ...places] : places) {
       try {
         const reply = await this.#send(endpoint, HANDSHAKE, null, this.#askWhole);
         isRefused ||= reply.kind === 'refused';
+        // A server that is out of order says nothing about the address.
+        isNoPortal &&= reply.kind === 'unusable' && reply.status < 500 && reply.status !== 429;
         broken = null;
         const js = reply.answer?.js;
         const token = isObject(js) ? textOf(js.token) : null;
@@ -149,9 +159,11 @@ export class PortalSession {
         const failure = toFailure(error);
         if (!WRONG_PLACE.includes(failure.code)) throw failure;
         broken = failure;
+        isNoPortal = false;
       }
     }
     if (isRefused) throw new Failure('denied');
+    if (isNoPortal) throw new NoPortal();
     throw broken ?? new Failure('unavailable');
   }
 
@@ -171,8 +183,9 @@ export class PortalSession {
 
   readonly #askWhole = async (question: HttpRequest, signal: AbortSignal) => {
     const options = { timeoutMs: this.timeoutMs(), signal };
-    const answer = readPortalAnswer(await askWhole(this.platform.http, question, options));
-    return { ...describeReply(answer), answer: answer.kind === 'ok' ? answer : null };
+    const whole = await askWhole(this.platform.http, question, options);
+    const answer = readPortalAnswer(whole);
+    return { ...describeReply(answer), status: whole.status, answer: answer.kind === 'ok' ? answer : null };
   };
 }
 

@@ -126,7 +126,7 @@ export class PlaylistAdder {
     const expiresAt = errorCode === 'PLAYLIST_EXPIRED' && check?.expiresAt;
     const ended =
       expiresAt && localizedDiagnosisMessage(texts, { kind: 'expired', type: wanted.type, expiresAt });
-    const diagnosis = this.#diagnose(wanted, check, errorCode);
+    const diagnosis = this.#diagnose(wanted, check, errorCode, probe);
     return { kind: 'refused', error: ended || error, errorCode, diagnosis };
   }
 
@@ -164,10 +164,11 @@ export class PlaylistAdder {
 
     if (draft.type === 'macPortal') {
       const macAddress = draft.macAddress.trim();
-      const { ok: preValidated, refusal } = await checkMacPortal(link, macAddress);
+      const { ok: preValidated, refusal, isNoPortal } = await checkMacPortal(link, macAddress);
       this.findings.add({ action: 'device_check', detail: preValidated ? 'mac_ok' : 'mac_no' });
       const wanted: NewPlaylist = { type: 'macPortal', name, url: link, macAddress, preValidated };
-      return { wanted, check: null, hasFallenBack: false, refusal };
+      const probe = isNoPortal && ({ kind: 'not_a_playlist', code: 'html', type: draft.type } as const);
+      return { wanted, check: null, hasFallenBack: false, refusal, ...(probe && { probe }) };
     }
     // For an M3U link of an Xtream server, the API offers more than the list does.
     const login = parseXtreamLink(link);
@@ -220,11 +221,13 @@ export class PlaylistAdder {
     { type, url, username, password }: NewPlaylist,
     check: XtreamAccountCheck | null,
     errorCode: string | null,
+    probe: LinkDiagnosisResult | undefined,
   ) {
     if (!isDiagnosableError(errorCode)) return null;
     const { diagnosis, texts } = this.options;
     const input = { type, url, username: username ?? '', password: password ?? '' };
-    const result = await diagnosis.diagnose(input, check);
+    // Only the check speaks the language of portals.
+    const result = type === 'macPortal' && probe ? probe : await diagnosis.diagnose(input, check);
     this.#report(result);
     return { error: localizedDiagnosisMessage(texts, result), errorCode: diagnosisSummary(result) };
   }

@@ -2,7 +2,7 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import { PortalClient, type PortalClientOptions } from '#provider/portal/portal_client.ts';
 import { portalCredentials } from '#provider/portal/portal_credentials.ts';
-import { PortalRefusal } from '#provider/portal/portal_session.ts';
+import { NoPortal, PortalRefusal } from '#provider/portal/portal_session.ts';
 
 const REQUEST_MS = 5000;
 const CHECK_MS = 10_000;
@@ -11,6 +11,8 @@ export interface PortalCheck {
   readonly ok: boolean;
   /** Why the portal refuses this MAC address, in its own words. */
   readonly refusal: string | null;
+  /** Whether a server answers that is no portal. */
+  readonly isNoPortal: boolean;
 }
 
 /** Checks whether the portal accepts this MAC address, without disturbing the active playlist. Never rejects. */
@@ -23,10 +25,12 @@ export async function checkMacPortalOnDevice(
   client.requestTimeoutMs = REQUEST_MS;
   client.setPortalCredentials(portalCredentials(portalUrl, macAddress));
   try {
-    return { ok: await waitAtMost(CHECK_MS, client.ensurePortalSession(), false), refusal: null };
+    const ok = await waitAtMost(CHECK_MS, client.ensurePortalSession(), false);
+    return { ok, refusal: null, isNoPortal: false };
   } catch (error) {
     ignoreExpectedFailure(error);
-    return { ok: false, refusal: error instanceof PortalRefusal ? error.message : null };
+    const refusal = error instanceof PortalRefusal ? error.message : null;
+    return { ok: false, refusal, isNoPortal: error instanceof NoPortal };
   } finally {
     client.dispose();
   }
