@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { isSettable } from '#host/player/properties.ts';
+import { Failure } from '#platform/contract.ts';
 import { ScriptedPlayers } from '../testing/test_page.ts';
 import { classifyPlayerError } from './classify_player_error.ts';
 import { engineOptions, preferredAudioLanguages } from './engine_options.ts';
@@ -41,6 +42,24 @@ it('gives channels and films what the device can afford', () => {
   expect(lowFilm).toMatchObject({ cache: 'yes', 'cache-secs': '10' });
   expect(lowFilm).not.toHaveProperty('cache-pause-wait');
   expect(lowFilm).not.toHaveProperty('alang');
+});
+
+it('tries again when a player cannot be made, and does not blame the stream', async () => {
+  const players = new ScriptedPlayers();
+  const createPlayer = vi.fn((...given: Parameters<typeof players.createPlayer>) => ({
+    ...players.createPlayer(...given),
+    frames: Promise.reject(new Failure('closed')),
+  }));
+  const engine = new PlayerEngine({ platform: { createPlayer }, headersFor, resumeAt: () => 90 });
+  const errors = vi.fn();
+  engine.errors.listen(errors);
+  engine.open('film');
+  await vi.waitFor(() =>
+    expect(errors).toHaveBeenCalledExactlyOnceWith({ kind: 'closed', message: 'closed' }),
+  );
+  expect(createPlayer).toHaveBeenCalledTimes(4);
+  expect(players.asked.at(-1)).toBe('open film at 90');
+  engine.dispose();
 });
 
 it('sets nothing that the host refuses', () => {

@@ -196,10 +196,13 @@ export class PlayerEngine extends ChangeNotifier {
     player.frames.catch((error) => {
       // A player that was replaced after a crash is ignored.
       if (this.isDisposed || this.#state.player !== player) return;
+      const { code, message } = toFailure(error);
+      // The process crashed while it was making this player.
+      if (code === 'closed' && this.#crashes < MOST_CRASHES) return this.#startAgain();
       this.#isGone = true;
       this.#emit({ isBuffering: false });
-      const { code, message } = toFailure(error);
-      this.errors.add(code === 'no-player' ? { kind: code, message } : classifyPlayerError(message));
+      const isOfMachine = code === 'no-player' || code === 'closed';
+      this.errors.add(isOfMachine ? { kind: code, message } : classifyPlayerError(message));
     });
     return player;
   }

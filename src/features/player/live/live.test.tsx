@@ -190,7 +190,7 @@ describe('a replay', () => {
 });
 
 it('reopens at the address that it has once another playlist is active, whose numbers are other channels', async () => {
-  const playlists = { activePlaylist: { id: 'home' } };
+  const playlists = { activePlaylist: { id: 'home' }, accountOf: () => undefined };
   const { page, players, resolve, opens } = await watchChannel(one, { playlists });
   playlists.activePlaylist = { id: 'other' };
   players.tell({ kind: 'completed', value: true });

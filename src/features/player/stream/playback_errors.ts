@@ -133,10 +133,13 @@ export class PlaybackErrors implements PlayerPart {
     const { page } = this;
     const { isLive } = page;
     if (page.parts.vodStream.openFallback()) return;
-    const isIncomplete = kind === 'incomplete';
-    const known = isIncomplete ? 'playerControls.incompleteFilm' : 'playerControls.playbackError';
-    // The provider has nothing to add.
-    const isKnown = isIncomplete || page.playsDownload;
+    // For these the provider has nothing to add.
+    const known =
+      kind === 'closed'
+        ? 'errors.hostAway'
+        : kind === 'incomplete'
+          ? 'playerControls.incompleteFilm'
+          : page.playsDownload && 'playerControls.playbackError';
     const { title } = page.view;
     const name = title.length > TITLE_LETTERS ? `…${title.slice(-TITLE_LETTERS)}` : title;
     const seconds = Math.floor(page.engine.state.positionSeconds);
@@ -149,11 +152,10 @@ export class PlaybackErrors implements PlayerPart {
       isUpNextShown: false,
       skipSegment: null,
       // While the player waits for the provider, the last cause stays until there is another one.
-      errorMessage:
-        page.view.errorMessage ?? page.services.texts.t(isKnown ? known : 'playerStall.diagnosing'),
+      errorMessage: page.view.errorMessage ?? page.services.texts.t(known || 'playerStall.diagnosing'),
     });
-    if (!isLive && !page.playsDownload) this.#report('playback_error');
-    if (!isKnown) void this.#diagnose(message);
+    if (!isLive && !page.playsDownload && kind !== 'closed') this.#report('playback_error');
+    if (!known) void this.#diagnose(message);
   }
 
   #report(type: string) {

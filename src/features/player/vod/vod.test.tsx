@@ -246,7 +246,7 @@ it('asks for the file again after a film has failed, because it may be served un
   const { page, fails, opens } = await watch(film, {
     containerExtensions: { forget },
     streamAddresses: { resolveFilmStreamUrl },
-    playlists: { activePlaylist: { id: 'home' } },
+    playlists: { activePlaylist: { id: 'home' }, accountOf: () => undefined },
   });
   await fails();
   expect(forget).toHaveBeenCalledWith('http://tv.example/1');
