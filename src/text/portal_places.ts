@@ -7,3 +7,13 @@ export function portalPlaces(portalUrl: string): string[] {
   const places = PLACES.map((place) => root + place);
   return [...new Set(/\.php$/i.test(typed) ? [typed, ...places] : places)];
 }
+
+/**
+ * Where a portal may answer that has moved, judging by the redirect of a request. None when it has not. A redirect to another
+ * host leaves out the cookie that names the box, so whatever the portal says there has to be asked again.
+ */
+export function placesAfterMove(asked: string, answered: string): { places: string[]; isOtherHost: boolean } {
+  const [from, to] = [new URL(asked), new URL(answered)];
+  const isSame = from.origin === to.origin && from.pathname === to.pathname;
+  return { places: isSame ? [] : portalPlaces(answered), isOtherHost: from.hostname !== to.hostname };
+}

@@ -80,6 +80,7 @@ export async function askWhole(address: string, options: AskOptions) {
   if (isGood(response.status)) for await (const piece of limited(response.body)) pieces.push(piece);
   return {
     status: response.status,
+    address: response.address,
     contentType: contentTypeOf(response),
     bytes: new Uint8Array(Buffer.concat(pieces)),
   };

@@ -1,4 +1,4 @@
-import { portalPlaces } from '#text/portal_places.ts';
+import { placesAfterMove, portalPlaces } from '#text/portal_places.ts';
 import { type NoAnswer, readPortalAnswer } from '#text/provider_answer.ts';
 import { portalRefusal } from '#text/row_values.ts';
 import { recordOf, textOf } from '../../unknown.ts';
@@ -14,6 +14,7 @@ import {
 
 const TIMEOUT_MS = 12_000;
 const UNUSABLE: NoAnswer = { kind: 'unusable' };
+const MOST_PLACES = 16;
 const SET_TOP_BOX =
   'Mozilla/5.0 (QtEmbedded; U; Linux; C) AppleWebKit/533.3 (KHTML, like Gecko) MAG200 stbapp ver: 2 rev: 250 Safari/533.3';
 
@@ -24,6 +25,8 @@ export class MacPortal implements Source {
   #endpoint: string | null = null;
   /** Whether the server has answered at all, if only with web pages. */
   #hasAnswered = false;
+  /** The address of the latest answer, after redirects. */
+  #answeredAt: string | null = null;
 
   constructor({ url, macAddress = '' }: Omit<SourceAddress, 'type'>, signal?: AbortSignal) {
     this.#address = url;
@@ -65,9 +68,16 @@ export class MacPortal implements Source {
   /** Tries the usual endpoints and uses the first that issues a token. Returns why none does. */
   async #open(): Promise<NoAnswer | undefined> {
     let failure: NoAnswer = UNUSABLE;
-    for (const place of portalPlaces(this.#address)) {
+    const waiting = portalPlaces(this.#address);
+    const tried = new Set<string>();
+    for (let place = waiting.shift(); place && tried.size < MOST_PLACES; place = waiting.shift()) {
+      if (tried.has(place)) continue;
+      tried.add(place);
       this.#endpoint = place;
       const answer = await this.#ask('type=stb&action=handshake&token=');
+      const { places, isOtherHost } = placesAfterMove(place, this.#answeredAt ?? place);
+      waiting.unshift(...places);
+      if (isOtherHost) continue;
       const token = answer.kind === 'ok' && textOf(recordOf(answer.js).token);
       if (answer.kind === 'refused') failure = answer;
       if (!token) continue;
@@ -80,8 +90,10 @@ export class MacPortal implements Source {
   async #ask(query: string): Promise<ReturnType<typeof readPortalAnswer>> {
     const address = `${this.#endpoint}?${query}&JsHttpRequest=1-xml`;
     const options = { timeoutMs: TIMEOUT_MS, headers: this.#headers, signal: this.#signal };
+    this.#answeredAt = null;
     try {
       const answer = await askWhole(address, options);
+      this.#answeredAt = answer.address;
       this.#hasAnswered ||= answer.status < 500 && answer.status !== 429;
       return readPortalAnswer(answer);
     } catch {

@@ -2,6 +2,8 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { askWhole } from '#core/net/whole_answer.ts';
 import { toFailure } from '#core/services/failure.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
+import { startRawServer } from '#host/testing/raw_server.ts';
+import { openSource } from '#local-services/backend/sources/open_source.ts';
 import { type Provider, startProvider } from '#local-services/provider/index.ts';
 import { ProviderHealth } from '../provider_health.ts';
 import { createProviderWork } from '../provider_work.ts';
@@ -284,6 +286,23 @@ it('tells a portal that refuses the box from one that cannot be reached', async 
   client.setPortalCredentials(portalCredentials('', '00:1A'));
   expect(await client.ensurePortalSession()).toBe(false);
   expect(client.credentials).toBeNull();
+});
+
+it('goes on at the new address of a portal that has moved', async () => {
+  await using former = await startRawServer((socket) =>
+    socket.once('data', (question) => {
+      const path = String(question).split(' ')[1]!.replace('/old', '/stalker_portal/server');
+      const location = provider.address + path.replace('portal.php', 'load.php');
+      socket.end(`HTTP/1.1 302 Found\r\nLocation: ${location}\r\nConnection: close\r\n\r\n`);
+    }),
+  );
+  // Another host, to which a redirect does not send the cookie.
+  const address = `${former.address.replace('127.0.0.1', 'localhost')}/old/c/`;
+  client.setPortalCredentials(portalCredentials(address, '00:1A:79:00:00:01'));
+  const [channel] = (await client.portalAllChannelsOnce())!;
+  expect(await isPlayable(await client.liveStreamUrl(channel!.streamId))).toBe(true);
+  const source = openSource({ type: 'MAC_PORTAL', url: address, macAddress: '00:1A:79:00:00:01' });
+  expect(await source.check()).toEqual({ status: 'ONLINE' });
 });
 
 it('says that the subscription has ended, and that it goes on', async () => {

@@ -4,7 +4,7 @@ import { orNull, toFailure } from '#core/services/failure.ts';
 import { Slots } from '#core/slots.ts';
 import { Failure, type FailureCode, type HttpRequest } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
-import { portalPlaces } from '#text/portal_places.ts';
+import { placesAfterMove, portalPlaces } from '#text/portal_places.ts';
 import { readPortalAnswer } from '#text/provider_answer.ts';
 import { portalRefusal } from '#text/row_values.ts';
 import { ACCOUNT, type ProviderHealth } from '../provider_health.ts';
@@ -15,6 +15,9 @@ const MOST_REQUESTS = 4;
 
 /** After these failures another endpoint may work. A server that does not respond at all is not tried again. */
 const WRONG_PLACE: readonly FailureCode[] = ['reset', 'socket', 'protocol', 'redirects', 'format'];
+
+/** A portal that has moved may send the box from one address to the next. */
+const MOST_PLACES = 16;
 
 const HANDSHAKE = 'type=stb&action=handshake&token=';
 const PROFILE = 'type=stb&action=get_profile&stb_type=MAG250';
@@ -144,10 +147,17 @@ export class PortalSession {
     let isRefused = false;
     let isNoPortal = true;
     let broken: Failure | null = null;
-    const places = endpointsOf(this.credentials.portalUrl);
-    for (const endpoint of this.#endpoint ? [this.#endpoint, ...places] : places) {
+    const waiting = endpointsOf(this.credentials.portalUrl);
+    if (this.#endpoint) waiting.unshift(this.#endpoint);
+    const tried = new Set<string>();
+    for (let endpoint = waiting.shift(); endpoint && tried.size < MOST_PLACES; endpoint = waiting.shift()) {
+      if (tried.has(endpoint.address)) continue;
+      tried.add(endpoint.address);
       try {
         const reply = await this.#send(endpoint, HANDSHAKE, null, this.#askWhole);
+        const { places, isOtherHost } = placesAfterMove(endpoint.address, reply.address);
+        waiting.unshift(...places.map(endpointAt));
+        if (isOtherHost) continue;
         isRefused ||= reply.kind === 'refused';
         // A server that is out of order says nothing about the address.
         isNoPortal &&= reply.kind === 'unusable' && reply.status < 500 && reply.status !== 429;
@@ -185,7 +195,12 @@ export class PortalSession {
     const options = { timeoutMs: this.timeoutMs(), signal };
     const whole = await askWhole(this.platform.http, question, options);
     const answer = readPortalAnswer(whole);
-    return { ...describeReply(answer), status: whole.status, answer: answer.kind === 'ok' ? answer : null };
+    return {
+      ...describeReply(answer),
+      status: whole.status,
+      address: whole.address,
+      answer: answer.kind === 'ok' ? answer : null,
+    };
   };
 }
 
