@@ -56,7 +56,8 @@ describe('the wizard', () => {
       },
       tracker: openTracker().tracker,
       hasPlaylist: () => account === 'playlist' || account === 'ownList',
-      tasteSteps: () => (account === 'ownList' ? [] : ['movies', 'series', 'stars', 'team']),
+      tasteSteps: (added) =>
+        added?.hasFilmData === false || account === 'ownList' ? [] : ['movies', 'series', 'stars', 'team'],
       loadAccount: async () => account !== 'slow',
       onComplete,
     });
@@ -77,6 +78,12 @@ describe('the wizard', () => {
   ] as const)('%s: resumes stored step %i (%s) at %i', async (layout, step, account, expected) => {
     const { flow, stored } = await resume(layout, step, account);
     expect([flow.step, stored.step]).toEqual([expected, expected]);
+  });
+
+  it('is ready at once with an own list, which is not active yet', async () => {
+    const { flow } = await resume('tv', 0, 'empty');
+    flow.continueWith(readPlaylist({ id: 'own', hasFilmData: false })!);
+    expect(flow.step).toBe(5);
   });
 
   it('turns one page at a time, never leaves the loader and completes once', async () => {

@@ -23,7 +23,10 @@ export function useWizard(layout: OnboardingFlow, onComplete: () => void) {
         stored: onboardingState,
         tracker: onboardingTracker,
         hasPlaylist: () => playlists.playlists.length > 0,
-        tasteSteps: () => offeredTasteSteps(playlists),
+        tasteSteps: (added) =>
+          offeredTasteSteps(
+            added && !playlists.activePlaylist ? { ...added, activePlaylist: added } : playlists,
+          ),
         loadAccount: () =>
           Promise.all([
             // What the wizard loads belongs to a profile, and would be loaded again if that were set only later.

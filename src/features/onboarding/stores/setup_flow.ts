@@ -1,6 +1,7 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest } from '#core/latest.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
+import type { Playlist } from '#features/playlists';
 import type { OnboardingStateService } from '../services/onboarding_state_service.ts';
 import type { OnboardingFlow, OnboardingTracker } from '../services/onboarding_tracker.ts';
 import { type CountedStep, LOADER_STEP, WIZARD_STEPS } from '../services/wizard_steps.ts';
@@ -19,8 +20,8 @@ export interface SetupFlowParts {
   >;
   tracker: Pick<OnboardingTracker, 'startOnboardingStep' | 'endOnboardingStep'>;
   hasPlaylist(): boolean;
-  /** The steps between the playlist and the loader that are not passed over. */
-  tasteSteps(): readonly CountedStep[];
+  /** The steps between the playlist and the loader that are not passed over. `added` is the playlist of the first step. */
+  tasteSteps(added: Playlist | null): readonly CountedStep[];
   /** Loads the viewer's profile and playlists, and resolves with whether that worked. Never rejects. */
   loadAccount(): Promise<boolean>;
   onComplete(): void;
@@ -31,6 +32,7 @@ export class SetupFlow extends ChangeNotifier {
   #step: number | null = null;
   #turnedAt = Number.NEGATIVE_INFINITY;
   #isCompleted = false;
+  #added: Playlist | null = null;
   readonly #resumes = new Latest();
 
   constructor(private readonly parts: SetupFlowParts) {
@@ -45,7 +47,7 @@ export class SetupFlow extends ChangeNotifier {
   /** The steps without the loader. What a playlist offers is known only once it has been added. */
   get countedSteps(): readonly CountedStep[] {
     const all = ['playlist', 'movies', 'series', 'stars', 'team'] as const;
-    return this.#step === 0 ? all : ['playlist', ...this.parts.tasteSteps()];
+    return this.#step === 0 ? all : ['playlist', ...this.parts.tasteSteps(this.#added)];
   }
 
   async resume() {
@@ -62,6 +64,12 @@ export class SetupFlow extends ChangeNotifier {
 
   stop() {
     this.#resumes.cancel();
+  }
+
+  /** The playlist becomes the active one only later. */
+  continueWith(added: Playlist | undefined) {
+    this.#added = added ?? null;
+    this.advanceStep('next');
   }
 
   advanceStep(action: 'next' | 'skip' = 'next') {
@@ -94,7 +102,7 @@ export class SetupFlow extends ChangeNotifier {
   }
 
   #nextOffered(from: number, direction: 1 | -1) {
-    const offered: readonly string[] = ['playlist', ...this.parts.tasteSteps(), 'loader'];
+    const offered: readonly string[] = ['playlist', ...this.parts.tasteSteps(this.#added), 'loader'];
     let step = from;
     while (!offered.includes(WIZARD_STEPS[step]!)) step += direction;
     return step;

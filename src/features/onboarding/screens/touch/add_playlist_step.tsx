@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { AddPlaylistScreen } from '#features/playlists';
+import { AddPlaylistScreen, type Playlist } from '#features/playlists';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import { IptvGuideScreen } from '#kit/pages/iptv_guide_screen.tsx';
@@ -16,7 +16,13 @@ const BENEFITS = [
 ] as const;
 
 /** The wizard's first step: the form that adds a playlist, with ways out for a viewer who has no provider. */
-export function AddPlaylistStep({ onContinue, onSkip }: { onContinue: () => void; onSkip: () => void }) {
+export function AddPlaylistStep({
+  onContinue,
+  onSkip,
+}: {
+  onContinue: (added?: Playlist) => void;
+  onSkip: () => void;
+}) {
   const { t } = useTranslation();
   const { onboardingTracker } = useSetUp();
   const { navigator } = useScreen();
@@ -52,7 +58,7 @@ export function AddPlaylistStep({ onContinue, onSkip }: { onContinue: () => void
         </ul>
       </aside>
       <AddPlaylistScreen
-        onClose={() => onContinue()}
+        onClose={onContinue}
         setUp={{
           heading: <div className={styles.narrowOnly}>{heading}</div>,
           report: (action, detail) => onboardingTracker.recordOnboardingAction(action, detail),

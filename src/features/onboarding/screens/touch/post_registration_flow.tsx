@@ -44,7 +44,13 @@ export function PostRegistrationFlow({
   return (
     <WizardFrame step={step} header={header}>
       {step === 0 ? (
-        <AddPlaylistStep onContinue={() => goNext('next')} onSkip={() => goNext('skip')} />
+        <AddPlaylistStep
+          onContinue={(added) => {
+            lightHaptic();
+            flow.continueWith(added);
+          }}
+          onSkip={() => goNext('skip')}
+        />
       ) : kind ? (
         <FavouritePickerStep kind={kind} picks={picks} onLeave={goNext} />
       ) : (

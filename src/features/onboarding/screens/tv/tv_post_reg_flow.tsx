@@ -25,7 +25,6 @@ export function TvPostRegFlow({ onComplete }: { onComplete: () => void }) {
   });
   if (step === null) return <Restoring />;
 
-  const next = () => flow.advanceStep('next');
   const skip = () => flow.advanceStep('skip');
   const kind = PICKED_KINDS[step - 1];
   const { index, labels } = position;
@@ -50,7 +49,7 @@ export function TvPostRegFlow({ onComplete }: { onComplete: () => void }) {
           <div key={step} className={styles.body}>
             {step === 0 ? (
               <TvAddPlaylistStep
-                onDone={next}
+                onDone={(added) => flow.continueWith(added)}
                 setUp={{
                   onSkip: skip,
                   report: (action, detail) => onboardingTracker.recordOnboardingAction(action, detail),
