@@ -49,6 +49,11 @@ it.each([
     },
   ],
   [
+    'a proxy of this machine stands before the embedded backend',
+    { KORVELLO_API_URL: 'http://127.0.0.1:2' },
+    { ...embedded, ...pictures, KORVELLO_API_URL: 'http://127.0.0.1:2' },
+  ],
+  [
     'a key for the film database is set',
     { KORVELLO_TMDB_KEY: 'abc' },
     {

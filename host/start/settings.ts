@@ -46,16 +46,20 @@ export function readSettings(own: string, environment: NodeJS.ProcessEnv = proce
 export function fillSettings(given: Settings, embedded: Settings): Settings {
   const filled = { ...(given.KORVELLO_TMDB_KEY && PUBLIC_TMDB), ...given };
   const { KORVELLO_TMDB_IMAGES_URL } = PUBLIC_TMDB;
+  const isHosted =
+    hostOf(given.KORVELLO_API_URL ?? embedded.KORVELLO_API_URL) !== hostOf(embedded.KORVELLO_API_URL);
   // Without a key too, since a hosted backend sends the paths of pictures.
-  if (given.KORVELLO_API_URL && !given.KORVELLO_TMDB_URL)
-    filled.KORVELLO_TMDB_IMAGES_URL ??= KORVELLO_TMDB_IMAGES_URL;
-  for (const service of given.KORVELLO_API_URL ? SERVICES : [...SERVICES, ...BACKEND_SERVICES]) {
+  if (isHosted && !given.KORVELLO_TMDB_URL) filled.KORVELLO_TMDB_IMAGES_URL ??= KORVELLO_TMDB_IMAGES_URL;
+  for (const service of isHosted ? SERVICES : [...SERVICES, ...BACKEND_SERVICES]) {
     const names = SETTINGS.filter((name) => name.startsWith(service));
     if (names.some((name) => given[name])) continue;
     for (const name of names) if (embedded[name]) filled[name] = embedded[name];
   }
   return filled;
 }
+
+/** Another port of this machine counts as the embedded backend: browser tests put a proxy in front of it. */
+const hostOf = (address = '') => (URL.canParse(address) ? new URL(address).hostname : address);
 
 /** The film database that the user configured, which the embedded backend then uses too. */
 export function configuredTmdb(given: Settings) {
