@@ -4,6 +4,9 @@ const NEUTRAL = new Set(['multi', 'vostfr', 'vo']);
 const HEAVY_FORMAT = /4K|HDR|DOLBY|3D/;
 /** Lower ranks are the viewer's language or a related one. */
 export const UNKNOWN_LANGUAGE = 4;
+/** The original sound, with subtitles that the viewer cannot read. */
+export const FOREIGN_SUBTITLES = 6;
+export const OTHER_LANGUAGE = 8;
 /** Brazilian and European Portuguese. */
 const RELATED: Readonly<Record<string, string>> = { pt: 'br', br: 'pt' };
 
@@ -26,16 +29,17 @@ const orOfCategory = (languages: readonly string[], categoryLanguage: string | n
   languages.length === 0 && categoryLanguage ? [categoryLanguage] : languages;
 
 /**
- * How well a version suits the language of the application: 0 its own, 2 a related one, 4 unknown, 6 another; one more
+ * How well a version suits the language of the application: 0 its own, 2 a related one, then the constants above; one more
  * for formats that many devices show badly. The lowest is best.
  */
 export function languageRank({ name, categoryLanguage }: ListedVersion, uiLanguage: string) {
-  const { languages: named, quality } = readTitleName(name);
+  const { languages: named, isSubtitled, quality } = readTitleName(name);
   const languages = orOfCategory(named, categoryLanguage);
   const own = codeOf(uiLanguage);
-  let rank = 6;
+  const isReadable = !isSubtitled || (own === 'fr' && languages.includes('vostfr'));
+  let rank = isSubtitled ? FOREIGN_SUBTITLES : OTHER_LANGUAGE;
   if (languages.includes(own)) rank = 0;
   else if (languages.includes(RELATED[own] ?? '')) rank = 2;
-  else if (languages.every((language) => NEUTRAL.has(language))) rank = UNKNOWN_LANGUAGE;
+  else if (isReadable && languages.every((language) => NEUTRAL.has(language))) rank = UNKNOWN_LANGUAGE;
   return quality && HEAVY_FORMAT.test(quality) ? rank + 1 : rank;
 }

@@ -13,6 +13,8 @@ export interface Mark {
   readonly quality?: string;
   /** An ISO code, "multi", or "vostfr" for French subtitles. */
   readonly language?: string;
+  /** The original sound, with subtitles in `language`. */
+  readonly isSubtitled?: true;
   readonly isBackup?: true;
   /** Found in the names of files, where nothing that follows it belongs to the title. */
   readonly isRelease?: true;
@@ -65,7 +67,7 @@ add('name', 'leg dub dubbed audio sub subs subbed');
 add('always', 'bkp', { isBackup: true });
 add('word', 'backup', { isBackup: true });
 
-add('always', 'vostfr vost stfr subfrench soustitré', { language: 'vostfr' });
+add('always', 'vostfr vost stfr subfrench soustitré', { language: 'vostfr', isSubtitled: true });
 add('always', 'vf vff vfq vfi vf2 truefrench fr', { language: 'fr' });
 add('always', 'vo', { language: 'vo' });
 add('name', 'ov', { language: 'vo' });
@@ -76,31 +78,51 @@ add('always', SEVERAL, { language: 'multi' });
 add('word', 'multi', { language: 'multi' });
 add('name', 'dual', { language: 'multi' });
 
-/** Spoken or written in the language of the list. */
 const DUBBED = {
-  pt: 'legendado legendada dublado dublada',
-  es: 'vose subtitulado subtitulada sub_español español_latino audio_latino doblada doblado doblaje doblaje_latino',
-  it: 'sub_ita subita',
-  de: 'omu omdu untertitel german_dl',
-  tr: 'turkce_dublaj turkce_altyazi turkce_altyazili dublaj altyazı altyazılı altyazili türkçe_dublaj türkçe_altyazı türkçe_altyazılı türkçe_altyazili tr_dublaj tr_altyazı tr_altyazılı tr_altyazili',
-  pl: 'lektor_pl napisy_pl dubbing_pl polski_lektor polski_dubbing polskie_napisy',
-  nl: 'nl_gesproken nederlands_gesproken ondertiteld',
+  pt: 'dublado dublada',
+  es: 'español_latino audio_latino doblada doblado doblaje doblaje_latino',
+  de: 'german_dl',
+  tr: 'turkce_dublaj dublaj türkçe_dublaj tr_dublaj',
+  pl: 'lektor_pl dubbing_pl polski_lektor polski_dubbing',
+  nl: 'nl_gesproken nederlands_gesproken',
   da: 'dansk_tale',
   no: 'norsk_tale',
   sv: 'svenskt_tal svensk_tal',
-  ro: 'dublat dublată subtitrat subtitrată dublat_ro subtitrat_ro',
-  cs: 'cz_dabing cz_titulky dabing titulky dabováno dabované české_titulky český_dabing',
-  hu: 'szinkronos szinkronizált feliratos magyar_szinkron magyar_szinkronos magyar_felirat magyar_feliratos',
-  sr: 'sinhronizovano sinhronizovana sinhro titlovano titlovana srpski_titl srpski_prevod',
-  hr: 'sinkronizirano sinkronizirana hrvatski_titl hrvatski_prijevod',
-  bg: 'дублиран дублирано субтитри бг_аудио бг_субтитри български_субтитри',
-  el: 'μεταγλωττισμένο μεταγλωττισμένη μεταγλωττισμενο μεταγλωττισμενη υπότιτλοι υποτιτλοι υποτιτλισμένο',
-  vi: 'vietsub',
-  ar: 'مترجم مدبلج مترجم_عربي مدبلج_عربي مدبلج_للعربية',
+  ro: 'dublat dublată dublat_ro',
+  cs: 'cz_dabing dabing dabováno dabované český_dabing',
+  hu: 'szinkronos szinkronizált magyar_szinkron magyar_szinkronos',
+  sr: 'sinhronizovano sinhronizovana sinhro',
+  hr: 'sinkronizirano sinkronizirana',
+  bg: 'дублиран дублирано бг_аудио',
+  el: 'μεταγλωττισμένο μεταγλωττισμένη μεταγλωττισμενο μεταγλωττισμενη',
+  ar: 'مدبلج مدبلج_عربي مدبلج_للعربية',
 };
 for (const [language, words] of Object.entries(DUBBED)) add('always', words, { language });
-add('word', 'lektor napisy dubbing', { language: 'pl' });
-add('word', 'yerli altyazı altyazi', { language: 'tr' });
+add('word', 'lektor dubbing', { language: 'pl' });
+add('word', 'yerli', { language: 'tr' });
+
+const SUBTITLED = {
+  pt: 'legendado legendada',
+  es: 'vose subtitulado subtitulada sub_español',
+  it: 'sub_ita subita',
+  de: 'omu omdu untertitel',
+  tr: 'turkce_altyazi turkce_altyazili altyazılı altyazili türkçe_altyazı türkçe_altyazılı türkçe_altyazili tr_altyazı tr_altyazılı tr_altyazili',
+  pl: 'napisy_pl polskie_napisy',
+  nl: 'ondertiteld',
+  ro: 'subtitrat subtitrată subtitrat_ro',
+  cs: 'cz_titulky titulky české_titulky',
+  hu: 'feliratos magyar_felirat magyar_feliratos',
+  sr: 'titlovano titlovana srpski_titl srpski_prevod',
+  hr: 'hrvatski_titl hrvatski_prijevod',
+  bg: 'субтитри бг_субтитри български_субтитри',
+  el: 'υπότιτλοι υποτιτλοι υποτιτλισμένο',
+  vi: 'vietsub',
+  ar: 'مترجم مترجم_عربي',
+};
+for (const [language, words] of Object.entries(SUBTITLED))
+  add('always', words, { language, isSubtitled: true });
+add('word', 'napisy', { language: 'pl', isSubtitled: true });
+add('word', 'altyazı altyazi', { language: 'tr', isSubtitled: true });
 
 const LANGUAGES = {
   fr: 'fra fre qc vfstfr',

@@ -25,6 +25,8 @@ export interface TitleName {
   readonly addition: string | null;
   /** ISO codes, "multi", and "vostfr" for French subtitles. */
   readonly languages: readonly string[];
+  /** The original sound, with subtitles in one of `languages`. */
+  readonly isSubtitled: boolean;
   /** Such as "4K" or "IMAX 4K". Null when the name says nothing. */
   readonly quality: string | null;
   readonly isBackup: boolean;
@@ -118,6 +120,7 @@ class NameReading {
   #season: number | null = null;
   #addition: string | null = null;
   #isBackup = false;
+  #isSubtitled = false;
   #languages = NONE;
   #qualities = NONE;
 
@@ -144,6 +147,7 @@ class NameReading {
       season: this.#season,
       addition: this.#addition,
       languages: this.#languages,
+      isSubtitled: this.#isSubtitled,
       quality: qualityOf(this.#qualities),
       isBackup: this.#isBackup,
     };
@@ -204,10 +208,11 @@ class NameReading {
   }
 
   #take(marks: readonly Mark[]) {
-    for (const { quality, language, isBackup } of marks) {
+    for (const { quality, language, isBackup, isSubtitled } of marks) {
       this.#qualities = including(this.#qualities, quality);
       this.#languages = including(this.#languages, language);
       this.#isBackup ||= isBackup === true;
+      this.#isSubtitled ||= isSubtitled === true;
     }
     return true;
   }

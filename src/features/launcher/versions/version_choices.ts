@@ -16,7 +16,14 @@ import { type DownloadStore, type OfflinePlaybackTarget, wantedFilm } from '#fea
 import type { LiveQuality, NetworkCost } from '#features/player';
 import type { Preferences } from '#platform/platform.ts';
 import type { Film, Series, SeriesVersion } from '#provider/catalogue/records.ts';
-import { type ListedVersion, languageRank, UNKNOWN_LANGUAGE, versionLanguages } from '#text/language_rank.ts';
+import {
+  FOREIGN_SUBTITLES,
+  type ListedVersion,
+  languageRank,
+  OTHER_LANGUAGE,
+  UNKNOWN_LANGUAGE,
+  versionLanguages,
+} from '#text/language_rank.ts';
 
 export interface VersionChoicesParts {
   preferences: Preferences;
@@ -46,9 +53,6 @@ export const isViewersChoice = ({ reason }: Pick<VersionChoice, 'reason'>) =>
 /** Whether the version is known to have the viewer's language, as several at once nearly always do. */
 const isSpoken = (version: ListedVersion, uiLanguage: string) =>
   languageRank(version, uiLanguage) < UNKNOWN_LANGUAGE || versionLanguages(version).includes('multi');
-
-/** From this rank on, a version is in another language than the application. */
-const OTHER_LANGUAGE = 6;
 
 /**
  * Decides which version of a title plays, and remembers the viewer's choices per profile. The page of a title marks what
@@ -154,10 +158,12 @@ export class VersionChoices extends ChangeNotifier {
     const isOpened = opened.length > 0 && opened.length < whole.length;
     const all = isOpened ? opened : whole;
     const spoken = all.filter(({ at }) => listed[at] && isSpoken(listed[at], uiLanguage()));
-    const understood = all.filter(
-      ({ at }) => !listed[at] || languageRank(listed[at], uiLanguage()) < OTHER_LANGUAGE,
-    );
-    const versions = [spoken, understood].find(({ length }) => length > 0) ?? all;
+    const rankedBelow = (rank: number) =>
+      all.filter(({ at }) => !listed[at] || languageRank(listed[at], uiLanguage()) < rank);
+    const versions =
+      [spoken, rankedBelow(FOREIGN_SUBTITLES), rankedBelow(OTHER_LANGUAGE)].find(
+        ({ length }) => length > 0,
+      ) ?? all;
     const key = liveQuality.loadLiveQualityMode() === 'auto' ? null : this.#scoped(qualityKey(title));
     const quality = key && preferences.getText(key);
     const remembered = quality && [...versions, ...all].find((version) => version.quality === quality);
