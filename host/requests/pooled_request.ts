@@ -27,12 +27,36 @@ export function connectDespiteExpiry(roots?: readonly string[]): buildConnector.
 /** Requests over connections that stay open for the next one. */
 export class ConnectionPool {
   readonly #agent: Agent;
+  /** By the error that broke a connection, when that had been opened. */
+  readonly #openedAt = new WeakMap<object, number>();
 
-  constructor(connect: Agent.Options['connect'] = CONNECT) {
-    this.#agent = new Agent({ maxHeaderSize: 2 ** 16, connect });
+  constructor(connect: buildConnector.connector = buildConnector(CONNECT)) {
+    this.#agent = new Agent({
+      maxHeaderSize: 2 ** 16,
+      connect: (options, callback) =>
+        connect(options, (...[error, socket]) => {
+          if (error) return callback(error, null);
+          const openedAt = performance.now();
+          socket.on('error', (fault) => this.#openedAt.set(fault, openedAt));
+          callback(null, socket);
+        }),
+    });
   }
 
-  ask(question: HttpRequest, signal: AbortSignal): Promise<RawResponse> {
+  async ask(question: HttpRequest, signal: AbortSignal): Promise<RawResponse> {
+    const { method = 'GET' } = question;
+    const startedAt = performance.now();
+    try {
+      return await this.#send(question, signal);
+    } catch (error) {
+      // A server may close a connection that was kept open just when the next request is on its way.
+      const wasKept = (this.#openedAt.get(error as Error) ?? startedAt) < startedAt;
+      if (!wasKept || signal.aborted || !['GET', 'HEAD'].includes(method)) throw error;
+      return this.#send(question, signal);
+    }
+  }
+
+  #send(question: HttpRequest, signal: AbortSignal): Promise<RawResponse> {
     const { address, method = 'GET', headers = [], body = null } = question;
     const { connectMs = 10_000, headMs = 60_000, bodyMs = 60_000 } = question;
     const { origin, pathname, search } = new URL(address);
