@@ -204,6 +204,8 @@ export interface Feed {
   hero?: Maybe<Hero>;
   heroes: Hero[];
   trending: TitleCard[];
+  /** Films of the playlist for the row of new ones, in case the playlist does not say when they were added. */
+  newReleases?: Maybe<TitleCard[]>;
   lists: TitleList[];
   favoriteActors: Spotlight[];
   forYou: { items: Recommendation[] };

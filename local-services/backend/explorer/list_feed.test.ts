@@ -117,16 +117,19 @@ it('makes the home of an own account from one reading of its lists', async () =>
 });
 
 it('makes the home of an M3U list from the years in its names', async () => {
-  const entries = FILMS.map(
+  const old = Array.from({ length: 30 }, (_, at) => [`Old ${at} (1980)`, 'ARCHIVE']);
+  const entries = [...FILMS, ...old].map(
     ([name, group], at) =>
       `#EXTINF:-1 tvg-logo="http://p/${at}.jpg" group-title="${group}",${name}\nhttp://h/movie/u/p/${at + 1}.mkv\n`,
   );
   const server = await listen(new Hono().get('/list', ({ text }) => text(`#EXTM3U\n${entries.join('')}`)));
   onTestFinished(() => server.close());
   const { feed } = await openHome({ type: 'M3U', url: `${server.address}/list` });
-  const { heroes, trending } = await feed();
+  const { heroes, trending, newReleases } = await feed();
   expect(names(heroes)).toEqual(['Sinners', 'Anora', 'Conclave', 'Dune', 'Tenet']);
-  expect(names(trending)).toEqual(['Logan', 'John Wick', 'Heat']);
+  expect(names(trending).slice(0, 4)).toEqual(['Logan', 'John Wick', 'Heat', 'Old 0']);
+  const shown = names([...heroes, ...trending, ...newReleases]);
+  expect([newReleases.length, new Set(shown).size]).toEqual([13, shown.length]);
 });
 
 it('takes the home of a portal from the device that uses it', async () => {

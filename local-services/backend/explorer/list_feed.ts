@@ -42,12 +42,14 @@ export async function buildListFeed(
   const best = withoutTwins(highlights.titles('best', ['movie', 'tv'], language), heroTitles);
   const pictured = best.filter(({ picture }) => picture);
   // Some lists have no pictures at all.
-  const featured = pictured.length > 0 ? pictured : best;
+  const featured = (pictured.length > 0 ? pictured : best).slice(0, ROW_LENGTH);
+  const films = highlights.titles('newest', ['movie'], language);
   return {
     isPartial: !areHeroesKnown,
     hero: heroes[0],
     heroes,
     trending: describeAll(featured),
+    newReleases: describeAll(withoutTwins(films, [...heroTitles, ...featured])),
     lists: collections(highlights, language).map(({ titles, ...about }, displayOrder) => ({
       ...about,
       source: 'PLAYLIST',

@@ -220,7 +220,10 @@ it.each([
   account.weather.on('/explorer/all', feedOf(trending('Far Away')));
   await renderSignedIn(home, { account });
   await screen.findAllByText('Far Away', undefined, PATIENT);
-  expect(screen.queryAllByRole('img', { name: 'Not in your playlist' })).toHaveLength(marks);
+  // The catalogue may arrive after the feed.
+  await eventually(() =>
+    expect(screen.queryAllByRole('img', { name: 'Not in your playlist' })).toHaveLength(marks),
+  );
 });
 
 it('offers to retry after a failure, and the demo channels once the last playlist is gone', async () => {

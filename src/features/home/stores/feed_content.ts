@@ -32,6 +32,7 @@ export function withoutPlaylistFacts(feed: HomeFeed): HomeFeed {
   return {
     ...mapItems(feed, (item) => ({ ...item, ...unchecked })),
     heroes: feed.heroes.map((hero) => ({ ...hero, ...unchecked })),
+    newReleases: [],
     forYou: [],
     liveHero: null,
     tonight: [],

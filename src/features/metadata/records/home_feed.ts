@@ -15,6 +15,8 @@ export interface HomeFeed {
   readonly isPartial: boolean;
   readonly heroes: readonly HeroItem[];
   readonly trending: readonly BackendTitle[];
+  /** Films of the playlist, for when it does not say what was added lately. */
+  readonly newReleases: readonly BackendTitle[];
   readonly lists: readonly CuratedList[];
   readonly favoriteActors: readonly ActorSpotlight[];
   readonly forYou: readonly BackendTitle[];
@@ -43,6 +45,7 @@ export function parseHomeFeed(data: Row, context: ReaderContext): HomeFeed {
     isPartial: data.isPartial === true,
     heroes: (heroes.length > 0 ? heroes : objectsOf([data.hero])).map((row) => parseHeroItem(row, urls)),
     trending: parseBackendTitles(data.trending, urls),
+    newReleases: parseBackendTitles(data.newReleases, urls),
     lists: objectsOf(data.lists).flatMap((row) => parseCuratedList(row, context) ?? []),
     favoriteActors: objectsOf(data.favoriteActors).map((row) => parseActorSpotlight(row, context)),
     forYou: parseRecommendations(data.forYou, context),

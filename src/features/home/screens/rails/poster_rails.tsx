@@ -1,5 +1,6 @@
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
+import { catalogueIdOf } from '#core/titles.ts';
 import { linkToTitle, useCatalogue } from '#features/catalogue';
 import { type BackendTitle, genreLabel, type TasteProfile, useShownTitle } from '#features/metadata';
 import { AvailabilityBadge, FilmRail, StarRating } from '#features/posters';
@@ -137,21 +138,34 @@ function PosterCard({ item, onTap, focusNode, showsRating = false }: PosterCardP
   );
 }
 
+const FEWEST_RELEASES = 4;
+
 /** Providers that stamp their whole catalogue with one date say nothing about what is new. */
 export const hasVariedAddedDates = (films: readonly Pick<Film, 'added'>[]) =>
   films.length >= 4 && new Set(films.flatMap(({ added }) => added || [])).size >= 2;
 
+/** What was added last or, for lists without dates, the latest releases that the home does not show elsewhere. */
 export function RecentlyAddedRail() {
   const { t } = useTranslation();
-  const { titleLinks } = useHome();
-  const films = useNotifier(useCatalogue().films, (films) => films.recentItems());
-  if (!hasVariedAddedDates(films)) return null;
+  const { titleLinks, homeFeed } = useHome();
+  const { films: store } = useCatalogue();
+  const films = useNotifier(store, (films) => films.recentItems());
+  // The releases are looked up below.
+  useNotifier(store, (films) => films.lookupRevision);
+  const feed = useNotifier(homeFeed, (home) => home.feed);
+  const isDated = hasVariedAddedDates(films);
+  const releases = (isDated ? [] : (feed?.newReleases ?? [])).flatMap(({ item }) => {
+    const id = item && catalogueIdOf(item, store.activePlaylistId);
+    const film = id ? store.byId(id) : null;
+    return film && store.isVisible(film) ? [film] : [];
+  });
+  if (!isDated && releases.length < FEWEST_RELEASES) return null;
   return (
     <FilmRail
-      title={t('explorerScreen.recentlyAdded')}
-      items={films}
+      title={t(isDated ? 'explorerScreen.recentlyAdded' : 'catalog.hubRecent')}
+      items={isDated ? films : releases}
       onTap={(film) => void titleLinks.open('title', linkToTitle(film))}
-      newBadge
+      newBadge={isDated}
     />
   );
 }

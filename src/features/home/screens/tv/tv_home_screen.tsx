@@ -14,6 +14,7 @@ import { useHeroPreview } from './use_hero_preview.tsx';
 const EMPTY_FEED: HomeFeed = {
   heroes: [],
   trending: [],
+  newReleases: [],
   lists: [],
   favoriteActors: [],
   forYou: [],
