@@ -1,5 +1,8 @@
 import { NetworkImage } from './network_image.tsx';
 
+/** So small a copy is soft when it is enlarged, which costs less than a blur. */
+export const POSTER_COLOURS_BOX = { width: 16, height: 9, fit: 'cover' } as const;
+
 /** Fills a wide place with the colours of a poster, which would be cut through its title there. */
 export const PosterColours = ({
   address,
@@ -8,11 +11,9 @@ export const PosterColours = ({
   address: string;
   className?: string | undefined;
 }) => (
-  // So small a copy is soft when it is enlarged, which costs less than a blur.
   <NetworkImage
     address={address}
-    width={16}
-    height={9}
+    {...POSTER_COLOURS_BOX}
     className={className}
     style={{ width: '100%', height: '100%' }}
     gapless

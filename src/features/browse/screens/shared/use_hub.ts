@@ -1,8 +1,10 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { reportBug } from '#core/services/failure.ts';
+import { useImageServices } from '#kit/images/image_services.ts';
+import { POSTER_COLOURS_BOX } from '#kit/images/poster_colours.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useBrowse, useTitleStore } from '../../browse_services.ts';
-import { type HubRow, isAwaitedRow } from '../../hub_data/hub.ts';
+import { type HubEntry, type HubRow, isAwaitedRow } from '../../hub_data/hub.ts';
 import type { CataloguePageProps } from './page_state.ts';
 
 export interface HubScreenProps extends CataloguePageProps {
@@ -28,10 +30,34 @@ export function useHub(isSeries: boolean, isActive: boolean) {
       .then(() => setBuiltFor(generation));
   }, [hubs, isSeries, isActive, generation]);
 
-  const hub = useNotifier(hubs, (m) => m.hubOf(isSeries));
+  const built = useNotifier(hubs, (m) => m.hubOf(isSeries));
+  const hero = useEntriesWithPicture(built.hero);
+  const hub = useMemo(() => (hero === built.hero ? built : { ...built, hero }), [built, hero]);
   const isIndexed = useNotifier(hubs, (m) => m.isIndexed(isSeries));
   if (hub.hero.length > 0 || !hub.rows.every(isAwaitedRow)) return hub;
   return !hubs.hasHubs || (isIndexed && builtFor === generation) ? 'empty' : 'loading';
+}
+
+/**
+ * Leaves out titles whose picture does not load: lists name many that are long gone. Without a network they all stay, as
+ * do those with film data.
+ */
+export function useEntriesWithPicture(entries: readonly HubEntry[]) {
+  const { images } = useImageServices();
+  const [gone, setGone] = useState<ReadonlySet<string>>(new Set());
+  useEffect(() => {
+    const left = new AbortController();
+    for (const { tmdbId, posterUrl } of entries)
+      if (!tmdbId && posterUrl)
+        void images.load(posterUrl, POSTER_COLOURS_BOX, left.signal).then((place) => {
+          if (!place && !left.signal.aborted) setGone((known) => new Set(known).add(posterUrl));
+        });
+    return () => left.abort();
+  }, [images, entries]);
+  return useMemo(() => {
+    const shown = entries.filter(({ posterUrl }) => !posterUrl || !gone.has(posterUrl));
+    return shown.length > 0 && shown.length < entries.length ? shown : entries;
+  }, [entries, gone]);
 }
 
 /** A row keeps its scroll position and its focus when another one appears above it. */
