@@ -51,7 +51,7 @@ export class FeedFollowUp {
     // What the last language has left in view would be taken for names in this one.
     const isCurrent = (name: string) => scope.railsLoadedAt.has(name as keyof SecondaryRails);
     const currentRails = Object.fromEntries(Object.entries(rails).filter(([name]) => isCurrent(name)));
-    if (scope.isFull) shownTitles.learn([...received.heroes, ...titlesOnHome(received, currentRails)]);
+    if (!scope.mayBeForeign) shownTitles.learn([...received.heroes, ...titlesOnHome(received, currentRails)]);
     originalTitles.enqueueTitles([
       ...received.heroes,
       ...titles,

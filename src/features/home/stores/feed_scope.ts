@@ -21,6 +21,8 @@ export class Scope {
   /** The backend will soon know more titles. */
   isPartial = false;
   needsFollowUp = false;
+  /** `received` is an old copy, which can be in another language. */
+  mayBeForeign = false;
   rails: SecondaryRails = {};
   readonly loadingRails = new Set<keyof SecondaryRails>();
   readonly railsLoadedAt = new Map<keyof SecondaryRails, number>();

@@ -199,7 +199,7 @@ export class HomeFeedStore extends ChangeNotifier {
       if (!scope || !this.#isWanted(scope)) return;
       const forYou = await this.parts.explorerService.getForYou();
       if (!scope.received || !this.#isWanted(scope)) return;
-      if (forYou.length > 0) return this.#apply(scope, { ...scope.received, forYou });
+      if (forYou.length > 0) return this.#apply(scope, { ...scope.received, forYou }, scope.mayBeForeign);
     }
   }
 
@@ -251,7 +251,7 @@ export class HomeFeedStore extends ChangeNotifier {
     const stored = data
       ? parseHomeFeed(data, reader)
       : await explorerService.readExplorerCache({ acceptExpired: true }).catch(ignoreExpectedFailure);
-    if (stored && hasContent(stored) && !scope.received) this.#apply(scope, stored);
+    if (stored && hasContent(stored) && !scope.received) this.#apply(scope, stored, !data);
   }
 
   #startLoad(scope: Scope, force: boolean) {
@@ -295,8 +295,9 @@ export class HomeFeedStore extends ChangeNotifier {
     }
   }
 
-  #apply(scope: Scope, feed: HomeFeed) {
+  #apply(scope: Scope, feed: HomeFeed, mayBeForeign = false) {
     if (!this.#isWanted(scope)) return;
+    scope.mayBeForeign = mayBeForeign;
     scope.received = withoutPersonalizedLists(feed);
     scope.shown = this.#matched(scope, scope.received);
     scope.needsFollowUp = true;
