@@ -16,6 +16,7 @@ export default {
       profileId: () => http.currentProfileId,
       userId: () => session.currentUserId(),
       playlistId: () => playlists.activePlaylist?.id ?? null,
+      playlistAddress: () => playlists.activePlaylist?.url ?? '',
       userAgent: (address) =>
         streamHeaders.streamHeadersFor(address)?.['User-Agent'] ?? playerUserAgent.effectiveUserAgent(),
       accountOf: (playlistId) => playlists.accountOf(playlistId),

@@ -19,6 +19,7 @@ import {
   type OfflinePlaybackTarget,
 } from './download_entry.ts';
 import { DownloadRecords } from './download_records.ts';
+import { timeElsewhere } from './time_elsewhere.ts';
 
 /** How much one profile may download. */
 export const downloadQuotaBytes = 8 * 2 ** 30;
@@ -34,6 +35,8 @@ export interface DownloadServiceOptions {
   profileId(): string | null;
   userId(): string | null;
   playlistId(): string | null;
+  /** Where the active playlist comes from; empty when there is none. */
+  playlistAddress(): string;
   userAgent(address: string): string;
   accountOf(playlistId: string): StreamAccount;
   /** Null when there is none. Never rejects. */
@@ -83,10 +86,7 @@ export class DownloadStore extends ChangeNotifier {
   /** Removes expired downloads, stops transfers without an entry and restarts those that the host has lost. */
   async maintainDownloads() {
     if (!this.#records) return;
-    const expired = this.#entries.filter(({ expiresAt }) => expiresAt !== null && expiresAt < Date.now());
-    await Promise.all(expired.map(({ id }) => this.removeDownloadEntry(id)));
-    if (expired.length > 0) log(`cleaned ${expired.length} expired entries`);
-    await this.#syncTransfers();
+    await Promise.all([this.#removeExpired(), this.#syncTransfers()]);
   }
 
   async setWifiOnly(wifiOnly: boolean) {
@@ -231,6 +231,18 @@ export class DownloadStore extends ChangeNotifier {
       }),
     ];
     await this.maintainDownloads();
+  }
+
+  /** This machine's clock can be wrong, so another machine has to agree. Until one answers, expired films stay. */
+  async #removeExpired() {
+    const expiredAt = (time: number) =>
+      this.#entries.filter(({ expiresAt }) => expiresAt !== null && expiresAt < time);
+    if (expiredAt(Date.now()).length === 0) return;
+    const addresses = [this.#options.playlistAddress(), ...this.#entries.map(({ streamUrl }) => streamUrl)];
+    const time = await timeElsewhere(this.#platform.http, addresses);
+    const expired = time === null ? [] : expiredAt(Math.min(time, Date.now()));
+    await Promise.all(expired.map(({ id }) => this.removeDownloadEntry(id)));
+    if (expired.length > 0) log(`cleaned ${expired.length} expired entries`);
   }
 
   async #enqueue(request: DownloadRequest, playlistId: string): Promise<EnqueueResult> {
