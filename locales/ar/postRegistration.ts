@@ -81,6 +81,8 @@ export default {
   loaderAnalysisSub: 'أفلامك ومسلسلاتك وممثلوك',
   loaderExplorer: 'تجهيز صفحتك الرئيسية',
   loaderExplorerSub: 'بناءً على اختياراتك',
+  loaderHome: 'تجهيز صفحتك الرئيسية',
+  loaderHomeSub: 'أحدث ما في قائمتك وأفضله',
   loaderTmdb: 'البحث عن اقتراحات',
   loaderTmdbSub: 'مع الملصقات والتقييمات والممثلين',
   loaderCalendar: 'ملء تقويمك',

@@ -65,6 +65,8 @@ const postRegistration = {
   loaderAnalysisSub: 'Your films, series and actors',
   loaderExplorer: 'Preparing your home',
   loaderExplorerSub: 'Based on what you picked',
+  loaderHome: 'Preparing your home',
+  loaderHomeSub: 'The newest and best of your playlist',
   loaderTmdb: 'Finding recommendations',
   loaderTmdbSub: 'With posters, ratings and casts',
   loaderCalendar: 'Filling your calendar',

@@ -66,6 +66,8 @@ export default {
   loaderAnalysisSub: 'Tus películas, series y actores',
   loaderExplorer: 'Preparando tu inicio',
   loaderExplorerSub: 'Según lo que has elegido',
+  loaderHome: 'Preparando tu inicio',
+  loaderHomeSub: 'Lo más nuevo y lo mejor de tu lista',
   loaderTmdb: 'Buscando recomendaciones',
   loaderTmdbSub: 'Con carteles, notas y repartos',
   loaderCalendar: 'Llenando tu calendario',

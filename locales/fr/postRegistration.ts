@@ -66,6 +66,8 @@ export default {
   loaderAnalysisSub: 'Vos films, séries et acteurs',
   loaderExplorer: 'Préparation de votre accueil',
   loaderExplorerSub: 'D’après vos choix',
+  loaderHome: 'Préparation de votre accueil',
+  loaderHomeSub: 'Le plus récent et le meilleur de votre playlist',
   loaderTmdb: 'Recherche de recommandations',
   loaderTmdbSub: 'Avec affiches, notes et castings',
   loaderCalendar: 'Remplissage de votre calendrier',

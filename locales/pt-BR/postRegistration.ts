@@ -65,6 +65,8 @@ export default {
   loaderAnalysisSub: 'Seus filmes, séries e atores',
   loaderExplorer: 'Preparando seu início',
   loaderExplorerSub: 'Com base nas suas escolhas',
+  loaderHome: 'Preparando seu início',
+  loaderHomeSub: 'O mais novo e o melhor da sua playlist',
   loaderTmdb: 'Buscando recomendações',
   loaderTmdbSub: 'Com pôsteres, notas e elencos',
   loaderCalendar: 'Preenchendo seu calendário',

@@ -66,6 +66,8 @@ export default {
   loaderAnalysisSub: 'Os seus filmes, séries e atores',
   loaderExplorer: 'A preparar o seu início',
   loaderExplorerSub: 'Com base nas suas escolhas',
+  loaderHome: 'A preparar o seu início',
+  loaderHomeSub: 'O mais recente e o melhor da sua playlist',
   loaderTmdb: 'A procurar recomendações',
   loaderTmdbSub: 'Com cartazes, notas e elencos',
   loaderCalendar: 'A preencher o seu calendário',

@@ -2,6 +2,7 @@ import type { DeviceRecord } from '#core/device_facts.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import type { AppLanguage } from '#core/services/app_language.ts';
 import type { Destinations } from '#core/services/destinations.ts';
+import type { FollowSuggestion } from '#features/agenda';
 import type { FavouritesService } from '#features/library';
 import type { PlaylistMatchingService } from '#features/metadata';
 import type { ProfileStore } from '#features/profiles';
@@ -10,6 +11,7 @@ import type { OnboardingMemory } from './services/onboarding_memory.ts';
 import type { OnboardingStateService } from './services/onboarding_state_service.ts';
 import type { OnboardingTracker } from './services/onboarding_tracker.ts';
 import type { SetupWorkParts } from './services/setup_work.ts';
+import type { UnsentPicks } from './services/unsent_picks.ts';
 import type { TasteTarget } from './stores/taste_picks.ts';
 
 export interface OnboardingServices {
@@ -17,11 +19,14 @@ export interface OnboardingServices {
   readonly onboardingState: OnboardingStateService;
   readonly onboardingTracker: OnboardingTracker;
   readonly playlistMatching: PlaylistMatchingService;
+  readonly unsentPicks: UnsentPicks;
   /** Saves for a profile other than the active one, whose state it never touches. */
   readonly actAsProfile: (profileId: string) => {
     taste: TasteTarget;
     /** The application's services, with those for follows replaced. */
     services: object;
+    /** Resolves to whether the profile follows it now. */
+    follow: (request: FollowSuggestion) => Promise<boolean>;
     syncCalendar: () => Promise<unknown>;
   };
 }

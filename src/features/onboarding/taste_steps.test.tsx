@@ -1,6 +1,9 @@
 import { act, fireEvent, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import type { FollowEditor, FollowTileData } from '#features/agenda';
+import { curatedFilmIds } from '#features/library';
+import { TastePicks } from './stores/taste_picks.ts';
 
 const WAIT = { timeout: 90_000 };
 // Queries by role take seconds on these grids, and would stall the services that share this process.
@@ -47,6 +50,34 @@ it("saves a new profile's picks and follows for it alone, also after the wizard 
   expect(await follows(http)).not.toContain('externalId');
   expect((await favouritesService.getVodFavourites()).movie).toEqual([]);
   expect([http.currentProfileId, favourites.favouriteFilms]).toEqual([activeId, []]);
+});
+
+it('keeps the picks that the backend refuses for now, and sends them to their profile later', async () => {
+  const { services, weather } = await renderSignedIn();
+  const { profiles, unsentPicks, actAsProfile, http } = services;
+  const { id } = (await profiles.createProfile('Robin'))!;
+  const { taste, services: own } = actAsProfile(id);
+  const [benfica] = (await services.discovery.searchFollows('Benfica')).value!;
+  weather.on('/favorites/movies', { status: 503 });
+  weather.on('/follows', { status: 503 });
+  const picks = new TastePicks(taste);
+  const [film, other] = await taste.service.getCuratedItems(curatedFilmIds, 'movie');
+  picks.save('movie', [film!, other!]);
+  picks.save('movie', [film!]);
+  picks.follow(
+    [{ key: 'benfica', request: benfica } as FollowTileData],
+    (own as { followEditor: FollowEditor }).followEditor,
+  );
+  await picks.saved;
+  await unsentPicks.send();
+
+  weather.clear();
+  await unsentPicks.send();
+  const robin = http.forProfile(id);
+  const { data } = (await robin.get('/favorites/vod')).json() as { data: { movies: { data: object[] } } };
+  expect(data.movies.data).toEqual([expect.objectContaining({ title: film!.title })]);
+  expect(JSON.stringify((await robin.get('/follows')).json())).toContain(benfica!.externalId);
+  expect(services.platform.preferences.keys().filter((key) => key.startsWith('unsent'))).toEqual([]);
 });
 
 it('adds at most five teams on a television, and says when they are saved', async () => {

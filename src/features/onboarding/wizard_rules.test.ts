@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { Latest } from '#core/latest.ts';
+import { Latest, type PendingRequest } from '#core/latest.ts';
 import { readPlaylist } from '#features/playlists';
 import { Failure } from '#platform/contract.ts';
 import { type OnboardingFlow, OnboardingTracker } from './services/onboarding_tracker.ts';
@@ -128,7 +128,7 @@ it.each([false, true])(
       isTv,
     );
     void loader.runLoaderSteps();
-    await vi.advanceTimersByTimeAsync(60_000);
+    await vi.advanceTimersByTimeAsync(10_000);
     expect(loader.currentStep).toBe(1);
     loader.stop();
     finish();
@@ -136,6 +136,15 @@ it.each([false, true])(
     expect(last).not.toHaveBeenCalled();
   },
 );
+
+it('the loader ends with a backend that never answers, and then stops asking it', async () => {
+  const asked: PendingRequest[] = [];
+  const wait = (run: PendingRequest) => new Promise(() => void asked.push(run));
+  const loader = new SetupLoader([wait, wait, async () => {}], false);
+  void loader.runLoaderSteps();
+  await vi.advanceTimersByTimeAsync(40_000);
+  expect([loader.isDone, ...asked.map(({ isCurrent }) => isCurrent)]).toEqual([true, false, false]);
+});
 
 it.each([
   [['RUNNING 5', 'COMPLETED 5'], 2],

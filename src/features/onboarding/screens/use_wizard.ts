@@ -14,8 +14,15 @@ import { TastePicks } from '../stores/taste_picks.ts';
 /** Everything that the wizards of both layouts share. Only the first `onComplete` is used. */
 export function useWizard(layout: OnboardingFlow, onComplete: () => void) {
   const { t } = useTranslation();
-  const { onboardingState, onboardingTracker, playlists, profiles, favourites, favouritesService } =
-    useSetUp();
+  const {
+    onboardingState,
+    onboardingTracker,
+    playlists,
+    profiles,
+    favourites,
+    favouritesService,
+    unsentPicks,
+  } = useSetUp();
   const [flow] = useState(
     () =>
       new SetupFlow({
@@ -44,6 +51,8 @@ export function useWizard(layout: OnboardingFlow, onComplete: () => void) {
       new TastePicks({
         playlistId: () => playlists.activePlaylist?.id ?? null,
         service: favouritesService,
+        profileId: () => profiles.active?.id ?? null,
+        unsent: unsentPicks,
         addFavouriteItem: (item) => favourites.addFavouriteItem(item),
         removeFavouriteItem: (tmdbId, kind) => favourites.removeFavouriteItem(tmdbId, kind),
         reload: () => favourites.loadFavouriteVodItems({ forceRefresh: true }),
@@ -67,20 +76,29 @@ export function useWizard(layout: OnboardingFlow, onComplete: () => void) {
   return { flow, picks, position, step };
 }
 
+/** An own list without film data has no taste, recommendations or calendar to prepare. */
 const LOADER_STEPS = [
-  { name: 'Validation', withoutPlaylist: 'Space', glyph: 'facts', colour: '#7b73ff' },
-  { name: 'Analysis', withoutPlaylist: 'Explorer', glyph: 'favouriteOn', colour: '#ff6b9d' },
-  { name: 'Tmdb', withoutPlaylist: 'Tmdb', glyph: 'sparkle', colour: '#ffd93d' },
-  { name: 'Calendar', withoutPlaylist: 'Calendar', glyph: 'calendar', colour: '#06d6a0' },
-  { name: 'Content', withoutPlaylist: 'Content', glyph: 'liveTv', colour: '#38bdf8' },
-  { name: 'Finalize', withoutPlaylist: 'Finalize', glyph: 'checkCircle', colour: '#4ecdc4' },
+  { name: 'Validation', ownList: 'Validation', withoutPlaylist: 'Space', glyph: 'facts', colour: '#7b73ff' },
+  { name: 'Analysis', ownList: null, withoutPlaylist: 'Explorer', glyph: 'favouriteOn', colour: '#ff6b9d' },
+  { name: 'Tmdb', ownList: 'Home', withoutPlaylist: 'Tmdb', glyph: 'sparkle', colour: '#ffd93d' },
+  { name: 'Calendar', ownList: null, withoutPlaylist: 'Calendar', glyph: 'calendar', colour: '#06d6a0' },
+  { name: 'Content', ownList: 'Content', withoutPlaylist: 'Content', glyph: 'liveTv', colour: '#38bdf8' },
+  {
+    name: 'Finalize',
+    ownList: 'Finalize',
+    withoutPlaylist: 'Finalize',
+    glyph: 'checkCircle',
+    colour: '#4ecdc4',
+  },
 ] as const;
 
 /** Runs the loader while the calling screen is shown. */
 export function useSetupLoader(picks: TastePicks, onFinish: () => void) {
   const { t } = useTranslation();
   const services = useSetUp();
-  const [hasPlaylist] = useState(services.playlists.playlists.length > 0);
+  // The playlist that was just added joins the list a moment later.
+  const hasPlaylist = useNotifier(services.playlists, ({ playlists }) => playlists.length > 0);
+  const isOwnList = useNotifier(services.playlists, (p) => p.activePlaylist !== null && !p.hasFilmData);
   const [loader] = useState(
     () =>
       new SetupLoader(
@@ -92,11 +110,14 @@ export function useSetupLoader(picks: TastePicks, onFinish: () => void) {
     void loader.runLoaderSteps();
     return () => loader.stop();
   }, [loader]);
-  const currentStep = useNotifier(loader, (l) => l.currentStep);
-  const steps = LOADER_STEPS.map(({ name, withoutPlaylist, glyph, colour }) => {
-    const key = `postRegistration.loader${hasPlaylist ? name : withoutPlaylist}` as const;
-    return { title: t(key), subtitle: t(`${key}Sub`), glyph, colour };
+  const done = useNotifier(loader, (l) => l.currentStep);
+  const named = LOADER_STEPS.map(({ name, ownList, withoutPlaylist, glyph, colour }) => {
+    const text = isOwnList ? ownList : hasPlaylist ? name : withoutPlaylist;
+    const key = text && (`postRegistration.loader${text}` as const);
+    return key && { title: t(key), subtitle: t(`${key}Sub`), glyph, colour };
   });
+  const steps = named.filter((step) => step !== null);
+  const currentStep = named.slice(0, done).filter((step) => step !== null).length;
   return {
     hasPlaylist,
     steps,

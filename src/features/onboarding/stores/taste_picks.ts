@@ -10,6 +10,7 @@ import {
   type FavouriteKind,
   type FavouritesService,
 } from '#features/library';
+import type { Picked, UnsentPicks } from '../services/unsent_picks.ts';
 
 /** The taste steps, in their order. */
 export const PICKED_KINDS = ['movie', 'series', 'actor'] as const;
@@ -23,7 +24,12 @@ export interface TasteTarget {
   /** The backend offers what it knows for the playlist in use. */
   playlistId(): string | null;
   readonly service: Pick<FavouritesService, 'getCuratedItems' | 'searchVod' | 'searchFavouriteTeams'>;
-  addFavouriteItem(item: FavouriteItem): Promise<unknown>;
+  /** Null while it is not known yet. */
+  profileId(): string | null;
+  /** Keeps the picks until the backend has them. */
+  readonly unsent: Pick<UnsentPicks, 'keep' | 'forget'>;
+  /** Resolves to whether the backend has it. */
+  addFavouriteItem(item: FavouriteItem): Promise<boolean>;
   removeFavouriteItem(tmdbId: number, kind: FavouriteKind): Promise<unknown>;
   /** Runs after the picks of each step have been saved. */
   reload?(): Promise<unknown>;
@@ -80,6 +86,8 @@ export class TastePicks {
     const dropped = this.#followed.filter((tile) => !isIn(tiles)(tile));
     const added = tiles.filter((tile) => !isIn(this.#followed)(tile));
     this.#followed = tiles;
+    const requestsOf = (list: typeof tiles) => list.flatMap(({ request }) => request ?? []);
+    const forget = this.#keep(requestsOf(added), requestsOf(dropped));
     this.#saved = this.#saved.then(async () => {
       for (const { key } of dropped) {
         const follow = this.#follows.get(key);
@@ -87,7 +95,9 @@ export class TastePicks {
       }
       for (const { key, request, badgeUrl } of added) {
         const follow = request && (await editor.follow(request, badgeUrl));
-        if (follow) this.#follows.set(key, follow);
+        if (!follow) continue;
+        this.#follows.set(key, follow);
+        forget(request);
       }
     });
   }
@@ -96,11 +106,23 @@ export class TastePicks {
   save(kind: FavouriteKind, items: readonly FavouriteItem[]) {
     const dropped = this.pickedOf(kind).filter((old) => items.every(({ tmdbId }) => tmdbId !== old.tmdbId));
     this.#picked.set(kind, items);
+    const forget = this.#keep(items, dropped);
     this.#saved = this.#saved.then(async () => {
       for (const { tmdbId } of dropped)
         if (tmdbId) await this.target.removeFavouriteItem(tmdbId, kind).catch(ignoreExpectedFailure);
-      for (const item of items) await this.target.addFavouriteItem(item).catch(ignoreExpectedFailure);
+      for (const item of items)
+        if (await this.target.addFavouriteItem(item).catch(ignoreExpectedFailure)) forget(item);
       await this.target.reload?.();
     });
+  }
+
+  /** Returns the function that says which ones have been sent. */
+  #keep(picks: readonly Picked[], dropped: readonly Picked[]) {
+    const { unsent } = this.target;
+    const profileId = this.target.profileId();
+    const forget = (picked: Picked) => unsent.forget(profileId, picked);
+    dropped.forEach(forget);
+    unsent.keep(profileId, picks);
+    return forget;
   }
 }
