@@ -3,10 +3,12 @@ import { CalendarService, DiscoveryClient, FollowEditor } from '#features/agenda
 import { FavouritesService } from '#features/library';
 import { PlaylistMatchingService } from '#features/metadata';
 import {
+  isFollow,
   OnboardingMemory,
   type OnboardingServices,
   OnboardingStateService,
   OnboardingTracker,
+  UnsentPicks,
 } from '#features/onboarding';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
@@ -25,6 +27,19 @@ export default {
     return tracker;
   },
   playlistMatching: ({ http }) => new PlaylistMatchingService(http),
+  unsentPicks: ({ platform: { preferences }, artworkUrls, session, profiles, http, actAsProfile }) =>
+    new UnsentPicks({
+      preferences,
+      urls: artworkUrls,
+      currentUserId: () => session.currentUserId(),
+      profileIds: () => profiles.profileList.map(({ id }) => id),
+      activeProfileId: () => http.currentProfileId,
+      async send(profileId, picked) {
+        const { taste, follow } = actAsProfile(profileId);
+        const sent = isFollow(picked) ? follow(picked) : taste.addFavouriteItem(picked);
+        return (await sent.catch(ignoreExpectedFailure)) ?? false;
+      },
+    }),
   actAsProfile: (services) => (profileId) => {
     const http = services.http.forProfile(profileId);
     const favourites = new FavouritesService(http, services.artworkUrls, services.texts);
@@ -43,7 +58,9 @@ export default {
       taste: {
         playlistId: () => services.playlists.activePlaylist?.id ?? null,
         service: favourites,
-        addFavouriteItem: (item) => favourites.addVodFavourite(item),
+        profileId: () => profileId,
+        unsent: services.unsentPicks,
+        addFavouriteItem: (item) => favourites.addVodFavourite(item).then(() => true),
         removeFavouriteItem: async (tmdbId, kind) =>
           kind !== 'actor' && favourites.removeVodFavourite(tmdbId, kind),
       },
@@ -51,11 +68,15 @@ export default {
         discovery: { value: discovery },
         followEditor: { value: followEditor },
       }),
+      follow: async (request) => (await followEditor.follow(request)) !== null,
       syncCalendar: () => new CalendarService(http).requestCalendarSync().catch(ignoreExpectedFailure),
     };
   },
 } satisfies Builders<OnboardingServices>;
 
 export const lifeCycle: LifeCycle = {
+  loadAtStart: [{ step: 'finalize', load: ({ unsentPicks }) => unsentPicks.send(), isOptional: true }],
+  refreshOnReturn: ({ unsentPicks }) => unsentPicks.send(),
+  refreshOld: ({ unsentPicks }) => unsentPicks.send(),
   resetForAccount: ({ onboardingTracker }) => onboardingTracker.reset(),
 };

@@ -36,11 +36,17 @@ export {
   sportLabelKey,
   teamsDirection,
 } from './data/event_presentation.ts';
-export { parseAgendaHighlight, parseSportsEvent, parseTonight } from './data/read_records.ts';
+export {
+  parseAgendaHighlight,
+  parseFollowSuggestion,
+  parseSportsEvent,
+  parseTonight,
+} from './data/read_records.ts';
 export {
   type AgendaHighlight,
   type EventChannel,
   entryOfEvent,
+  type FollowSuggestion,
   type SportsEvent,
   type TonightEpisode,
 } from './data/records.ts';

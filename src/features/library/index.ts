@@ -19,7 +19,12 @@ export type { Bookmark, NewBookmark } from './services/bookmark.ts';
 export { bookmarkLink } from './services/bookmark_link.ts';
 export { BookmarkService } from './services/bookmark_service.ts';
 export { curatedFilmIds, curatedPeopleIds, curatedSeriesIds } from './services/curated_ids.ts';
-export type { FavouriteItem, FavouriteKind } from './services/favourite_item.ts';
+export {
+  type FavouriteItem,
+  type FavouriteKind,
+  readFavourite,
+  writeFavourite,
+} from './services/favourite_item.ts';
 export { FavouritesService } from './services/favourites_service.ts';
 export { KeptProgress } from './services/kept_progress.ts';
 export type { FavouriteTeam, TeamResult } from './services/teams.ts';

@@ -28,7 +28,11 @@ export function readFavouriteActor(row: Row, urls: ArtworkUrls): FavouriteActor 
   return { kind: 'actor', id, tmdbId, title, posterUrl, overview };
 }
 
-/** The stored form, which the two readers read back. */
+/** Reads back what `writeFavourite` has written. */
+export const readFavourite = (row: Row, urls: ArtworkUrls): FavouriteItem =>
+  row.type === 'ACTOR' ? readFavouriteActor(row, urls) : readFavouriteTitle(row, urls);
+
+/** The stored form, which the readers read back. */
 export function writeFavourite(item: FavouriteItem) {
   if (item.kind !== 'actor') return backendTitleToJson(item);
   const { posterUrl, kind: _, ...actor } = item;
