@@ -3,7 +3,7 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { EventStream } from '#core/event_stream.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
-import { isObject, objectsOf } from '#core/read_values.ts';
+import { isObject, objectsOf, wholeNumberOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
 import { cacheKey, ttlFor } from '#core/storage/cache_type.ts';
@@ -47,6 +47,8 @@ export class PlaylistStore extends ChangeNotifier {
   /** Emits the new id when a load finds that another device switched the playlist, or when its address was edited. */
   readonly activeReplaced = new EventStream<string>();
   #playlists: readonly Playlist[] = [];
+  /** When the backend last returned the whole list. The stored copy is also written for less. */
+  #listedAt = 0;
   #activePlaylist: Playlist | null = null;
   #isLoading = false;
   #error: string | null = null;
@@ -242,6 +244,7 @@ export class PlaylistStore extends ChangeNotifier {
     this.#isFilled = false;
     this.#changes++;
     this.#playlists = [];
+    this.#listedAt = 0;
     this.#activePlaylist = null;
     this.#isLoading = false;
     this.#error = null;
@@ -259,13 +262,14 @@ export class PlaylistStore extends ChangeNotifier {
     if (!load.isCurrent) return;
     if (cached && this.#playlists.length === 0 && cached.playlists.length > 0) {
       this.#playlists = cached.playlists;
+      this.#listedAt = cached.listedAt;
       this.#activePlaylist = cached.activePlaylist;
       if (this.#activePlaylist) activeProvider.apply(this.#activePlaylist, this.#playlists);
       this.notifyListeners();
     }
     const isUsable =
       cached !== null && this.#activePlaylist !== null && !this.#playlists.some(isInValidation);
-    const isFresh = isUsable && cached.ageMs < ttlFor('playlists');
+    const isFresh = isUsable && Date.now() - cached.listedAt < ttlFor('playlists');
     const refreshed = this.#refresh(load, { withList: !isFresh });
     if (!isUsable) return refreshed;
     // The refresh can finish in the background.
@@ -290,8 +294,11 @@ export class PlaylistStore extends ChangeNotifier {
 
     const known = this.#playlists;
     if (list) this.#areUnknown = !list.success;
-    if (list?.success) this.#playlists = list.data;
-    else if (list && this.#playlists.length === 0)
+    if (list?.success) {
+      this.#playlists = list.data;
+      this.#listedAt = Date.now();
+    }
+    if (list && !list.success && this.#playlists.length === 0)
       this.#error = this.#text('loadPlaylistsFailed', list.error);
     const before = this.#activePlaylist;
     if (active.success && active.data) this.#activate(active.data);
@@ -393,6 +400,7 @@ export class PlaylistStore extends ChangeNotifier {
     const stored = {
       playlists: this.#playlists.map(storedPlaylist),
       activePlaylist: this.#activePlaylist && storedPlaylist(this.#activePlaylist),
+      listedAt: this.#listedAt,
     };
     await this.options.cache.setCached(CACHE_KEY, stored, 'playlists').catch(ignoreExpectedFailure);
   }
@@ -400,8 +408,9 @@ export class PlaylistStore extends ChangeNotifier {
   async #readCache() {
     const entry = await this.options.cache.readCachedWithAge(CACHE_KEY);
     if (!entry || !isObject(entry.data)) return null;
+    const listedAt = wholeNumberOf(entry.data.listedAt) ?? 0;
     const playlists = objectsOf(entry.data.playlists).flatMap((row) => readPlaylist(row) ?? []);
-    return { ageMs: entry.ageMs, playlists, activePlaylist: readPlaylist(entry.data.activePlaylist) };
+    return { listedAt, playlists, activePlaylist: readPlaylist(entry.data.activePlaylist) };
   }
 }
 
