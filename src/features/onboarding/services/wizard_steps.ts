@@ -2,7 +2,6 @@ import type { PlaylistStore } from '#features/playlists';
 
 /** A step's position is what is stored, and its name is what is reported. */
 export const WIZARD_STEPS = ['playlist', 'movies', 'series', 'stars', 'team', 'loader'] as const;
-export type WizardStep = (typeof WIZARD_STEPS)[number];
 export const LOADER_STEP = WIZARD_STEPS.indexOf('loader');
 
 export const STEP_LABELS = {

@@ -14,8 +14,14 @@ export function AboutPanel() {
       <RowGroup
         note={
           <>
-            {needsFilmKey && <p>{t('common.filmKeyHint')}</p>}
-            <p>{t('common.tmdbAttribution')}</p>
+            {needsFilmKey && (
+              <p>
+                {t('common.filmKeyHint')}
+                <br />
+                <br />
+              </p>
+            )}
+            {t('common.tmdbAttribution')}
           </>
         }
       >
