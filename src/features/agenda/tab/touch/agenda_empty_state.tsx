@@ -42,7 +42,7 @@ export function AgendaEmptyState({ content, actions }: AgendaLayoutProps) {
     await actions.followPicks(toFollow.flatMap(({ request }) => request ?? []));
     setIsBusy(false);
     // If the agenda is still empty, the reason stands at the top.
-    if (!isTvDevice) scroller.current?.scrollTo({ top: 0 });
+    if (!isTvDevice && scroller.current) scroller.current.scrollTop = 0;
   };
   const { title, body } = useEmptyTexts(content.follows);
   const hasSchedule = useHasMatchSchedule();
