@@ -561,7 +561,11 @@ it('marks an episode as seen and as unseen again', async () => {
   const { series } = show(services, 30);
   const episode = (await services.series.load(30))!.episodesBySeason.get(1)![0]!;
   await services.launcher.toggleEpisodeSeen(services, series, listed(services, 30), episode);
-  expect(saved()).toEqual([[3011, 45]]);
+  // "Continue watching" goes on with the next one.
+  expect(saved()).toEqual([
+    [3012, 0],
+    [3011, 45],
+  ]);
   await services.launcher.toggleEpisodeSeen(services, series, listed(services, 30), episode);
   expect(saved()).toEqual([]);
 

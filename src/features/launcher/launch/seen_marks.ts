@@ -25,10 +25,15 @@ export async function toggleEpisodeSeen(
   const { playlistId } = version;
   const saved = findEpisodeProgress(watchProgress.items, series, episode, playlistId);
   if (saved && isCompleted(saved)) {
+    const next = lastWatchedEpisode(watchProgress.items, series);
+    const others = watchProgress.items.filter((item) => item !== next);
+    const hasAddedNext = next?.positionMs === 0 && lastWatchedEpisode(others, series) === saved;
     if (saved.elsewhere) watchProgress.forgetElsewhere(saved.elsewhere, 'episode');
-    if (saved.elsewhere || (await watchProgress.removeItem(saved.streamId, 'episode')))
+    if (saved.elsewhere || (await watchProgress.removeItem(saved.streamId, 'episode'))) {
+      // The next episode was on "Continue watching" only because of this one.
+      if (hasAddedNext) await watchProgress.removeItem(next.streamId, 'episode');
       showInfoToast(screen, t('tvV2.detail.markedUnseen'));
-    else showErrorToast(screen, t('explorerErrors.genericError'));
+    } else showErrorToast(screen, t('explorerErrors.genericError'));
     return;
   }
   const savedMinutes = Math.floor((saved?.durationMs ?? 0) / 60_000);
