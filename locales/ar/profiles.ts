@@ -22,6 +22,7 @@ export default {
   avatarUpdated: 'تم تغيير الصورة الرمزية',
   delete: 'حذف',
   deleted: 'تم حذف الملف الشخصي',
+  deletedElsewhere: 'حُذف هذا الملف الشخصي على جهاز آخر',
   cannotDeleteMain: 'لا يمكن حذف الملف الشخصي الرئيسي',
   deleteConfirmTitle: 'هل تريد حذف هذا الملف الشخصي؟',
   deleteConfirmMessage: 'ستُفقد مفضلة {{name}} وسجل المشاهدة.',

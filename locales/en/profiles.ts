@@ -22,6 +22,7 @@ const profiles = {
   avatarUpdated: 'Avatar changed',
   delete: 'Delete',
   deleted: 'Profile deleted',
+  deletedElsewhere: 'This profile was deleted on another device',
   cannotDeleteMain: 'The main profile cannot be deleted',
   deleteConfirmTitle: 'Delete this profile?',
   deleteConfirmMessage: 'The favourites and history of {{name}} will be lost.',

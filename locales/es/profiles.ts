@@ -22,6 +22,7 @@ export default {
   avatarUpdated: 'Avatar cambiado',
   delete: 'Eliminar',
   deleted: 'Perfil eliminado',
+  deletedElsewhere: 'Este perfil se ha eliminado en otro dispositivo',
   cannotDeleteMain: 'El perfil principal no se puede eliminar',
   deleteConfirmTitle: '¿Eliminar este perfil?',
   deleteConfirmMessage: 'Se perderán los favoritos y el historial de {{name}}.',

@@ -22,6 +22,7 @@ export default {
   avatarUpdated: 'Avatar modifié',
   delete: 'Supprimer',
   deleted: 'Profil supprimé',
+  deletedElsewhere: 'Ce profil a été supprimé sur un autre appareil',
   cannotDeleteMain: 'Le profil principal ne peut pas être supprimé',
   deleteConfirmTitle: 'Supprimer ce profil ?',
   deleteConfirmMessage: 'Les favoris et l’historique de {{name}} seront perdus.',

@@ -22,6 +22,7 @@ export default {
   avatarUpdated: 'Avatar alterado',
   delete: 'Excluir',
   deleted: 'Perfil excluído',
+  deletedElsewhere: 'Este perfil foi excluído em outro dispositivo',
   cannotDeleteMain: 'O perfil principal não pode ser excluído',
   deleteConfirmTitle: 'Excluir este perfil?',
   deleteConfirmMessage: 'Os favoritos e o histórico de {{name}} serão perdidos.',

@@ -22,6 +22,7 @@ export default {
   avatarUpdated: 'Avatar alterado',
   delete: 'Eliminar',
   deleted: 'Perfil eliminado',
+  deletedElsewhere: 'Este perfil foi eliminado noutro dispositivo',
   cannotDeleteMain: 'O perfil principal não pode ser eliminado',
   deleteConfirmTitle: 'Eliminar este perfil?',
   deleteConfirmMessage: 'Os favoritos e o histórico de {{name}} serão perdidos.',

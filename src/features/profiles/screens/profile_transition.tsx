@@ -5,6 +5,7 @@ import { ActionButton } from '#kit/controls/action_button.tsx';
 import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useNotifier } from '#kit/use_notifier.ts';
 import { useProfiles } from '../profile_services.ts';
 import type { Profile } from '../services/profile.ts';
 import { ProfileAvatar, profileColour } from './profile_avatar.tsx';
@@ -17,7 +18,8 @@ const EXIT_MS = 400;
 /** Shows the chosen profile while the application switches to it, then closes with true. The switch outlives it. */
 export function ProfileTransition({ profile }: { profile: Profile }) {
   const { t } = useTranslation();
-  const { profileSwitcher } = useProfiles();
+  const { profiles, profileSwitcher } = useProfiles();
+  const isDeleted = useNotifier(profiles, (p) => p.profileList.every(({ id }) => id !== profile.id));
   const { close } = useRoute();
   const scale = useTvScaleFactor();
   const [phase, setPhase] = useState<'entering' | 'switching' | 'leaving' | 'failed'>('entering');
@@ -53,14 +55,21 @@ export function ProfileTransition({ profile }: { profile: Profile }) {
         {phase === 'failed' ? (
           <div className={styles.error} role="alert">
             <AppIcon glyph="error" size={tvScaled(28)} colour="var(--colour)" />
-            <p>{t('errors.connectionFailed')}</p>
+            <p>{t(isDeleted ? 'profiles.deletedElsewhere' : 'errors.connectionFailed')}</p>
+            {!isDeleted && (
+              <ActionButton
+                variant="primary"
+                label={t('common.tryAgain')}
+                onPress={() => setPhase('entering')}
+                autofocus
+              />
+            )}
             <ActionButton
-              variant="primary"
-              label={t('common.tryAgain')}
-              onPress={() => setPhase('entering')}
-              autofocus
+              variant="text"
+              label={t('common.back')}
+              onPress={() => close()}
+              autofocus={isDeleted}
             />
-            <ActionButton variant="text" label={t('common.back')} onPress={() => close()} />
           </div>
         ) : (
           <div

@@ -24,7 +24,8 @@ export function useProfilePicker(onComplete: (isSwitched: boolean) => void) {
   const [isComplete, setIsComplete] = useState(false);
   useEffect(() => {
     featureUsage.markFeatureUsed('profiles');
-    if (profiles.profileList.length === 0) void profiles.bootstrap();
+    // Another device may have made or deleted one.
+    void profiles.bootstrap();
   }, [profiles, featureUsage]);
   useBackInterceptor(() => {
     if (!selectedId) onComplete(false);

@@ -1,7 +1,7 @@
 import { createLog } from '#core/log.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
-import { checkGone } from '#core/net/response_envelope.ts';
+import { checkGone, checkSuccess } from '#core/net/response_envelope.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
 import { isObject } from '#core/read_values.ts';
 import { Failure } from '#platform/contract.ts';
@@ -43,9 +43,9 @@ export class ProfileService {
   async setActiveProfile(id: string): Promise<Profile> {
     const options = { timeoutMs: CHOICE_MS };
     const answer = await this.http.put(pathTo('/profiles/:id/set-active', { id }), undefined, options);
+    checkSuccess(answer);
     const profile = readProfile(dataOf(answer));
-    if (!profile)
-      throw new Failure('unavailable', `setActiveProfile failed: HTTP ${answer.status} ${answer.text}`);
+    if (!profile) throw new Failure('unavailable', `setActiveProfile failed: ${answer.text}`);
     return profile;
   }
 

@@ -82,6 +82,15 @@ it('follows the backend when it serves another profile', async () => {
   expect([profiles.active?.id, http.currentProfileId]).toEqual([main.id, main.id]);
 });
 
+it('refuses a profile that another device has deleted, and no longer lists it', async () => {
+  const { profiles, http } = await open();
+  await profiles.bootstrap();
+  const kid = (await profiles.createProfile('Kid'))!;
+  await new ProfileService(http).deleteProfile(kid.id);
+  await expect(profiles.commitActiveProfile(kid.id)).rejects.toMatchObject({ status: 404 });
+  expect([profiles.active?.isMain, names(profiles)]).toEqual([true, [profiles.active?.name]]);
+});
+
 it('sends the choices of one viewer together, and to his profile only', async () => {
   const { profiles, http } = await open();
   await profiles.bootstrap();

@@ -5,6 +5,7 @@ import { EventStream } from '#core/event_stream.ts';
 import { Latest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
+import { BackendRefusal } from '#core/net/response_envelope.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { pause } from '#core/wait_at_most.ts';
@@ -98,13 +99,23 @@ export class ProfileStore extends ChangeNotifier {
     this.#activate(this.#storedChoice() ?? this.#profiles.find(({ isMain }) => isMain) ?? first);
   }
 
-  /** Also works offline: the backend is told at the next start. Rejects for a profile that is not in the list. */
+  /**
+   * Also works offline: the backend is told at the next start. Rejects for a profile that is not in the list, or that
+   * another device has deleted; that one leaves the list.
+   */
   async commitActiveProfile(id: string) {
     const { service, preferences } = this.#options;
     const chosen = this.#find(id);
     if (!chosen) throw new Error('commitActiveProfile called for a profile that is not loaded');
     const choice = ++this.#choices;
     const failure = await service.setActiveProfile(id).then(() => null, toFailure);
+    if (failure instanceof BackendRefusal && failure.status === 404) {
+      this.#show(
+        this.#profiles.filter((profile) => profile.id !== id),
+        this.#active,
+      );
+      throw failure;
+    }
     if (failure) log('set-active waits:', failure);
     // Another one was chosen since, or the user has left.
     if (choice !== this.#choices) return;

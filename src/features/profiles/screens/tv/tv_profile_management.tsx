@@ -21,6 +21,7 @@ interface Flow {
 
 const LONGEST_NAME = 24;
 
+/** Returns the new profile, or null if there is none. */
 export async function addProfileOnTv(flow: Flow) {
   const { screen, profiles, t } = flow;
   const name = await askForName(flow, {
@@ -28,12 +29,13 @@ export async function addProfileOnTv(flow: Flow) {
     confirmLabel: t('profiles.addProfileCreate'),
     initialText: '',
   });
-  if (!name) return;
+  if (!name) return null;
   const avatar = await pickTvAvatar(flow);
-  if (!screen.isMounted()) return;
-  if (await profiles.createProfile(name, avatar?.id))
-    showSuccessToast(screen, t('profiles.addProfileSuccess'));
+  if (!screen.isMounted()) return null;
+  const created = await profiles.createProfile(name, avatar?.id);
+  if (created) showSuccessToast(screen, t('profiles.addProfileSuccess'));
   else showErrorToast(screen, t('profiles.addProfileError'));
+  return created;
 }
 
 export async function manageProfileOnTv(flow: Flow, profile: Profile) {

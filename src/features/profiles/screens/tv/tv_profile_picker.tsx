@@ -1,5 +1,6 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { useFocusNode } from '#kit/focus/focus_node.ts';
 import { TvFocusable, type TvFocusableProps } from '#kit/focus/tv_focusable.tsx';
 import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
@@ -23,6 +24,12 @@ export function TvProfilePicker({ onComplete }: { onComplete: (isSwitched: boole
   const { list, isLoading, selectedId, isComplete, select, reload } = useProfilePicker(onComplete);
   const ordered = list.toSorted((a, b) => Number(b.isMain) - Number(a.isMain));
   const flow = { screen, profiles, t };
+  const [addedId, setAddedId] = useState<string>();
+  const addedTile = useFocusNode();
+  useEffect(() => {
+    if (addedId) addedTile.requestFocus();
+  }, [addedId, addedTile]);
+  const add = async () => setAddedId((await addProfileOnTv(flow))?.id);
   return (
     <div className={styles.page} data-complete={isComplete || undefined}>
       <h1>{t('profiles.whoIsWatching')}</h1>
@@ -35,6 +42,7 @@ export function TvProfilePicker({ onComplete }: { onComplete: (isSwitched: boole
                 label={profile.name}
                 isMain={profile.isMain}
                 autofocus={index === 0}
+                focusNode={profile.id === addedId ? addedTile : undefined}
                 onActivate={() => void select(profile)}
                 onLongPress={() => selectedId ?? void manageProfileOnTv(flow, profile)}
               >
@@ -44,7 +52,7 @@ export function TvProfilePicker({ onComplete }: { onComplete: (isSwitched: boole
             {ordered.length < MOST_PROFILES && (
               <TvProfileTile
                 label={t('profiles.addProfile')}
-                onActivate={() => selectedId ?? void addProfileOnTv(flow)}
+                onActivate={() => selectedId ?? void add()}
               >
                 <span className={styles.add}>
                   <AppIcon glyph="add" size={tvScaled(56)} />
@@ -71,7 +79,7 @@ const TvProfileTile = ({
   isMain = false,
   children,
   ...focusable
-}: Pick<TvFocusableProps, 'autofocus' | 'onActivate' | 'onLongPress'> & {
+}: Pick<TvFocusableProps, 'autofocus' | 'focusNode' | 'onActivate' | 'onLongPress'> & {
   label: string;
   isMain?: boolean;
   children: ReactNode;
