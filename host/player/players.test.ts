@@ -304,14 +304,18 @@ it.each([
   server.close();
 });
 
-it('takes the only connection of an account from a download', async () => {
+it.each([
+  ['the only connection that other devices have left', 2],
+  ['the only connection of an account', 1],
+])('takes %s from a download', async (_, connections) => {
   const server = await DifficultServer.start();
   server.countsConnectionMs = 1000;
-  const address = `${server.origin}/film.mp4`;
-  const account = { id: 'home', connections: 1 };
+  // Another name than in the tests before, or the player would first wait for the server to notice that it has left.
+  const address = `${server.origin.replace('127.0.0.1', 'localhost')}/film.mp4`;
+  const account = { id: `home ${connections}`, connections };
   const reports: TransferReport[] = [];
   host.transfers.onReport((report) => reports.push(report));
-  const download = { id: 'a', fileName: 'a.mp4', userAgent: 'Test', mostBytes: 2 ** 30 };
+  const download = { id: 'a', fileName: `${connections}.mp4`, userAgent: 'Test', mostBytes: 2 ** 30 };
   await host.transfers.start({ ...download, address, account });
   await vi.waitUntil(() => reports.at(-1)?.receivedBytes);
   const { player, last, until, isPlaying } = await createPlayer();

@@ -1,9 +1,15 @@
-import { Failure, type MediaRequest, type PageFunctions, type PlayerCalls } from '#platform/contract.ts';
+import {
+  Failure,
+  type MediaRequest,
+  type PageFunctions,
+  type PlayerCalls,
+  type PlayerEvent,
+} from '#platform/contract.ts';
 import type { Ability } from '../abilities.ts';
 import type { DoorKey } from '../door/guard.ts';
 import { OwnPaths } from '../files/own_paths.ts';
 import type { Folders } from '../folders.ts';
-import type { ProviderLines, Reader } from '../requests/provider_line.ts';
+import type { ProviderLine, ProviderLines, Reader } from '../requests/provider_line.ts';
 import { startPlayers } from './players.ts';
 import { isSettable } from './properties.ts';
 
@@ -18,6 +24,9 @@ type Players = Awaited<ReturnType<typeof startPlayers>>;
 /** libmpv can also open devices, its own pseudo-protocols and any file. A remote playlist must not reach those. */
 const NETWORK = /^(https?|rtmps?|rtmpe|rtsps?|rtp|udp|mmsh?|srt):\/\//i;
 
+/** How providers refuse an account that has too many connections. They can mean something else too. */
+const TURNED_AWAY = /HTTP error (403|458)/i;
+
 function checkSettable(properties: Record<string, string>) {
   const refused = Object.entries(properties).find((property) => !isSettable(...property));
   if (refused) throw new Failure('denied', `A page may not set ${refused.join('=')}`);
@@ -26,7 +35,10 @@ function checkSettable(properties: Record<string, string>) {
 /** One page's player. Calls reach it in order, even while it is being created or an address is being resolved. */
 class Component {
   #turn: Promise<unknown> = Promise.resolve();
+  #line: ProviderLine | null = null;
   #reader: Reader | null = null;
+  /** The stream that has not played yet. */
+  #opening: MediaRequest | null = null;
 
   constructor(
     readonly page: PageFunctions,
@@ -34,17 +46,29 @@ class Component {
   ) {}
 
   /** Takes a connection for this stream, in place of the one before. Returns whether another one may still be counted. */
-  connect(lines: ProviderLines, { address, account }: MediaRequest) {
+  connect(lines: ProviderLines, media: MediaRequest) {
     this.disconnect();
-    if (!NETWORK.test(address)) return false;
-    const line = lines.of(account);
-    this.#reader = line.watch();
-    return line.mayCountOthers;
+    if (!NETWORK.test(media.address)) return false;
+    this.#opening = media;
+    this.#line = lines.of(media.account);
+    this.#reader = this.#line.watch();
+    return this.#line.mayCountOthers;
   }
 
   disconnect() {
     this.#reader?.leave();
     this.#reader = null;
+    this.#opening = null;
+  }
+
+  /** Returns the stream to open again, because a download had the connection that it needs. */
+  follow(event: PlayerEvent) {
+    if (event.kind === 'playing' && event.value) this.#opening = null;
+    if (event.kind !== 'error') return null;
+    const refused = TURNED_AWAY.test(event.message) ? this.#opening : null;
+    if (refused && this.#line?.makeWay()) return refused;
+    this.disconnect();
+    return null;
   }
 
   async call<Answer, Found = void>(
@@ -73,8 +97,10 @@ export function createPlayers({ doorKey, folders, lines }: PlayerOptions): Abili
     running ??= doorKey.then(async (key) => {
       const started = await startPlayers(key, (player, event) => {
         const component = components.get(player);
-        if (event.kind === 'error') component?.disconnect();
-        component?.page.playerEvent(player, event);
+        const refused = component?.follow(event);
+        if (refused)
+          open(player, refused).catch(() => {}); // the page learns of a crash by its own event
+        else component?.page.playerEvent(player, event);
       });
       void started.ended.then(() => {
         running = null;
@@ -98,6 +124,20 @@ export function createPlayers({ doorKey, folders, lines }: PlayerOptions): Abili
     const found = components.get(player);
     if (!found) throw new Failure('closed', 'This player ended.');
     return found;
+  }
+  async function open(player: string, media: MediaRequest) {
+    const opened = component(player);
+    const mayBeCounted = opened.connect(lines, media);
+    return opened.call(
+      async (players, address) => {
+        if (mayBeCounted) await players.noteUse(media.address);
+        if (address) return players.playerOpen(player, { ...media, address });
+        await players.playerStop(player);
+        const message = 'failed to open: no address of a film';
+        opened.page.playerEvent(player, { kind: 'error', message });
+      },
+      () => locate(media.address).catch(() => null),
+    );
   }
   async function close(player: string) {
     const closed = components.get(player);
@@ -125,19 +165,7 @@ export function createPlayers({ doorKey, folders, lines }: PlayerOptions): Abili
           if (gone.aborted) await close(player);
           return answer;
         },
-        async playerOpen(player, media) {
-          const opened = component(player);
-          const mayBeCounted = opened.connect(lines, media);
-          return opened.call(
-            async (players, address) => {
-              if (mayBeCounted) await players.noteUse(media.address);
-              if (address) return players.playerOpen(player, { ...media, address });
-              await players.playerStop(player);
-              page.playerEvent(player, { kind: 'error', message: 'failed to open: no address of a film' });
-            },
-            () => locate(media.address).catch(() => null),
-          );
-        },
+        playerOpen: open,
         async playerStop(player) {
           const stopped = component(player);
           stopped.disconnect();

@@ -47,7 +47,7 @@ export class ProviderLines {
 export class ProviderLine {
   /** An account that does not say has one. */
   #connections = 1;
-  /** What a refusal has shown, if that is less. */
+  /** What a refusal has shown, if that is less. Another device may be watching too. Forgotten when nobody reads. */
   #provenConnections = Number.POSITIVE_INFINITY;
   readonly #places = new Set<Place>();
   readonly #closedAtMs = new Map<Purpose, number>();
@@ -79,6 +79,15 @@ export class ProviderLine {
     return this.#enter('watching');
   }
 
+  /** Call it when the provider has refused a player. Interrupts the others, and returns whether there were any. */
+  makeWay() {
+    const players = [...this.#places].filter(({ purpose }) => purpose === 'watching').length;
+    if (players === this.#places.size) return false;
+    this.#provenConnections = players;
+    this.#interruptLesser('watching');
+    return true;
+  }
+
   /** Resolves when a download may read. Calls `onWait` if it has to wait. */
   async download(signal: AbortSignal, onWait: () => void) {
     if (this.freeFor('download') < 1) onWait();
@@ -95,24 +104,23 @@ export class ProviderLine {
   #enter(purpose: Purpose): Reader {
     const place: Place = { purpose, interruption: new AbortController() };
     this.#places.add(place);
-    this.#interruptFor(place);
+    this.#interruptLesser(purpose);
     return {
       signal: place.interruption.signal,
       leave: () => this.#leave(place),
       leaveRefused: () => {
         this.#remove(place);
         const others = this.#places.size;
-        // If nobody else was reading, the earlier refusals had another reason too.
-        this.#provenConnections = others || Number.POSITIVE_INFINITY;
+        if (others > 0) this.#provenConnections = others;
         return others > 0 || this.#hasClosedWithin(LONGEST_COUNTED_MS, PURPOSES);
       },
     };
   }
 
   /** Closes as many less important connections as there are too many. */
-  #interruptFor(place: Place) {
+  #interruptLesser(purpose: Purpose) {
     const lesser = [...this.#places]
-      .filter((other) => rankOf(other) > rankOf(place))
+      .filter((other) => rankOf(other) > rankOf({ purpose }))
       .sort((a, b) => rankOf(b) - rankOf(a));
     for (const other of lesser.slice(0, Math.max(0, -this.freeFor('probe')))) {
       this.#close(other);
@@ -135,6 +143,7 @@ export class ProviderLine {
   #remove(place: Place) {
     clearTimeout(place.closing);
     this.#places.delete(place);
+    if (this.#places.size === 0) this.#provenConnections = Number.POSITIVE_INFINITY;
     this.#wakeUp();
   }
 
