@@ -10,7 +10,7 @@ import {
 } from '../tab/agenda_sections.ts';
 import { defaultAgendaSelection, groupAgendaDays, monthDots } from '../tab/touch/wide_agenda.ts';
 import { applyPlaylistAvailability, type CalendarAgendaItem } from './calendar_agenda_item.ts';
-import { whereToWatch, withWatch } from './channels/where_to_watch.ts';
+import { canWatchNow, whereToWatch, withWatch } from './channels/where_to_watch.ts';
 import { agendaBucketKey, isDaytime } from './days.ts';
 import { followedReason, liveBadgeStateOf, matchTitle } from './event_presentation.ts';
 import { nextMatchForFollow } from './next_match.ts';
@@ -187,6 +187,17 @@ describe('presentation', () => {
     [{}, { kind: 'unannounced' }],
   ])('offers for %o', (row, answer) => {
     expect(whereToWatch(event(row), null, 'FR')).toMatchObject(answer);
+  });
+
+  it.each([
+    [16, {}, false],
+    [15, {}, true],
+    [180, { status: 'live' }, true],
+    [-150, { status: 'finished' }, false],
+    [0, { channels: [] }, false],
+  ])('starting in %i minutes, with %o, can be watched now: %s', (minutes, row, can) => {
+    const { event } = entry('e', march(3, 12, minutes), { channels, ...row });
+    expect(canWatchNow(withWatch(event, null, 'FR'), march(3, 12))).toBe(can);
   });
 
   it('shortens the names of teams only', () => {

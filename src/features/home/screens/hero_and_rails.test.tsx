@@ -218,6 +218,19 @@ it("plays tonight's match and episode, and opens the series when the playlist la
   expect(screen.queryByRole('region')).toBeNull();
 });
 
+it('opens the page of a match that begins later, whose channel still shows something else', async () => {
+  const { services, show, feedOf } = await openStage();
+  vi.setSystemTime(new Date().setHours(18));
+  const { streamId, name } = services.liveTv.channels[0]!;
+  const startsAt = new Date(Date.now() + 3 * 3_600_000).toISOString();
+  const event = { id: 'e', title: 'Grand Race', startsAt, channels: [{ streamId, name }] };
+  const launchLive = vi.spyOn(services.nativePlayer, 'launchLive');
+  show(<Tonight feed={feedOf({ tonight: [{ kind: 'live_event', id: 'e', event }] })} isActive />);
+  fireEvent.click(await findButton(/Grand Race/));
+  await screen.findByRole('article', { name: 'Grand Race' });
+  expect(launchLive).not.toHaveBeenCalled();
+});
+
 it("keeps the scores of the hero and of tonight's matches current", async () => {
   const { services, show, feedOf } = await openStage();
   // What began before five in the morning is not tonight's.

@@ -73,8 +73,12 @@ export const withWatch = (
 export const primaryChannel = ({ watch }: MatchedEvent) =>
   watch.kind === 'inPlaylist' ? watch.channel : null;
 
-export const canWatchNow = ({ status, watch }: MatchedEvent) =>
-  status !== 'finished' && watch.channels.length > 0;
+/** Channels begin their coverage about this long before the match. Until then they show something else. */
+const COVERAGE_MS = 15 * 60_000;
+
+export const canWatchNow = ({ status, startsAt, watch }: MatchedEvent, now = Date.now()) =>
+  watch.channels.length > 0 &&
+  (status === 'live' || (status !== 'finished' && (startsAt === null || startsAt - now <= COVERAGE_MS)));
 
 /** The first channel that shows the event live, or else the first one. */
 const recommendedChannel = (channels: readonly EventChannel[]) =>

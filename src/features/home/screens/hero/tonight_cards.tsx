@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import {
   ChannelLogoBox,
   CrestPair,
+  canWatchNow,
   channelStatusText,
   type EventChannel,
   EventCrest,
@@ -84,11 +85,9 @@ export function TonightEventCard({ item, now, onPlayChannel, onOpen, focusNode }
   const note = event.watch.isGuess ? t('discovery.live.probableTag') : !isLive && competition;
 
   const open = () => {
-    const { kind, channels } = event.watch;
-    if (primary) onPlayChannel(primary);
-    else if (kind === 'probable' && channels.length > 0)
-      void showChannelChooser(screen, channels, onPlayChannel);
-    else onOpen();
+    if (!canWatchNow(event)) onOpen();
+    else if (primary) onPlayChannel(primary);
+    else void showChannelChooser(screen, event.watch.channels, onPlayChannel);
   };
   return (
     <TonightCardFrame

@@ -1,6 +1,13 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { isDaytime, isSameEvening, type SportsEvent, type TonightEpisode } from '#features/agenda';
+import {
+  entryOfEvent,
+  isDaytime,
+  isSameEvening,
+  openMatchDetailPage,
+  type SportsEvent,
+  type TonightEpisode,
+} from '#features/agenda';
 import { findEpisode, linkToTitle, useCatalogue } from '#features/catalogue';
 import { useLauncher } from '#features/launcher';
 import { useMetadata } from '#features/metadata';
@@ -38,6 +45,7 @@ export function TonightRail({
   isActive: boolean;
 }) {
   const { t } = useTranslation();
+  const screen = useScreen();
   const size = SIZES[useDiscoveryLayout()];
   const { destinations, interactions } = useHome();
   const { trackCardPlay, playerFor } = useCardPlays();
@@ -82,7 +90,7 @@ export function TonightRail({
             onPlayChannel={playerFor('tonight', position, item.event)}
             onOpen={() => {
               trackCardPlay('tonight_agenda', position, item.event.id);
-              destinations.open('nextUp');
+              void openMatchDetailPage(screen, { entry: entryOfEvent(item.event) });
             }}
             focusNode={focusNode}
           />

@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next';
 import {
   canWatchNow,
   channelStatusText,
+  entryOfEvent,
   kickoffText,
   LiveBadge,
   LiveProgressBar,
@@ -9,6 +10,7 @@ import {
   type MatchedEvent,
   matchTitle,
   openFollowPicker,
+  openMatchDetailPage,
   primaryChannel,
   scoreText,
   teamsDirection,
@@ -83,6 +85,7 @@ export function LiveAnswerPanel({ answer, query }: { answer: LiveAnswer; query: 
 
 function LiveAnswerCard({ event }: { event: MatchedEvent }) {
   const { t, i18n } = useTranslation();
+  const screen = useScreen();
   const { isTvDevice } = useSearch().device;
   const { watchEvent } = useEventPlayback();
   const isLive = event.status === 'live';
@@ -94,7 +97,7 @@ function LiveAnswerCard({ event }: { event: MatchedEvent }) {
       shape="list"
       showRing
       cornerRadius={18}
-      onTap={canWatch ? () => watchEvent(event) : undefined}
+      onTap={() => watchEvent(event) || void openMatchDetailPage(screen, { entry: entryOfEvent(event) })}
     >
       {() => (
         <div className={styles.card} data-live={isLive || undefined}>
@@ -116,7 +119,7 @@ function LiveAnswerCard({ event }: { event: MatchedEvent }) {
               colour={isInPlaylist ? 'var(--good-colour)' : '#ffffff61'}
             />
             <small>{channelStatusText(t, event)}</small>
-            {hasChannel && !isTvDevice && <AppIcon glyph="play" size={28} />}
+            {canWatch && hasChannel && !isTvDevice && <AppIcon glyph="play" size={28} />}
             {canWatch && !hasChannel && <b className={styles.choose}>{t('discovery.live.choose')}</b>}
           </div>
         </div>
