@@ -11,6 +11,6 @@ export function NextUpTab({ isActive }: { isActive: boolean }) {
   useEffect(() => {
     if (isActive) void agendaStore.ensureAgenda('week');
   }, [isActive, agendaStore]);
-  useAgendaTick(isActive, 'week', []);
+  useAgendaTick(isActive, 'week');
   return <NextUpScreen isActive={isActive} onReload={() => void loadStale()} />;
 }

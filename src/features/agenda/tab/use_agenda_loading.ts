@@ -3,7 +3,6 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import { useAgenda } from '../agenda_services.ts';
 import type { AgendaPeriod } from '../data/agenda_store.ts';
 import { isLiveOrNear } from '../data/event_presentation.ts';
-import type { SportsEvent } from '../data/records.ts';
 import { useLiveTick } from '../use_live_tick.ts';
 
 /** Loads what an agenda shows: the matches, the follows, and the calendar with its films and series. */
@@ -16,11 +15,12 @@ export function useAgendaLoading(period: AgendaPeriod) {
 }
 
 /** Every minute while the agenda is open, brings new scores and tries again after a failure. */
-export function useAgendaTick(isActive: boolean, period: AgendaPeriod, events: readonly SportsEvent[]) {
+export function useAgendaTick(isActive: boolean, period: AgendaPeriod) {
   const { agendaStore } = useAgenda();
   const hasFailed = useNotifier(agendaStore, (store) => store.stateOf(period).kind === 'failed');
   useEffect(() => (isActive ? agendaStore.show() : undefined), [isActive, agendaStore]);
   useLiveTick(isActive, () => {
-    if (hasFailed || events.some(isLiveOrNear)) void agendaStore.loadAgenda(period);
+    const entries = agendaStore.agendaOf(period)?.entries ?? [];
+    if (hasFailed || entries.some(({ event }) => isLiveOrNear(event))) void agendaStore.loadAgenda(period);
   });
 }

@@ -19,10 +19,6 @@ export function useAgendaTab(isActive: boolean, period: AgendaPeriod): AgendaLay
     if (isActive) load();
   }, [isActive, period, isIdle]);
   const content = useAgendaContent(isActive, period);
-  useAgendaTick(
-    isActive,
-    period,
-    content.entries.map(({ event }) => event),
-  );
+  useAgendaTick(isActive, period);
   return { content, actions: useAgendaActions(period) };
 }

@@ -32,11 +32,7 @@ export function useTvAgenda(isActive: boolean) {
     [order, entries, now, titles, filter, isComplete],
   );
 
-  useAgendaTick(
-    isActive,
-    'week',
-    sections.flatMap(({ items }) => items.flatMap(({ entry }) => entry?.event ?? [])),
-  );
+  useAgendaTick(isActive, 'week');
 
   const isEmpty = sections.length === 0 && filter === null;
   const isCalendarKnown = useNotifier(calendar, ({ isLoaded }) => isLoaded);
