@@ -1,4 +1,4 @@
-import { fireEvent, screen } from '@testing-library/react';
+import { fireEvent, screen, within } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { pathTo } from '#core/net/path_to.ts';
@@ -103,6 +103,30 @@ it('finishes a slow switch after Back, and lets the viewer choose again', async 
   fireEvent.click(await screen.findByRole('button', { name: 'Main' }, LONG));
   await vi.waitFor(() => expect(onComplete).toHaveBeenCalledOnce(), LONG);
   expect(titles()).toEqual(["Main's"]);
+});
+
+it('moves the focus of a television to the profile that was just added', async () => {
+  await renderSignedIn(<ProfileSelection playlists={[]} onComplete={() => {}} />, {
+    launch: { isTelevision: true },
+  });
+  fireEvent.click(await screen.findByRole('button', { name: 'Add profile' }, LONG));
+  fireEvent.change(await screen.findByRole('textbox', {}, LONG), { target: { value: 'Kid' } });
+  fireEvent.click(screen.getByRole('button', { name: 'Create' }));
+  const dialog = within(await screen.findByRole('dialog', { name: 'Change picture' }, LONG));
+  fireEvent.click(dialog.getAllByRole('button')[0]!);
+  await vi.waitFor(
+    () => expect(document.activeElement).toBe(screen.getByRole('button', { name: 'Kid' })),
+    LONG,
+  );
+});
+
+it('changes the picture of a profile without undoing the name given on another device', async () => {
+  const { call, kid } = await openFamily(<ProfileSelection playlists={[]} onComplete={() => {}} />);
+  fireEvent.click(await screen.findByRole('button', { name: 'Edit Kid' }));
+  await call(`PUT /profiles/${kid.id}`, { name: 'Robin' });
+  fireEvent.click(await screen.findByRole('button', { name: 'Alma' }, LONG));
+  fireEvent.click(screen.getByRole('button', { name: 'Save' }));
+  await screen.findByRole('button', { name: 'Robin' }, LONG);
 });
 
 it('keeps the form after a refused save, and shows the new name in the picker', async () => {

@@ -91,6 +91,22 @@ it('sends a change for the profile and playlist that it was made in, and shows i
   expect(live()).toEqual(['1']);
 });
 
+it('adds to what another device has hidden since, also after an outage and a restart', async () => {
+  const { hidden, service, kept, restart, live } = await openHidden();
+  await hidden.setCategoriesHidden('live', ['1', '2'], true);
+  const hideElsewhere = (...ids: string[]) =>
+    kept.set('ada/home', { ...kept.get('ada/home')!, live: new Set(ids) });
+  hideElsewhere('1', '2', '3');
+  await hidden.setCategoriesHidden('live', ['2'], false);
+  expect(live()).toEqual(['1', '3']);
+
+  service.uploadHiddenCategories.mockRejectedValueOnce(new Failure('unreachable'));
+  await hidden.setCategoriesHidden('live', ['1'], false);
+  hideElsewhere('1', '3', '4');
+  expect((await restart()).current.live).toEqual(new Set(['3', '4']));
+  expect(kept.get('ada/home')?.live).toEqual(new Set(['3', '4']));
+});
+
 it('goes back to what the backend holds when that refuses, and stays as it is when nobody answers', async () => {
   const { hidden, service, live } = await openHidden();
   service.uploadHiddenCategories.mockRejectedValue(new Failure('denied'));

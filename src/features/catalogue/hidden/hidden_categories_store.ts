@@ -1,6 +1,9 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { changesOf } from '#core/changes_of.ts';
 import { Latest } from '#core/latest.ts';
 import { isFinalRefusal } from '#core/net/response_envelope.ts';
+import { parseJson } from '#core/parse_json.ts';
+import { isObject, rowOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, orNull } from '#core/services/failure.ts';
 import { Turns } from '#core/turns.ts';
 import type { Preferences } from '#platform/platform.ts';
@@ -14,6 +17,9 @@ import {
 import type { HiddenCategoriesService, HiddenScope } from './hidden_categories_service.ts';
 
 const PREFIX = 'hidden_categories.';
+
+/** Whether each category that the viewer has touched is hidden. */
+type Edit = Readonly<Partial<Record<string, boolean>>>;
 
 export interface HiddenCategoriesParts {
   service: Pick<HiddenCategoriesService, 'fetchHiddenCategories' | 'uploadHiddenCategories'>;
@@ -33,8 +39,8 @@ export class HiddenCategoriesStore extends ChangeNotifier {
   /** The profile and playlist that `current` belongs to. */
   #shown: string | null = null;
   #hasFailed = false;
-  /** Sets that the backend has not confirmed, by scope and kind. */
-  readonly #edits = new Map<string, ReadonlySet<string>>();
+  /** Changes that the backend has not confirmed, by scope and kind. */
+  readonly #edits = new Map<string, Edit>();
   readonly #turns = new Turns();
   readonly #users = new Latest();
   #user = this.#users.next();
@@ -90,10 +96,12 @@ export class HiddenCategoriesStore extends ChangeNotifier {
     const hidden = nameOf(scope) === this.#shown ? this.#current : this.#stored(scope);
     if (isSameSet(ids, hidden[kind])) return;
     const key = keyOf(scope, kind);
-    const edit = new Set(ids);
-    this.#edits.set(key, edit);
-    this.#take(scope, { ...hidden, [kind]: edit });
-    this.#markUnsent(scope, kind, true);
+    const touched = [...hidden[kind], ...ids];
+    const flags = (set: ReadonlySet<string>): Edit =>
+      Object.fromEntries(touched.map((id) => [id, set.has(id)]));
+    this.#edits.set(key, { ...this.#edits.get(key), ...changesOf(flags(hidden[kind]), flags(ids)) });
+    this.#take(scope, { ...hidden, [kind]: new Set(ids) });
+    this.#storeEdits(scope);
     await this.#turns.take(nameOf(scope), () => this.#upload(scope, kind));
   }
 
@@ -105,7 +113,11 @@ export class HiddenCategoriesStore extends ChangeNotifier {
     if (!edit) return;
     let answer: HiddenCategories | null;
     try {
-      answer = await service.uploadHiddenCategories(scope, kind, edit);
+      // The call replaces the whole set, in which another device may have hidden more.
+      const held = await service.fetchHiddenCategories(scope);
+      // A newer edit has a turn of its own, and after a sign-out there is none.
+      if (this.#edits.get(key) !== edit) return;
+      answer = await service.uploadHiddenCategories(scope, kind, edited(held[kind], edit));
     } catch (error) {
       if (!isFinalRefusal(error)) {
         ignoreExpectedFailure(error);
@@ -116,30 +128,35 @@ export class HiddenCategoriesStore extends ChangeNotifier {
     }
     if (this.#edits.get(key) !== edit) return;
     this.#edits.delete(key);
-    this.#markUnsent(scope, kind, false);
+    this.#storeEdits(scope);
     if (answer) this.#applyResponse(scope, answer);
   }
 
-  #markUnsent(scope: HiddenScope, kind: HiddenCategoryKind, isUnsent: boolean) {
+  #storeEdits(scope: HiddenScope) {
     const { preferences } = this.#parts;
-    const others = this.#unsentKinds(scope).filter((other) => other !== kind);
-    const kinds = isUnsent ? [...others, kind] : others;
+    const edits = HIDDEN_CATEGORY_KINDS.flatMap((kind) => {
+      const edit = this.#edits.get(keyOf(scope, kind));
+      return edit ? [[kind, edit]] : [];
+    });
+    const key = unsentKeyOf(scope);
     const written =
-      kinds.length > 0 ? preferences.set(unsentKeyOf(scope), kinds) : preferences.remove(unsentKeyOf(scope));
+      edits.length > 0
+        ? preferences.set(key, JSON.stringify(Object.fromEntries(edits)))
+        : preferences.remove(key);
     void written.catch(ignoreExpectedFailure);
-  }
-
-  #unsentKinds(scope: HiddenScope) {
-    return this.#parts.preferences.getTexts(unsentKeyOf(scope)) ?? [];
   }
 
   /** Takes up the edits of an earlier run. */
   #restoreEdits(scope: HiddenScope) {
-    const unsent = this.#unsentKinds(scope);
-    const stored = this.#stored(scope);
-    for (const kind of HIDDEN_CATEGORY_KINDS)
-      if (unsent.includes(kind) && !this.#edits.has(keyOf(scope, kind)))
-        this.#edits.set(keyOf(scope, kind), stored[kind]);
+    const unsent = rowOf(parseJson(this.#parts.preferences.getText(unsentKeyOf(scope))));
+    for (const kind of HIDDEN_CATEGORY_KINDS) {
+      const edit = unsent[kind];
+      if (isObject(edit) && !this.#edits.has(keyOf(scope, kind)))
+        this.#edits.set(
+          keyOf(scope, kind),
+          Object.fromEntries(Object.entries(edit).map(([id, isHidden]) => [id, isHidden === true])),
+        );
+    }
   }
 
   /** The catalogue stores call this whenever the playlist changes. */
@@ -185,7 +202,7 @@ export class HiddenCategoriesStore extends ChangeNotifier {
   #applyResponse(scope: HiddenScope, answer: HiddenCategories) {
     const kept = HIDDEN_CATEGORY_KINDS.map((kind) => [
       kind,
-      this.#edits.get(keyOf(scope, kind)) ?? answer[kind],
+      edited(answer[kind], this.#edits.get(keyOf(scope, kind))),
     ]);
     this.#take(scope, Object.fromEntries(kept));
   }
@@ -216,6 +233,9 @@ export class HiddenCategoriesStore extends ChangeNotifier {
     return profileId && this.#playlistId ? { profileId, playlistId: this.#playlistId } : null;
   }
 }
+
+const edited = (ids: ReadonlySet<string>, edit: Edit = {}) =>
+  new Set([...ids, ...Object.keys(edit)].filter((id) => edit[id] ?? true));
 
 const nameOf = ({ profileId, playlistId }: HiddenScope) => `${profileId}|${playlistId}`;
 const unsentKeyOf = (scope: HiddenScope) => `${PREFIX}${nameOf(scope)}.unsent`;

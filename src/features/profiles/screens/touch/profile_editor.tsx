@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { changesOf } from '#core/changes_of.ts';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { NetworkImage } from '#kit/images/network_image.tsx';
@@ -65,12 +66,11 @@ export function ProfileEditor({
     if (!canSave) return;
     mediumHaptic();
     if (!profile) return void submit(createProfile(), t('contentMessages.cannotCreateProfile'));
-    const changes = {
+    const changes = changesOf(profile, {
       name: name.trim(),
       ...(avatar.id && { avatarId: avatar.id }),
-      // The record may be older than the last playlist switch, which an untouched field must not undo.
-      ...(playlistId && playlistId !== profile.activePlaylistId && { activePlaylistId: playlistId }),
-    };
+      ...(playlistId && { activePlaylistId: playlistId }),
+    });
     void submit(profiles.updateProfile(profile.id, changes), t('contentMessages.cannotEditProfile'));
   }
 
