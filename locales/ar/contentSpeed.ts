@@ -30,6 +30,7 @@ export default {
   insufficientData: 'البيانات لا تكفي للتقييم',
   needsCatalog: 'تعذّرت قراءة قائمة الأفلام. افتح الأفلام ثم أعد المحاولة.',
   noRecentMovies: 'لا توجد إصدارات حديثة في هذه القائمة.',
+  noReleaseDates: 'تواريخ إصدار هذه الأفلام غير معروفة',
   rateLimited: 'تحليلات كثيرة. حاول لاحقًا.',
   serverUnavailable: 'خدمة التحليل لا تستجيب.',
   analysisError: 'فشل التحليل.',

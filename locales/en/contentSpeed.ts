@@ -26,6 +26,7 @@ const contentSpeed = {
   insufficientData: 'Not enough data for a grade',
   needsCatalog: 'The film list could not be read. Open the films, then try again.',
   noRecentMovies: 'No recent releases were found in this playlist.',
+  noReleaseDates: 'It is not known when these films were released',
   rateLimited: 'Too many analyses. Try again later.',
   serverUnavailable: 'The analysis service is not answering.',
   analysisError: 'The analysis failed.',

@@ -26,6 +26,7 @@ export default {
   insufficientData: 'No hay datos suficientes para una nota',
   needsCatalog: 'No se pudo leer la lista de películas. Abre las películas y reinténtalo.',
   noRecentMovies: 'No hay estrenos recientes en esta lista.',
+  noReleaseDates: 'No se sabe cuándo se estrenaron estas películas',
   rateLimited: 'Demasiados análisis. Inténtalo más tarde.',
   serverUnavailable: 'El servicio de análisis no responde.',
   analysisError: 'El análisis ha fallado.',

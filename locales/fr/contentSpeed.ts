@@ -26,6 +26,7 @@ export default {
   insufficientData: 'Trop peu de données pour une note',
   needsCatalog: 'La liste des films est illisible. Ouvrez les films, puis réessayez.',
   noRecentMovies: 'Aucune sortie récente dans cette playlist.',
+  noReleaseDates: 'Les dates de sortie de ces films sont inconnues',
   rateLimited: 'Trop d’analyses. Réessayez plus tard.',
   serverUnavailable: 'Le service d’analyse ne répond pas.',
   analysisError: 'L’analyse a échoué.',

@@ -26,6 +26,7 @@ export default {
   insufficientData: 'Dados insuficientes para uma nota',
   needsCatalog: 'Não foi possível ler a lista de filmes. Abra os filmes e tente novamente.',
   noRecentMovies: 'Não há lançamentos recentes nesta playlist.',
+  noReleaseDates: 'Não se sabe quando estes filmes foram lançados',
   rateLimited: 'Análises demais. Tente mais tarde.',
   serverUnavailable: 'O serviço de análise não responde.',
   analysisError: 'A análise falhou.',

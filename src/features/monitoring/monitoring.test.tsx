@@ -88,6 +88,11 @@ it('shows only the period chosen last, keeps its figures after a failure, and re
   outages.getByRole('button', { name: '7d', pressed: true });
 });
 
+it('says why content speed is missing when no release dates are known', async () => {
+  show(await renderSignedIn(null, { embedded: { hasFilmData: () => false } }));
+  await (await section('Content freshness')).findByText(/^It is not known/);
+});
+
 it('shares one library request between the tiles and the library page', async () => {
   const app = await renderSignedIn();
   const fetchAnalytics = vi.spyOn(app.services.monitoringService, 'fetchLibraryAnalytics');

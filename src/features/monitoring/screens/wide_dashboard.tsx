@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { RemoteStop } from '#kit/focus/remote_stop.tsx';
 import type { BlockProps } from './blocks/block_props.ts';
 import { ChannelHealthCard } from './blocks/channel_health_card.tsx';
+import { contentSpeedObstacle } from './blocks/content_speed_rules.ts';
 import { ContentSpeedScreen } from './blocks/content_speed_screen.tsx';
 import { MonitoringDevicesBlock } from './blocks/devices_block.tsx';
 import { useLibraryCounts } from './blocks/library_counts.ts';
@@ -17,6 +18,17 @@ export function WideDashboard(props: BlockProps) {
   const { t } = useTranslation();
   const { monitor, details } = props;
   const counts = useLibraryCounts(monitor, details);
+  const hasContentSpeed = contentSpeedObstacle(details) === null;
+  const freshness = (
+    <Section title={t('monitoring.freshness')}>
+      <ContentSpeedScreen {...props} />
+    </Section>
+  );
+  const network = (
+    <RemoteStop>
+      <NetworkSection {...props} title={t('monitoring.network')} isPaired={hasContentSpeed} />
+    </RemoteStop>
+  );
   return (
     <>
       <RemoteStop>
@@ -31,14 +43,17 @@ export function WideDashboard(props: BlockProps) {
       <Section title={t('monitoring.content')}>
         <LibraryCountTiles {...props} />
       </Section>
-      <BlockRow>
-        <Section title={t('monitoring.freshness')}>
-          <ContentSpeedScreen {...props} />
-        </Section>
-        <RemoteStop>
-          <NetworkSection {...props} title={t('monitoring.network')} isPaired />
-        </RemoteStop>
-      </BlockRow>
+      {hasContentSpeed ? (
+        <BlockRow>
+          {freshness}
+          {network}
+        </BlockRow>
+      ) : (
+        <>
+          {freshness}
+          {network}
+        </>
+      )}
       <ReliabilitySection {...props} />
       <BlockRow isUneven>
         <UptimeSection {...props} />

@@ -1,7 +1,15 @@
 import { BackendRefusal } from '#core/net/response_envelope.ts';
+import { PLAYLIST_KINDS } from '#features/playlists';
 import type { Failure } from '#platform/contract.ts';
 import type { DelayDistribution } from '../../records/content_speed.ts';
+import type { DetailedPlaylist } from '../../records/detailed_playlist.ts';
 import { TONES } from '../tones.ts';
+
+/** Why the backend cannot tell how quickly films reach the playlist; null if it can. */
+export function contentSpeedObstacle({ type, hasFilmData }: Pick<DetailedPlaylist, 'type' | 'hasFilmData'>) {
+  if (!type || !PLAYLIST_KINDS[type].hasContentSpeed) return 'featureSupport.notAvailableShort';
+  return hasFilmData ? null : 'contentSpeed.noReleaseDates';
+}
 
 export function contentSpeedErrorKey(failure: Failure) {
   if (!(failure instanceof BackendRefusal))

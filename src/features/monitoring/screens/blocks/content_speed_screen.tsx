@@ -1,8 +1,9 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { PLAYLIST_KINDS, showFeatureSupportSheet } from '#features/playlists';
+import { showFeatureSupportSheet } from '#features/playlists';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { SeeAllButton } from '#kit/controls/small_controls.tsx';
+import { RemoteStop } from '#kit/focus/remote_stop.tsx';
 import { lightHaptic } from '#kit/motion/haptics.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
@@ -15,7 +16,13 @@ import type { ContentSpeedInfo, DelayDistribution } from '../../records/content_
 import { Bar, CardHeading, MonitoringCard, Notice, Section, Tappable } from '../cards.tsx';
 import { TONES } from '../tones.ts';
 import type { BlockProps } from './block_props.ts';
-import { contentSpeedErrorKey, delayTone, gradeOf, positionOf } from './content_speed_rules.ts';
+import {
+  contentSpeedErrorKey,
+  contentSpeedObstacle,
+  delayTone,
+  gradeOf,
+  positionOf,
+} from './content_speed_rules.ts';
 import styles from './content_speed_screen.module.css';
 
 const ORIGINS = {
@@ -40,27 +47,13 @@ interface CategoryProps {
 /** A panel that says how many days after their release new films reach the playlist. */
 export function ContentSpeedScreen({ monitor: { contentSpeed }, details }: BlockProps) {
   const { t } = useTranslation();
-  const screen = useScreen();
   const state = useNotifier(contentSpeed, (resource) => resource.state);
-  const isSupported = details.type !== null && PLAYLIST_KINDS[details.type].hasContentSpeed;
+  const obstacle = contentSpeedObstacle(details);
   useEffect(() => {
-    if (isSupported) void contentSpeed.load();
-  }, [contentSpeed, isSupported]);
+    if (!obstacle) void contentSpeed.load();
+  }, [contentSpeed, obstacle]);
 
-  if (!isSupported)
-    return (
-      <Tappable onTap={() => void showFeatureSupportSheet(screen)}>
-        <MonitoringCard isDimmed>
-          <CardHeading
-            glyph="contentSpeed"
-            title={t('contentSpeed.contentSpeed')}
-            subtitle={t('featureSupport.notAvailableShort')}
-          >
-            <AppIcon glyph="information" size={20} />
-          </CardHeading>
-        </MonitoringCard>
-      </Tappable>
-    );
+  if (obstacle) return <NotAvailable obstacle={obstacle} />;
   if (state.kind === 'ready') return <Analysis analysis={state.value} />;
   const reason = state.kind === 'failed' ? contentSpeedErrorKey(state.failure) : null;
   const hasNoFilms = reason === 'contentSpeed.noRecentMovies';
@@ -83,6 +76,22 @@ export function ContentSpeedScreen({ monitor: { contentSpeed }, details }: Block
       )}
     </MonitoringCard>
   );
+}
+
+function NotAvailable({ obstacle }: { obstacle: NonNullable<ReturnType<typeof contentSpeedObstacle>> }) {
+  const { t } = useTranslation();
+  const screen = useScreen();
+  const isKindToBlame = obstacle === 'featureSupport.notAvailableShort';
+  const card = (
+    <MonitoringCard isDimmed>
+      <CardHeading glyph="contentSpeed" title={t('contentSpeed.contentSpeed')} subtitle={t(obstacle)}>
+        {isKindToBlame && <AppIcon glyph="information" size={20} />}
+      </CardHeading>
+    </MonitoringCard>
+  );
+  // The sheet compares the kinds of playlists, and another kind would not help here.
+  if (!isKindToBlame) return <RemoteStop>{card}</RemoteStop>;
+  return <Tappable onTap={() => void showFeatureSupportSheet(screen)}>{card}</Tappable>;
 }
 
 function Analysis({ analysis }: { analysis: ContentSpeedInfo }) {
