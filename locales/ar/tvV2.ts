@@ -12,7 +12,7 @@ export default {
       testOk: 'القائمة تعمل',
       testSub: 'سؤال المزوّد إن كانت تعمل',
       testing: 'جارٍ اختبار القائمة…',
-      use: 'مشاهدة هذه',
+      use: 'استخدام هذه',
       autoLast: 'آخر تحديث',
       noMovies: 'دون أفلام أو مسلسلات',
       health: {
@@ -72,7 +72,7 @@ export default {
       okLong: 'OK مطوّلًا',
     },
     hint: {
-      usePlaylist: 'مشاهدة',
+      usePlaylist: 'استخدام',
       manage: 'إعادة تسمية أو اختبار أو حذف',
       choose: 'اختيار',
       sections: 'العودة إلى القائمة',

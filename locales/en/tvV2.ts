@@ -12,7 +12,7 @@ const tvV2 = {
       testOk: 'The playlist works',
       testSub: 'Ask the provider whether it works',
       testing: 'Testing the playlist…',
-      use: 'Watch this one',
+      use: 'Use this one',
       autoLast: 'Last refresh',
       noMovies: 'no films or series',
       health: {
@@ -60,7 +60,7 @@ const tvV2 = {
       okLong: 'Hold OK',
     },
     hint: {
-      usePlaylist: 'Watch',
+      usePlaylist: 'Use',
       manage: 'Rename, test, delete',
       choose: 'Choose',
       sections: 'Back to the list',

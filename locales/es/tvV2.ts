@@ -12,7 +12,7 @@ export default {
       testOk: 'La lista funciona',
       testSub: 'Preguntar al proveedor si funciona',
       testing: 'Probando la lista…',
-      use: 'Ver esta',
+      use: 'Usar esta',
       autoLast: 'Última actualización',
       noMovies: 'sin películas ni series',
       health: {
@@ -60,7 +60,7 @@ export default {
       okLong: 'Mantén OK',
     },
     hint: {
-      usePlaylist: 'Ver',
+      usePlaylist: 'Usar',
       manage: 'Renombrar, probar, eliminar',
       choose: 'Elegir',
       sections: 'Volver a la lista',

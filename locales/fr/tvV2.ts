@@ -12,7 +12,7 @@ export default {
       testOk: 'La playlist fonctionne',
       testSub: 'Demander au fournisseur si elle fonctionne',
       testing: 'Test de la playlist…',
-      use: 'Regarder celle-ci',
+      use: 'Utiliser celle-ci',
       autoLast: 'Dernière actualisation',
       noMovies: 'sans films ni séries',
       health: {
@@ -60,7 +60,7 @@ export default {
       okLong: 'OK long',
     },
     hint: {
-      usePlaylist: 'Regarder',
+      usePlaylist: 'Utiliser',
       manage: 'Renommer, tester, supprimer',
       choose: 'Choisir',
       sections: 'Retour à la liste',

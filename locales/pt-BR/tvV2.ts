@@ -12,7 +12,7 @@ export default {
       testOk: 'A playlist funciona',
       testSub: 'Perguntar ao provedor se ela funciona',
       testing: 'Testando a playlist…',
-      use: 'Assistir a esta',
+      use: 'Usar esta',
       autoLast: 'Última atualização',
       noMovies: 'sem filmes nem séries',
       health: {
@@ -60,7 +60,7 @@ export default {
       okLong: 'Segure OK',
     },
     hint: {
-      usePlaylist: 'Assistir',
+      usePlaylist: 'Usar',
       manage: 'Renomear, testar, excluir',
       choose: 'Escolher',
       sections: 'Voltar à lista',

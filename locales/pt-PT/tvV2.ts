@@ -12,7 +12,7 @@ export default {
       testOk: 'A playlist funciona',
       testSub: 'Perguntar ao fornecedor se funciona',
       testing: 'A testar a playlist…',
-      use: 'Ver esta',
+      use: 'Usar esta',
       autoLast: 'Última atualização',
       noMovies: 'sem filmes nem séries',
       health: {
@@ -60,7 +60,7 @@ export default {
       okLong: 'Manter OK',
     },
     hint: {
-      usePlaylist: 'Ver',
+      usePlaylist: 'Usar',
       manage: 'Renomear, testar, eliminar',
       choose: 'Escolher',
       sections: 'Voltar à lista',

@@ -34,6 +34,7 @@ const TABS: { readonly [Name in FeatureDestination]?: TvTabName } = {
 const SETTINGS: { readonly [Name in FeatureDestination]?: TvSettingsSectionName } = {
   monitoring: 'playlist',
   playlists: 'playlist',
+  account: 'account',
   languageSettings: 'account',
   notificationsSettings: 'account',
   qualitySettings: 'playback',

@@ -6,6 +6,7 @@ export type MainTab = (typeof MAIN_TABS)[number];
 /** Every place that the application can lead to by name. */
 export type FeatureDestination =
   | MainTab
+  | 'account'
   | 'moodRoulette'
   | 'discover'
   | 'hiddenCategories'

@@ -22,7 +22,7 @@ it('marks the pressed tile as tried and opens its place', async () => {
 
   for (const name of [/In sync everywhere/, /Player gestures/, /Now in Portuguese/]) await press(name);
   expect([...services.featureUsage.usedFeatures]).toEqual(['sync', 'gestures', 'portuguese']);
-  expect(shell.mock.calls).toEqual([['profiles'], ['languageSettings']]);
+  expect(shell.mock.calls).toEqual([['account'], ['languageSettings']]);
   screen.getByText('3 of 25');
   expect(screen.queryByRole('region', { name: 'New' })).toBeNull();
 });

@@ -1,4 +1,4 @@
-import { fireEvent, screen, within } from '@testing-library/react';
+import { fireEvent, screen } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { pathTo } from '#core/net/path_to.ts';
@@ -112,8 +112,8 @@ it('moves the focus of a television to the profile that was just added', async (
   fireEvent.click(await screen.findByRole('button', { name: 'Add profile' }, LONG));
   fireEvent.change(await screen.findByRole('textbox', {}, LONG), { target: { value: 'Kid' } });
   fireEvent.click(screen.getByRole('button', { name: 'Create' }));
-  const dialog = within(await screen.findByRole('dialog', { name: 'Change picture' }, LONG));
-  fireEvent.click(dialog.getAllByRole('button')[0]!);
+  await screen.findByRole('heading', { name: 'Change avatar' }, LONG);
+  fireEvent.click(screen.getAllByRole('button')[0]!);
   await vi.waitFor(
     () => expect(document.activeElement).toBe(screen.getByRole('button', { name: 'Kid' })),
     LONG,

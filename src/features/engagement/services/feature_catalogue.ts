@@ -26,7 +26,7 @@ const ROWS = [
   ['portuguese', 'sources', 'language', GREEN, ALL, 'languageSettings', 50, 'featured'],
   ['pairTv', 'sources', 'whereToWatch', BLUE, NOT_TV, 'pairTv', 30, 'featured'],
   ['profiles', 'sources', 'account', PINK, ALL, 'profiles', 30, 'featured'],
-  ['sync', 'sources', 'cached', GREEN, ALL, 'profiles', 30],
+  ['sync', 'sources', 'cached', GREEN, ALL, 'account', 30],
   ['multiPlaylist', 'sources', 'collections', VIOLET, ALL, 'playlists', 30],
   ['moodRoulette', 'discover', 'mood', VIOLET, ALL, 'moodRoulette', 42, 'featured'],
   ['communityTrending', 'discover', 'trending', AMBER, ALL, 'explorer', 40],
@@ -119,6 +119,7 @@ export function featureActionLabel({ destination }: FeatureEntry) {
       return 'discover.actionSet';
     case 'profiles':
       return 'discover.actionCreate';
+    case 'account':
     case 'discover':
       return 'discover.actionSee';
     default:

@@ -153,4 +153,5 @@ export const SETTINGS_DESTINATIONS: { readonly [Name in FeatureDestination]?: Se
   downloads: 'downloads',
   playlists: 'playlists',
   languageSettings: 'language',
+  account: 'account',
 };

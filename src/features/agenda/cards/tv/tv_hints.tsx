@@ -27,6 +27,24 @@ export function useActionHints({ ok, okLong, forward, upDown, back }: KeyActions
   ).flatMap(([keyLabel, actionText]) => (actionText ? { keyLabel, actionText } : []));
 }
 
-/** The page around the node shows what the keys do while the node has the focus. */
-export const useKeyActions = (node: FocusNode, actions: KeyActions) =>
-  useKeyHints(node, useActionHints(actions));
+type ExplainedAction = { readonly text: string; readonly run: () => void };
+
+/**
+ * Returns what OK does on the node's `TvFocusable`. While it has the focus, the page around it shows the texts, so no
+ * key does anything that the viewer was not told.
+ */
+export function useKeyActions(
+  node: FocusNode,
+  {
+    ok,
+    okLong,
+    ...others
+  }: { ok: ExplainedAction; okLong?: ExplainedAction | null; forward?: Action; upDown?: Action },
+) {
+  useKeyHints(node, useActionHints({ ok: ok.text, okLong: okLong?.text, ...others }));
+  return {
+    focusNode: node,
+    onActivate: ok.run,
+    onLongPress: okLong?.run,
+  };
+}

@@ -137,10 +137,12 @@ function DayEntry({
   onActivate: () => void;
 }) {
   const { t } = useTranslation();
-  const node = useFocusNode();
-  useKeyActions(node, { ok: t('tvV2.agenda.hintSeeDay'), upDown: t('tvV2.agenda.hintDays') });
+  const keys = useKeyActions(useFocusNode(), {
+    ok: { text: t('tvV2.agenda.hintSeeDay'), run: onActivate },
+    upDown: t('tvV2.agenda.hintDays'),
+  });
   return (
-    <TvFocusable variant="row" focusNode={node} onActivate={onActivate}>
+    <TvFocusable variant="row" {...keys}>
       {(focused) => (
         <div className={styles.day} data-state={focused ? 'focused' : isSelected ? 'selected' : undefined}>
           <span>{agendaSectionTitle(t, section)}</span>
@@ -154,10 +156,11 @@ function DayEntry({
 
 function FollowEntry({ onActivate }: { onActivate: () => void }) {
   const { t } = useTranslation();
-  const node = useFocusNode();
-  useKeyActions(node, { ok: t('tvV2.agenda.hintFollow') });
+  const keys = useKeyActions(useFocusNode(), {
+    ok: { text: t('tvV2.agenda.hintFollow'), run: onActivate },
+  });
   return (
-    <TvFocusable variant="row" focusNode={node} onActivate={onActivate}>
+    <TvFocusable variant="row" {...keys}>
       {(focused) => (
         <div className={styles.day} data-state={focused ? 'focused' : 'action'}>
           <AppIcon glyph="add" size="1.2em" />

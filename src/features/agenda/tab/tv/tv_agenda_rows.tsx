@@ -27,6 +27,7 @@ import shared from '../../cards/tv/tv_sports.module.css';
 import { useEventPlayback } from '../../cards/use_event_playback.ts';
 import type { CalendarAgendaItem } from '../../data/calendar_agenda_item.ts';
 import {
+  canWatchNow,
   type MatchedEntry,
   type MatchedEvent,
   primaryChannel,
@@ -79,22 +80,30 @@ export const AgendaMatchRow = memo(function AgendaMatchRow({
   const { event } = entry;
   const isLive = event.status === 'live';
   const isFinished = event.status === 'finished';
-  const channel = isFinished ? null : primaryChannel(event);
+  const channel = canWatchNow(event) ? primaryChannel(event) : null;
   const canPlay = isLive && channel !== null;
   const isOnOthers = canPlay && wantsOthers;
 
   const open = () => void openMatchDetailPage(screen, { entry });
   const playOrOpen = () => (channel ? playEventChannel(channel) : open());
+  const openHint = t('tvV2.hint.open');
   const switchPill: KeyHandler = (key) => {
     if (!canPlay || stepAlong('horizontal', key) !== (isOnOthers ? -1 : 1)) return false;
     setWantsOthers(!isOnOthers);
     return true;
   };
   const others = t('tvV2.agenda.hintOtherChannels');
-  useKeyActions(node, {
-    ok: isOnOthers ? others : t(canPlay ? 'common.watch' : 'tvV2.hint.open'),
+  const keys = useKeyActions(node, {
+    ok:
+      canPlay && !isOnOthers
+        ? { text: t('common.watch'), run: playOrOpen }
+        : { text: isOnOthers ? others : openHint, run: open },
     forward: canPlay && !isOnOthers && others,
-    okLong: follow && !follow.legacy && matchAlertHint(t, follow, 'hintRemind'),
+    okLong: canPlay
+      ? { text: openHint, run: open }
+      : follow && !follow.legacy
+        ? { text: matchAlertHint(t, follow, 'hintRemind'), run: () => void toggleMatchAlert(follow) }
+        : null,
   });
 
   const followed = followedReason(entry);
@@ -133,11 +142,9 @@ export const AgendaMatchRow = memo(function AgendaMatchRow({
   return (
     <TvKeyHandler onKey={switchPill}>
       <TvFocusable
-        focusNode={node}
+        {...keys}
         autofocus={autofocus}
-        onActivate={canPlay && !isOnOthers ? playOrOpen : open}
         onPlay={playOrOpen}
-        onLongPress={isLive ? open : () => void (follow && toggleMatchAlert(follow))}
         onFocusChange={(focused) => focused || setWantsOthers(false)}
       >
         {(focused) => <TvFocusFrame>{face(focused)}</TvFocusFrame>}
@@ -169,9 +176,14 @@ export const AgendaNextUpRow = memo(function AgendaNextUpRow({
       : ({ tmdbId, kind: kind === 'episode' ? 'series' : 'movie' } as const);
   const isReminded = wanted ?? (title && chosenReminder(title)) ?? item.reminder;
   const offersReminder = title !== null && (!available || isReminded);
-  useKeyActions(node, {
-    ok: t(available ? 'common.watch' : 'tvV2.hint.open'),
-    okLong: offersReminder && t(isReminded ? 'tvV2.agenda.hintUnremind' : 'tvV2.agenda.hintRemind'),
+  const keys = useKeyActions(node, {
+    ok: { text: t(available ? 'common.watch' : 'tvV2.hint.open'), run: () => openTitle(item) },
+    okLong: offersReminder
+      ? {
+          text: t(isReminded ? 'tvV2.agenda.hintUnremind' : 'tvV2.agenda.hintRemind'),
+          run: () => void toggleAgendaReminder(),
+        }
+      : null,
   });
 
   async function toggleAgendaReminder() {
@@ -192,12 +204,7 @@ export const AgendaNextUpRow = memo(function AgendaNextUpRow({
     showErrorToast(screen, t('discovery.agenda.reminderFailed'));
   }
   return (
-    <TvFocusable
-      focusNode={node}
-      autofocus={autofocus}
-      onActivate={() => openTitle(item)}
-      onLongPress={() => void toggleAgendaReminder()}
-    >
+    <TvFocusable {...keys} autofocus={autofocus}>
       <TvFocusFrame>
         <AgendaRowFrame
           day={showDay ? item.date : null}

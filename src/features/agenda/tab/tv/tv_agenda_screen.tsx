@@ -4,13 +4,13 @@ import { useTvBackHandler } from '#kit/focus/back_handlers.ts';
 import { isFocusInNavigation } from '#kit/focus/focusables.ts';
 import { TvButton } from '#kit/focus/tv_controls.tsx';
 import { TvFocusList, TvFocusScope, useListFocus } from '#kit/focus/tv_focus_list.tsx';
-import { TvHintedPage } from '#kit/focus/tv_key_hints.tsx';
+import { TvHintedPage, useKeyHints } from '#kit/focus/tv_key_hints.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useAgenda } from '../../agenda_services.ts';
 import { TvAgendaSkeleton, TvFilterChip } from '../../cards/tv/tv_blocks.tsx';
-import { useKeyActions } from '../../cards/tv/tv_hints.tsx';
+import { useActionHints } from '../../cards/tv/tv_hints.tsx';
 import shared from '../../cards/tv/tv_sports.module.css';
 import { concernsFollow } from '../../data/next_match.ts';
 import type { FollowEntity } from '../../data/records.ts';
@@ -44,7 +44,7 @@ function TvAgenda({ isActive }: { isActive: boolean }) {
   const rows = useListFocus();
   const scroller = useRef<HTMLDivElement>(null);
   const chips = useListFocus();
-  useKeyActions(chips, { ok: t('tvV2.agenda.hintFilter') });
+  useKeyHints(chips, useActionHints({ ok: t('tvV2.agenda.hintFilter') }));
 
   /** The first row, or the next match of a follow, is to take the focus once it is there. */
   const [wanted, setWanted] = useState<FollowEntity | 'first' | null>(null);

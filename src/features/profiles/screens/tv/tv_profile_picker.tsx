@@ -50,10 +50,7 @@ export function TvProfilePicker({ onComplete }: { onComplete: (isSwitched: boole
               </TvProfileTile>
             ))}
             {ordered.length < MOST_PROFILES && (
-              <TvProfileTile
-                label={t('profiles.addProfile')}
-                onActivate={() => selectedId ?? void add()}
-              >
+              <TvProfileTile label={t('profiles.addProfile')} onActivate={() => selectedId ?? void add()}>
                 <span className={styles.add}>
                   <AppIcon glyph="add" size={tvScaled(56)} />
                 </span>
