@@ -32,7 +32,7 @@ async function watch(launch: Partial<PlayerLaunch>, answers: unknown[] = []) {
         put: call('PUT'),
         delete: call('DELETE'),
       },
-      playlists: { activePlaylist: { id: 'home' } },
+      playlists: { activePlaylist: { id: 'home' }, accountOf: () => undefined },
     } as unknown as Partial<PlayerServices>,
   });
   await vi.advanceTimersByTimeAsync(0);

@@ -125,7 +125,7 @@ export async function openTestPage({ launch, device, players, services }: TestPa
     engagement: new EngagementEvents(),
     pictureInPicture,
     framesWorkers: new FramesWorkers(),
-    playlists: { activePlaylist: null },
+    playlists: { activePlaylist: null, accountOf: () => undefined },
     streamLocator: testLocator(services ?? {}),
     http: { post: unreachable, put: unreachable, delete: unreachable },
     playbackReports: { reportStarted() {}, reportFailed() {} },
