@@ -30,7 +30,7 @@ export function PhoneHeroCard({ hero, isDescribed }: { hero: HeroTitle; isDescri
   return (
     <article className={styles.phone} data-bare={isBare || undefined}>
       <div className={styles.ambience}>
-        <HeroBackdrop hero={hero} isAmbient />
+        <HeroBackdrop hero={hero} layout="phone" />
       </div>
       <p className={styles.heading}>{heroHeading(t, item)}</p>
       <div className={styles.top}>
@@ -97,7 +97,7 @@ export function WideHeroCard({ hero }: { hero: HeroTitle }) {
   return (
     <article className={styles.wide}>
       <div className={styles.backdrop}>
-        <HeroBackdrop hero={hero} />
+        <HeroBackdrop hero={hero} layout="wide" />
       </div>
       <div className={styles.text}>
         <p className={styles.label}>

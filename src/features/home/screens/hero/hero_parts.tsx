@@ -11,23 +11,20 @@ import { heroGenres, heroLength, inOriginalSize } from './hero_rules.ts';
 import type { HeroTitle } from './use_hero_title.ts';
 
 /**
- * The artwork behind the hero. Without any, the poster's colours fill it, and the poster itself stands beside the text
- * unless `isAmbient`. Then it has another place.
+ * The artwork behind the hero. Without any, the poster's colours fill it, and the poster itself stands beside the text. On
+ * a phone that has another place.
  */
-export function HeroBackdrop({ hero, isAmbient = false }: { hero: HeroTitle; isAmbient?: boolean }) {
+export function HeroBackdrop({ hero, layout }: { hero: HeroTitle; layout: 'phone' | 'wide' | 'tv' }) {
   const { backdropUrl, posterUrl } = hero;
-  if (backdropUrl || !posterUrl)
-    return (
-      <NetworkImage
-        address={backdropUrl && (isAmbient ? backdropUrl : inOriginalSize(backdropUrl))}
-        alignment="50% 20%"
-        gapless={!isAmbient}
-      />
-    );
+  if (layout === 'phone' && backdropUrl) return <NetworkImage address={backdropUrl} />;
+  if (backdropUrl || !posterUrl) {
+    const address = backdropUrl && layout === 'wide' ? inOriginalSize(backdropUrl) : backdropUrl;
+    return <NetworkImage address={address} alignment="50% 20%" gapless={layout === 'tv'} />;
+  }
   return (
     <>
       <PosterColours address={posterUrl} className={styles.colours} />
-      {!isAmbient && <NetworkImage address={posterUrl} className={styles.besideText} />}
+      {layout !== 'phone' && <NetworkImage address={posterUrl} className={styles.besideText} />}
     </>
   );
 }

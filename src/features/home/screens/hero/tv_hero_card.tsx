@@ -22,7 +22,7 @@ export function TvHeroCard({ hero, index, count, preview }: TvHeroCardProps) {
   return (
     <article className={styles.tv}>
       <div className={styles.backdrop}>
-        <HeroBackdrop hero={hero} />
+        <HeroBackdrop hero={hero} layout="tv" />
         {preview}
       </div>
       <div className={styles.text}>
