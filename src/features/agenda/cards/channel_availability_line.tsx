@@ -46,7 +46,7 @@ export function ChannelAvailabilityLine({
   return line(
     <>
       <bdi className={styles.channel}>{watch.channel.name}</bdi>
-      <span className={styles.good}> · {t('discovery.agenda.inPlaylistShort')}</span>
+      <i className={styles.good} role="img" aria-label={t('discovery.agenda.inPlaylistShort')} />
       {watch.isGuess && ` · ${t('discovery.live.probableTag')}`}
     </>,
     logo,
