@@ -21,6 +21,8 @@ const addPlaylist = {
     portalRefused:
       'The portal refuses this device: “{{reason}}”. Check the MAC address, or ask your provider to add it.',
     unreachable: 'The server does not answer at the moment. Try again later, or ask your provider.',
+    untrusted:
+      'A secure connection to this server is not possible: it has no certificate that a known authority has signed for this address.',
   },
   title: 'Add a playlist',
   firstTitle: 'Your first playlist',
@@ -50,6 +52,7 @@ const addPlaylist = {
   filling: 'Fetching your channels, films and series…',
   findingOut: 'Finding out why…',
   add: 'Add playlist',
+  tryHttp: 'Try without encryption (http)',
   linkXtreamFilled: 'Link found: server, user name and password are filled in.',
   linkM3uFilled: 'Link found and filled in.',
   playlistType: 'Kind',

@@ -21,6 +21,8 @@ export default {
     portalRefused:
       'El portal rechaza este dispositivo: «{{reason}}». Comprueba la dirección MAC o pide a tu proveedor que la añada.',
     unreachable: 'El servidor no responde en este momento. Inténtalo más tarde o pregunta a tu proveedor.',
+    untrusted:
+      'No es posible una conexión segura con este servidor: no tiene un certificado firmado para esta dirección por una autoridad conocida.',
   },
   title: 'Añadir una lista',
   firstTitle: 'Tu primera lista',
@@ -51,6 +53,7 @@ export default {
   filling: 'Trayendo tus canales, películas y series…',
   findingOut: 'Buscando la causa…',
   add: 'Añadir la lista',
+  tryHttp: 'Probar sin cifrado (http)',
   linkXtreamFilled: 'Enlace encontrado: servidor, usuario y contraseña rellenados.',
   linkM3uFilled: 'Enlace encontrado y rellenado.',
   playlistType: 'Tipo',

@@ -23,6 +23,8 @@ export default {
       'Le portail refuse cet appareil : « {{reason}} ». Vérifiez l’adresse MAC, ou demandez à votre fournisseur de l’ajouter.',
     unreachable:
       'Le serveur ne répond pas pour le moment. Réessayez plus tard ou contactez votre fournisseur.',
+    untrusted:
+      'Aucune connexion sécurisée à ce serveur n’est possible : il n’a pas de certificat signé pour cette adresse par une autorité connue.',
   },
   title: 'Ajouter une playlist',
   firstTitle: 'Votre première playlist',
@@ -53,6 +55,7 @@ export default {
   filling: 'Récupération de vos chaînes, films et séries…',
   findingOut: 'Recherche de la cause…',
   add: 'Ajouter la playlist',
+  tryHttp: 'Essayer sans chiffrement (http)',
   linkXtreamFilled: 'Lien trouvé : serveur, identifiant et mot de passe sont remplis.',
   linkM3uFilled: 'Lien trouvé et rempli.',
   playlistType: 'Type',

@@ -21,6 +21,8 @@ export default {
     portalRefused:
       'O portal recusa este dispositivo: “{{reason}}”. Confira o endereço MAC ou peça ao seu provedor que o adicione.',
     unreachable: 'O servidor não responde no momento. Tente mais tarde ou fale com o seu provedor.',
+    untrusted:
+      'Não é possível uma conexão segura com este servidor: ele não tem um certificado assinado para este endereço por uma autoridade conhecida.',
   },
   title: 'Adicionar uma playlist',
   firstTitle: 'Sua primeira playlist',
@@ -51,6 +53,7 @@ export default {
   filling: 'Buscando seus canais, filmes e séries…',
   findingOut: 'Procurando o motivo…',
   add: 'Adicionar a playlist',
+  tryHttp: 'Tentar sem criptografia (http)',
   linkXtreamFilled: 'Link encontrado: servidor, usuário e senha preenchidos.',
   linkM3uFilled: 'Link encontrado e preenchido.',
   playlistType: 'Tipo',

@@ -21,6 +21,8 @@ export default {
     portalRefused:
       'O portal recusa este dispositivo: “{{reason}}”. Verifique o endereço MAC ou peça ao seu fornecedor que o adicione.',
     unreachable: 'O servidor não responde de momento. Tente mais tarde ou contacte o seu fornecedor.',
+    untrusted:
+      'Não é possível uma ligação segura a este servidor: não tem um certificado assinado para este endereço por uma autoridade conhecida.',
   },
   title: 'Adicionar uma playlist',
   firstTitle: 'A sua primeira playlist',
@@ -51,6 +53,7 @@ export default {
   filling: 'A obter os seus canais, filmes e séries…',
   findingOut: 'A procurar o motivo…',
   add: 'Adicionar a playlist',
+  tryHttp: 'Tentar sem encriptação (http)',
   linkXtreamFilled: 'Ligação encontrada: servidor, utilizador e palavra-passe preenchidos.',
   linkM3uFilled: 'Ligação encontrada e preenchida.',
   playlistType: 'Tipo',

@@ -15,13 +15,20 @@ const FILLING_MS = 5000;
 const SHOWN_ADDED_MS = 250;
 
 export type AddingState =
-  { kind: 'idle'; error: string | null; isFindingOut: boolean } | { kind: 'checking' } | { kind: 'added' };
+  | {
+      kind: 'idle';
+      error: string | null;
+      isFindingOut: boolean;
+      /** Offered where only the secure connection fails. */
+      httpDraft: PlaylistDraft | null;
+    }
+  | { kind: 'checking' }
+  | { kind: 'added' };
 
-const idle = (error: string | null = null, isFindingOut = false): AddingState => ({
-  kind: 'idle',
-  error,
-  isFindingOut,
-});
+const idle = (
+  error: string | null = null,
+  { isFindingOut = false, httpDraft = null as PlaylistDraft | null } = {},
+): AddingState => ({ kind: 'idle', error, isFindingOut, httpDraft });
 
 /**
  * Shared by the forms that add a playlist: runs one attempt at a time and holds its error message. The next screen may
@@ -64,13 +71,17 @@ export function useAddingPlaylist(onAdded: (playlist: Playlist) => void, { isSte
       lastErrorCode: errorCode ?? before.lastErrorCode,
     }));
     mediumHaptic();
-    setState(idle(error, true));
+    setState(idle(error, { isFindingOut: true }));
     const diagnosis = await outcome.diagnosis;
     if (diagnosis && attempt.isCurrent)
       setStats((before) => ({ ...before, lastErrorCode: diagnosis.errorCode }));
     // The diagnosis is dropped if the viewer has typed more or tried again.
     if (attempt.isCurrent)
-      setState((now) => (now.kind === 'idle' && now.error === error ? idle(diagnosis?.error ?? error) : now));
+      setState((now) =>
+        now.kind === 'idle' && now.error === error
+          ? idle(diagnosis?.error ?? error, { httpDraft: diagnosis?.httpDraft ?? null })
+          : now,
+      );
   };
   return { state, stats, isBusy: state.kind !== 'idle', add, showError };
 }

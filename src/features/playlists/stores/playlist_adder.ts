@@ -38,6 +38,13 @@ export interface AddFinding {
   detail: string | null;
 }
 
+export interface AddDiagnosis {
+  readonly error: string | null;
+  readonly errorCode: string;
+  /** The same playlist without a secure connection, where that is what fails. */
+  readonly httpDraft: PlaylistDraft | null;
+}
+
 export type AddOutcome =
   | {
       readonly kind: 'added';
@@ -53,7 +60,7 @@ export type AddOutcome =
       /** For reports: "not_a_playlist:store". */
       readonly errorCode: string | null;
       /** A more exact text may follow within some seconds. */
-      readonly diagnosis: Promise<{ readonly error: string | null; readonly errorCode: string } | null>;
+      readonly diagnosis: Promise<AddDiagnosis | null>;
     };
 
 type Refusal = Extract<PlaylistApiResult<Playlist>, { success: false }>;
@@ -126,7 +133,14 @@ export class PlaylistAdder {
     const expiresAt = errorCode === 'PLAYLIST_EXPIRED' && check?.expiresAt;
     const ended =
       expiresAt && localizedDiagnosisMessage(texts, { kind: 'expired', type: wanted.type, expiresAt });
-    const diagnosis = this.#diagnose(wanted, check, errorCode, probe);
+    const diagnosis = this.#diagnose(wanted, check, errorCode, probe).then(
+      (result) =>
+        result && {
+          error: localizedDiagnosisMessage(texts, result),
+          errorCode: diagnosisSummary(result),
+          httpDraft: result.kind === 'untrusted' ? withoutEncryption(draft) : null,
+        },
+    );
     return { kind: 'refused', error: ended || error, errorCode, diagnosis };
   }
 
@@ -224,12 +238,12 @@ export class PlaylistAdder {
     probe: LinkDiagnosisResult | undefined,
   ) {
     if (!isDiagnosableError(errorCode)) return null;
-    const { diagnosis, texts } = this.options;
+    const { diagnosis } = this.options;
     const input = { type, url, username: username ?? '', password: password ?? '' };
     // Only the check speaks the language of portals.
     const result = type === 'macPortal' && probe ? probe : await diagnosis.diagnose(input, check);
     this.#report(result);
-    return { error: localizedDiagnosisMessage(texts, result), errorCode: diagnosisSummary(result) };
+    return result;
   }
 
   #report(result: LinkDiagnosisResult) {
@@ -237,6 +251,12 @@ export class PlaylistAdder {
     if (result.type === 'm3u' && result.deviceProbe)
       this.findings.add({ action: 'device_probe', detail: result.deviceProbe });
   }
+}
+
+/** Null unless the viewer typed an address with https. */
+function withoutEncryption(draft: PlaylistDraft): PlaylistDraft | null {
+  const link = draft.link.trim();
+  return /^https:/i.test(link) ? { ...draft, link: link.replace(/^https/i, 'http') } : null;
 }
 
 function checkSummary({ ok, m3uFallbackUrl, errorCode }: XtreamAccountCheck) {

@@ -57,6 +57,7 @@ export function AddPlaylistScreen({
   const [faults, setFaults] = useState<DraftFaults>({});
   const [info, setInfo] = useState<'addPlaylist.linkXtreamFilled' | 'addPlaylist.linkM3uFilled' | null>(null);
   const { state, stats, isBusy, add, showError } = useAddingPlaylist(onClose, { isStep: !!setUp });
+  const httpDraft = state.kind === 'idle' ? state.httpDraft : null;
   const { playlistAdder } = usePlaylists();
   // Still offered while the demo itself is being added.
   const [demo] = useState(() => playlistAdder.demo);
@@ -196,6 +197,16 @@ export function AddPlaylistScreen({
             <Spinner size={14} stroke={2} />
             {t('addPlaylist.findingOut')}
           </p>
+        )}
+        {httpDraft && (
+          <ActionButton
+            variant="text"
+            label={t('addPlaylist.tryHttp')}
+            onPress={() => {
+              setDraft(httpDraft);
+              void add(httpDraft);
+            }}
+          />
         )}
         {stats.failures > 0 && state.kind !== 'added' && (
           <AddFailedFeedbackCard isCompact onTap={openFeedback} />

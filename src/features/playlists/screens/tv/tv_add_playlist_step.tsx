@@ -93,6 +93,7 @@ export function TvAddPlaylistStep({
   }, [fromPhone, isBusy]);
 
   const error = state.kind === 'idle' && state.error;
+  const httpDraft = state.kind === 'idle' ? state.httpDraft : null;
   // The message moves the focused button down, in Arabic out of the page.
   useLayoutEffect(() => {
     const { element } = submitButton;
@@ -192,6 +193,15 @@ export function TvAddPlaylistStep({
             busy={isBusy}
             onPressed={submit}
           />
+          {httpDraft && (
+            <TvSecondaryButton
+              label={t('addPlaylist.tryHttp')}
+              onPressed={() => {
+                setDraft(httpDraft);
+                void add(httpDraft);
+              }}
+            />
+          )}
           {setUp && (
             <TvSecondaryButton
               label={t('postRegistration.skipNoSubscription')}

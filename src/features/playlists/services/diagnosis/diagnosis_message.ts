@@ -32,6 +32,8 @@ export function localizedDiagnosisMessage(
       return t('addPlaylist.diagnosis.botCheckpoint');
     case 'unreachable':
       return t('addPlaylist.diagnosis.unreachable');
+    case 'untrusted':
+      return t('addPlaylist.diagnosis.untrusted');
     case 'ok_on_device':
     case 'unknown':
       return null;

@@ -185,6 +185,7 @@ export class PlaylistLinkDiagnosis {
 
 function classifyNetworkWord(word: string, host: string, type: PlaylistType): LinkDiagnosisResult {
   if (word === 'dns') return { kind: 'dns_not_found', type, host, deviceProbe: word };
+  if (word === 'tls') return { kind: 'untrusted', code: word, type, host, deviceProbe: word };
   const isSilence = ['timeout', 'refused', 'reset', 'unreachable', 'socket'].includes(word);
   return { kind: isSilence ? 'unreachable' : 'unknown', code: word, type, host, deviceProbe: word };
 }

@@ -10,6 +10,8 @@ export type LinkDiagnosisKind =
   /** A bot check is shown in front of the server. */
   | 'bot_checkpoint'
   | 'unreachable'
+  /** The certificate of its secure connection cannot be verified. */
+  | 'untrusted'
   /** It works from here, whatever the backend says. */
   | 'ok_on_device'
   | 'unknown';
