@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { film } from '#local-services/world.ts';
-import { useHeroName, useResolvedArtwork, useShownTitle } from './index.ts';
+import { type NamedTitle, useHeroName, useResolvedArtwork, useShownTitle } from './index.ts';
 
 const { tmdbId, names, originalLanguage, year, posterPath, backdropPath } = [1, 2, 3, 4, 5]
   .map(film)
@@ -67,38 +67,56 @@ const LATE = {
   title: 'Own',
   listedName: 'Own',
   year: null,
-  posterUrl: null,
+  posterUrl: 'own.jpg',
 } as const;
+const WITHOUT_ID = { ...LATE, tmdbId: null, item: { playlistId: 'home', id: '1' } };
 
-function Shown({ isPage = false }) {
-  return <p data-testid={isPage ? 'page' : 'tile'}>{JSON.stringify(useShownTitle(LATE, { isPage }))}</p>;
+function Shown({ title, isPage = false }: { title: NamedTitle; isPage?: boolean }) {
+  return <p data-testid={isPage ? 'page' : 'tile'}>{JSON.stringify(useShownTitle(title, { isPage }))}</p>;
 }
 
-function TileAndPage() {
+function TileAndPage({ title }: { title: NamedTitle }) {
   const [opened, open] = useState(0);
   return (
     <>
-      <Shown key={opened < 2 ? 'tile' : 'drawn again'} />
-      {opened > 0 && <Shown isPage />}
+      <Shown key={opened < 2 ? 'tile' : 'drawn again'} title={title} />
+      {opened > 0 && <Shown title={title} isPage />}
       <button type="button" onClick={() => open(opened + 1)} />
     </>
   );
 }
 
-it('opens a page with the name that its tile shows, and a better one when the tile is drawn again', async () => {
-  const { services } = await renderSignedIn(<TileAndPage />, {
+it.each([
+  ['with a TMDB id', LATE],
+  ['without one', WITHOUT_ID],
+])('replaces name and poster of a title %s at once when TMDB answers late', async (_, title) => {
+  const { services } = await renderSignedIn(<TileAndPage title={title} />, {
     prepare: async ({ shownTitles }) => {
       vi.spyOn(shownTitles, 'load').mockReturnValue(new Promise(() => {}));
     },
   });
+  const { shownTitles } = services;
   const shown = (where: string) => JSON.parse(screen.getByTestId(where).textContent);
+  const own = { name: 'Own', label: 'Own', posterUrl: 'own.jpg' };
   // A screen reader cannot wait.
   expect(shown('tile')).toMatchObject({ name: null, label: 'Own' });
-  await vi.waitFor(() => expect(shown('tile').name).toBe('Own'), 5000);
-  act(() => services.shownTitles.learnDetails(LATE, { title: 'Late' }));
+  await vi.waitFor(() => expect(shown('tile')).toEqual(own), 5000);
   fireEvent.click(screen.getByRole('button'));
-  expect(shown('page').name).toBe('Own');
-  expect(services.shownTitles.asSeen(LATE).name).toBe('Own');
+  // The page starts with what its tile shows.
+  expect(shown('page')).toEqual(own);
+
+  // The name alone, from a list without posters, has to wait for the poster.
+  act(() => {
+    shownTitles.identify([{ ...title, tmdbId: LATE.tmdbId }]);
+    shownTitles.learn([{ ...LATE, title: 'Late', posterUrl: null }]);
+  });
+  expect([shown('tile'), shown('page')]).toEqual([own, own]);
+  act(() => shownTitles.learnDetails(LATE, { title: 'Late', poster_path: '/late.jpg' }));
+  const late = { name: 'Late', label: 'Late', posterUrl: expect.stringContaining('late') };
+  expect([shown('tile'), shown('page')]).toEqual([late, late]);
+  expect(shownTitles.asSeen(title).name).toBe('Late');
+
+  act(() => shownTitles.learnDetails(LATE, { title: 'Later', poster_path: '/late.jpg' }));
   fireEvent.click(screen.getByRole('button'));
-  expect([shown('tile').name, shown('page').name]).toEqual(['Late', 'Own']);
+  expect([shown('tile').name, shown('page').name]).toEqual(['Later', 'Late']);
 });

@@ -23,9 +23,10 @@ interface Options {
 
 /**
  * What to draw of a title. Name and poster are null while TMDB is asked, for two seconds at most; a title that has no TMDB id yet
- * shows the playlist's poster meanwhile. From then on the name stays, and a better one is used when the title is drawn
- * again. No other tile or page of the title waits after that. `isNear` is false for a tile that is too far away to ask for.
- * With `isPage` the name is that of the tile below the page, and stays while the page is open.
+ * shows the playlist's poster meanwhile. If TMDB needs longer, the playlist's name stays until TMDB's name and poster
+ * replace both at once. No other tile or page of the title waits after that. `isNear` is false for a tile that is too far
+ * away to ask for. With `isPage` the name is that of the tile below the page until TMDB's is known, and then stays while
+ * the page is open.
  */
 export function useShownTitle(
   title: NamedTitle,
@@ -34,17 +35,23 @@ export function useShownTitle(
   const { shownTitles } = useMetadata();
   const language = useNotifier(shownTitles, (titles) => titles.language);
   const key = shownTitles.keyOnScreen(title);
-  const hasWaited = useLookup(title, isNear);
+  const { isSettled, hasWaited } = useLookup(title, isNear);
+  // A title's page can find the TMDB id that one search could not.
+  const isIdentified = useNotifier(shownTitles, (titles) => titles.tmdbIdOf(title) !== null);
+  const isFound = isSettled && isIdentified;
   // A page can move on to another entry of its title.
   const drawnKey = isPage ? language : key;
   const [drawn, setDrawn] = useState(() => ({
     key: drawnKey,
     name: (isPage && shownTitles.nameOnScreen(key)) || null,
+    isFinal: false,
   }));
   const known = shownTitles.of(title, posterSize);
-  const kept = drawn.key === drawnKey ? drawn.name : null;
-  const name = kept ?? (hasWaited ? known.name : null);
-  if (name !== kept) setDrawn({ key: drawnKey, name });
+  const kept = drawn.key === drawnKey ? drawn : { name: null, isFinal: false };
+  const isReady = kept.name === null ? hasWaited : isFound && !kept.isFinal;
+  const name = isReady ? known.name : kept.name;
+  const isFinal = kept.isFinal || (isPage && isFound);
+  if (name !== kept.name || isFinal !== kept.isFinal) setDrawn({ key: drawnKey, name, isFinal });
   useNameOnScreen(key, name);
   if (name !== null) return { name, label: name, posterUrl: known.posterUrl };
   const posterUrl = shownTitles.tmdbIdOf(title) ? null : (title.posterUrl ?? null);
@@ -63,7 +70,7 @@ export function useShownResult(title: NamedTitle | null, isNear: boolean): Shown
   return shown;
 }
 
-/** Asks TMDB for what is unknown of the title. Returns true once its tiles have no more to wait for. */
+/** Asks TMDB for what is unknown of the title. `hasWaited` is true once its tiles have no more to wait for. */
 function useLookup(title: NamedTitle | null, isNear: boolean, delayMs = 0) {
   const { shownTitles } = useMetadata();
   const key = title && shownTitles.keyOnScreen(title);
@@ -73,7 +80,6 @@ function useLookup(title: NamedTitle | null, isNear: boolean, delayMs = 0) {
   useEffect(() => {
     if (key === null || isSettled || !isNear) return;
     const gone = new AbortController();
-    // Called again when all has loaded, so that a late poster replaces the playlist's.
     const settle = () => {
       if (gone.signal.aborted) return;
       shownTitles.waitedFor.add(key);
@@ -88,7 +94,7 @@ function useLookup(title: NamedTitle | null, isNear: boolean, delayMs = 0) {
       clearTimeout(waiting);
     };
   }, [shownTitles, key, isSettled, isNear, delayMs]);
-  return isSettled || (key !== null && shownTitles.waitedFor.has(key));
+  return { isSettled, hasWaited: isSettled || (key !== null && shownTitles.waitedFor.has(key)) };
 }
 
 /** The page that a tile opens takes over its name. */
