@@ -44,7 +44,8 @@ async function openHidden() {
     });
     return () => goOn();
   };
-  return { hidden, service, viewer, kept, stop, restart, live: () => [...hidden.current.live].sort() };
+  const store = (key: string, value: string[]) => platform.preferences.set(`hidden_categories.${key}`, value);
+  return { hidden, service, viewer, kept, stop, restart, store, live: () => [...hidden.current.live].sort() };
 }
 
 it('shows a merged category whole when it was hidden in part', async () => {
@@ -132,4 +133,12 @@ it('sends what was hidden while the backend was away, at the next start or retur
   service.uploadHiddenCategories.mockClear();
   await restart();
   expect(service.uploadHiddenCategories).not.toHaveBeenCalled();
+});
+
+it('sends what an earlier version had not sent', async () => {
+  const { kept, restart, store } = await openHidden();
+  await store('ada|home.live', ['5']);
+  await store('ada|home.unsent', ['live']);
+  await restart();
+  expect(kept.get('ada/home')?.live).toEqual(new Set(['5']));
 });

@@ -148,9 +148,15 @@ export class HiddenCategoriesStore extends ChangeNotifier {
 
   /** Takes up the edits of an earlier run. */
   #restoreEdits(scope: HiddenScope) {
-    const unsent = rowOf(parseJson(this.#parts.preferences.getText(unsentKeyOf(scope))));
+    const { preferences } = this.#parts;
+    const unsent = rowOf(parseJson(preferences.getText(unsentKeyOf(scope))));
+    // An earlier version stored only the kinds that had changed. Whatever the viewer had hidden stays hidden.
+    const unsentKinds = preferences.getTexts(unsentKeyOf(scope)) ?? [];
+    const stored = this.#stored(scope);
     for (const kind of HIDDEN_CATEGORY_KINDS) {
-      const edit = unsent[kind];
+      const edit = unsentKinds.includes(kind)
+        ? Object.fromEntries([...stored[kind]].map((id) => [id, true]))
+        : unsent[kind];
       if (isObject(edit) && !this.#edits.has(keyOf(scope, kind)))
         this.#edits.set(
           keyOf(scope, kind),
