@@ -41,7 +41,7 @@ await browser.startTracing(page, { categories });
 await page.waitForTimeout(2000);
 const idle = longestTaskOf(await browser.stopTracing());
 
-await page.getByRole('button', { name: 'Next up', exact: true }).click();
+await page.getByRole('button', { name: 'Agenda', exact: true }).click();
 // The first rendering of the tab is no part of the figure; the index takes longer than that.
 await page.getByText('Porto – Benfica').first().waitFor();
 await browser.startTracing(page, { categories });

@@ -18,7 +18,7 @@ test('finds the channel of a live match once the channels have loaded, and plays
       name,
     });
   await app.weather.on('/get.php', { lateMs: 3000 });
-  await app.open('Next up');
+  await app.open('Agenda');
 
   const live = page.getByRole('button', { name: /Watch.*in your playlist · probable/ });
   await live.tap();

@@ -9,7 +9,7 @@ test('stands in for a missing agenda, and counts calendar days west of Greenwich
   await withoutAgenda(app, [
     { id: 'f', eventType: 'MOVIE_RELEASE', title: 'Low Tide', eventDate: '2026-03-05T00:00:00Z' },
   ]);
-  await app.open('Next up');
+  await app.open('Agenda');
   await expect(page.getByRole('heading', { name: 'TOMORROW' })).toBeVisible();
   await expect(page.getByRole('button', { name: 'Low Tide, Film' })).toContainText(/Tomorrow\s*5 Mar/);
 });

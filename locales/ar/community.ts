@@ -17,7 +17,7 @@ export default {
   v1Features: {
     monitoring: 'مراقبة مزوّدك',
     explorer: 'صفحة رئيسية باقتراحات شخصية',
-    nextUp: 'تقويم للإصدارات والمباريات',
+    nextUp: 'أجندة للإصدارات والمباريات',
     favorites: 'الأفلام والمسلسلات والممثلون والفرق المفضلة',
     language: 'ست لغات',
     notifications: 'الإشعارات',
@@ -26,7 +26,7 @@ export default {
     notifInbox: 'صندوق للإشعارات',
     moodRoulette: 'عجلة المزاج',
     channelHealth: 'حالة القنوات',
-    calendarRedesign: 'تقويم بتصميم جديد',
+    calendarRedesign: 'أجندة بتصميم جديد',
     matchDetail: 'صفحات المباريات مع التشكيلات',
     multiPlaylist: 'قوائم متعددة',
     betterUx: 'تنقّل أسهل',

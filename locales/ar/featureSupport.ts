@@ -9,7 +9,7 @@ export default {
   globalFeatures: 'مع كل القوائم',
   playlistFeatures: 'حسب النوع',
   feature: 'الميزة',
-  nextUp: 'التقويم والتذكيرات',
+  nextUp: 'الأجندة والتذكيرات',
   explorer: 'اقتراحات شخصية',
   favorites: 'المفضلة',
   moodRoulette: 'عجلة المزاج',

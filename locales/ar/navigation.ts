@@ -2,7 +2,7 @@ export default {
   home: 'الرئيسية',
   explorer: 'استكشف',
   tv: 'التلفزيون',
-  nextUp: 'القادم',
+  nextUp: 'الأجندة',
   playlists: 'القوائم',
   monitoring: 'حالة المزوّد',
   liveTv: 'البث المباشر',

@@ -26,7 +26,7 @@ export default {
   addFavorites: 'أضف مفضلاتك',
   useStarIcon: 'اختر فرقًا ومسلسلات وممثلين لتظهر مواعيدهم القادمة هنا.',
   addTeams: 'إضافة فرق',
-  error: 'تعذّر تحميل تقويمك',
+  error: 'تعذّر تحميل أجندتك',
   retry: 'إعادة المحاولة',
   kindMatch: 'مباراة',
   kindStar: 'نجم',

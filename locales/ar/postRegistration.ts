@@ -85,7 +85,7 @@ export default {
   loaderHomeSub: 'أحدث ما في قائمتك وأفضله',
   loaderTmdb: 'البحث عن اقتراحات',
   loaderTmdbSub: 'مع الملصقات والتقييمات والممثلين',
-  loaderCalendar: 'ملء تقويمك',
+  loaderCalendar: 'ملء أجندتك',
   loaderCalendarSub: 'المباريات والحلقات والإصدارات',
   loaderContent: 'تحميل محتواك',
   loaderContentSub: 'القنوات والأفلام والمسلسلات',

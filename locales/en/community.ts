@@ -17,7 +17,7 @@ const community = {
   v1Features: {
     monitoring: 'Monitoring of your provider',
     explorer: 'A home with personal suggestions',
-    nextUp: 'A calendar of releases and matches',
+    nextUp: 'An agenda of releases and matches',
     favorites: 'Favourite films, series, actors and teams',
     language: 'Six languages',
     notifications: 'Notifications',
@@ -26,7 +26,7 @@ const community = {
     notifInbox: 'An inbox for notifications',
     moodRoulette: 'Mood roulette',
     channelHealth: 'Channel health',
-    calendarRedesign: 'A redesigned calendar',
+    calendarRedesign: 'A redesigned agenda',
     matchDetail: 'Match pages with line-ups',
     multiPlaylist: 'Several playlists',
     betterUx: 'Easier navigation',

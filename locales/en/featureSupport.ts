@@ -9,7 +9,7 @@ const featureSupport = {
   globalFeatures: 'With every playlist',
   playlistFeatures: 'Depending on the type',
   feature: 'Feature',
-  nextUp: 'Calendar and reminders',
+  nextUp: 'Agenda and reminders',
   explorer: 'Personal suggestions',
   favorites: 'Favourites',
   moodRoulette: 'Mood roulette',

@@ -2,7 +2,7 @@ const navigation = {
   home: 'Home',
   explorer: 'Explore',
   tv: 'TV',
-  nextUp: 'Next up',
+  nextUp: 'Agenda',
   playlists: 'Playlists',
   monitoring: 'State of the provider',
   liveTv: 'Live TV',

@@ -22,7 +22,7 @@ const nextUpScreen = {
   addFavorites: 'Add your favourites',
   useStarIcon: 'Choose teams, series and actors, and their next dates appear here.',
   addTeams: 'Add teams',
-  error: 'Your calendar could not be loaded',
+  error: 'Your agenda could not be loaded',
   retry: 'Try again',
   kindMatch: 'Match',
   kindStar: 'Star',

@@ -69,7 +69,7 @@ const postRegistration = {
   loaderHomeSub: 'The newest and best of your playlist',
   loaderTmdb: 'Finding recommendations',
   loaderTmdbSub: 'With posters, ratings and casts',
-  loaderCalendar: 'Filling your calendar',
+  loaderCalendar: 'Filling your agenda',
   loaderCalendarSub: 'Matches, episodes and releases',
   loaderContent: 'Loading your content',
   loaderContentSub: 'Channels, films and series',

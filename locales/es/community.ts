@@ -17,7 +17,7 @@ export default {
   v1Features: {
     monitoring: 'Supervisión de tu proveedor',
     explorer: 'Un inicio con sugerencias personales',
-    nextUp: 'Un calendario de estrenos y partidos',
+    nextUp: 'Una agenda de estrenos y partidos',
     favorites: 'Películas, series, actores y equipos favoritos',
     language: 'Seis idiomas',
     notifications: 'Notificaciones',
@@ -26,7 +26,7 @@ export default {
     notifInbox: 'Una bandeja de notificaciones',
     moodRoulette: 'Ruleta del ánimo',
     channelHealth: 'Estado de los canales',
-    calendarRedesign: 'Un calendario renovado',
+    calendarRedesign: 'Una agenda renovada',
     matchDetail: 'Fichas de partido con alineaciones',
     multiPlaylist: 'Varias listas',
     betterUx: 'Una navegación más sencilla',

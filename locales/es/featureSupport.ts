@@ -9,7 +9,7 @@ export default {
   globalFeatures: 'Con todas las listas',
   playlistFeatures: 'Según el tipo',
   feature: 'Función',
-  nextUp: 'Calendario y recordatorios',
+  nextUp: 'Agenda y recordatorios',
   explorer: 'Sugerencias personales',
   favorites: 'Favoritos',
   moodRoulette: 'Ruleta del ánimo',

@@ -2,7 +2,7 @@ export default {
   home: 'Inicio',
   explorer: 'Explorar',
   tv: 'TV',
-  nextUp: 'Próximos',
+  nextUp: 'Agenda',
   playlists: 'Listas',
   monitoring: 'Estado del proveedor',
   liveTv: 'TV en directo',

@@ -22,7 +22,7 @@ export default {
   addFavorites: 'Añade tus favoritos',
   useStarIcon: 'Elige equipos, series y actores y sus próximas fechas aparecerán aquí.',
   addTeams: 'Añadir equipos',
-  error: 'No se pudo cargar tu calendario',
+  error: 'No se pudo cargar tu agenda',
   retry: 'Reintentar',
   kindMatch: 'Partido',
   kindStar: 'Estrella',

@@ -70,7 +70,7 @@ export default {
   loaderHomeSub: 'Lo más nuevo y lo mejor de tu lista',
   loaderTmdb: 'Buscando recomendaciones',
   loaderTmdbSub: 'Con carteles, notas y repartos',
-  loaderCalendar: 'Llenando tu calendario',
+  loaderCalendar: 'Llenando tu agenda',
   loaderCalendarSub: 'Partidos, episodios y estrenos',
   loaderContent: 'Cargando tu contenido',
   loaderContentSub: 'Canales, películas y series',

@@ -17,7 +17,7 @@ export default {
   v1Features: {
     monitoring: 'Suivi de votre fournisseur',
     explorer: 'Un accueil aux suggestions personnelles',
-    nextUp: 'Un calendrier des sorties et des matchs',
+    nextUp: 'Un agenda des sorties et des matchs',
     favorites: 'Films, séries, acteurs et équipes favoris',
     language: 'Six langues',
     notifications: 'Notifications',
@@ -26,7 +26,7 @@ export default {
     notifInbox: 'Une boîte de notifications',
     moodRoulette: 'Roulette des envies',
     channelHealth: 'Santé des chaînes',
-    calendarRedesign: 'Un calendrier repensé',
+    calendarRedesign: 'Un agenda repensé',
     matchDetail: 'Fiches de match avec les compositions',
     multiPlaylist: 'Plusieurs playlists',
     betterUx: 'Une navigation plus simple',

@@ -9,7 +9,7 @@ export default {
   globalFeatures: 'Avec toutes les playlists',
   playlistFeatures: 'Selon le type',
   feature: 'Fonction',
-  nextUp: 'Calendrier et rappels',
+  nextUp: 'Agenda et rappels',
   explorer: 'Suggestions personnelles',
   favorites: 'Favoris',
   moodRoulette: 'Roulette des envies',

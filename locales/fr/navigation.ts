@@ -2,7 +2,7 @@ export default {
   home: 'Accueil',
   explorer: 'Explorer',
   tv: 'TV',
-  nextUp: 'À venir',
+  nextUp: 'Agenda',
   playlists: 'Playlists',
   monitoring: 'État du fournisseur',
   liveTv: 'TV en direct',

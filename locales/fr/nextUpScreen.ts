@@ -23,7 +23,7 @@ export default {
   useStarIcon:
     "Choisissez des équipes, des séries et des acteurs : leurs prochaines dates s'afficheront ici.",
   addTeams: 'Ajouter des équipes',
-  error: 'Impossible de charger votre calendrier',
+  error: 'Impossible de charger votre agenda',
   retry: 'Réessayer',
   kindMatch: 'Match',
   kindStar: 'Star',

@@ -70,7 +70,7 @@ export default {
   loaderHomeSub: 'Le plus récent et le meilleur de votre playlist',
   loaderTmdb: 'Recherche de recommandations',
   loaderTmdbSub: 'Avec affiches, notes et castings',
-  loaderCalendar: 'Remplissage de votre calendrier',
+  loaderCalendar: 'Remplissage de votre agenda',
   loaderCalendarSub: 'Matchs, épisodes et sorties',
   loaderContent: 'Chargement de vos contenus',
   loaderContentSub: 'Chaînes, films et séries',

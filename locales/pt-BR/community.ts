@@ -17,7 +17,7 @@ export default {
   v1Features: {
     monitoring: 'Monitoramento do seu provedor',
     explorer: 'Um início com sugestões pessoais',
-    nextUp: 'Um calendário de estreias e jogos',
+    nextUp: 'Uma agenda de estreias e jogos',
     favorites: 'Filmes, séries, atores e times favoritos',
     language: 'Seis idiomas',
     notifications: 'Notificações',
@@ -26,7 +26,7 @@ export default {
     notifInbox: 'Uma caixa de notificações',
     moodRoulette: 'Roleta do humor',
     channelHealth: 'Saúde dos canais',
-    calendarRedesign: 'Um calendário renovado',
+    calendarRedesign: 'Uma agenda renovada',
     matchDetail: 'Páginas de jogo com escalações',
     multiPlaylist: 'Várias playlists',
     betterUx: 'Navegação mais simples',

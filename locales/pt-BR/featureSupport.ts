@@ -9,7 +9,7 @@ export default {
   globalFeatures: 'Com todas as playlists',
   playlistFeatures: 'Conforme o tipo',
   feature: 'Recurso',
-  nextUp: 'Calendário e lembretes',
+  nextUp: 'Agenda e lembretes',
   explorer: 'Sugestões pessoais',
   favorites: 'Favoritos',
   moodRoulette: 'Roleta do humor',

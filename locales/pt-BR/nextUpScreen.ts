@@ -22,7 +22,7 @@ export default {
   addFavorites: 'Adicione seus favoritos',
   useStarIcon: 'Escolha times, séries e atores, e as próximas datas aparecerão aqui.',
   addTeams: 'Adicionar times',
-  error: 'Não foi possível carregar seu calendário',
+  error: 'Não foi possível carregar sua agenda',
   retry: 'Tentar novamente',
   kindMatch: 'Jogo',
   kindStar: 'Estrela',

@@ -69,7 +69,7 @@ export default {
   loaderHomeSub: 'O mais novo e o melhor da sua playlist',
   loaderTmdb: 'Buscando recomendações',
   loaderTmdbSub: 'Com pôsteres, notas e elencos',
-  loaderCalendar: 'Preenchendo seu calendário',
+  loaderCalendar: 'Preenchendo sua agenda',
   loaderCalendarSub: 'Jogos, episódios e lançamentos',
   loaderContent: 'Carregando seu conteúdo',
   loaderContentSub: 'Canais, filmes e séries',

@@ -17,7 +17,7 @@ export default {
   v1Features: {
     monitoring: 'Monitorização do seu fornecedor',
     explorer: 'Um início com sugestões pessoais',
-    nextUp: 'Um calendário de estreias e jogos',
+    nextUp: 'Uma agenda de estreias e jogos',
     favorites: 'Filmes, séries, atores e equipas favoritos',
     language: 'Seis idiomas',
     notifications: 'Notificações',
@@ -26,7 +26,7 @@ export default {
     notifInbox: 'Uma caixa de notificações',
     moodRoulette: 'Roleta do humor',
     channelHealth: 'Estado dos canais',
-    calendarRedesign: 'Um calendário renovado',
+    calendarRedesign: 'Uma agenda renovada',
     matchDetail: 'Páginas de jogo com os onzes',
     multiPlaylist: 'Várias playlists',
     betterUx: 'Navegação mais simples',

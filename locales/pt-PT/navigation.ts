@@ -2,7 +2,7 @@ export default {
   home: 'Início',
   explorer: 'Explorar',
   tv: 'TV',
-  nextUp: 'A seguir',
+  nextUp: 'Agenda',
   playlists: 'Playlists',
   monitoring: 'Estado do fornecedor',
   liveTv: 'TV em direto',

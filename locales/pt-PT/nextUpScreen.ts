@@ -22,7 +22,7 @@ export default {
   addFavorites: 'Adicione os seus favoritos',
   useStarIcon: 'Escolha equipas, séries e atores, e as próximas datas aparecem aqui.',
   addTeams: 'Adicionar equipas',
-  error: 'Não foi possível carregar o seu calendário',
+  error: 'Não foi possível carregar a sua agenda',
   retry: 'Tentar novamente',
   kindMatch: 'Jogo',
   kindStar: 'Estrela',

@@ -70,7 +70,7 @@ export default {
   loaderHomeSub: 'O mais recente e o melhor da sua playlist',
   loaderTmdb: 'A procurar recomendações',
   loaderTmdbSub: 'Com cartazes, notas e elencos',
-  loaderCalendar: 'A preencher o seu calendário',
+  loaderCalendar: 'A preencher a sua agenda',
   loaderCalendarSub: 'Jogos, episódios e estreias',
   loaderContent: 'A carregar os seus conteúdos',
   loaderContentSub: 'Canais, filmes e séries',
