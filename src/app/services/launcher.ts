@@ -1,5 +1,6 @@
 import { isLowTierTv } from '#core/device_facts.ts';
 import { catalogueIdOf } from '#core/titles.ts';
+import { knownTitle } from '#features/catalogue';
 import {
   Launcher,
   type LauncherServices,
@@ -31,6 +32,8 @@ export default {
     appLanguage,
     http,
     session,
+    shownTitles,
+    playlists,
   }) =>
     new VersionChoices({
       preferences: platform.preferences,
@@ -39,6 +42,7 @@ export default {
       downloads,
       liveQuality,
       networkCost,
+      foundTmdbId: (title) => shownTitles.tmdbIdOf(knownTitle(title, playlists.activePlaylist?.id ?? '')),
       uiLanguage: () => appLanguage.code,
       scopeId: () => choicesOwner({ http, session }),
     }),

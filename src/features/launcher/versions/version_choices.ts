@@ -11,6 +11,7 @@ import {
   isTmdbId,
   nameOfTitle,
   type SeriesStore,
+  withTmdbId,
 } from '#features/catalogue';
 import { type DownloadStore, type OfflinePlaybackTarget, wantedFilm } from '#features/downloads';
 import type { LiveQuality, NetworkCost } from '#features/player';
@@ -32,6 +33,8 @@ export interface VersionChoicesParts {
   downloads: Pick<DownloadStore, 'findDownloadEntry'>;
   liveQuality: Pick<LiveQuality, 'loadLiveQualityMode' | 'saveLiveQualityMode'>;
   networkCost: Pick<NetworkCost, 'measure'>;
+  /** The TMDB id that has been found for an entry whose playlist names none. */
+  foundTmdbId: (title: CatalogueTitle) => number | null;
   uiLanguage: () => string;
   /** Returns the profile id, else the user id; null while nobody is signed in. */
   scopeId: () => string | null;
@@ -75,10 +78,10 @@ export class VersionChoices extends ChangeNotifier {
 
   /** For a choice made on a page. Without a TMDB id nothing is saved. */
   saveFilmVersion(film: Film, streamId: number) {
-    this.#write(versionKey(film), streamId);
+    this.#write(this.#versionKey(film), streamId);
   }
   saveSeriesVersion(series: Series, seriesId: number) {
-    this.#write(versionKey(series), seriesId);
+    this.#write(this.#versionKey(series), seriesId);
   }
 
   /** For a choice made inside the player, which also ends the automatic quality. */
@@ -137,12 +140,12 @@ export class VersionChoices extends ChangeNotifier {
       offersVersion(id: number): boolean;
     },
   ): VersionChoice<Title> | null {
-    const key = this.#scoped(versionKey(title));
+    const key = this.#scoped(this.#versionKey(title));
     const id = key && this.parts.preferences.getInteger(key);
     const listed = id ? titles.byId(id) : null;
     return id &&
       listed &&
-      entryMatchesTitle(listed, nameOfTitle(title), title.tmdbId) &&
+      entryMatchesTitle(this.#identified(listed), nameOfTitle(title), this.#identified(title).tmdbId) &&
       titles.offersVersion(id)
       ? { title: titles.offered(listed), id, reason: 'viewer' }
       : null;
@@ -189,14 +192,21 @@ export class VersionChoices extends ChangeNotifier {
     this.notifyListeners();
   }
 
+  #identified<Title extends CatalogueTitle>(title: Title) {
+    return withTmdbId(title, this.parts.foundTmdbId(title));
+  }
+
+  #versionKey(title: CatalogueTitle) {
+    const { tmdbId } = this.#identified(title);
+    return isTmdbId(tmdbId) ? `${isSeriesEntry(title) ? 'series' : 'vod'}_version_tmdb_${tmdbId}` : null;
+  }
+
   #scoped(name: string | null) {
     const scopeId = this.parts.scopeId();
     return name && scopeId ? `${name}_${scopeId}` : null;
   }
 }
 
-const versionKey = (title: CatalogueTitle) =>
-  isTmdbId(title.tmdbId) ? `${isSeriesEntry(title) ? 'series' : 'vod'}_version_tmdb_${title.tmdbId}` : null;
 const qualityKey = (title: CatalogueTitle) =>
   `${isSeriesEntry(title) ? 'series_quality_series' : 'vod_quality_movie'}_${idOfTitle(title)}`;
 

@@ -130,6 +130,8 @@ it('marks the version that plays, and lets the viewer choose again, when only th
   await marked('4K');
   await tap('Watch');
   expect(await watch()).toEqual(['5.mkv', 0]);
+  // Tiles and the launcher only have the catalogue's entry.
+  expect(services.versionChoices.savedFilmVersion(listed)?.id).toBe(5);
 });
 
 it('plays a version of another playlist through the backend, although its number is another film here', async () => {

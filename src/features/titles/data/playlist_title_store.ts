@@ -159,6 +159,8 @@ export abstract class PlaylistTitleStore<
     if (!this.requestFor(version) || (isShown && this.#state.version.isChosen)) return;
     const id = this.catalogueId(version);
     this.#hasUnsavedChoice = !isTmdbId(title.tmdbId);
+    // The version may be an entry under another name, whose choice only counts if it is known to be this title.
+    this.#rememberIdentity(version);
     if (id === null) return void this.#showVersion({ title, item: version, isChosen: true });
     this.kind.saveVersion(title, id);
     if (isShown) return this.update({ version: { ...this.#state.version, isChosen: true } });
@@ -267,9 +269,8 @@ export abstract class PlaylistTitleStore<
   }
 
   /** Lets all screens name a title that the playlist lists without a TMDB id. */
-  #rememberIdentity() {
+  #rememberIdentity(item = this.#state.version.item) {
     const { tmdbId } = this.title;
-    const { item } = this.#state.version;
     const id = this.catalogueId(item);
     const listed = id === null ? null : this.kind.titles.byId(id);
     if (isTmdbId(tmdbId) && listed && !isTmdbId(listed.tmdbId))
