@@ -197,6 +197,8 @@ export function TvAddPlaylistStep({
             <TvSecondaryButton
               label={t('addPlaylist.tryHttp')}
               onPressed={() => {
+                // This button disappears.
+                submitButton.requestFocus();
                 setDraft(httpDraft);
                 void add(httpDraft);
               }}
@@ -208,7 +210,7 @@ export function TvAddPlaylistStep({
               onPressed={isBusy ? undefined : setUp.onSkip}
             />
           )}
-          {setUp && stats.failures > 0 && (
+          {setUp && stats.failures > 0 && !httpDraft && (
             <TvSecondaryButton
               label={t('feedback.addFailed.tvButton')}
               onPressed={isBusy ? undefined : openFeedback}
