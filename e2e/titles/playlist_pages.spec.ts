@@ -27,6 +27,6 @@ test('a shared film recovers from failing servers, lists its collection first an
 test('an episode of a series page opens in the player', async ({ page, host, app }) => {
   await app.open();
   await host.openLink(`korvello://share?tmdb=${series(5).tmdbId}&type=series`);
-  await page.getByRole('button', { name: /E2 · / }).click();
+  await page.getByRole('button', { name: /^Episode 2\b/ }).click();
   await expect(page.getByText(/S1 E2/).first()).toBeAttached();
 });

@@ -230,7 +230,7 @@ it('describes the episodes of a list that only names them', async () => {
   await services.series.waitForFreshItems();
   const listed = services.series.items.find(({ name }) => name === title.names.fr)!;
   await act(async () => void services.navigator.push(<SeriesDetailScreen series={listed} />, fadeInRoute));
-  const second = await screen.findByRole('button', { name: /^E2 · / }, PATIENT);
+  const second = await screen.findByRole('button', { name: /^Episode 2\b/ }, PATIENT);
   await within(second).findByText(overviewOf(title, 'en', 21), {}, PATIENT);
 });
 

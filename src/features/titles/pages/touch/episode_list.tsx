@@ -99,7 +99,7 @@ function EpisodeRow({
         </span>
         <span className={styles.text}>
           <b>
-            {!isWide && `E${episodeNum} · `}
+            {!isWide && episode.title && `E${episodeNum} · `}
             <bdi>{name}</bdi>
           </b>
           {!isWide && duration && <small>{duration}</small>}
