@@ -10,7 +10,6 @@ import type { Failure, HttpRequest } from '#platform/contract.ts';
 import { authority, cert, EXPIRED, key } from '../testing/certificate.ts';
 import { createTestPlatform } from '../testing/platform.ts';
 import { startOddServer, startRawServer } from '../testing/raw_server.ts';
-import { HttpRequests } from './requests.ts';
 
 let platform: Awaited<ReturnType<typeof createTestPlatform>>;
 beforeAll(async () => {
@@ -323,6 +322,10 @@ describe('failures', () => {
 
   it('forgive a provider that its certificate has expired, and nothing else', async () => {
     const signal = new AbortController().signal;
+    // Other tests of this process have providers at 127.0.0.1, whose certificates are forgiven already.
+    vi.resetModules();
+    const { HttpRequests } = await import('./requests.ts');
+    const { forgiveExpiry } = await import('./expired_certificates.ts');
     const requests = new HttpRequests([authority]);
     const ask = async (login: { cert: string; key: string }, hostName: string, lenient: boolean) => {
       const server = createSecureServer(login, (_, response) => response.end('secret'));
@@ -340,7 +343,7 @@ describe('failures', () => {
     };
     const { valid, elsewhere, impostor } = EXPIRED;
     for (const lenient of [false, true]) expect(await ask(valid, '127.0.0.1', lenient)).toBe('tls');
-    platform.http.forgiveExpiry('https://127.0.0.1/player_api.php');
+    forgiveExpiry('https://127.0.0.1/player_api.php');
     for (const lenient of [false, true]) {
       expect(await ask(valid, '127.0.0.1', lenient)).toBe('secret');
       for (const login of [elsewhere, impostor, { cert, key }])
