@@ -1,7 +1,8 @@
 import { tvScaled, useTvScaleFactor } from '../layout/tv_scale.ts';
 import { NetworkImage, type NetworkImageProps } from './network_image.tsx';
 
-interface TvNetworkImageProps extends Pick<NetworkImageProps, 'address' | 'fit' | 'alignment'> {
+interface TvNetworkImageProps
+  extends Pick<NetworkImageProps, 'address' | 'fit' | 'alignment' | 'fallback' | 'loading'> {
   width: number;
   height: number;
   cornerRadius?: number;

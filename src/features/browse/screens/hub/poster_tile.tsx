@@ -2,6 +2,7 @@ import { withTmdbId } from '#features/catalogue';
 import { useShownEntry } from '#features/posters';
 import { NetworkImage, type NetworkImageProps } from '#kit/images/network_image.tsx';
 import { TvNetworkImage } from '#kit/images/tv_network_image.tsx';
+import { TvPosterArt } from '#kit/tv_detail/tv_detail_tiles.tsx';
 import type { HubEntry } from '../../hub_data/hub.ts';
 import styles from './hub.module.css';
 
@@ -40,11 +41,15 @@ export function PosterTile({ shown, isNamed, ...box }: PosterProps & { isNamed?:
   );
 }
 
-/** The same in the television's design units. Nothing is requested while `load` is false. */
+/** In the television's design units. Nothing is requested while `load` is false. */
 export function TvPosterImage({ shown, load = true, ...box }: PosterProps & { load?: boolean }) {
   return (
     <TvNetworkImage
       address={load ? shown.posterUrl : null}
+      fallback={
+        load && !!shown.name && <TvPosterArt imageUrl={null} title={shown.name} radius={0} {...box} />
+      }
+      loading={null}
       placeholderColour={load ? 'var(--panel-colour)' : 'var(--tv-card-colour)'}
       {...box}
     />
