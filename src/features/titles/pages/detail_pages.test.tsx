@@ -44,6 +44,7 @@ async function openApp({ isTelevision = false } = {}) {
     series: [
       { ...listed(10, SERIES, 'HD'), seasons: [0, 1, 2] },
       { ...listed(20, SERIES, '4K'), seasons: [1, 2, 3] },
+      { id: 30, name: 'Our holidays', seasons: [1] },
     ],
   });
   const app = await renderSignedIn(<div />, {
@@ -268,6 +269,17 @@ it("opens a television's film page for a stream that the catalogue lacks", async
   );
   await tap('Watch');
   expect(await app.watch()).toMatch(/^[12]\.mkv/);
+});
+
+it("names the key for more on a television's series page only when there is more", async () => {
+  const { open, services } = await openApp({ isTelevision: true });
+  const item = { playlistId: services.series.activePlaylistId!, id: '30' };
+  open({ kind: 'series', title: 'Our holidays', item });
+  await button('Watch S1 E1');
+  await text('Close');
+  expect(screen.queryByText('More')).toBeNull();
+  open(linkTo(SERIES));
+  await text('More');
 });
 
 it('finds the film of a portal that lies on a page which was not loaded', async () => {

@@ -28,7 +28,7 @@ import { TvHeroPicture } from './tv_hero_picture.tsx';
 import styles from './tv_series_detail_view.module.css';
 import { type TvAction, TvDetailActionBar } from './tv_title_actions.tsx';
 import { TvTitleHeading } from './tv_title_header.tsx';
-import { TvCastRail, TvRelatedRail } from './tv_title_rails.tsx';
+import { peopleOf, TvCastRail, TvRelatedRail } from './tv_title_rails.tsx';
 import { episodeKeyHints, isPartlyWatched } from './tv_title_rules.ts';
 
 type SeriesTitle = ReturnType<typeof useSeriesDetail>;
@@ -59,6 +59,9 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
   );
   const seasons = useSteadySeasons(title);
   const [forward, backward] = i18n.dir() === 'rtl' ? ['◀', '▶'] : ['▶', '◀'];
+
+  const hasRails = peopleOf(detail?.tmdbCast).length + related.length > 0;
+  const close = { keyLabel: t('tvV2.key.back'), actionText: t('tvV2.detail.hintBack') };
 
   const [focusedIndex, setFocusedIndex] = useState(-1);
   const focused = region === 'episodes' ? episodes[focusedIndex] : undefined;
@@ -99,10 +102,7 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
   return (
     <TvDetailPageFrame
       backdrop={<TvHeroPicture headerData={title.headerData} posterUrl={title.posterUrl} opacity={0.3} />}
-      hints={[
-        { keyLabel: 'OK', actionText: t('tvV2.hint.open') },
-        { keyLabel: t('tvV2.key.back'), actionText: t('tvV2.detail.hintBack') },
-      ]}
+      hints={[{ keyLabel: 'OK', actionText: t('tvV2.hint.open') }, close]}
       onKey={handlePageKey}
     >
       <TvPageHeader className={styles.firstScreen}>
@@ -118,7 +118,7 @@ function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: 
                 ...(episodes.length > 0
                   ? [{ keyLabel: forward, actionText: t('tvV2.detail.hintEpisodes') }]
                   : []),
-                { keyLabel: '▼', actionText: t('tvV2.detail.hintMore') },
+                hasRails ? { keyLabel: '▼', actionText: t('tvV2.detail.hintMore') } : close,
               ]}
             />
           </TvFocusScope>
