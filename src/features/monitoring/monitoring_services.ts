@@ -2,6 +2,7 @@ import type { AuthOutageMonitor } from '#core/auth/auth_outage_monitor.ts';
 import type { DeviceRecord } from '#core/device_facts.ts';
 import type { BackendReachability } from '#core/net/backend_reachability.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
+import type { PlaybackActivity } from '#core/services/playback_activity.ts';
 import type { CatalogueServices } from '#features/catalogue';
 import type { PlaylistServices } from '#features/playlists';
 import type { ScreenContext } from '#kit/screen_context.ts';
@@ -24,6 +25,7 @@ export const useMonitoring = servicesHook<
     Pick<CatalogueServices, 'liveTv' | 'films' | 'series'> &
     Pick<PlaylistServices, 'playlists' | 'countTitles'> & {
       readonly reachability: BackendReachability;
+      readonly playback: PlaybackActivity;
       readonly session: { readonly outage: AuthOutageMonitor };
       readonly providerHealth: ProviderHealth;
       readonly device: DeviceRecord;

@@ -85,6 +85,7 @@ function Controls({ controls }: { controls: TouchControls }) {
     <div
       className={styles.controls}
       data-hidden={!isShown || undefined}
+      data-player-controls={isShown || undefined}
       data-testid="controls"
       style={{ '--fade': `${fadeMs}ms` } as CSSProperties}
       onPointerDownCapture={stay}

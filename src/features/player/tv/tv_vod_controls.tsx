@@ -41,6 +41,7 @@ export function TvVodControls({ page }: { page: PlayerScreenState }) {
   return (
     <div
       className={styles.controls}
+      data-player-controls={isShown || undefined}
       onKeyDownCapture={(event) => directionOf(event.key) && remote.isThrottled(event) && consume(event)}
     >
       {isLoading && <div className={styles.veil} />}

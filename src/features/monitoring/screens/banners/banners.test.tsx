@@ -12,6 +12,7 @@ class Flags extends ChangeNotifier {
   backendUnreachable = false;
   vpnDetected = false;
   degraded = false;
+  isPlaying = false;
   playlists = [];
   detectVpn = async () => this.vpnDetected;
   clearBackendAlert = vi.fn();
@@ -30,6 +31,7 @@ async function renderOnTelevision() {
     providerHealth: flags,
     reachability: flags,
     playlists: flags,
+    playback: flags,
     session: { outage: flags },
   };
   await renderWith(<ReachabilityBanners />, { ...services, device: { isTvDevice: true } });
@@ -53,4 +55,17 @@ it('puts the VPN step first when one is active, and leaves a television after 30
   expect(screen.queryByRole('button')).toBeNull();
   vi.advanceTimersByTime(30_000);
   expect(flags.clearBackendAlert).toHaveBeenCalledOnce();
+});
+
+it('makes the pages smaller while the accounts are away, but not a player', async () => {
+  vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(40);
+  const room = () => document.documentElement.style.getPropertyValue('--notice-height');
+  const flags = await renderOnTelevision();
+  await flags.set({ degraded: true });
+  screen.getByText('The account service is having trouble');
+  expect(room()).toBe('40px');
+  await flags.set({ isPlaying: true });
+  expect(room()).toBe('');
+  await flags.set({ isPlaying: false, degraded: false });
+  expect([room(), screen.queryByRole('alert')]).toEqual(['', null]);
 });

@@ -7,7 +7,7 @@ import { WarningBanner } from './warning_banner.tsx';
 
 const TV_DISMISS_MS = 30_000;
 
-/** A banner that says when the backend cannot be reached from this device, or the accounts service is down. */
+/** A banner that says when the backend cannot be reached from this device. */
 export function ServiceHealthScreen() {
   const { t } = useTranslation();
   const { reachability, session, playlists, device } = useMonitoring();
@@ -25,22 +25,14 @@ export function ServiceHealthScreen() {
 
   const title = hasAnyPlaylist ? 'reachability.title' : 'reachability.titleAdd';
   return (
-    <>
-      <WarningBanner
-        isShown={isUnreachable}
-        glyph={hasAnyPlaylist ? 'cloudOffline' : 'warning'}
-        title={t(hasVpn ? `${title}Vpn` : title)}
-        body={t(hasAnyPlaylist ? 'reachability.body' : 'reachability.bodyAdd')}
-      >
-        <Remedies hasAnyPlaylist={hasAnyPlaylist} hasVpn={hasVpn} />
-      </WarningBanner>
-      <WarningBanner
-        isShown={isDegraded && !isUnreachable}
-        glyph="warning"
-        title={t('serviceHealth.title')}
-        body={t('serviceHealth.body')}
-      />
-    </>
+    <WarningBanner
+      isShown={isUnreachable}
+      glyph={hasAnyPlaylist ? 'cloudOffline' : 'warning'}
+      title={t(hasVpn ? `${title}Vpn` : title)}
+      body={t(hasAnyPlaylist ? 'reachability.body' : 'reachability.bodyAdd')}
+    >
+      <Remedies hasAnyPlaylist={hasAnyPlaylist} hasVpn={hasVpn} />
+    </WarningBanner>
   );
 }
 

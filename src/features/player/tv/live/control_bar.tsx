@@ -35,6 +35,7 @@ export function ControlBar({ remote }: { remote: LiveRemote }) {
       data-compact={isCompact || undefined}
       data-testid="controls"
       inert={!isShown}
+      data-player-controls={isShown || undefined}
       onKeyDownCapture={(event) => remote.isHasty(event) && consume(event)}
       style={{ '--fade': `${fadeMs}ms` } as CSSProperties}
     >
