@@ -123,11 +123,13 @@ export async function startServices(options: ServicesOptions) {
   // The first ports stay for good, even if one is taken for a while, because stored playlists contain them.
   await records.putOnce('port/backend', server.port);
   await records.putOnce('port/provider', provider.port);
+  const mailsAddress = `${address}/mails/${mailSecret}`;
   return {
     settings: {
       KORVELLO_API_URL: address,
       KORVELLO_ACCOUNTS_URL: address,
       KORVELLO_ACCOUNTS_KEY: key,
+      KORVELLO_ACCOUNTS_MAILS_URL: mailsAddress,
       KORVELLO_TMDB_URL: address,
       KORVELLO_TMDB_IMAGES_URL: address,
       KORVELLO_TMDB_KEY: key,
@@ -138,7 +140,7 @@ export async function startServices(options: ServicesOptions) {
       ...provider.settings,
     },
     /** Page with the mails that the accounts send. */
-    mailsAddress: `${address}/mails/${mailSecret}`,
+    mailsAddress,
     weather,
     backend,
     accounts,

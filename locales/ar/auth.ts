@@ -4,6 +4,7 @@ export default {
   alreadyHaveAccount: 'لديك حساب بالفعل؟',
   appleSignInError: 'تعذّر تسجيل الدخول باستخدام Apple',
   checkSpam: 'لم يصل؟ تحقق من مجلد الرسائل غير المرغوب فيها.',
+  resetEmailHere: 'رابط كلمة المرور الجديدة موجود في متصفح على هذا الجهاز.',
   confirmNewPassword: 'أعد كتابة كلمة المرور الجديدة',
   confirmPasswordRequired: 'أعد كتابة كلمة المرور',
   continueWithApple: 'المتابعة باستخدام Apple',

@@ -4,6 +4,7 @@ const auth = {
   alreadyHaveAccount: 'Already have an account?',
   appleSignInError: 'Signing in with Apple did not work',
   checkSpam: 'Not there? Have a look at your spam folder.',
+  resetEmailHere: 'The link for a new password is in a browser on this machine.',
   confirmNewPassword: 'New password again',
   confirmPasswordRequired: 'Password again',
   continueWithApple: 'Continue with Apple',

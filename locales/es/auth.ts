@@ -4,6 +4,7 @@ export default {
   alreadyHaveAccount: '¿Ya tienes una cuenta?',
   appleSignInError: 'No se ha podido iniciar sesión con Apple',
   checkSpam: '¿No ha llegado? Mira en la carpeta de spam.',
+  resetEmailHere: 'El enlace para la nueva contraseña está en un navegador de este equipo.',
   confirmNewPassword: 'Repite la contraseña nueva',
   confirmPasswordRequired: 'Repite la contraseña',
   continueWithApple: 'Continuar con Apple',

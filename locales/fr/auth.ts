@@ -4,6 +4,7 @@ export default {
   alreadyHaveAccount: 'Vous avez déjà un compte ?',
   appleSignInError: 'La connexion avec Apple n’a pas fonctionné',
   checkSpam: 'Rien reçu ? Regardez dans vos courriers indésirables.',
+  resetEmailHere: 'Le lien pour le nouveau mot de passe se trouve dans un navigateur de cet appareil.',
   confirmNewPassword: 'Confirmer le nouveau mot de passe',
   confirmPasswordRequired: 'Confirmer le mot de passe',
   continueWithApple: 'Continuer avec Apple',

@@ -4,6 +4,7 @@ export default {
   alreadyHaveAccount: 'Já tem uma conta?',
   appleSignInError: 'Não foi possível entrar com a Apple',
   checkSpam: 'Não chegou? Veja a pasta de spam.',
+  resetEmailHere: 'O link para a nova senha está em um navegador desta máquina.',
   confirmNewPassword: 'Repita a nova senha',
   confirmPasswordRequired: 'Repita a senha',
   continueWithApple: 'Continuar com a Apple',

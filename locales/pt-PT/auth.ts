@@ -4,6 +4,7 @@ export default {
   alreadyHaveAccount: 'Já tem uma conta?',
   appleSignInError: 'Não foi possível iniciar sessão com a Apple',
   checkSpam: 'Não chegou? Veja a pasta de spam.',
+  resetEmailHere: 'A ligação para a nova palavra-passe está num navegador desta máquina.',
   confirmNewPassword: 'Repita a nova palavra-passe',
   confirmPasswordRequired: 'Repita a palavra-passe',
   continueWithApple: 'Continuar com a Apple',

@@ -28,6 +28,8 @@ export function createEnvConfig({
     environment,
     supabaseUrl,
     supabaseAnonKey,
+    /** Where the mails of the accounts can be read if they never leave this machine. */
+    mailsUrl: settings.KORVELLO_ACCOUNTS_MAILS_URL || null,
     /** Origin of the backend. */
     apiBaseUrl,
     tmdbUrl: (settings.KORVELLO_TMDB_URL ?? '').replace(/(\/3)?\/*$/, ''),

@@ -212,6 +212,8 @@ export const SETTINGS = [
   'KORVELLO_SUPPORT_EMAIL',
   'KORVELLO_ACCOUNTS_URL',
   'KORVELLO_ACCOUNTS_KEY',
+  /** The page with the mails of accounts that send none. */
+  'KORVELLO_ACCOUNTS_MAILS_URL',
   'KORVELLO_TMDB_URL',
   'KORVELLO_TMDB_IMAGES_URL',
   'KORVELLO_TMDB_KEY',

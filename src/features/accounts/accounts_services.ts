@@ -24,6 +24,6 @@ export interface AccountsServices
   readonly pushNotifications: NotificationServices['pushNotifications'];
   readonly pushPermission: NotificationServices['pushPermission'];
   readonly feedback: FeedbackService;
-  readonly environment: { readonly webSiteUrl: string | null };
+  readonly environment: { readonly webSiteUrl: string | null; readonly mailsUrl?: string | null };
 }
 export const useAccounts = servicesHook<AccountsServices>();

@@ -1,18 +1,16 @@
+import { isThisMachine } from '#core/net/this_machine.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Http } from '#platform/platform.ts';
 
 const LIMITS = { connectMs: 5000, headMs: 5000 };
-const THIS_MACHINE = /^(127\.|\[::1\]$|localhost$)/;
 
 /**
  * Returns the time on the first of these servers that tells it, or null. Servers on this machine do not count, because
  * they share its clock.
  */
 export async function timeElsewhere(http: Pick<Http, 'request'>, addresses: readonly string[]) {
-  const urls = addresses.filter((address) => URL.canParse(address)).map((address) => new URL(address));
-  const origins = new Set(
-    urls.filter(({ hostname }) => !THIS_MACHINE.test(hostname)).map(({ origin }) => origin),
-  );
+  const elsewhere = addresses.filter((address) => URL.canParse(address) && !isThisMachine(address));
+  const origins = new Set(elsewhere.map((address) => new URL(address).origin));
   for (const address of origins) {
     const stop = new AbortController();
     try {

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { FormTextField } from '#kit/input/form_text_field.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { DialogButton } from '#kit/overlays/dialog_button.tsx';
@@ -13,7 +14,7 @@ import { SUCCEEDED } from './form/snack_bar_looks.ts';
 /** Requests an e-mail with a link for choosing a new password. */
 export function ForgotPasswordDialog() {
   const { t } = useTranslation();
-  const { auth } = useAccounts();
+  const { auth, environment, platform } = useAccounts();
   const screen = useScreen();
   const { close } = useRoute();
   const [email, setEmail] = useState('');
@@ -29,8 +30,13 @@ export function ForgotPasswordDialog() {
     const isSent = await auth.resetPassword(address);
     if (!screen.isMounted()) return;
     if (isSent) {
-      const text = `${t('auth.resetEmailSent', { email: address })}\n${t('auth.checkSpam')}`;
+      const { mailsUrl } = environment;
+      const text = mailsUrl
+        ? t('auth.resetEmailHere')
+        : `${t('auth.resetEmailSent', { email: address })}\n${t('auth.checkSpam')}`;
       showSnackBar(screen, text, SUCCEEDED);
+      // Without a browser to open, the terminal in which the application runs names the page.
+      if (mailsUrl) void platform.device.openOutside(mailsUrl).catch(ignoreExpectedFailure);
       return close();
     }
     setIsSending(false);

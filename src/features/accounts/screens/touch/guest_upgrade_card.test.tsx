@@ -4,6 +4,7 @@ import { renderApp } from '#app/testing/render_app.tsx';
 import { type Services, startServices } from '#local-services/index.ts';
 import { MemoryStore } from '#local-services/store.ts';
 import { openAccountLink } from '../../open_account_link.tsx';
+import { ForgotPasswordDialog } from './forgot_password_dialog.tsx';
 import { GuestUpgradeCard } from './guest_upgrade_card.tsx';
 import { openTvPairing } from './pair_tv_screen.tsx';
 
@@ -43,6 +44,16 @@ it('gives a guest an e-mail address, unless it belongs to somebody else', async 
   createWithEmail(' bea@example.org ');
   await waitFor(() => expect(screen.queryByText('Keep what you have set up')).toBeNull());
   expect(services.session.currentSession()?.user).toMatchObject({ id, email: 'bea@example.org' });
+});
+
+it('opens the page with the mail for a new password, which never leaves this machine', async () => {
+  await embedded.accounts.signUp('dora@example.org', password, {}, null);
+  const { platform } = await renderApp(<ForgotPasswordDialog />, { launch: { settings: embedded.settings } });
+  const opened = vi.spyOn(platform.device, 'openOutside').mockResolvedValue();
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: 'dora@example.org' } });
+  press('Send');
+  await screen.findByText('The link for a new password is in a browser on this machine.');
+  expect(await (await fetch(opened.mock.lastCall![0])).text()).toContain('dora@example.org');
 });
 
 it('links a Google account by way of the browser', async () => {

@@ -1,7 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { isThisMachine } from '#core/net/this_machine.ts';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { TvInputPayload } from '#features/playlists';
 import { ActionButton } from '#kit/controls/action_button.tsx';
+import { useKit } from '#kit/kit_services.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { TvQrTile } from '#kit/tv_dialogs/tv_qr_tile.tsx';
@@ -11,10 +14,14 @@ import { TvInputApi } from '../../services/tv_input_api.ts';
 import { TvInput } from '../../stores/tv_input.ts';
 import styles from './tv_input_screen.module.css';
 
-/** Shows the address of a page on which a phone can type the playlist, and hands over what arrives. */
+/**
+ * Shows the address of a page on which a phone can type the playlist, and hands over what arrives. Where no phone can
+ * reach the page, it is opened in a browser of this machine.
+ */
 export function TvInputScreen({ onReceived }: { onReceived: (payload: TvInputPayload) => void }) {
   const { t } = useTranslation();
   const { http } = useSetUp();
+  const { platform } = useKit();
   const receive = useRef(onReceived);
   useEffect(() => {
     receive.current = onReceived;
@@ -26,13 +33,14 @@ export function TvInputScreen({ onReceived }: { onReceived: (payload: TvInputPay
   }, [input]);
   const session = useNotifier(input, (i) => i.session);
   const hasReceived = useNotifier(input, (i) => i.hasReceived);
+  const isHere = session.kind === 'open' && isThisMachine(session.url);
   return (
     <aside className={styles.panel}>
       <h2>
-        <AppIcon glyph="phone" size="1.2em" colour="var(--light-accent-colour)" />
-        {t('tvInput.title')}
+        <AppIcon glyph={isHere ? 'computer' : 'phone'} size="1.2em" colour="var(--light-accent-colour)" />
+        {t(isHere ? 'tvInput.titleHere' : 'tvInput.title')}
       </h2>
-      <p>{t('tvInput.body')}</p>
+      <p>{t(isHere ? 'tvInput.bodyHere' : 'tvInput.body')}</p>
       <div className={styles.session}>
         {session.kind === 'loading' && <Spinner size={28} colour="var(--accent-colour)" />}
         {session.kind === 'failed' && (
@@ -43,11 +51,18 @@ export function TvInputScreen({ onReceived }: { onReceived: (payload: TvInputPay
         )}
         {session.kind === 'open' && (
           <>
-            <TvQrTile text={session.url} size={170} />
+            {isHere ? (
+              <ActionButton
+                label={t('tvInput.open')}
+                onPress={() => void platform.device.openOutside(session.url).catch(ignoreExpectedFailure)}
+              />
+            ) : (
+              <TvQrTile text={session.url} size={170} />
+            )}
             <b dir="ltr">{session.url.replace(/^https?:\/\//, '')}</b>
             <output data-received={hasReceived || undefined}>
               <AppIcon glyph={hasReceived ? 'checkCircle' : 'time'} size="1.2em" />
-              {t(hasReceived ? 'tvInput.received' : 'tvInput.waiting')}
+              {t(`tvInput.${hasReceived ? 'received' : isHere ? 'waitingHere' : 'waiting'}`)}
             </output>
           </>
         )}
