@@ -271,15 +271,19 @@ it("opens a television's film page for a stream that the catalogue lacks", async
   expect(await app.watch()).toMatch(/^[12]\.mkv/);
 });
 
-it("names the key for more on a television's series page only when there is more", async () => {
+it("fills a television's page from the playlist when nothing similar is known, or promises no more", async () => {
   const { open, services } = await openApp({ isTelevision: true });
   const item = { playlistId: services.series.activePlaylistId!, id: '30' };
+  const ofCategory = vi.spyOn(services.series, 'relatedItems').mockReturnValue([]);
   open({ kind: 'series', title: 'Our holidays', item });
   await button('Watch S1 E1');
+  await until(() => expect(ofCategory).toHaveBeenCalled());
   await text('Close');
   expect(screen.queryByText('More')).toBeNull();
-  open(linkTo(SERIES));
+  ofCategory.mockReturnValue([services.series.byId(10)!]);
+  open({ kind: 'series', title: 'Our holidays', item });
   await text('More');
+  await screen.findByRole('region', { name: 'More like this' }, PATIENT);
 });
 
 it('finds the film of a portal that lies on a page which was not loaded', async () => {

@@ -31,8 +31,9 @@ function FilmPage({ opened, switchFilm }: { opened: Film; switchFilm: (film: Fil
   const { page, film, facts, resumeEntry, play, versions } = title;
   const { watchLater, like, trailer } = useTitleActions('tv', title);
   const { sagaFilms } = page;
+  const similarItems = useSimilarItems('movie', film.tmdbId, opened.streamId);
   const similar = useRelatedItems(
-    useSimilarItems('movie', film.tmdbId, opened.streamId),
+    similarItems,
     [film, ...sagaFilms].map(({ tmdbId }) => tmdbId),
     (item) => {
       const other = item.kind === 'movie' && catalogueMatcher.matchFilm(item);
@@ -40,6 +41,7 @@ function FilmPage({ opened, switchFilm }: { opened: Film; switchFilm: (film: Fil
       else void titleLinks.open('title', linkToItem(item));
     },
   );
+  const listed = similarItems?.length === 0 ? page.relatedItems : sagaFilms;
   const time = resumeEntry && tvRuntimeLabel(t, Math.max(1, Math.floor(resumeEntry.positionMs / 60_000)));
   return (
     <TvTitlePage
@@ -71,7 +73,7 @@ function FilmPage({ opened, switchFilm }: { opened: Film; switchFilm: (film: Fil
       cast={title.detail?.tmdbCast}
       isLoading={!title.isSettled}
       related={[
-        ...sagaFilms.map((other) => relatedEntry(other, title.playlistId, () => switchFilm(other))),
+        ...listed.map((other) => relatedEntry(other, title.playlistId, () => switchFilm(other))),
         ...similar,
       ]}
     >

@@ -15,7 +15,7 @@ import { TvClampedText } from '#kit/tv_detail/tv_detail_texts.tsx';
 import { TvPosterArt } from '#kit/tv_detail/tv_detail_tiles.tsx';
 import type { Series } from '#provider/catalogue/records.ts';
 import { buildVersionMenu } from '#text/version_menu.ts';
-import { useRelatedItems } from '../../data/related_titles.ts';
+import { relatedEntry, useRelatedItems } from '../../data/related_titles.ts';
 import { tvRuntimeLabel } from '../../data/title_facts.ts';
 import { linkToItem } from '../../data/title_view.ts';
 import { useSeriesDetail } from '../../data/use_playlist_title.ts';
@@ -41,22 +41,24 @@ export function TvSeriesDetailView({ series }: { series: Series }) {
 
 function SeriesPage({ opened, replaceSeries }: { opened: Series; replaceSeries: (series: Series) => void }) {
   const { t, i18n } = useTranslation();
-  const { launcher, catalogueMatcher, titleLinks } = useTitles();
+  const { launcher, catalogueMatcher, titleLinks, series: allSeries } = useTitles();
   const screen = useScreen();
   const title = useSeriesDetail(opened);
   const { page, series, detail, detailOf, name, facts, progressItems } = title;
   const { episodes, selectedSeason } = page;
   const { buttons, places, region, setRegion, handlePageKey } = useSeriesFocus();
   const { watchLater, like, trailer } = useTitleActions('tv', title);
-  const related = useRelatedItems(
-    useSimilarItems('series', series.tmdbId, opened.seriesId),
-    [series.tmdbId],
-    (item) => {
-      const other = item.kind === 'series' && catalogueMatcher.matchSeries(item);
-      if (other) replaceSeries(other);
-      else void titleLinks.open('title', linkToItem(item));
-    },
-  );
+  const similarItems = useSimilarItems('series', series.tmdbId, opened.seriesId);
+  const similar = useRelatedItems(similarItems, [series.tmdbId], (item) => {
+    const other = item.kind === 'series' && catalogueMatcher.matchSeries(item);
+    if (other) replaceSeries(other);
+    else void titleLinks.open('title', linkToItem(item));
+  });
+  const listed = similarItems?.length === 0 ? allSeries.relatedItems(series) : [];
+  const related = [
+    ...listed.map((other) => relatedEntry(other, title.playlistId, () => replaceSeries(other))),
+    ...similar,
+  ];
   const seasons = useSteadySeasons(title);
   const [forward, backward] = i18n.dir() === 'rtl' ? ['◀', '▶'] : ['▶', '◀'];
 
