@@ -9,6 +9,7 @@ import {
   PushPreferencesScreen,
   StreamQualityScreen,
   TvCategoriesPanel,
+  TvCountryScreen,
   TvHelpPanel,
   TvPlaybackPanel,
   UserAgentScreen,
@@ -21,6 +22,7 @@ export default {
   settings: {
     notifications: { Page: PushPreferencesScreen },
     language: { Page: LanguageScreen },
+    tvCountry: { Page: TvCountryScreen },
     videoQuality: { Page: StreamQualityScreen },
     hiddenCategories: { Page: HiddenCategoriesScreen },
     clearHistory: { Page: ClearHistoryScreen },

@@ -9,6 +9,7 @@ export {
   PushPreferencesScreen,
   StreamQualityScreen,
   TvCategoriesPanel,
+  TvCountryScreen,
   TvHelpPanel,
   TvPlaybackPanel,
   TvSettingsScreen,

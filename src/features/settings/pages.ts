@@ -38,3 +38,6 @@ export const TvHelpPanel = lazyPage(async () => (await import('./screens/tv/tv_h
 export const ClearHistoryScreen = lazyPage(
   async () => (await import('./screens/touch/clear_history_screen.tsx')).ClearHistoryScreen,
 );
+export const TvCountryScreen = lazyPage(
+  async () => (await import('./screens/touch/tv_country_screen.tsx')).TvCountryScreen,
+);

@@ -43,6 +43,7 @@ const SETTINGS = [
   'downloads',
   'notifications',
   'language',
+  'tvCountry',
 ] as const;
 const STATUS_COLOURS: Record<string, string> = {
   online: 'var(--good-colour)',

@@ -1,5 +1,7 @@
+import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { usePlaylists } from '#features/playlists';
+import { usePreferences } from '#features/preferences';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useSettings } from '../settings_services.ts';
 import { useLanguageName } from './app_languages.ts';
@@ -36,6 +38,12 @@ function useQualityMode() {
   return t(QUALITY_MODE_TITLES[useSettings().liveQuality.loadLiveQualityMode()]);
 }
 
+function useCountryName() {
+  const { countries } = usePreferences();
+  useEffect(() => void countries.ensureCountriesLoaded(), [countries]);
+  return useNotifier(countries, (store) => store.selectedCountryName);
+}
+
 const useAlwaysOn = () => useTranslation().t('settings.value.on');
 
 /** The hooks that read the value shown at the end of a row. */
@@ -44,5 +52,6 @@ export const ROW_VALUES: { readonly [Name in SettingsPageName]?: () => string | 
   autoRefresh: useAlwaysOn,
   videoQuality: useQualityMode,
   language: useLanguageName,
+  tvCountry: useCountryName,
   playlists: usePlaylistCount,
 };

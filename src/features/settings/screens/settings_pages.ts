@@ -8,6 +8,7 @@ import type { Glyph } from '#kit/theme/app_icon.tsx';
 export const SIDE_BAR_PAGES = [
   'notifications',
   'language',
+  'tvCountry',
   'videoQuality',
   'hiddenCategories',
   'clearHistory',
@@ -54,6 +55,12 @@ export const SETTINGS_PAGE_LABELS: Record<SettingsPageName, SettingsPageLabels> 
     accent: '#3b82f6',
     title: 'settings.language',
     subtitle: 'settings.languageSubtitle',
+  },
+  tvCountry: {
+    glyph: 'liveTv',
+    accent: '#0ea5e9',
+    title: 'tvV2.settings.playback.country',
+    subtitle: 'tvV2.settings.playback.countryHelp',
   },
   videoQuality: {
     glyph: 'quality',
@@ -137,7 +144,7 @@ export const SETTINGS_GROUPS = [
       'downloads',
     ],
   },
-  { title: 'settings.group.interface', pages: ['language'] },
+  { title: 'settings.group.interface', pages: ['language', 'tvCountry'] },
   { title: 'settings.group.alerts', pages: ['notifications'] },
   { title: 'settings.group.account', pages: ['account'] },
   { title: 'settings.group.community', pages: ['chat', 'website'] },
