@@ -22,6 +22,9 @@ async function holdOk(page: Page, until: () => Promise<unknown>) {
 }
 
 test('sets an alert by holding OK, and opens the channels of a live match', async ({ page, app }) => {
+  // A team that can be followed, "Soldosia City". Cards may leave out the second word.
+  const home = COMPETITIONS[0]!.teams[2]!.name;
+  const [shown] = home.split(' ') as [string];
   const league = await follow(app, 'competition', COMPETITIONS[0]!);
   await app.call(`PATCH /follows/${league.id}`, { settings: { alertBefore: null } });
   const match = (home: string, startsInMs: number, more: object) => ({
@@ -32,14 +35,14 @@ test('sets an alert by holding OK, and opens the channels of a live match', asyn
     ...more,
   });
   const events = [
-    match('Owls', 0, { status: 'live', channels: [{ streamId: 9, name: 'Velrador Arena' }] }),
+    match(home, 0, { status: 'live', channels: [{ streamId: 9, name: 'Velrador Arena' }] }),
     match('Larks', 2 * 86_400_000, { followedBy: [{ followId: league.id, name: league.name }] }),
   ];
   await app.weather.on('/api/agenda', {
     body: JSON.stringify({ success: true, data: { buckets: [{ key: 'later', events }] } }),
   });
   await app.open('Agenda');
-  await expect(focused(page)).toContainText('Owls');
+  await expect(focused(page)).toContainText(shown);
 
   await app.press('ArrowDown');
   await expect(focused(page)).toContainText('Remind me');
@@ -51,12 +54,12 @@ test('sets an alert by holding OK, and opens the channels of a live match', asyn
   await expect(page.getByText(`Stop reminders: ${league.name}`)).toBeVisible();
 
   await app.press('ArrowLeft', 'ArrowUp', 'ArrowRight');
-  await expect(focused(page)).toContainText('Owls');
+  await expect(focused(page)).toContainText(shown);
   await app.press('ArrowRight', 'Enter');
   await expect(page.getByRole('heading', { name: 'Where to watch' })).toBeVisible();
   await expect(focused(page)).toContainText('Velrador Arena');
   await app.press('ArrowRight');
-  await expect(focused(page)).toHaveText('Follow Owls');
+  await expect(focused(page)).toContainText(`Follow ${shown}`);
   await app.press('ArrowLeft');
   await expect(focused(page)).toContainText('Velrador Arena');
   await app.press('Escape');
