@@ -143,14 +143,15 @@ test('says in plain words why nobody comes in', async ({ page, own: { host } }) 
   await expect(alert).toHaveText('Please accept the terms first');
 });
 
-test('a forgotten password is replaced by way of a mail', async ({ page, own: { host } }) => {
+test('a forgotten password is replaced by way of a mail', async ({ page, own: { host, openedOutside } }) => {
   await createAccount(host, 'dora@example.org');
   await openSignIn(page, host);
   await press(page, 'Forgot your password?');
   const dialog = page.getByRole('dialog');
   await dialog.getByRole('textbox').fill('dora@example.org');
   await dialog.getByRole('textbox').press('Enter');
-  await expect(page.getByText('We have sent a link to dora@example.org')).toBeVisible();
+  await expect(page.getByText('The link for a new password is in a browser on this machine')).toBeVisible();
+  await expect.poll(openedOutside).toBe(host.mails);
   await followMail(host);
   await field(page, 'New password').fill(' battery staple ');
   await field(page, 'New password again').fill(' battery staple ');

@@ -3,21 +3,19 @@ import { expect, test } from '../support/signed_in.ts';
 
 test.use({ demo: null });
 
-test('a phone types the playlist, wrongly and then rightly, and the remote picks films', async ({
+test('a browser types the playlist, wrongly and then rightly, and the remote picks films', async ({
   page,
-  host,
   app,
 }) => {
   const focused = page.locator(':focus');
-  const code = page.getByRole('img', { name: /\/type\// });
-  /** Sends the phone's form, and waits until the television has taken it and shows a new code. */
+  const shownAddress = page.getByText(/\/type\//);
+  /** Sends the page's form, and waits until the television has taken it and shows a new address. */
   async function type(fields: Record<string, string>) {
-    const address = (await code.getAttribute('aria-label'))!;
-    const send = () =>
-      fetch(host.services + new URL(address).pathname, { method: 'POST', body: new URLSearchParams(fields) });
+    const address = (await shownAddress.textContent())!;
+    const send = () => fetch(`http://${address}`, { method: 'POST', body: new URLSearchParams(fields) });
     expect((await send()).status).toBe(200);
     expect((await send()).status).toBe(404);
-    await expect(code).not.toHaveAttribute('aria-label', address);
+    await expect(shownAddress).not.toHaveText(address);
   }
 
   await page.goto('/');

@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest';
+import { expect, it, onTestFinished, vi } from 'vitest';
 import type { renderApp } from '#app/testing/render_app.tsx';
 import { renderSignedIn, restartApp } from '#app/testing/render_signed_in.tsx';
 import { startSmallProvider } from '#app/testing/small_provider.ts';
@@ -499,6 +499,9 @@ it.each([
     services.watchProgress.viewer,
   );
   const [entry] = services.watchProgress.continueWatchingItems;
+  // A television plays from the title's page, which a busy machine may open too late to play by itself.
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
   const { file, launch } = await start(() => services.launcher.playWatchItem(services, entry!));
   expect([file, launch.startPositionMs]).toEqual([expect.stringContaining(String(id)), position.positionMs]);
 });

@@ -1,4 +1,4 @@
-import { act, fireEvent, screen } from '@testing-library/react';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { addTestPlaylist, demoPlaylist } from '#local-services/testing.ts';
@@ -110,7 +110,7 @@ it('offers to follow a team of a match that nobody follows, and then to be remin
   const search = vi.spyOn(services.followEditor, 'findCandidate');
   fireEvent.click(await screen.findByRole('button', { name: 'Follow Real Madrid' }));
   await screen.findByRole('heading', { name: 'You follow Real Madrid' });
-  expect(services.agendaStore.follows).toMatchObject([{ name: 'Real Madrid' }]);
+  await waitFor(() => expect(services.agendaStore.follows).toMatchObject([{ name: 'Real Madrid' }]));
   expect(screen.getAllByText(/^Remind(er on| me)$/)).toHaveLength(1);
   await Promise.all(search.mock.results.map(({ value }) => value));
   expect(screen.queryByText(/^Follow (Zzqx|Qxzq)/)).toBeNull();
