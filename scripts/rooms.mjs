@@ -28,6 +28,8 @@ const ALIASES = Object.entries(
 );
 const IMPORT =
   /(?:^|[;}\s])(import|export)\s(?:(type)\s)?[^'";]*?from\s*'([.#][^']+)'|(?:import\s*\(?|new URL\((?=[^)]*\.ts'))\s*'([.#][^']+)'/g;
+/** Many types of the contract share their name with one of the page, such as `Film`, so they are all written `Api.Film`. */
+const API_IMPORT = /import type \* as Api from '#api\/index\.ts'/;
 /** A `gallery` folder holds what only the gallery shows. The application itself opens nothing there but its page. */
 const GALLERY_PAGE = 'src/app/gallery/gallery_page.tsx';
 const mayImportGallery = (file) => /\/gallery\/|\/examples\.tsx$|\.test\.tsx?$/.test(file);
@@ -72,6 +74,8 @@ export function checkRooms(root) {
       faults.push(...unbuiltServices(file, source));
       for (const [statement, , type, from, plain] of source.matchAll(IMPORT)) {
         const to = resolveImport(file, from ?? plain);
+        if (within(to, 'src/api') && room !== 'src/api' && !API_IMPORT.test(statement))
+          faults.push(`${file}: the contract is imported as "import type * as Api from '#api/index.ts'"`);
         if (/\/gallery\//.test(to) && to !== GALLERY_PAGE && !mayImportGallery(file))
           faults.push(`${file}: only examples and tests may import ${to}`);
         // Lazy pages may open each other: a dynamic import runs after both modules have loaded. The page's types may refer

@@ -1,5 +1,5 @@
 import type { Context } from 'hono';
-import type { Category, Channel, Film } from '#api/catalogue.ts';
+import type * as Api from '#api/index.ts';
 import { readChannelName } from '#text/channels/provider_name.ts';
 import { liveQualityRank } from '#text/channels/stream_quality.ts';
 import { tellNamesakesApart } from '#text/namesakes.ts';
@@ -22,7 +22,7 @@ type Row = Record<string, unknown>;
 /** Serves the active playlist's catalogue to devices that cannot reach its source themselves. */
 export function catalogueRoutes(parts: ExplorerParts) {
   const categories = (kind: CatalogueKind) => async (context: Context<SignedIn>) =>
-    answer<{ categories: Category[] }>(context, {
+    answer<{ categories: Api.Category[] }>(context, {
       categories: answered(await openServer(context).categories(kind)),
     });
   async function items<Entry extends Item>(
@@ -193,7 +193,7 @@ const text = (value: unknown) =>
 const first = (value: unknown) => text(Array.isArray(value) ? value[0] : value);
 const yes = (value: unknown) => value === true || Number(value) === 1;
 
-function describeChannel(row: Row): Channel {
+function describeChannel(row: Row): Api.Channel {
   const [streamId, name] = [whole(row.stream_id), text(row.name) ?? ''];
   const categoryId = text(row.category_id);
   return {
@@ -209,7 +209,7 @@ function describeChannel(row: Row): Channel {
   };
 }
 
-function describeFilm(row: Row): Film {
+function describeFilm(row: Row): Api.Film {
   const [streamId, rawName] = [whole(row.stream_id), text(row.name) ?? ''];
   const name = readTitleName(rawName);
   const [categoryId, containerExtension] = [text(row.category_id), text(row.container_extension) ?? 'mp4'];

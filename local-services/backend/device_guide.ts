@@ -1,5 +1,5 @@
 import type { Context } from 'hono';
-import type { DeviceGuideWish } from '#api/live.ts';
+import type * as Api from '#api/index.ts';
 import { HOUR_MS } from '../durations.ts';
 import { dateOf, integerOf, listOf, recordOf, textOf, trimmedTextOf } from '../unknown.ts';
 import type { SignedIn } from './calls.ts';
@@ -33,7 +33,7 @@ export const deviceGuideOf = (household: Household, playlistId: string): Uploade
   }));
 
 /** Added to a response, this asks the device for a guide when there is no recent one for the active playlist. */
-export function deviceGuideRequest(context: Context<SignedIn>): { deviceEpg?: DeviceGuideWish } {
+export function deviceGuideRequest(context: Context<SignedIn>): { deviceEpg?: Api.DeviceGuideWish } {
   const playlist = playlistFor(context);
   if (playlist?.type !== 'XTREAM') return {};
   if (Date.now() - (context.var.household.get<StoredGuide>(keyOf(playlist.id))?.uploadedAt ?? 0) < KEPT_MS)

@@ -1,6 +1,6 @@
 import { Hono } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
-import type { Calls } from '#api/calls.ts';
+import type * as Api from '#api/index.ts';
 import { calendarRoutes } from './calendar/index.ts';
 import { reminderRoutes } from './calendar/reminders.ts';
 import { refuse, type SignedIn, signedIn } from './calls.ts';
@@ -99,7 +99,7 @@ export function backendRoutes(parts: BackendParts) {
     parts.televisions.publicRoutes(),
   ];
   // The compiler names here the calls that no route serves.
-  void ({} satisfies Record<Exclude<keyof Calls, ServedBy<typeof own | typeof open>>, never>);
+  void ({} satisfies Record<Exclude<keyof Api.Calls, ServedBy<typeof own | typeof open>>, never>);
 
   return (
     new Hono<SignedIn>()

@@ -1,6 +1,5 @@
 import { type Context, type Env, Hono } from 'hono';
-import type { Calls } from '#api/calls.ts';
-import type { Call, Method, PathOf, Unread } from '#api/contract.ts';
+import type * as Api from '#api/index.ts';
 import { recordOf } from '../unknown.ts';
 import type { SignedIn } from './calls.ts';
 
@@ -9,7 +8,7 @@ declare const SENT: unique symbol;
 export interface Answer<Sent, Status = 200> extends Response {
   readonly [SENT]: [Sent, Status];
 }
-type AnswerTo<Known extends Call> = Known extends { response: infer Whole }
+type AnswerTo<Known extends Api.Call> = Known extends { response: infer Whole }
   ? Answer<Whole, 'whole'>
   : Answer<
       Known extends { data: infer Data } ? Data : unknown,
@@ -17,24 +16,24 @@ type AnswerTo<Known extends Call> = Known extends { response: infer Whole }
     >;
 
 /** Tells `bodyOf` and `queryOf` which call they read. */
-type CallContext<E extends Env, Path extends string, Known extends Call> = Context<
+type CallContext<E extends Env, Path extends string, Known extends Api.Call> = Context<
   E,
   Path,
   { out: { call: Known } }
 >;
 
-type AddRoute<Verb extends Method, Served extends keyof Calls, E extends Env> = <
-  Path extends PathOf<Exclude<keyof Calls, Served>, Verb>,
-  Key extends keyof Calls & `${Verb} ${Path}`,
+type AddRoute<Verb extends Api.Method, Served extends keyof Api.Calls, E extends Env> = <
+  Path extends Api.PathOf<Exclude<keyof Api.Calls, Served>, Verb>,
+  Key extends keyof Api.Calls & `${Verb} ${Path}`,
 >(
   path: Path,
   handler: (
-    context: CallContext<E, Path, Calls[Key]>,
-  ) => AnswerTo<Calls[Key]> | Promise<AnswerTo<Calls[Key]>>,
+    context: CallContext<E, Path, Api.Calls[Key]>,
+  ) => AnswerTo<Api.Calls[Key]> | Promise<AnswerTo<Api.Calls[Key]>>,
 ) => Routes<Served | Key, E>;
 
 /** Routes whose requests and responses the compiler checks against the contract in `src/api`. */
-export interface Routes<Served extends keyof Calls = never, E extends Env = SignedIn> {
+export interface Routes<Served extends keyof Api.Calls = never, E extends Env = SignedIn> {
   readonly served?: Served;
   get: AddRoute<'GET', Served, E>;
   post: AddRoute<'POST', Served, E>;
@@ -55,7 +54,7 @@ export type ServedBy<All> = All extends readonly (infer Part)[]
   : never;
 
 /** Makes one application of many routes. */
-export function together<E extends Env>(...parts: readonly { served?: keyof Calls }[]) {
+export function together<E extends Env>(...parts: readonly { served?: keyof Api.Calls }[]) {
   const app = new Hono<E>();
   for (const part of parts) app.route('/', part as unknown as Hono);
   return app;
@@ -75,7 +74,7 @@ export const answerWhole = <Whole extends object>(context: Context, whole: NoInf
   context.json(whole) as unknown as Answer<Whole, 'whole'>;
 
 type SentBody<Input> = Input extends { out: { call: { body: infer Body } } }
-  ? Unread<Body>
+  ? Api.Unread<Body>
   : Record<string, unknown>;
 type SentQuery<Input> = Input extends { out: { call: { query: infer Query } } }
   ? { readonly [Name in keyof Query]?: string }

@@ -1,5 +1,5 @@
 import type { Context } from 'hono';
-import type { PushPreferences } from '#api/settings.ts';
+import type * as Api from '#api/index.ts';
 import { flagOf, textOf, trimmedTextOf } from '../unknown.ts';
 import { missing, originOf, type SignedIn } from './calls.ts';
 import { COUNTRIES } from './countries.ts';
@@ -30,7 +30,7 @@ export function publicSettingRoutes() {
 export function settingRoutes() {
   const describePush = (context: Context<SignedIn>) => {
     const choices = context.var.household.get<PushChoices>('push') ?? {};
-    return answer<PushPreferences>(context, {
+    return answer<Api.PushPreferences>(context, {
       notificationsEnabled: true,
       pushPlaylistAlerts: choices.pushPlaylistAlerts ?? true,
       pushContentAlerts: choices.pushContentAlerts ?? true,

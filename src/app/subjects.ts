@@ -1,5 +1,4 @@
-import type { Calls } from '#api/calls.ts';
-import type { Method } from '#api/contract.ts';
+import type * as Api from '#api/index.ts';
 
 /** What changes in one place and is shown in others. Stores name theirs in the `reloadAfter` of their life cycle. */
 export type Subject =
@@ -22,7 +21,7 @@ export type Subject =
  * The subject of each call that changes one. Positions are missing here, because a device that plays saves one every 15
  * seconds and its own stores know it already.
  */
-const SUBJECT_OF_CALL: { readonly [Call in keyof Calls]?: Subject } = {
+const SUBJECT_OF_CALL: { readonly [Call in keyof Api.Calls]?: Subject } = {
   'POST /favorites/movies': 'favourites',
   'DELETE /favorites/movies/:id': 'favourites',
   'POST /favorites/series': 'favourites',
@@ -51,7 +50,7 @@ const calls = Object.entries(SUBJECT_OF_CALL).map(([call, subject]) => ({
 }));
 
 /** What a successful call has changed, or undefined if nothing that others show. */
-export const subjectOfCall = (method: Method, path: string) =>
+export const subjectOfCall = (method: Api.Method, path: string) =>
   calls.find(({ pattern }) => pattern.test(`${method} ${path}`))?.subject;
 
 /** The tables whose changes the backend reports to all devices. `row` is empty for a deletion. */

@@ -1,4 +1,4 @@
-import type { LiveFormat } from '#api/playlists.ts';
+import type * as Api from '#api/index.ts';
 import type { Row } from '#core/read_values.ts';
 import type { FilmDetail } from './catalogue/film_detail.ts';
 import type { SeriesDetail } from './catalogue/series_detail.ts';
@@ -46,7 +46,7 @@ export interface ProviderClient extends StreamUrls {
   readonly hasExactAddresses: boolean;
 
   /** Many servers offer their channels in only one of two formats, whatever they say. Null for other addresses. */
-  otherLiveFormat?(address: string): { address: string; format: LiveFormat } | null;
+  otherLiveFormat?(address: string): { address: string; format: Api.LiveFormat } | null;
   filmDetail?(streamId: number): Promise<FilmDetail | null>;
   /** Finds a film's description by the name of one of its streams. Only for providers without `filmDetail`. */
   filmDescription?(streamId: number, name: string): Promise<Partial<FilmDetail> | null>;

@@ -1,12 +1,12 @@
 import type { Context } from 'hono';
-import type { PinnedChannel } from '#api/channel_health.ts';
+import type * as Api from '#api/index.ts';
 import { integerOf, listOf, recordOf, textOf } from '../../unknown.ts';
 import { missing, type SignedIn } from '../calls.ts';
 import { findPlaylist } from '../playlists.ts';
 import { answer, bodyOf, created, done, routes } from '../routes.ts';
 import { readChannels } from './channel_list.ts';
 
-interface Pin extends Omit<PinnedChannel, 'position'> {
+interface Pin extends Omit<Api.PinnedChannel, 'position'> {
   /** Channels of M3U lists were once known by their position. */
   isStreamId?: true;
 }

@@ -1,5 +1,5 @@
 import type { Context } from 'hono';
-import type { Feed, Spotlight } from '#api/feed.ts';
+import type * as Api from '#api/index.ts';
 import { HOUR_MS } from '../../durations.ts';
 import type { Texts } from '../../words.ts';
 import { profileOf, type SignedIn } from '../calls.ts';
@@ -28,7 +28,7 @@ import {
 import { type ExplorerParts, filmsFor, openTitleView, type TitleView } from './title_view.ts';
 
 /** Returns members that another feature adds to the feed, such as `liveHero`, `tonight` or `deviceEpg`. */
-export type FeedPart = (context: Context<SignedIn>) => Partial<Feed> | Promise<Partial<Feed>>;
+export type FeedPart = (context: Context<SignedIn>) => Partial<Api.Feed> | Promise<Partial<Api.Feed>>;
 
 const ROW_LENGTH = 20;
 const HEROES = 5;
@@ -40,7 +40,7 @@ const DEVICE_MS = 2 * 60_000;
 
 /** The home's feed and its secondary rows. */
 export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[]) {
-  const storedFeeds = new Map<string, Feed>();
+  const storedFeeds = new Map<string, Api.Feed>();
   const open = async (context: Context<SignedIn>) => {
     const view = await openTitleView(context, parts);
     const [taste, genreNames] = await Promise.all([readTaste(context, view), allGenreNames(view)]);
@@ -50,12 +50,12 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
   };
 
   const heroFacts = new HeroFacts();
-  async function buildFeed(context: Context<SignedIn>): Promise<Feed> {
+  async function buildFeed(context: Context<SignedIn>): Promise<Api.Feed> {
     const playlist = playlistFor(context);
     return playlist && !parts.hasFilmData(playlist) ? feedOfList(context, playlist) : feedOfFilmData(context);
   }
 
-  async function feedOfList(context: Context<SignedIn>, playlist: Playlist): Promise<Feed> {
+  async function feedOfList(context: Context<SignedIn>, playlist: Playlist): Promise<Api.Feed> {
     const { household } = context.var;
     const highlights = await highlightsOf(context, playlist, parts.matchings);
     const matching = parts.matchings.of(playlist);
@@ -68,7 +68,7 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
     return { ...feed, isPartial: isComing || feed.isPartial };
   }
 
-  async function feedOfFilmData(context: Context<SignedIn>): Promise<Feed> {
+  async function feedOfFilmData(context: Context<SignedIn>): Promise<Api.Feed> {
     const { view, taste, genreNames, describe } = await open(context);
     const [trending, forYou = [], topRated = []] = await Promise.all([
       trendingTitles(view),
@@ -191,7 +191,7 @@ async function describeSpotlight(
   view: TitleView,
   actor: Person,
   taste: Taste,
-): Promise<Spotlight | undefined> {
+): Promise<Api.Spotlight | undefined> {
   const best = rank(view, taste, actor.credits)[0]?.title ?? actor.credits[0];
   const title = best && (await view.films.details(best));
   if (!title) return undefined;

@@ -1,5 +1,4 @@
-import type { Feed, Hero } from '#api/feed.ts';
-import type { TitleCard } from '#api/titles.ts';
+import type * as Api from '#api/index.ts';
 import type { Texts } from '../../words.ts';
 import type { Playlist } from '../playlists.ts';
 import type { TitleLooks } from '../sources/source.ts';
@@ -27,7 +26,7 @@ export async function buildListFeed(
   highlights: ListHighlights,
   heroFacts: HeroFacts,
   language: keyof Texts,
-): Promise<Feed> {
+): Promise<Api.Feed> {
   const newest = highlights.titles('newest', ['movie', 'tv'], language);
   const series = newest.filter(({ kind }) => kind === 'tv').slice(0, MOST_SERIES_AMONG_HEROES);
   const heroTitles = newest
@@ -81,7 +80,7 @@ function describeHero(
   playlist: Playlist,
   title: Highlight & Partial<TitleLooks>,
   language: keyof Texts,
-): Hero {
+): Api.Hero {
   const { imageUrl, rating, genres, ...card } = describe(playlist, title);
   return {
     ...card,
@@ -119,4 +118,4 @@ export const describe = (playlist: Playlist, title: Highlight) =>
     streamId: title.streamId,
     playlistId: playlist.id,
     quality: title.quality,
-  }) satisfies TitleCard;
+  }) satisfies Api.TitleCard;

@@ -1,5 +1,5 @@
 import type { Context } from 'hono';
-import type { Recommendation } from '#api/feed.ts';
+import type * as Api from '#api/index.ts';
 import { profileListOf, profileOf, type SignedIn } from '../calls.ts';
 import { allFound, optional } from '../film_data/film_database.ts';
 import {
@@ -122,7 +122,7 @@ export function describeRecommendation(
   view: TitleView,
   genreNames: ReadonlyMap<number, string>,
   ranked: Ranked,
-): Recommendation {
+): Api.Recommendation {
   const { title, actor, decade, score } = ranked;
   const genre = genreNames.get(ranked.genreId ?? 0);
   const code = actor

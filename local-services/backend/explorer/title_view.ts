@@ -1,6 +1,5 @@
 import type { Context } from 'hono';
-import type { Hero } from '#api/feed.ts';
-import type { TitleCard } from '#api/titles.ts';
+import type * as Api from '#api/index.ts';
 import { languageRank } from '#text/language_rank.ts';
 import type { SignedIn } from '../calls.ts';
 import { type FilmData, FilmDatabase } from '../film_data/film_database.ts';
@@ -113,7 +112,7 @@ export class TitleView {
     };
   }
 
-  recommendationItem(title: Summary, genreNames: ReadonlyMap<number, string>, rank?: number): TitleCard {
+  recommendationItem(title: Summary, genreNames: ReadonlyMap<number, string>, rank?: number): Api.TitleCard {
     const { isAvailableInPlaylist, ...card } = this.card(title);
     const missing = this.matching?.titles ? 'UNAVAILABLE' : 'NOTCHECKED';
     return {
@@ -130,7 +129,7 @@ export class TitleView {
     };
   }
 
-  hero(title: Details, personalized: boolean): Hero {
+  hero(title: Details, personalized: boolean): Api.Hero {
     const { isAvailableInPlaylist, imageUrl, overview, rating, ...card } = this.card(title);
     return {
       ...card,

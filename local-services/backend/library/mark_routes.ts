@@ -1,7 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { Context } from 'hono';
-import type { Maybe } from '#api/contract.ts';
-import type { Bookmark, FavouriteStar, FavouriteTitle, Team } from '#api/library.ts';
+import type * as Api from '#api/index.ts';
 import { storedKey } from '#text/channels/stored_key.ts';
 import { integerOf, numberOf, oneOf, textOf, trimmedTextOf } from '../../unknown.ts';
 import { missing, profileListOf, type SignedIn } from '../calls.ts';
@@ -13,7 +12,7 @@ import { answer, bodyOf, created, done, routes } from '../routes.ts';
 import { publisher } from './publisher.ts';
 
 /** A stream id is meaningful only together with its playlist. */
-type StoredBookmark = Bookmark & { playlist_id: string };
+type StoredBookmark = Api.Bookmark & { playlist_id: string };
 interface FavouriteChannel {
   channel_key: string;
 }
@@ -22,7 +21,10 @@ const KEPT_ROWS = 2000;
 
 /** A profile's favourites and bookmarks. Each change is published to the account's other devices. */
 export function markRoutes({ realtime, demoAddress }: BackendParts) {
-  const favouritesOf = <Row extends { tmdbId?: Maybe<number> }>(context: Context<SignedIn>, table: string) =>
+  const favouritesOf = <Row extends { tmdbId?: Api.Maybe<number> }>(
+    context: Context<SignedIn>,
+    table: string,
+  ) =>
     withoutLostDemo(profileListOf<Row>(context, table).rows, context.var.household, demoAddress).toReversed();
 
   /** Puts the row first, and removes the one that `isSame` matches. */
@@ -50,12 +52,12 @@ export function markRoutes({ realtime, demoAddress }: BackendParts) {
     return done(context);
   }
 
-  async function addTitle(context: Context<SignedIn>, table: string, title: FavouriteTitle) {
+  async function addTitle(context: Context<SignedIn>, table: string, title: Api.FavouriteTitle) {
     await putFirst(context, table, title, (each) => each.tmdbId === title.tmdbId);
     return done(context);
   }
   const dropTitle = (context: Context<SignedIn>, table: string) =>
-    drop<FavouriteTitle>(context, table, ({ tmdbId }) => tmdbId === Number(context.req.param('id')));
+    drop<Api.FavouriteTitle>(context, table, ({ tmdbId }) => tmdbId === Number(context.req.param('id')));
 
   return routes()
     .get('/player/live/favorites', (context) => {
@@ -103,8 +105,8 @@ export function markRoutes({ realtime, demoAddress }: BackendParts) {
 
     .get('/favorites/vod', (context) => {
       return answer(context, {
-        movies: { data: favouritesOf<FavouriteTitle>(context, 'favorite_movies') },
-        series: { data: favouritesOf<FavouriteTitle>(context, 'favorite_series') },
+        movies: { data: favouritesOf<Api.FavouriteTitle>(context, 'favorite_movies') },
+        series: { data: favouritesOf<Api.FavouriteTitle>(context, 'favorite_series') },
       });
     })
     .post('/favorites/movies', async (context) =>
@@ -117,11 +119,11 @@ export function markRoutes({ realtime, demoAddress }: BackendParts) {
     .delete('/favorites/series/:id', (context) => dropTitle(context, 'favorite_series'))
 
     .get('/favorites/teams', (context) =>
-      answer(context, { teams: profileListOf<Team>(context, 'favorite_teams').rows }),
+      answer(context, { teams: profileListOf<Api.Team>(context, 'favorite_teams').rows }),
     )
     .post('/favorites/teams', async (context) => {
       const body = await bodyOf(context);
-      const { rows, put } = profileListOf<Team>(context, 'favorite_teams');
+      const { rows, put } = profileListOf<Api.Team>(context, 'favorite_teams');
       const team = {
         id: String(Math.max(Date.now(), ...rows.map(({ id }) => Number(id) + 1))),
         teamName: trimmedTextOf(body.teamName) ?? missing('teamName'),
@@ -137,7 +139,7 @@ export function markRoutes({ realtime, demoAddress }: BackendParts) {
       return created(context, team);
     })
     .delete('/favorites/teams/:id', async (context) => {
-      const { rows, put } = profileListOf<Team>(context, 'favorite_teams');
+      const { rows, put } = profileListOf<Api.Team>(context, 'favorite_teams');
       const staying = rows.filter(({ id }) => id !== context.req.param('id'));
       if (staying.length === rows.length) throw new Refused(404, 'No such team', { code: 'NOT_FOUND' });
       await put(staying);
@@ -145,7 +147,7 @@ export function markRoutes({ realtime, demoAddress }: BackendParts) {
     })
 
     .get('/favorites/stars', (context) =>
-      answer(context, { stars: favouritesOf<FavouriteStar>(context, 'favorite_stars') }),
+      answer(context, { stars: favouritesOf<Api.FavouriteStar>(context, 'favorite_stars') }),
     )
     .post('/favorites/stars', async (context) => {
       const body = await bodyOf(context);
@@ -178,18 +180,18 @@ export function readAbout(body: Record<string, unknown>) {
   };
 }
 
-function readFavourite(body: Record<string, unknown>): FavouriteTitle {
+function readFavourite(body: Record<string, unknown>): Api.FavouriteTitle {
   const tmdbId = integerOf(body.tmdbId) ?? missing('tmdbId');
   const title = trimmedTextOf(body.title) ?? trimmedTextOf(body.name) ?? missing('title');
   return { id: String(tmdbId), tmdbId, title, poster_path: textOf(body.posterPath), genres: [] };
 }
 
-const readFilm = (body: Record<string, unknown>): FavouriteTitle => ({
+const readFilm = (body: Record<string, unknown>): Api.FavouriteTitle => ({
   ...readFavourite(body),
   release_date: textOf(body.releaseDate),
 });
 
-function readSeries(body: Record<string, unknown>): FavouriteTitle {
+function readSeries(body: Record<string, unknown>): Api.FavouriteTitle {
   const series = readFavourite(body);
   const firstAirDate = textOf(body.firstAirDate) ?? textOf(body.releaseDate);
   return { ...series, name: series.title, first_air_date: firstAirDate };

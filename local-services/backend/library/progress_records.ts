@@ -1,9 +1,9 @@
-import type { CaughtUp, Progress } from '#api/library.ts';
+import type * as Api from '#api/index.ts';
 import type { Household } from '../household.ts';
 
 /** A stream id is meaningful only together with its playlist. */
-export type StoredProgress = Progress & { playlist_id: string };
-export type StoredCaughtUp = CaughtUp & { playlist_id: string };
+export type StoredProgress = Api.Progress & { playlist_id: string };
+export type StoredCaughtUp = Api.CaughtUp & { playlist_id: string };
 export type StoredRow = StoredProgress | StoredCaughtUp;
 
 const KEPT_ROWS = 2000;

@@ -1,4 +1,4 @@
-import type { TitleCard } from '#api/titles.ts';
+import type * as Api from '#api/index.ts';
 import { integerOf, listOf, oneOf } from '../../unknown.ts';
 import { missing } from '../calls.ts';
 import { type ExplorerParts, filmsFor } from '../explorer/title_view.ts';
@@ -77,7 +77,7 @@ const describeTitle = ({
   posterPath,
   backdropPath,
   genreIds,
-}: Summary): TitleCard => ({
+}: Summary): Api.TitleCard => ({
   id: String(tmdbId),
   type: kind === 'tv' ? 'SERIES' : 'MOVIE',
   tmdbId,
@@ -90,7 +90,7 @@ const describeTitle = ({
   genres: genreIds.map(String),
 });
 
-const describePerson = ({ id, name, profilePath }: Member): TitleCard => ({
+const describePerson = ({ id, name, profilePath }: Member): Api.TitleCard => ({
   id: String(id),
   type: 'ACTOR',
   tmdbId: id,

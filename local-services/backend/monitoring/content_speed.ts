@@ -1,5 +1,5 @@
 import type { Context } from 'hono';
-import type { ContentSpeed } from '#api/monitoring.ts';
+import type * as Api from '#api/index.ts';
 import { DAY_MS } from '../../durations.ts';
 import { integerOf } from '../../unknown.ts';
 import type { SignedIn } from '../calls.ts';
@@ -61,7 +61,7 @@ export function contentSpeedRoutes(parts: BackendParts) {
   ) {
     const analysis = { ...analyze(candidates, findArrival), analyzedAt: Date.now() };
     await context.var.household.put(keyOf(requestedPlaylist(context).id), analysis);
-    return answer<ContentSpeed>(context, analysis);
+    return answer<Api.ContentSpeed>(context, analysis);
   }
 
   return routes()

@@ -1,4 +1,4 @@
-import type { Follow } from '#api/sports.ts';
+import type * as Api from '#api/index.ts';
 import type { Account } from '../../accounts/accounts.ts';
 import { DAY_MS, MINUTE_MS } from '../../durations.ts';
 import { type Fixture, fixtureState, fixturesBetween } from '../../fixtures.ts';
@@ -52,7 +52,7 @@ export async function sendMatchAlerts(parts: MatchAlertParts, now = Date.now()) 
 /** `noticeMinutes` is what the viewer set for this one match, which overrides their follows. */
 function dueMoment(
   { startsAt, endsAt, teams }: Fixture,
-  follows: readonly Follow[],
+  follows: readonly Api.Follow[],
   noticeMinutes: number | undefined,
   now: number,
 ): Moment | null {

@@ -1,5 +1,5 @@
 import type { Context } from 'hono';
-import type { Feed } from '#api/feed.ts';
+import type * as Api from '#api/index.ts';
 import { localDay } from '../calendar/calendar_event.ts';
 import { titleEventsOf } from '../calendar/title_events.ts';
 import type { SignedIn } from '../calls.ts';
@@ -12,7 +12,7 @@ const TONIGHT_HOURS = 8;
 /** Adds `liveHero` and `tonight` to the home's feed. Only a followed match takes the place of the home's hero. */
 export const sportsFeedPart =
   (parts: SportsParts & ExplorerParts) =>
-  async (context: Context<SignedIn>): Promise<Partial<Feed>> => {
+  async (context: Context<SignedIn>): Promise<Partial<Api.Feed>> => {
     const view = openSportsView(context, parts);
     if (!view.playlist) return { tonightEmptyReason: 'no_playlist' };
     const onAir = view.onAir(TONIGHT_HOURS);

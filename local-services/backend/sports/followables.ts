@@ -1,8 +1,8 @@
-import type { FollowSuggestion } from '#api/sports.ts';
+import type * as Api from '#api/index.ts';
 import { COMPETITIONS, type Competition, starOf, type Team } from '../../fixtures.ts';
 
 /** Something that can be followed, before anybody has asked whether the profile does. */
-export type Followable = Omit<FollowSuggestion, 'followed' | 'followId' | 'reason'>;
+export type Followable = Omit<Api.FollowSuggestion, 'followed' | 'followId' | 'reason'>;
 
 const SOURCE = 'thesportsdb';
 

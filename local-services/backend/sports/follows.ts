@@ -1,7 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { Context } from 'hono';
-import type { Team } from '#api/library.ts';
-import type { Follow, FollowSuggestion } from '#api/sports.ts';
+import type * as Api from '#api/index.ts';
 import type { Fixture } from '../../fixtures.ts';
 import { flagOf, integerOf, oneOf, recordOf, trimmedTextOf } from '../../unknown.ts';
 import { missing, originOf, profileListOf, profileOf, type SignedIn } from '../calls.ts';
@@ -24,16 +23,16 @@ const MOST_SUGGESTIONS = 12;
 const MOST_ALERT_MINUTES = 1440;
 
 /** The profile's follows, newest first, and then its favourite teams as legacy follows. */
-export function followsOfProfile(household: Household, profileId: string): Follow[] {
-  const follows = household.list<Follow>(`profile/${profileId}/follows`);
+export function followsOfProfile(household: Household, profileId: string): Api.Follow[] {
+  const follows = household.list<Api.Follow>(`profile/${profileId}/follows`);
   const legacy = household
-    .list<Team>(`profile/${profileId}/favorite_teams`)
+    .list<Api.Team>(`profile/${profileId}/favorite_teams`)
     .filter(
       (team) =>
         !follows.some((follow) => follow.entityType === 'team' && follow.externalId === team.externalId),
     )
     .map(
-      (team): Follow => ({
+      (team): Api.Follow => ({
         id: `legacy:team:${team.id}`,
         legacy: true,
         entityType: 'team',
@@ -50,7 +49,7 @@ export function followsOfProfile(household: Household, profileId: string): Follo
 }
 
 /** Real clubs can be followed, but this backend has no schedule for them. Without a word of it, viewers would wait for ever. */
-function withSchedule(follow: Follow) {
+function withSchedule(follow: Api.Follow) {
   const hasSchedule = inventedFollowables('').some(({ externalId }) => externalId === follow.externalId);
   return { ...follow, hasSchedule };
 }
@@ -59,14 +58,14 @@ export const followsOf = (context: Context<SignedIn>) =>
   followsOfProfile(context.var.household, profileOf(context).id);
 
 /** The follows that a fixture concerns: teams first, then players, then its competition. Names never count. */
-export function followsOfFixture({ teams, competition }: Fixture, follows: readonly Follow[]) {
+export function followsOfFixture({ teams, competition }: Fixture, follows: readonly Api.Follow[]) {
   const sides = teams ? [teams.home, teams.away] : [];
   const ids = [...sides.map(({ id }) => id), ...sides.map(playerIdOf), competition.id];
   return ids.flatMap((id) => follows.filter(({ externalId }) => externalId === id));
 }
 
 /** How long before a match its follows ask for an alert. Zero when none of them does. */
-export const noticeMinutesOf = (follows: readonly Follow[]) =>
+export const noticeMinutesOf = (follows: readonly Api.Follow[]) =>
   Math.max(0, ...follows.map(({ settings }) => settings.alertBefore ?? 0));
 
 /** Invented teams are not offered to someone who watches a playlist of their own. */
@@ -102,7 +101,7 @@ export function followRoutes({ demoAddress }: { demoAddress: string }) {
     )
     .post('/follows', async (context) => {
       const follow = readFollow(await bodyOf(context));
-      const { rows, put } = profileListOf<Follow>(context, 'follows');
+      const { rows, put } = profileListOf<Api.Follow>(context, 'follows');
       const held = rows.find((row) => isSame(row, follow));
       if (held) return answer(context, { follow: withSchedule(held) });
       if (rows.length >= MOST_FOLLOWS) throw new Refused(403, 'Too many follows', { code: 'FORBIDDEN' });
@@ -124,19 +123,19 @@ export function followRoutes({ demoAddress }: { demoAddress: string }) {
     .get('/favorites/search/teams', (context) => answer(context, { teams: teamHits(search(context)) }));
 }
 
-type FollowKey = Pick<Follow, 'entityType' | 'source' | 'externalId'>;
+type FollowKey = Pick<Api.Follow, 'entityType' | 'source' | 'externalId'>;
 const isSame = (a: FollowKey, b: FollowKey) =>
   a.entityType === b.entityType && a.source === b.source && a.externalId === b.externalId;
 
 function findFollow(context: Context<SignedIn>) {
-  const list = profileListOf<Follow>(context, 'follows');
+  const list = profileListOf<Api.Follow>(context, 'follows');
   const held = list.rows.find(({ id }) => id === context.req.param('id'));
   // The code NOT_FOUND would tell clients that follows are not offered at all.
   if (!held) throw new Refused(404, 'No such follow', { code: 'FOLLOW_NOT_FOUND' });
   return { ...list, held };
 }
 
-function readFollow(body: Record<string, unknown>): Follow {
+function readFollow(body: Record<string, unknown>): Api.Follow {
   const meta = recordOf(body.meta);
   return {
     id: randomUUID(),
@@ -154,7 +153,7 @@ function readFollow(body: Record<string, unknown>): Follow {
   };
 }
 
-function changedSettings(settings: Follow['settings'], changes: Record<string, unknown>) {
+function changedSettings(settings: Api.Follow['settings'], changes: Record<string, unknown>) {
   const { alertBefore = settings.alertBefore } = changes;
   const minutes = alertBefore === null ? null : (integerOf(alertBefore) ?? -1);
   if (minutes !== null && (minutes < 0 || minutes > MOST_ALERT_MINUTES)) missing('alertBefore');
@@ -166,7 +165,7 @@ function changedSettings(settings: Follow['settings'], changes: Record<string, u
 }
 
 /** What belongs to a follow (a team's competition and star), then the competitions, then teams. */
-function suggest(all: Followable[], follows: Follow[]): FollowSuggestion[] {
+function suggest(all: Followable[], follows: Api.Follow[]): Api.FollowSuggestion[] {
   const open = all.filter((one) => !follows.some((follow) => isSame(follow, one)));
   const suggestions = open.map((one) => {
     const related = follows.find(

@@ -1,5 +1,5 @@
 import type { Context } from 'hono';
-import type { Broadcast, Bucket, SportsEvent } from '#api/sports.ts';
+import type * as Api from '#api/index.ts';
 import { DAY_MS, HOUR_MS } from '../../durations.ts';
 import { type Fixture, fixtureById, fixtureState, fixturesBetween } from '../../fixtures.ts';
 import { originOf, type SignedIn } from '../calls.ts';
@@ -26,7 +26,7 @@ export function localMidnight(time: number, days = 0) {
   return new Date(date.getFullYear(), date.getMonth(), date.getDate() + days).getTime();
 }
 
-export function bucketOf(time: number, now: number): Bucket {
+export function bucketOf(time: number, now: number): Api.Bucket {
   const evening = localMidnight(now) + 18 * HOUR_MS;
   const daysToMonday = 7 - ((new Date(now).getDay() + 6) % 7);
   if (time < evening) return 'today';
@@ -47,7 +47,7 @@ export function openSportsView(context: Context<SignedIn>, parts: SportsParts) {
   const follows = followsOf(context);
   const origin = originOf(context);
 
-  function broadcastOf({ competition: { channel, broadcaster }, startsAt }: Fixture): Broadcast {
+  function broadcastOf({ competition: { channel, broadcaster }, startsAt }: Fixture): Api.Broadcast {
     const none = { channels: [], missing: [], candidates: [] };
     // Without candidates no device ties an invented match to a channel of the viewer's own playlist.
     if (!isDemo) return { ...none, status: 'unavailable_in_playlist' };
@@ -60,13 +60,13 @@ export function openSportsView(context: Context<SignedIn>, parts: SportsParts) {
       : { ...none, status: 'confirmed', channels: [{ streamId, name: broadcaster }] };
   }
 
-  function statusOf({ startsAt }: Fixture): SportsEvent['status'] {
+  function statusOf({ startsAt }: Fixture): Api.SportsEvent['status'] {
     if (startsAt - now <= 3 * HOUR_MS) return 'soon';
     return bucketOf(startsAt, now) === 'tonight' ? 'tonight' : 'scheduled';
   }
 
   /** The wire form of a fixture. */
-  function event(fixture: Fixture): SportsEvent & { startsAt: string } {
+  function event(fixture: Fixture): Api.SportsEvent & { startsAt: string } {
     const { competition, teams, startsAt, endsAt } = fixture;
     const { phase, minute, score } = fixtureState(fixture, now);
     return {

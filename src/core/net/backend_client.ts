@@ -1,5 +1,4 @@
-import type { Calls } from '#api/calls.ts';
-import type { Call, Method, PathOf, Unread } from '#api/contract.ts';
+import type * as Api from '#api/index.ts';
 import { Failure } from '#platform/contract.ts';
 import type { Http } from '#platform/platform.ts';
 import type { SessionStore } from '../auth/session_store.ts';
@@ -25,20 +24,21 @@ export interface CallOptions extends AskOptions {
   /** Adds a timestamp and a nonce, so that the request cannot be replayed. */
   isSigned?: boolean;
 }
-type CallAt<Verb extends Method, Template extends string> = Calls[keyof Calls & `${Verb} ${Template}`];
+type CallAt<Verb extends Api.Method, Template extends string> = Api.Calls[keyof Api.Calls &
+  `${Verb} ${Template}`];
 /** A path of the contract. One with identifiers or values comes from `pathTo`. */
 export type PathFor<Template extends string> =
   FilledPath<Template> | (Template & (Template extends `${string}:${string}` ? never : Template));
 /** Bytes travel as they are, with their content type among the headers; anything else as JSON. */
-type BodyOf<Known extends Call> = (Known extends { body: infer Body } ? Body : undefined) | Uint8Array;
-type AnswerTo<Known extends Call> = Promise<
+type BodyOf<Known extends Api.Call> = (Known extends { body: infer Body } ? Body : undefined) | Uint8Array;
+type AnswerTo<Known extends Api.Call> = Promise<
   BackendAnswer<Known extends { data: infer Data } ? Data : unknown>
 >;
 /** The members that `data` has by the contract. */
 export type MembersAt<Template extends GetPath> =
-  CallAt<'GET', Template> extends { data: infer Data } ? Unread<Data> : Row;
-export type GetPath = PathOf<keyof Calls, 'GET'>;
-export type PostPath = PathOf<keyof Calls, 'POST'>;
+  CallAt<'GET', Template> extends { data: infer Data } ? Api.Unread<Data> : Row;
+export type GetPath = Api.PathOf<keyof Api.Calls, 'GET'>;
+export type PostPath = Api.PathOf<keyof Api.Calls, 'POST'>;
 export type PostBody<Template extends PostPath> = BodyOf<CallAt<'POST', Template>>;
 
 export interface BackendClientOptions {
@@ -51,7 +51,7 @@ export interface BackendClientOptions {
   deviceNameHeader: string | null;
   language: () => string;
   /** Called after each successful call that is no GET. `profileId` is whose data it has changed. */
-  onWritten?: (method: Method, path: string, profileId: string | null) => void;
+  onWritten?: (method: Api.Method, path: string, profileId: string | null) => void;
 }
 
 const REFRESH_WAIT_MS = 10_000;
@@ -102,7 +102,7 @@ export class BackendClient {
     return this.#send('POST', path, body, options) as AnswerTo<CallAt<'POST', Template>>;
   }
 
-  put<Template extends PathOf<keyof Calls, 'PUT'>>(
+  put<Template extends Api.PathOf<keyof Api.Calls, 'PUT'>>(
     path: PathFor<Template>,
     body?: BodyOf<CallAt<'PUT', Template>>,
     options?: CallOptions,
@@ -110,7 +110,7 @@ export class BackendClient {
     return this.#send('PUT', path, body, options) as AnswerTo<CallAt<'PUT', Template>>;
   }
 
-  patch<Template extends PathOf<keyof Calls, 'PATCH'>>(
+  patch<Template extends Api.PathOf<keyof Api.Calls, 'PATCH'>>(
     path: PathFor<Template>,
     body?: BodyOf<CallAt<'PATCH', Template>>,
     options?: CallOptions,
@@ -119,7 +119,7 @@ export class BackendClient {
     return this.#send('PATCH', path, body, patient) as AnswerTo<CallAt<'PATCH', Template>>;
   }
 
-  delete<Template extends PathOf<keyof Calls, 'DELETE'>>(
+  delete<Template extends Api.PathOf<keyof Api.Calls, 'DELETE'>>(
     path: PathFor<Template>,
     body?: BodyOf<CallAt<'DELETE', Template>>,
     options?: CallOptions,
@@ -127,7 +127,7 @@ export class BackendClient {
     return this.#send('DELETE', path, body, options) as AnswerTo<CallAt<'DELETE', Template>>;
   }
 
-  async #send(method: Method, path: string, body: unknown, options: CallOptions = {}) {
+  async #send(method: Api.Method, path: string, body: unknown, options: CallOptions = {}) {
     const { http, backendApiBase, session } = this.#options;
     const userId = session.currentUserId();
     const token = options.withoutToken ? null : session.currentAccessToken();

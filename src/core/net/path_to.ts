@@ -1,14 +1,13 @@
-import type { Calls } from '#api/calls.ts';
-import type { Call, Method, PathOf } from '#api/contract.ts';
+import type * as Api from '#api/index.ts';
 import { Failure } from '#platform/contract.ts';
 
-type CallsAt<Template extends string> = Calls[keyof Calls & `${Method} ${Template}`];
+type CallsAt<Template extends string> = Api.Calls[keyof Api.Calls & `${Api.Method} ${Template}`];
 type IdsOf<Template extends string> = Template extends `${string}:${infer Id}/${infer Rest}`
   ? Id | IdsOf<Rest>
   : Template extends `${string}:${infer Id}`
     ? Id
     : never;
-type ValuesOf<Known extends Call> = Known extends { query: infer Query }
+type ValuesOf<Known extends Api.Call> = Known extends { query: infer Query }
   ? { readonly [Name in keyof Query]: Query[Name] | (undefined extends Query[Name] ? null : never) }
   : object;
 
@@ -20,7 +19,7 @@ export type FilledPath<Template extends string> = string & { readonly [TEMPLATE]
  * Fills in a path of the contract: `pathTo('/live/match/:id', { id, country })` gives "/live/match/7?country=FR". Values
  * that are missing or empty are left out.
  */
-export function pathTo<Template extends PathOf<keyof Calls, Method>>(
+export function pathTo<Template extends Api.PathOf<keyof Api.Calls, Api.Method>>(
   template: Template,
   values: Readonly<Record<IdsOf<Template>, string | number>> & ValuesOf<CallsAt<Template>>,
 ) {

@@ -1,4 +1,4 @@
-import type { Unread } from '#api/contract.ts';
+import type * as Api from '#api/index.ts';
 import { Failure, type FailureCode } from '#platform/contract.ts';
 import { isPassingStatus } from '#text/passing_statuses.ts';
 import { isObject, textOf, wholeNumberOf } from '../read_values.ts';
@@ -45,7 +45,7 @@ export interface BackendAnswer<Data = unknown> extends WholeAnswer {
 export function readMembers<Data>(answer: BackendAnswer<Data>) {
   const data = readData(answer);
   if (!isObject(data)) throw new Failure('format');
-  return data as Unread<Data>;
+  return data as Api.Unread<Data>;
 }
 
 /** Throws unless the call succeeded. For calls that return no data. */

@@ -1,4 +1,4 @@
-import type { LiveFormat } from '#api/playlists.ts';
+import type * as Api from '#api/index.ts';
 import { createLog } from '#core/log.ts';
 import { toFailure } from '#core/services/failure.ts';
 import type { ProviderClient, StreamUrls } from '../provider_client.ts';
@@ -13,7 +13,7 @@ export interface StreamAddressesOptions {
   /** Returns the address that works when a provider lists a file under the wrong extension. */
   containerProbe: (address: string) => Promise<string>;
   /** Stores the format in which the provider sends its channels. */
-  keepLiveFormat: (format: LiveFormat) => void;
+  keepLiveFormat: (format: Api.LiveFormat) => void;
 }
 
 type Ask = (source: StreamUrls) => Promise<string | null> | undefined;

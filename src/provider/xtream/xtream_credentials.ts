@@ -1,4 +1,4 @@
-import type { LiveFormat } from '#api/playlists.ts';
+import type * as Api from '#api/index.ts';
 import { normalizeUrl } from '../normalize_url.ts';
 
 /** An account of an Xtream server. */
@@ -7,7 +7,7 @@ export interface XtreamCredentials {
   readonly host: string;
   readonly username: string;
   readonly password: string;
-  readonly liveFormat: LiveFormat;
+  readonly liveFormat: Api.LiveFormat;
 }
 
 export const xtreamCredentials = (

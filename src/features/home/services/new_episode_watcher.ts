@@ -1,4 +1,4 @@
-import type { NewEpisode } from '#api/playlists.ts';
+import type * as Api from '#api/index.ts';
 import { HOUR_MS } from '#core/days.ts';
 import { pathTo } from '#core/net/path_to.ts';
 import { parseJson } from '#core/parse_json.ts';
@@ -74,7 +74,7 @@ export class NewEpisodeWatcher {
     const { generation } = client;
     const isSameLogin = () => activeProvider.client === client && client.generation === generation;
     const after = { ...before };
-    const found = new Map<string, NewEpisode>();
+    const found = new Map<string, Api.NewEpisode>();
     let fetched = 0;
     for (const [key, { series, id }] of this.#newEpisodeCandidates()) {
       if (fetched === MOST_FETCHES) break;
@@ -123,7 +123,7 @@ export class NewEpisodeWatcher {
   #newEpisodeCandidates() {
     const { watchProgress, favourites, series, playlists } = this.parts;
     const hasFilmData = playlists.activePlaylist?.hasFilmData;
-    const candidates = new Map<string, { series: Series; id: Omit<NewEpisode, 'season' | 'episode'> }>();
+    const candidates = new Map<string, { series: Series; id: Omit<Api.NewEpisode, 'season' | 'episode'> }>();
     const seen = new Set<number>();
     const add = (found: Series | null | undefined, fallbackId: number | null | undefined) => {
       if (!found || seen.has(found.seriesId)) return;

@@ -1,4 +1,4 @@
-import type { LiveFormat } from '#api/playlists.ts';
+import type * as Api from '#api/index.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { DeviceM3uCatalogue } from '#provider/m3u/device_m3u_catalogue.ts';
@@ -18,8 +18,8 @@ export interface ActiveProviderOptions {
   forgiveExpiry: (address: string) => void;
   snapshot: BootSnapshot;
   /** Detects the server's live stream format. Returns null when it cannot be determined now. */
-  findLiveFormat: (account: XtreamCredentials) => Promise<LiveFormat | null>;
-  saveLiveFormat: (playlistId: string, format: LiveFormat) => Promise<unknown>;
+  findLiveFormat: (account: XtreamCredentials) => Promise<Api.LiveFormat | null>;
+  saveLiveFormat: (playlistId: string, format: Api.LiveFormat) => Promise<unknown>;
 }
 
 /** The provider that the device reads from. Listeners are notified after the provider clients have received it. */
@@ -27,7 +27,7 @@ export class ActiveProvider extends ChangeNotifier {
   #current: ProviderLogin | null = null;
   #playlistId: string | null = null;
   /** The format in which the provider was found to send its channels. */
-  #playing: { playlistId: string; liveFormat: LiveFormat } | null = null;
+  #playing: { playlistId: string; liveFormat: Api.LiveFormat } | null = null;
   /** Servers that are being asked for their live format. */
   readonly #detectingFormat = new Set<string>();
 
@@ -70,7 +70,7 @@ export class ActiveProvider extends ChangeNotifier {
   }
 
   /** Opens the channels of the active playlist in this format from now on. */
-  async keepLiveFormat(liveFormat: LiveFormat) {
+  async keepLiveFormat(liveFormat: Api.LiveFormat) {
     const login = this.#current;
     if (login?.type !== 'xtream' || login.account.liveFormat === liveFormat) return;
     this.#playing = { playlistId: login.playlistId, liveFormat };
