@@ -4,7 +4,7 @@ import { streamText } from './answers.ts';
 import { type Category, filmCategories, seriesCategories } from './catalogue/categories.ts';
 import { liveCategories } from './catalogue/live.ts';
 import { originOf, type ProviderParts, pictureOf } from './provider_parts.ts';
-import type { Viewer } from './viewers.ts';
+import type { ViewerAccount } from './viewers.ts';
 
 interface Line {
   id: number;
@@ -30,7 +30,13 @@ export function m3uRoutes(parts: ProviderParts) {
   });
 }
 
-function* listOf(context: Context, parts: ProviderParts, viewer: Viewer, output: string, isPlain: boolean) {
+function* listOf(
+  context: Context,
+  parts: ProviderParts,
+  viewer: ViewerAccount,
+  output: string,
+  isPlain: boolean,
+) {
   const origin = originOf(context);
   const account = `${encodeURIComponent(viewer.username)}/${encodeURIComponent(viewer.password)}`;
   const query = `username=${encodeURIComponent(viewer.username)}&password=${encodeURIComponent(viewer.password)}`;

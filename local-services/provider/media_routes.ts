@@ -8,7 +8,7 @@ import type { Quality } from './catalogue/marks.ts';
 import { GROUP_SECONDS } from './media/clip.ts';
 import { clockText } from './media/drawn_group.ts';
 import type { ProviderParts } from './provider_parts.ts';
-import type { Viewer } from './viewers.ts';
+import type { ViewerAccount } from './viewers.ts';
 
 const CLIP_OF: Record<Quality, ClipName> = { SD: 'sd', HD: 'hd', FHD: 'fhd', '4K': 'fhd' };
 /** This many groups are sent at once to a new viewer, so that players start immediately. */
@@ -37,7 +37,7 @@ export class Media {
   }
 
   /** "12.ts" runs without end, "12.m3u8" is a list of pieces. */
-  async live(context: Context, viewer: Viewer | undefined, file: string) {
+  async live(context: Context, viewer: ViewerAccount | undefined, file: string) {
     const stream = this.#options.catalogue.liveById(numberIn(file));
     if (viewer?.status !== 'Active') return refused();
     if (!stream?.channel) return missing();
@@ -65,7 +65,7 @@ export class Media {
     });
   }
 
-  async segment(viewer: Viewer | undefined, id: number, file: string) {
+  async segment(viewer: ViewerAccount | undefined, id: number, file: string) {
     const [stream, segment] = [this.#options.catalogue.liveById(id), numberIn(file)];
     if (viewer?.status !== 'Active') return refused();
     if (!stream?.channel || segment * SEGMENT_SECONDS > nowSeconds()) return missing();
@@ -79,7 +79,13 @@ export class Media {
   }
 
   /** Begins at that time of the provider's clock and ends after so many minutes. */
-  async archive(context: Context, viewer: Viewer | undefined, file: string, start: string, minutes: number) {
+  async archive(
+    context: Context,
+    viewer: ViewerAccount | undefined,
+    file: string,
+    start: string,
+    minutes: number,
+  ) {
     const stream = this.#options.catalogue.liveById(numberIn(file));
     const from = this.#options.clock.read(start);
     if (viewer?.status !== 'Active') return refused();
@@ -93,7 +99,7 @@ export class Media {
     );
   }
 
-  async film(context: Context, viewer: Viewer | undefined, file: string) {
+  async film(context: Context, viewer: ViewerAccount | undefined, file: string) {
     const film = this.#options.catalogue.filmById(numberIn(file));
     if (viewer?.status !== 'Active') return refused();
     if (!film) return missing();
@@ -102,7 +108,7 @@ export class Media {
     return this.longClip(context, clip, numberIn(file), film.title.runtimeMinutes * 60);
   }
 
-  async episode(context: Context, viewer: Viewer | undefined, file: string) {
+  async episode(context: Context, viewer: ViewerAccount | undefined, file: string) {
     const episode = this.#options.catalogue.episodeById(numberIn(file));
     if (viewer?.status !== 'Active') return refused();
     if (!episode) return missing();
@@ -120,7 +126,11 @@ export class Media {
     return sendFile(context, await this.#options.studio.film(name, number, seconds), 'video/x-matroska');
   }
 
-  async #broadcast(context: Context, viewer: Viewer, run: (signal: AbortSignal) => AsyncGenerator<Buffer>) {
+  async #broadcast(
+    context: Context,
+    viewer: ViewerAccount,
+    run: (signal: AbortSignal) => AsyncGenerator<Buffer>,
+  ) {
     const headers = { 'Content-Type': 'video/mp2t' };
     if (context.req.method === 'HEAD') return new Response(null, { headers });
     const stopped = new AbortController();

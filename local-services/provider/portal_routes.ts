@@ -9,7 +9,7 @@ import { episodesOf } from './catalogue/series.ts';
 import { type Programme, programmes } from './guide.ts';
 import type { Media } from './media_routes.ts';
 import { originOf, type ProviderParts, pictureOf } from './provider_parts.ts';
-import type { Viewer } from './viewers.ts';
+import type { ViewerAccount } from './viewers.ts';
 
 /** One of the endpoints that clients try. */
 const PORTAL = '/stalker_portal/server/load.php';
@@ -28,7 +28,7 @@ type Query = Record<string, string | undefined>;
 export class Portal {
   readonly #parts: ProviderParts;
   readonly #media: Media;
-  readonly #tokens = new Map<string, Viewer>();
+  readonly #tokens = new Map<string, ViewerAccount>();
   /** Caches the stream numbers of each category. Otherwise every page would scan all streams. */
   readonly #lists = new Map<string, number[]>();
 
@@ -80,7 +80,7 @@ export class Portal {
     return this.#wholeLists(context, viewer, query);
   }
 
-  #wholeLists(context: Context, viewer: Viewer, { type, action, period }: Query) {
+  #wholeLists(context: Context, viewer: ViewerAccount, { type, action, period }: Query) {
     const { filmsHoldSeries } = this.#parts.troubles;
     switch (`${type} ${action}`) {
       case 'itv get_genres':
@@ -100,14 +100,14 @@ export class Portal {
     }
   }
 
-  *#allChannels(origin: string, viewer: Viewer) {
+  *#allChannels(origin: string, viewer: ViewerAccount) {
     const ids = this.#ids('live', undefined);
     yield `{"js":{"total_items":${ids.length},"max_page_items":${PAGE_ITEMS},"data":`;
     yield* listText(this.#rows('live', ids, origin, viewer));
     yield '}}';
   }
 
-  #page(context: Context, viewer: Viewer, query: Query) {
+  #page(context: Context, viewer: ViewerAccount, query: Query) {
     const seriesId = Number.parseInt(query.movie_id ?? '', 10);
     if (seriesId) return this.#seasons(seriesId);
     const category = Number(query.type === 'itv' ? query.genre : query.category) || undefined;
@@ -149,14 +149,14 @@ export class Portal {
     return ids;
   }
 
-  *#rows(kind: Kind, ids: number[], origin: string, viewer: Viewer) {
+  *#rows(kind: Kind, ids: number[], origin: string, viewer: ViewerAccount) {
     for (const id of ids) {
       if (kind === 'live') yield this.#liveRow(id, origin, viewer);
       else yield kind === 'films' ? this.#filmRow(id) : this.#seriesRow(id);
     }
   }
 
-  #liveRow(id: number, origin: string, { username, password }: Viewer) {
+  #liveRow(id: number, origin: string, { username, password }: ViewerAccount) {
     const stream = this.#parts.catalogue.liveById(id)!;
     const isLinked = id % LINKED_EVERY === 0;
     return {

@@ -1,6 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
 
-export interface Viewer {
+export interface ViewerAccount {
   username: string;
   password: string;
   /** The MAC address that may use the portal. */
@@ -10,7 +10,7 @@ export interface Viewer {
   connections: number;
 }
 
-export const VIEWERS: readonly Viewer[] = [
+export const VIEWERS: readonly ViewerAccount[] = [
   { username: 'demo', password: 'demo', mac: '00:1A:79:00:00:01', status: 'Active', connections: 4 },
   { username: 'single', password: 'single', mac: '00:1A:79:00:00:02', status: 'Active', connections: 1 },
   { username: 'expired', password: 'expired', mac: '00:1A:79:00:00:03', status: 'Expired', connections: 1 },
@@ -30,24 +30,24 @@ const PIECES_END_AFTER_MS = 10_000;
 
 /** Accounts of the provider and what they watch. */
 export class Viewers {
-  readonly #viewers: Viewer[] = VIEWERS.map((viewer) => ({ ...viewer }));
-  readonly #connections = new Map<Viewer, Map<string | symbol, Connection>>();
+  readonly #viewers: ViewerAccount[] = VIEWERS.map((viewer) => ({ ...viewer }));
+  readonly #connections = new Map<ViewerAccount, Map<string | symbol, Connection>>();
 
   byPassword = (username = '', password = '') =>
     this.#viewers.find((viewer) => viewer.username === username && viewer.password === password);
   byMac = (mac: string) => this.#viewers.find((viewer) => viewer.mac === mac.toUpperCase());
 
-  change(username: string, changes: Partial<Viewer>) {
+  change(username: string, changes: Partial<ViewerAccount>) {
     const viewer = this.#viewers.find((one) => one.username === username);
     if (viewer) Object.assign(viewer, changes);
   }
 
-  active(viewer: Viewer) {
+  active(viewer: ViewerAccount) {
     return this.#of(viewer).size;
   }
 
   /** Returns a function that releases the connection, or null when too many are open. */
-  async connect(viewer: Viewer, stop: () => void) {
+  async connect(viewer: ViewerAccount, stop: () => void) {
     const open = this.#of(viewer);
     for (let waited = 0; open.size >= viewer.connections; waited += 50) {
       if (waited >= CHANGE_MS) return null;
@@ -59,7 +59,7 @@ export class Viewers {
   }
 
   /** Registers an HLS request. Returns false when a newer stream has taken this one's place. */
-  askPieces(viewer: Viewer, stream: string, isStart: boolean) {
+  askPieces(viewer: ViewerAccount, stream: string, isStart: boolean) {
     const open = this.#of(viewer);
     const known = open.get(stream);
     if (known) known.lastAskedMs = Date.now();
@@ -78,7 +78,7 @@ export class Viewers {
     for (const open of this.#connections.values()) for (const { stop } of [...open.values()]) stop();
   }
 
-  #of(viewer: Viewer) {
+  #of(viewer: ViewerAccount) {
     let open = this.#connections.get(viewer);
     if (!open) {
       open = new Map();

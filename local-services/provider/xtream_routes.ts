@@ -12,7 +12,7 @@ import { type Episode, episodesOf, type SeriesEntry } from './catalogue/series.t
 import { type Programme, programmes } from './guide.ts';
 import { clockText } from './media/drawn_group.ts';
 import { originOf, type ProviderParts, pictureOf } from './provider_parts.ts';
-import type { Viewer } from './viewers.ts';
+import type { ViewerAccount } from './viewers.ts';
 
 const DAY = 86_400;
 const SHORT_GUIDE_PROGRAMMES = 4;
@@ -41,7 +41,7 @@ export function xtreamRoutes(parts: ProviderParts) {
   return new Hono().get('/player_api.php', answer).post('/player_api.php', answer);
 }
 
-function accountOf(context: Context, { clock, viewers }: ProviderParts, viewer: Viewer) {
+function accountOf(context: Context, { clock, viewers }: ProviderParts, viewer: ViewerAccount) {
   const isActive = viewer.status === 'Active';
   const { hostname, port } = new URL(originOf(context));
   return {

@@ -236,6 +236,8 @@ export interface LaunchFacts {
   /** Value of the setting ENVIRONMENT, as given. */
   environment: string;
   settings: Partial<Record<SettingName, string>>;
+  /** It runs beside the first one of this machine and uses its accounts. */
+  isSecondDevice?: boolean;
   /** The accounts on this machine could not be read, and began afresh with this start. */
   hasLostAccounts?: boolean;
 }

@@ -118,7 +118,7 @@ export interface Surroundings {
   /** Ends the page; the host goes on. */
   close(goodbye?: string): void;
 }
-export interface NamedChannel {
+export interface HostChannel {
   invoke(method: string, argument?: unknown): Promise<unknown>;
   /** Sets the handler for calls from the host. Null removes it. */
   handle(handler: ChannelHandler | null): void;
@@ -157,7 +157,7 @@ export interface Platform {
   readonly push: Push;
   readonly surroundings: Surroundings;
   prepareImage: ImageCalls['imagePrepare'];
-  channel(name: string): NamedChannel;
+  channel(name: string): HostChannel;
   /**
    * Saves the first player half a second. Resolves with the address of the next player's frames, unless another page
    * creates one first. Rejects with the reason when playback is impossible.

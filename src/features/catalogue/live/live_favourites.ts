@@ -8,25 +8,26 @@ import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { favouriteKey, favouriteKeys } from '#text/channels/stored_key.ts';
 import type { LiveTvService } from './live_tv_service.ts';
 
-export interface Viewer {
+/** Both ids are null while nobody is signed in. */
+export interface FavouritesOwner {
   readonly userId: string | null;
   readonly profileId: string | null;
 }
 export interface LiveFavouritesParts {
   service: Pick<LiveTvService, 'getLiveFavourites' | 'addLiveFavourite' | 'removeLiveFavourite'>;
   preferences: Preferences;
-  viewer: () => Viewer;
+  viewer: () => FavouritesOwner;
 }
 
 /** The viewer's favourite channels, identified by a key that all qualities of a channel share. */
 export class LiveFavourites extends ChangeNotifier {
   readonly #parts: LiveFavouritesParts;
   /** The keys that the backend has confirmed. */
-  readonly #confirmed: Resource<readonly string[], Viewer>;
+  readonly #confirmed: Resource<readonly string[], FavouritesOwner>;
   /** Changes that the backend has not confirmed yet. */
   readonly #edits = new Map<string, { isFavourite: boolean }>();
   #keys: ReadonlySet<string> = new Set();
-  #viewer: Viewer;
+  #viewer: FavouritesOwner;
   /** False when this device knows nothing of the viewer's favourites before the backend has answered. */
   #hasStored = false;
   readonly #turns = new Turns();
@@ -36,7 +37,7 @@ export class LiveFavourites extends ChangeNotifier {
     this.#parts = parts;
     this.#viewer = parts.viewer();
     const { service, preferences } = parts;
-    this.#confirmed = new Resource<readonly string[], Viewer>({
+    this.#confirmed = new Resource<readonly string[], FavouritesOwner>({
       scope: () => this.#viewer,
       maxAgeMs: 0,
       fetch: ({ profileId }, signal) =>
@@ -140,5 +141,5 @@ export class LiveFavourites extends ChangeNotifier {
 }
 
 const turnOf = (profileId: string | null) => profileId ?? '';
-const snapshotKey = ({ userId, profileId }: Viewer) =>
+const snapshotKey = ({ userId, profileId }: FavouritesOwner) =>
   userId && profileId ? bootLiveFavouritesKey(userId, profileId) : null;

@@ -13,7 +13,7 @@ import { type CatalogueParts, CatalogueStore } from '../stores/catalogue_store.t
 import { categoryIdsOf } from '../stores/item_categories.ts';
 import type { LoadOptions } from '../stores/load_ticket.ts';
 import { ChannelIndex } from './channel_index.ts';
-import { LiveFavourites, type Viewer } from './live_favourites.ts';
+import { type FavouritesOwner, LiveFavourites } from './live_favourites.ts';
 import type { LiveTvService } from './live_tv_service.ts';
 import { type RecentChannel, RecentChannels } from './recent_channels.ts';
 
@@ -25,7 +25,7 @@ export interface LiveTvParts extends CatalogueParts {
   service: LiveTvService;
   guideService: GuideService;
   isLowTierTv: boolean;
-  viewer: () => Viewer;
+  viewer: () => FavouritesOwner;
   /** Tells the viewer that a change to their favourites was taken back. */
   onFavouriteNotSaved: () => void;
 }

@@ -23,9 +23,9 @@ import {
 import { type CategoryPager, type PageRequest, pagedTitleLimit } from '../services/category_pager.ts';
 import { type CatalogueParts, CatalogueStore } from './catalogue_store.ts';
 import { categoryIdsOf } from './item_categories.ts';
+import { PagedTitles } from './paged_titles.ts';
 import { SearchPool } from './search_pool.ts';
 import { bestTitlesFirst, type CatalogueTitle, idOfTitle, nameOfTitle, TitleIndex } from './title_index.ts';
-import { TitlePages } from './title_pages.ts';
 import { firstOf, hasArtwork, isLatinName, ROW_LENGTH, topRatedOf } from './title_rows.ts';
 import { type ListedTitle, TmdbLists } from './tmdb_lists.ts';
 
@@ -84,7 +84,7 @@ export abstract class TitleStore<Kind extends TitleList>
   #lookupRevision = 0;
   protected readonly tmdbLists: TmdbLists;
   readonly #pool: SearchPool<CatalogueItems[Kind]>;
-  readonly #pages: TitlePages<CatalogueItems[Kind]>;
+  readonly #pages: PagedTitles<CatalogueItems[Kind]>;
 
   constructor(kind: Kind, name: string, parts: TitleParts<Kind>) {
     super(kind, name, parts);
@@ -103,7 +103,7 @@ export abstract class TitleStore<Kind extends TitleList>
       },
       onFailed: (error) => void this.log('search pool failed:', toFailure(error).code),
     });
-    this.#pages = new TitlePages({
+    this.#pages = new PagedTitles({
       pager: parts.pager,
       list: this,
       onChange: () => this.notifyListeners(),

@@ -1,6 +1,6 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { ShownTitles } from '#features/metadata';
-import type { NamedChannel } from '#platform/platform.ts';
+import type { HostChannel } from '#platform/platform.ts';
 import { titleOfProgress } from '../rules/saved_titles.ts';
 import { isCompleted, type WatchProgressItem } from './watch_progress_item.ts';
 
@@ -24,7 +24,7 @@ export class WatchNextBridge {
    * none stays for the next viewer.
    */
   constructor(
-    private readonly channel: Pick<NamedChannel, 'invoke'>,
+    private readonly channel: Pick<HostChannel, 'invoke'>,
     private readonly isTvDevice: boolean,
     private readonly shownTitles: Pick<ShownTitles, 'of' | 'load'>,
   ) {}

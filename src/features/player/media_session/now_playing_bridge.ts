@@ -1,7 +1,7 @@
 import { isObject } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { NowPlayingMetadata } from '#platform/contract.ts';
-import type { NamedChannel } from '#platform/platform.ts';
+import type { HostChannel } from '#platform/platform.ts';
 
 export type NowPlayingCommand =
   | { readonly kind: 'play' | 'pause' | 'skipNext' | 'skipPrevious' }
@@ -18,7 +18,7 @@ export interface NowPlayingSession {
 export class NowPlayingBridge {
   #current: NowPlayingSession | null = null;
 
-  constructor(private readonly channel: NamedChannel) {}
+  constructor(private readonly channel: HostChannel) {}
 
   /** Takes the session over. A page that is still closing can then no longer change or end it. */
   activateSession(onCommand: (command: NowPlayingCommand) => void) {

@@ -9,7 +9,7 @@ import {
 import { isDiagnosableError, localizedDiagnosisMessage } from '../services/diagnosis/diagnosis_message.ts';
 import type { PlaylistLinkDiagnosis } from '../services/diagnosis/link_diagnosis.ts';
 import { diagnosisSummary, type LinkDiagnosisResult } from '../services/diagnosis/link_diagnosis_result.ts';
-import type { PortalCheck } from '../services/diagnosis/portal_check.ts';
+import type { MacAddressCheck } from '../services/diagnosis/portal_check.ts';
 import { precheckLink } from '../services/diagnosis/precheck_link.ts';
 import type { Playlist } from '../services/playlist.ts';
 import { EMPTY_DRAFT, type PlaylistDraft } from '../services/playlist_draft.ts';
@@ -73,7 +73,7 @@ export interface PlaylistAdderOptions {
   checkXtreamAccount: (login: XtreamLogin) => Promise<XtreamAccountCheck>;
   /** Called before the checks, because a provider's certificate may have expired. */
   forgiveExpiry: (address: string) => void;
-  checkMacPortal: (portalUrl: string, macAddress: string) => Promise<PortalCheck>;
+  checkMacPortal: (portalUrl: string, macAddress: string) => Promise<MacAddressCheck>;
   texts: Pick<i18n, 't' | 'language'>;
   /** A provider to try the application with; null when none is configured. */
   demoProvider: { readonly address: string; readonly username: string; readonly password: string } | null;

@@ -15,14 +15,17 @@ export interface OtherNamesParts extends Pick<CatalogueServices, 'films' | 'seri
 }
 
 /** A title that film data has found by a text. The playlist may call it something else, or lack it. */
-export type NamedTitle = TmdbListItem & Pick<WantedTitle, 'translations'>;
+export type TitleOfText = TmdbListItem & Pick<WantedTitle, 'translations'>;
 
 /**
  * Asks film data which titles a text names. The playlist's own languages are asked only when it has none of these titles,
  * which happens in lists without TMDB ids: they may call "Inside Out" by its French name. If even that finds none, all
  * names of the first title are asked for.
  */
-export async function searchOtherNames(parts: OtherNamesParts, text: string): Promise<readonly NamedTitle[]> {
+export async function searchOtherNames(
+  parts: OtherNamesParts,
+  text: string,
+): Promise<readonly TitleOfText[]> {
   const { tmdb, films, series, shownTitles } = parts;
   const found = (await tmdb.searchTitles(text)) ?? [];
   shownTitles.learn(found);
@@ -45,7 +48,7 @@ export async function searchOtherNames(parts: OtherNamesParts, text: string): Pr
 /** The titles that the playlist has. */
 export const listedAmong = (
   { catalogueMatcher }: Pick<OtherNamesParts, 'catalogueMatcher'>,
-  titles: readonly NamedTitle[],
+  titles: readonly TitleOfText[],
 ): FoundEntry[] =>
   titles.flatMap((named) => {
     const entry = entryOf(catalogueMatcher.find(named));

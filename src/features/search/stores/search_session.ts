@@ -7,9 +7,9 @@ import type { ExplorerService } from '#features/metadata';
 import { searchGuideProgrammes, type TvSearchGuideLine } from '../services/guide_lines.ts';
 import {
   listedAmong,
-  type NamedTitle,
   type OtherNamesParts,
   searchOtherNames,
+  type TitleOfText,
 } from '../services/other_names.ts';
 import { beginsNameOfHit, hitCount, type LocalSearchResults, NO_RESULTS } from '../services/search_hits.ts';
 import { isSearchable, isWishSentence } from '../services/search_text.ts';
@@ -72,7 +72,7 @@ export class SearchSession extends ChangeNotifier {
   #isLoadingCatalogues = false;
   #request?: AbortController;
   /** What film data has found for the text, whether the playlist has it or not. */
-  #named: readonly NamedTitle[] = [];
+  #named: readonly TitleOfText[] = [];
   #localTimer?: ReturnType<typeof setTimeout>;
   #remoteTimer?: ReturnType<typeof setTimeout>;
 
@@ -162,7 +162,7 @@ export class SearchSession extends ChangeNotifier {
     this.#named = titles;
     this.#searchAgain();
     // A portal finds its titles only by its own names for them.
-    const [{ kind, title, originalTitle, translations }] = titles as [NamedTitle];
+    const [{ kind, title, originalTitle, translations }] = titles as [TitleOfText];
     const name = translations?.[0]?.title ?? originalTitle;
     if (name && name !== title) void titlesOf(this.parts, kind).searchProvider(name);
   }

@@ -35,7 +35,7 @@ export interface PlaylistTitleState<Title, Detail> {
 }
 
 /** What differs between films and series. */
-export interface PlaylistKind<Title extends CatalogueTitle, Detail> {
+export interface TitleKindParts<Title extends CatalogueTitle, Detail> {
   readonly titles: {
     byId(id: number): Title | null;
     languagesOfVersion(id: number): readonly string[] | undefined;
@@ -69,7 +69,7 @@ export abstract class PlaylistTitleStore<
 
   constructor(
     protected readonly services: TitlesServices,
-    private readonly kind: PlaylistKind<Title, Detail>,
+    private readonly kind: TitleKindParts<Title, Detail>,
     title: Title,
   ) {
     super();

@@ -17,7 +17,7 @@ import { availabilityOf, bookmarkOf, factsOf, favouriteOf } from './title_view.t
 import { type TmdbTitleOptions, TmdbTitleStore } from './tmdb_title_store.ts';
 import { usePagePlaylist } from './use_page_playlist.ts';
 
-export type TmdbTitle = ReturnType<typeof useTmdbTitle>;
+export type TmdbTitlePage = ReturnType<typeof useTmdbTitle>;
 
 /** Everything that the page of a title known by its TMDB id shows and does, on any layout. */
 export function useTmdbTitle(link: TitleLink, options?: TmdbTitleOptions) {

@@ -1,10 +1,10 @@
 import { useTranslation } from 'react-i18next';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { type SeriesDetail, sortedSeasonNumbers } from '#provider/catalogue/series_detail.ts';
-import type { TmdbTitle } from '../data/use_tmdb_title.ts';
+import type { TmdbTitlePage } from '../data/use_tmdb_title.ts';
 
 /** Names the playlists that the title plays from, which need not be the active one, and the last episode there is. */
-export function PlayableNote({ page: { state } }: { page: TmdbTitle }) {
+export function PlayableNote({ page: { state } }: { page: TmdbTitlePage }) {
   const { t } = useTranslation();
   // A playlist is listed once for each of its versions.
   const playlists = new Set(state.item?.availablePlaylists.map(({ playlistName }) => playlistName));

@@ -7,7 +7,7 @@ import { NoPortal, PortalRefusal } from '#provider/portal/portal_session.ts';
 const REQUEST_MS = 5000;
 const CHECK_MS = 10_000;
 
-export interface PortalCheck {
+export interface MacAddressCheck {
   readonly ok: boolean;
   /** Why the portal refuses this MAC address, in its own words. */
   readonly refusal: string | null;
@@ -20,7 +20,7 @@ export async function checkMacPortalOnDevice(
   { platform, work }: Pick<PortalClientOptions, 'platform' | 'work'>,
   portalUrl: string,
   macAddress: string,
-): Promise<PortalCheck> {
+): Promise<MacAddressCheck> {
   const client = new PortalClient({ platform, work });
   client.requestTimeoutMs = REQUEST_MS;
   client.setPortalCredentials(portalCredentials(portalUrl, macAddress));

@@ -7,7 +7,7 @@ import { ShimmerBox } from '#kit/skeletons/shimmer.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useRelatedItems } from '../../data/related_titles.ts';
 import { linkToItem } from '../../data/title_view.ts';
-import { type TmdbTitle, useTmdbTitle } from '../../data/use_tmdb_title.ts';
+import { type TmdbTitlePage, useTmdbTitle } from '../../data/use_tmdb_title.ts';
 import { filmWatchState } from '../../data/watch_labels.ts';
 import { playlistPageOf } from '../../opener/open_title.tsx';
 import { FilmDetailScreen, SeriesDetailScreen } from '../../opener/pages.ts';
@@ -30,7 +30,7 @@ export function MediaDetailScreen({ link }: { link: TitleLink }) {
   );
 }
 
-function MediaPage({ page }: { page: TmdbTitle }) {
+function MediaPage({ page }: { page: TmdbTitlePage }) {
   const { t } = useTranslation();
   const { titleLinks } = useTitles();
   const { canPlay, facts, state, reminderTitle } = page;
@@ -83,7 +83,7 @@ function MediaPage({ page }: { page: TmdbTitle }) {
   );
 }
 
-function MediaWatchButton({ page: { request, play, isOpeningPlayback } }: { page: TmdbTitle }) {
+function MediaWatchButton({ page: { request, play, isOpeningPlayback } }: { page: TmdbTitlePage }) {
   const { t } = useTranslation();
   const items = useNotifier(useTitles().watchProgress, (progress) => progress.items);
   const entry = request?.kind === 'film' ? resumable(findFilmProgress(items, request.film)) : null;

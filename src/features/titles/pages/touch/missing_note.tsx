@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useFormats } from '#kit/theme/formats.ts';
-import type { TmdbTitle } from '../../data/use_tmdb_title.ts';
+import type { TmdbTitlePage } from '../../data/use_tmdb_title.ts';
 
 const TEXTS = {
   checking: 'checkingPlaylist',
@@ -19,7 +19,7 @@ export function MissingNote({
   page: { facts, availability },
   isReminderOn,
 }: {
-  page: TmdbTitle;
+  page: TmdbTitlePage;
   isReminderOn: boolean;
 }) {
   const { t } = useTranslation();

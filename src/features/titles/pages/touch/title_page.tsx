@@ -6,7 +6,7 @@ import type { PanelAction } from '#kit/panels/panels.tsx';
 import type { MediaCredits } from '#provider/catalogue/media_credits.ts';
 import type { RelatedTitle } from '../../data/related_titles.ts';
 import type { useFilmDetail, useSeriesDetail } from '../../data/use_playlist_title.ts';
-import type { TmdbTitle } from '../../data/use_tmdb_title.ts';
+import type { TmdbTitlePage } from '../../data/use_tmdb_title.ts';
 import { HeaderSlot } from '../../parts/header/header_parts.tsx';
 import { useDetailHeader } from '../../parts/header/use_detail_header.ts';
 import { Inset } from '../../parts/sections.tsx';
@@ -20,7 +20,7 @@ import { TitlePageFrame } from './title_page_frame.tsx';
 import { TitleLoadFailed, TitleLoading, XrayHighlights } from './title_states.tsx';
 
 interface TitlePageProps {
-  title: ReturnType<typeof useFilmDetail | typeof useSeriesDetail> | TmdbTitle;
+  title: ReturnType<typeof useFilmDetail | typeof useSeriesDetail> | TmdbTitlePage;
   /** What the page shows below its header. */
   status: 'loading' | 'failed' | 'ready';
   failure: { title: string; onRetry: () => void; actions?: readonly PanelAction[] };

@@ -6,7 +6,7 @@ import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useFormats } from '#kit/theme/formats.ts';
 import { useRelatedItems } from '../../data/related_titles.ts';
 import { linkToItem } from '../../data/title_view.ts';
-import { type TmdbTitle, useTmdbTitle } from '../../data/use_tmdb_title.ts';
+import { type TmdbTitlePage, useTmdbTitle } from '../../data/use_tmdb_title.ts';
 import { playlistPageOf } from '../../opener/open_title.tsx';
 import { TvFilmDetailView, TvSeriesDetailView } from '../../opener/pages.ts';
 import { PlayableNote } from '../../parts/playable_note.tsx';
@@ -26,7 +26,7 @@ export function TvTitleDetailPage({ link }: { link: TitleLink }) {
   );
 }
 
-function UnlistedTitle({ page }: { page: TmdbTitle }) {
+function UnlistedTitle({ page }: { page: TmdbTitlePage }) {
   const { t } = useTranslation();
   const { titleLinks } = useTitles();
   const { facts, state } = page;
@@ -81,7 +81,7 @@ function UnlistedTitle({ page }: { page: TmdbTitle }) {
 }
 
 /** Says why the title cannot be watched, and until when. */
-function TvAvailabilityNote({ page, reminderOn }: { page: TmdbTitle; reminderOn: boolean }) {
+function TvAvailabilityNote({ page, reminderOn }: { page: TmdbTitlePage; reminderOn: boolean }) {
   const { t } = useTranslation();
   const { formatDateLocalized } = useFormats();
   function contents(): [icon: Glyph, heading: string, body: string] {

@@ -1,0 +1,84 @@
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import type { CategoryPager, PageRequest } from '../services/category_pager.ts';
+import type { LoadTicket } from './load_ticket.ts';
+
+export interface PagedTitlesParts<Item> {
+  pager: CategoryPager<Item>;
+  list: {
+    takeTicket(): LoadTicket;
+    isStale(ticket: LoadTicket): boolean;
+  };
+  /** Called when a load or a search begins or ends. */
+  onChange: () => void;
+  /** Lets the provider search all of its titles. */
+  findTitles: (name: string) => Promise<readonly Item[] | null | undefined> | undefined;
+  isListed: (item: Item) => boolean;
+  add: (items: readonly Item[]) => void;
+}
+
+/** Brings the titles of a provider that delivers its list category by category, in pages, and finds others by name. */
+export class PagedTitles<Item> {
+  #isSearching = false;
+  /** The name to search for when the running search ends. */
+  #nextSearch: string | null = null;
+
+  constructor(private readonly parts: PagedTitlesParts<Item>) {}
+
+  /** While `search` runs. */
+  get isSearching() {
+    return this.#isSearching;
+  }
+
+  /** Returns the number of titles received, or null when there was no request or response. */
+  async loadCategory(categoryId: string, request?: PageRequest) {
+    const { pager, list, add, onChange } = this.parts;
+    const ticket = list.takeTicket();
+    let received = 0;
+    const load = pager.loadCategoryPages(
+      categoryId,
+      (items) => {
+        if (list.isStale(ticket)) return;
+        received += items.length;
+        add(items);
+      },
+      request,
+    );
+    if (pager.isCategoryLoading(categoryId)) onChange();
+    try {
+      return (await load) && !list.isStale(ticket) ? received : null;
+    } finally {
+      if (!list.isStale(ticket)) onChange();
+    }
+  }
+
+  /**
+   * Adds the titles that the provider finds. Names that follow each other faster than it answers are skipped but for the
+   * last, so that typing does not flood a portal.
+   */
+  async search(name: string) {
+    const { list, findTitles, isListed, add } = this.parts;
+    this.#nextSearch = name;
+    if (this.#isSearching) return;
+    this.#showSearching(true);
+    for (let wanted = this.#takeSearch(); wanted !== null; wanted = this.#takeSearch()) {
+      const ticket = list.takeTicket();
+      const found = await findTitles(wanted)?.catch(ignoreExpectedFailure);
+      if (list.isStale(ticket)) continue;
+      // A longer text mostly finds what a shorter one did, and every new list is indexed and stored again.
+      const added = found?.filter((item) => !isListed(item));
+      if (added?.length) add(added);
+    }
+    this.#showSearching(false);
+  }
+
+  #showSearching(isSearching: boolean) {
+    this.#isSearching = isSearching;
+    this.parts.onChange();
+  }
+
+  #takeSearch() {
+    const name = this.#nextSearch;
+    this.#nextSearch = null;
+    return name;
+  }
+}
