@@ -1,11 +1,11 @@
-import type { DateTime, Int, Maybe } from './contract.ts';
+import type { AlsoRead, DateTime, Int, Maybe } from './contract.ts';
 import type { DeviceGuideWish } from './live.ts';
 
 /**
  * Sports are optional: a backend without them answers 404 with the code NOT_FOUND, and devices leave those calls alone
  * for half an hour. For a single unknown match or follow, use another code.
  */
-export interface SportsEvent {
+export interface SportsEvent extends AlsoRead<'league' | 'competitionLogoUrl' | 'candidates'> {
   /** That of a match in the calendar is "cal:" and its id there. */
   id: string;
   /** football, basketball, ice_hockey, american_football, baseball, tennis, motorsport, rugby, combat … or other */
@@ -34,27 +34,33 @@ export interface SportsEvent {
   /** When it has ended. */
   scores?: Maybe<Score>;
 }
-export interface EventChannel {
+export interface EventChannel extends AlsoRead<'isReplay'> {
   streamId: Int;
   name: string;
   quality?: Maybe<string>;
   replay?: Maybe<boolean>;
 }
-export interface Score {
+export interface Score extends AlsoRead<'score'> {
   home?: Maybe<Int>;
   away?: Maybe<Int>;
   minute?: Maybe<Int>;
   status?: Maybe<string>;
 }
 /** Where a match can be watched. */
-export interface Broadcast {
+export interface Broadcast extends AlsoRead<'channel'> {
   status: 'confirmed' | 'likely' | 'to_confirm' | 'unavailable_in_playlist' | 'unknown';
   channels: EventChannel[];
   /** Broadcasters that the playlist lacks. */
   missing: string[];
   /** Names that the device looks for in the playlist itself. */
-  candidates: { name: string; country?: Maybe<string>; source?: Maybe<string>; confidence?: Maybe<number> }[];
+  candidates: BroadcastCandidate[];
   reason?: Maybe<string>;
+}
+export interface BroadcastCandidate {
+  name: string;
+  country?: Maybe<string>;
+  source?: Maybe<string>;
+  confidence?: Maybe<number>;
 }
 
 export interface Follow {
@@ -109,19 +115,7 @@ export interface SportsCalls {
   /** The matches of what the profile follows, for a week if no dates are given. */
   'GET /agenda': {
     query: Place & { playlistId?: string; from?: DateTime; to?: DateTime };
-    data: {
-      buckets: { key: Bucket; events: AgendaEvent[] }[];
-      suggestions: {
-        id: string;
-        /** SERIES, EPISODE, or else a film. */
-        type: string;
-        title: string;
-        date?: Maybe<string>;
-        tmdbId?: Maybe<Int>;
-        posterPath?: Maybe<string>;
-      }[];
-      deviceEpg?: Maybe<DeviceGuideWish>;
-    };
+    data: Agenda;
   };
   /** What the playlist shows now and in the next hours. */
   'GET /live/events': {
@@ -134,20 +128,7 @@ export interface SportsCalls {
   };
   'GET /live/match/:id': {
     query: Place & { playlistId?: string };
-    data: {
-      id: string;
-      venue?: Maybe<string>;
-      referee?: Maybe<string>;
-      kickoff?: Maybe<DateTime>;
-      competition?: Maybe<{ name?: Maybe<string>; round?: Maybe<string>; logoUrl?: Maybe<string> }>;
-      /** "W", "D" and "L" of the last matches, at most five. */
-      form?: Maybe<{ home: string[]; away: string[] }>;
-      /** Why the profile sees it: "followed_team", "followed_player" or "followed_competition", with its name. */
-      why: { code: string; name: string }[];
-      broadcast?: Maybe<Broadcast>;
-      score?: Maybe<{ home: Int; away: Int }>;
-      minute?: Maybe<Int>;
-    };
+    data: MatchDetail;
   };
   'GET /follows': { data: { follows: Follow[] } };
   /** 200 when it was followed already. */
@@ -167,9 +148,46 @@ export interface SportsCalls {
   /** A picture of one of the sports image hosts, for devices that may not load it from there. It needs no token. */
   'GET /proxy/image': { query: { url: string }; response: 'an image' };
 }
+
+export interface Agenda {
+  /** Clients put the events into groups of their own, by the viewer's clock. */
+  buckets: { key?: Maybe<Bucket>; events: AgendaEvent[] }[];
+  suggestions: AgendaSuggestion[];
+  deviceEpg?: Maybe<DeviceGuideWish>;
+}
 export type Bucket = 'today' | 'tonight' | 'tomorrow' | 'this_week' | 'this_weekend' | 'later';
 export interface AgendaEvent extends SportsEvent {
-  bucket: Bucket;
+  bucket?: Maybe<Bucket>;
   localTime?: Maybe<string>;
-  followedBy: { name: string; followId?: Maybe<string>; entityType: Follow['entityType'] }[];
+  followedBy: FollowedBy[];
+}
+export interface FollowedBy {
+  name: string;
+  followId?: Maybe<string>;
+  entityType: Follow['entityType'];
+}
+/** A film or series of the coming weeks. */
+export interface AgendaSuggestion {
+  id: string;
+  /** SERIES, EPISODE, or else a film. */
+  type: string;
+  title: string;
+  date?: Maybe<string>;
+  tmdbId?: Maybe<Int>;
+  posterPath?: Maybe<string>;
+}
+
+export interface MatchDetail extends AlsoRead<'round'> {
+  id: string;
+  venue?: Maybe<string>;
+  referee?: Maybe<string>;
+  kickoff?: Maybe<DateTime>;
+  competition?: Maybe<{ name?: Maybe<string>; round?: Maybe<string>; logoUrl?: Maybe<string> }>;
+  /** "W", "D" and "L" of the last matches, at most five. */
+  form?: Maybe<{ home: string[]; away: string[] }>;
+  /** Why the profile sees it: "followed_team", "followed_player" or "followed_competition", with its name. */
+  why: { code?: Maybe<string>; name: string }[];
+  broadcast?: Maybe<Broadcast>;
+  score?: Maybe<{ home: Int; away: Int }>;
+  minute?: Maybe<Int>;
 }

@@ -1,3 +1,4 @@
+import type * as Api from '#api/index.ts';
 import { isObject, objectsOf, type Row, realOf, rowOf, timeOf, wholeNumberOf } from '#core/read_values.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import type {
@@ -36,11 +37,11 @@ export const readList = <Item>(value: unknown, read: (element: unknown) => Item 
   Array.isArray(value) ? value.map((element) => read(element)).filter((item) => item !== null) : [];
 
 export function parseSportsEvent(value: unknown): SportsEvent | null {
-  const row = rowOf(value);
+  const row: Api.Unread<Api.SportsEvent> = rowOf(value);
   const id = trimmedOrNull(row.id);
   if (!id) return null;
-  const teams = rowOf(row.teams);
-  const competition = rowOf(row.competition);
+  const teams: Api.Unread<Api.SportsEvent['teams']> = rowOf(row.teams);
+  const competition: Api.Unread<Api.SportsEvent['competition']> = rowOf(row.competition);
   const league = rowOf(row.league);
   const home = trimmedOrNull(teams.home);
   const away = trimmedOrNull(teams.away);
@@ -75,7 +76,7 @@ export function parseSportsEvent(value: unknown): SportsEvent | null {
 }
 
 function parseEventChannel(value: unknown): EventChannel | null {
-  const row = rowOf(value);
+  const row: Api.Unread<Api.EventChannel> = rowOf(value);
   const name = trimmedOrNull(row.name);
   const streamId = wholeNumberOf(row.streamId);
   if (!name || streamId === null) return null;
@@ -90,7 +91,7 @@ function parseEventChannel(value: unknown): EventChannel | null {
 }
 
 export function parseBroadcast(value: unknown, fallbackCandidates?: unknown): Broadcast | null {
-  const row = rowOf(value);
+  const row: Api.Unread<Api.Broadcast> = rowOf(value);
   const own = readList(row.candidates, parseCandidate);
   const candidates = own.length > 0 ? own : readList(fallbackCandidates, parseCandidate);
   if (!isObject(value) && candidates.length === 0) return null;
@@ -111,7 +112,7 @@ const nameOf = (value: unknown) => trimmedOrNull(isObject(value) ? value.name : 
 function parseCandidate(value: unknown): BroadcastCandidate | null {
   const name = nameOf(value);
   if (!name) return null;
-  const { country, confidence } = rowOf(value);
+  const { country, confidence }: Api.Unread<Api.BroadcastCandidate> = rowOf(value);
   return {
     name,
     country: trimmedOrNull(country),
@@ -120,7 +121,7 @@ function parseCandidate(value: unknown): BroadcastCandidate | null {
 }
 
 function parseScore(value: unknown): LiveScore | null {
-  const row = rowOf(value);
+  const row: Api.Unread<Api.Score> = rowOf(value);
   const goals = isObject(row.score) ? row.score : row;
   const home = wholeNumberOf(goals.home);
   const away = wholeNumberOf(goals.away);
@@ -131,20 +132,22 @@ function parseScore(value: unknown): LiveScore | null {
 
 /** The backend groups the events by day. Screens group them anew, by the device's clock. */
 export function parseAgenda(value: unknown): Agenda {
-  const row = rowOf(value);
+  const row: Api.Unread<Api.Agenda> = rowOf(value);
   return {
-    entries: objectsOf(row.buckets).flatMap(({ events }) => readList(events, parseAgendaEntry)),
+    entries: objectsOf(row.buckets).flatMap(({ events }: Api.Unread<Api.Agenda['buckets'][number]>) =>
+      readList(events, parseAgendaEntry),
+    ),
     suggestions: readList(row.suggestions, parseAgendaSuggestion),
   };
 }
 
 export function parseAgendaEntry(value: unknown): AgendaEntry | null {
-  const row = rowOf(value);
+  const row: Api.Unread<Api.AgendaEvent> = rowOf(value);
   const event = parseSportsEvent(row);
   if (!event) return null;
   return {
     event,
-    followedBy: objectsOf(row.followedBy).flatMap((follow) => {
+    followedBy: objectsOf(row.followedBy).flatMap((follow: Api.Unread<Api.FollowedBy>) => {
       const name = trimmedOrNull(follow.name);
       const entityType = trimmedOrNull(follow.entityType) ?? 'team';
       return name ? [{ name, followId: trimmedOrNull(follow.followId), entityType }] : [];
@@ -153,7 +156,7 @@ export function parseAgendaEntry(value: unknown): AgendaEntry | null {
 }
 
 function parseAgendaSuggestion(value: unknown): AgendaSuggestion | null {
-  const row = rowOf(value);
+  const row: Api.Unread<Api.AgendaSuggestion> = rowOf(value);
   const id = trimmedOrNull(row.id);
   const title = trimmedOrNull(row.title);
   if (!id || !title) return null;
@@ -168,12 +171,12 @@ function parseAgendaSuggestion(value: unknown): AgendaSuggestion | null {
 }
 
 export function parseFollowEntity(value: unknown): FollowEntity | null {
-  const row = rowOf(value);
+  const row: Api.Unread<Api.Follow> = rowOf(value);
   const id = trimmedOrNull(row.id);
   const name = trimmedOrNull(row.name);
   if (!id || !name) return null;
-  const settings = rowOf(row.settings);
-  const meta = rowOf(row.meta);
+  const settings: Api.Unread<Api.FollowSettings> = rowOf(row.settings);
+  const meta: Api.Unread<Api.Follow['meta']> = rowOf(row.meta);
   return {
     id,
     legacy: row.legacy === true,
@@ -195,12 +198,11 @@ export function parseFollowEntity(value: unknown): FollowEntity | null {
 }
 
 export function parseFollowSuggestion(value: unknown): FollowSuggestion | null {
-  const row = rowOf(value);
+  const row: Api.Unread<Api.FollowSuggestion> = rowOf(value);
   const [entityType, sport, externalId, name] = [row.entityType, row.sport, row.externalId, row.name].map(
     trimmedOrNull,
   );
   if (!entityType || !sport || !externalId || !name) return null;
-  const { reason } = row;
   return {
     entityType,
     sport,
@@ -213,21 +215,21 @@ export function parseFollowSuggestion(value: unknown): FollowSuggestion | null {
     meta: rowOf(row.meta),
     followed: row.followed === true,
     followId: trimmedOrNull(row.followId),
-    reason: isObject(reason)
-      ? {
-          code: trimmedOrNull(reason.code),
-          channel: trimmedOrNull(reason.channel),
-          follow: trimmedOrNull(reason.follow),
-        }
-      : null,
+    reason: isObject(row.reason) ? readReason(row.reason) : null,
   };
 }
 
+const readReason = ({ code, channel, follow }: Api.Unread<Api.FollowSuggestion['reason']>) => ({
+  code: trimmedOrNull(code),
+  channel: trimmedOrNull(channel),
+  follow: trimmedOrNull(follow),
+});
+
 export function parseMatchDetail(value: unknown): MatchDetail | null {
-  const row = rowOf(value);
+  const row: Api.Unread<Api.MatchDetail> = rowOf(value);
   if (!trimmedOrNull(row.id)) return null;
-  const competition = rowOf(row.competition);
-  const form = rowOf(row.form);
+  const competition: Api.Unread<Api.MatchDetail['competition']> = rowOf(row.competition);
+  const form: Api.Unread<Api.MatchDetail['form']> = rowOf(row.form);
   return {
     venue: trimmedOrNull(row.venue),
     round: trimmedOrNull(competition.round) ?? trimmedOrNull(row.round),
@@ -237,7 +239,9 @@ export function parseMatchDetail(value: unknown): MatchDetail | null {
     competitionLogoUrl: trimmedOrNull(competition.logoUrl),
     homeForm: readFormList(form.home),
     awayForm: readFormList(form.away),
-    followed: objectsOf(row.why).flatMap(({ name }) => trimmedOrNull(name) ?? []),
+    followed: objectsOf(row.why).flatMap(
+      ({ name }: Api.Unread<Api.MatchDetail['why'][number]>) => trimmedOrNull(name) ?? [],
+    ),
     broadcast: parseBroadcast(row.broadcast),
     score: isObject(row.score) ? parseScore({ score: row.score, minute: row.minute }) : null,
     minute: wholeNumberOf(row.minute),
@@ -252,7 +256,7 @@ const readFormList = (value: unknown) =>
 
 /** Reads the `liveHero` of the home's feed. */
 export function parseAgendaHighlight(value: unknown): AgendaHighlight | null {
-  const row = rowOf(value);
+  const row: Api.Unread<Api.LiveHero> = rowOf(value);
   const event = parseSportsEvent(row.event);
   const keepUntil = timeOf(row.keepUntil) ?? timeOf(row.endsAt);
   return event && { reason: trimmedOrNull(row.reason) ?? 'major', event, keepUntil };
@@ -263,7 +267,7 @@ export const parseTonight = (value: unknown) =>
   readList(isObject(value) ? value.items : value, parseTonightEpisode);
 
 function parseTonightEpisode(value: unknown): TonightEpisode | null {
-  const row = rowOf(value);
+  const row: Api.Unread<Api.TonightItem> = rowOf(value);
   const id = trimmedOrNull(row.id);
   const kind = trimmedOrNull(row.kind);
   const startsAt = timeOf(row.startsAt);
