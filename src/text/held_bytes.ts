@@ -1,6 +1,6 @@
 /**
- * Bytes that are kept until they can be used. They share one buffer, because the system takes longer to hand out new memory
- * for each piece than the engine to parse it.
+ * Bytes that are kept until they can be used. They share one buffer, because the system takes longer to hand out new
+ * memory for each piece than the engine to parse or encode it.
  */
 export class HeldBytes {
   #buffer = new Uint8Array(2 ** 17);
@@ -12,19 +12,27 @@ export class HeldBytes {
   }
 
   add(piece: Uint8Array) {
-    const length = this.#length + piece.length;
-    if (length > this.#buffer.length) {
-      const longer = new Uint8Array(2 * length);
-      longer.set(this.bytes);
-      this.#buffer = longer;
-    }
+    this.#makeRoom(piece.length);
     this.#buffer.set(piece, this.#length);
-    this.#length = length;
+    this.#length += piece.length;
+  }
+
+  addText(text: string) {
+    this.#makeRoom(3 * text.length);
+    this.#length += new TextEncoder().encodeInto(text, this.#buffer.subarray(this.#length)).written;
   }
 
   /** Forgets the first bytes. */
   drop(count: number) {
     this.#buffer.copyWithin(0, count, this.#length);
     this.#length -= count;
+  }
+
+  #makeRoom(count: number) {
+    const length = this.#length + count;
+    if (length <= this.#buffer.length) return;
+    const longer = new Uint8Array(2 * length);
+    longer.set(this.bytes);
+    this.#buffer = longer;
   }
 }

@@ -16,8 +16,8 @@ export class ListWriter {
   #isEmpty = true;
   readonly #cleared: Promise<void>;
   readonly #writes: Promise<void>[] = [];
-  /** Buffers that have been written. */
-  readonly #idle: Uint8Array<ArrayBuffer>[] = [];
+  /** Each write under way needs its own. These have been written, and are empty again. */
+  readonly #idle: HeldBytes[] = [];
 
   constructor(
     private readonly files: Files,
@@ -48,15 +48,17 @@ export class ListWriter {
   }
 
   async #write() {
-    const mostBytes = 3 * this.#text.length;
-    // New memory for each part would take longer than encoding it.
-    const idle = this.#idle.pop();
-    const buffer = idle && idle.length >= mostBytes ? idle : new Uint8Array(2 * mostBytes);
-    const bytes = buffer.subarray(0, new TextEncoder().encodeInto(this.#text, buffer).written);
+    const held = this.#idle.pop() ?? new HeldBytes();
+    held.addText(this.#text);
     this.#text = '';
     await this.#cleared;
-    const write = this.files.write(this.path, bytes, { append: true });
-    write.then(() => this.#idle.push(buffer)).catch(() => {}); // `finish` reports it
+    const write = this.files.write(this.path, held.bytes, { append: true });
+    write
+      .then(() => {
+        held.drop(held.bytes.length);
+        this.#idle.push(held);
+      })
+      .catch(() => {}); // `finish` reports it
     this.#writes.push(write);
     await this.#writes.at(-MOST_PARTS_UNDER_WAY)?.catch(() => {});
   }
