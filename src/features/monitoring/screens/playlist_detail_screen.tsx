@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { describeFailure } from '#core/net/failure_messages.ts';
-import { isPlaylistExpired } from '#features/playlists';
+import { isPlaylistExpired, PLAYLIST_KINDS } from '#features/playlists';
 import { IconButton } from '#kit/controls/icon_button.tsx';
 import { PullToRefresh } from '#kit/lists/pull_to_refresh.tsx';
 import { mediumHaptic } from '#kit/motion/haptics.ts';
@@ -28,7 +28,6 @@ const STATUSES = {
   maintenance: { label: 'common.maintenance', tone: '#c45ad6', glyph: 'maintenance' },
   validating: { label: 'common.validating', tone: '#7b73ff', glyph: 'autoRefresh' },
 } as const;
-const KIND_LABELS = { m3u: 'M3U', xtream: 'Xtream Codes', macPortal: 'MAC Portal' };
 
 /** The state of any one playlist of the account. A notification about that playlist opens it. */
 export function PlaylistDetailScreen({
@@ -110,7 +109,7 @@ function HeaderFacts({ details }: { details: DetailedPlaylist }) {
   const isExpired = isPlaylistExpired(details);
   return (
     <div className={styles.facts}>
-      {type && <Pill tone="#9790ff">{KIND_LABELS[type]}</Pill>}
+      {type && <Pill tone="#9790ff">{PLAYLIST_KINDS[type].fullName}</Pill>}
       {expirationDate && (
         <Pill tone={isExpired ? '#ef476f' : '#ffb627'} glyph="expected">
           {isExpired

@@ -1,9 +1,14 @@
+import type * as Api from '#api/index.ts';
 import { isObject, positiveIntOf, realOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 
 const STATUSES = ['online', 'offline', 'warning', 'pending', 'maintenance', 'validating'] as const;
 export type PlaylistStatus = (typeof STATUSES)[number];
-/** The spelling used by the backend and the cache. */
-const TYPES = { M3U: 'm3u', XTREAM: 'xtream', MAC_PORTAL: 'macPortal' } as const;
+/** By the spelling that the backend and the cache use. */
+const TYPES = {
+  M3U: 'm3u',
+  XTREAM: 'xtream',
+  MAC_PORTAL: 'macPortal',
+} as const satisfies Record<Api.PlaylistType, string>;
 export type PlaylistType = (typeof TYPES)[keyof typeof TYPES];
 
 /** What the viewer has added to get television from a provider. */
@@ -83,11 +88,11 @@ export function storedPlaylist({ type, ...playlist }: Playlist) {
 }
 
 export const typeOnWire = (type: PlaylistType) =>
-  (Object.keys(TYPES) as (keyof typeof TYPES)[]).find((word) => TYPES[word] === type)!;
+  (Object.keys(TYPES) as Api.PlaylistType[]).find((word) => TYPES[word] === type)!;
 
 export function readPlaylistType(value: unknown): PlaylistType | null {
   const word = String(value).toUpperCase();
-  return Object.hasOwn(TYPES, word) ? TYPES[word as keyof typeof TYPES] : null;
+  return Object.hasOwn(TYPES, word) ? TYPES[word as Api.PlaylistType] : null;
 }
 
 export function readPlaylistStatus(value: unknown): PlaylistStatus | undefined {

@@ -1,7 +1,7 @@
 import type { ParseKeysWithoutVariables } from 'i18next';
 import { normalizeUrl, parseAddress } from '#provider/normalize_url.ts';
 import type { PlaylistType } from './playlist.ts';
-import { PLAYLIST_KINDS } from './playlist_kinds.ts';
+import { LOGIN_FIELDS, type LoginField, PLAYLIST_KINDS } from './playlist_kinds.ts';
 import { parseXtreamLink } from './playlist_links.ts';
 
 /** The fields as typed. Those that the playlist type does not need may be empty. */
@@ -20,8 +20,6 @@ export const EMPTY_DRAFT: Omit<PlaylistDraft, 'type'> = {
   macAddress: '',
   name: '',
 };
-
-const LOGIN_FIELDS = ['username', 'password', 'macAddress'] as const;
 
 /** Keeps the address and name, and clears the login fields that the new type does not use. */
 export const changesForType = (type: PlaylistType): Partial<PlaylistDraft> => ({
@@ -46,13 +44,22 @@ export type DraftFaults = { readonly [Field in keyof PlaylistDraft]?: ParseKeysW
 export const isMacAddress = (text: string) => /^[\da-f]{2}([:-]?[\da-f]{2}){5}$/i.test(text.trim());
 
 /** Whether all fields that the type needs are filled in, valid or not. */
-export function isDraftComplete({ type, link, username, password, macAddress }: PlaylistDraft) {
+export function isDraftComplete({ type, link, ...login }: PlaylistDraft) {
   if (!link.trim()) return false;
-  if (type === 'macPortal') return macAddress.trim() !== '';
-  return type === 'm3u' || (!!username.trim() && !!password.trim()) || parseXtreamLink(link) !== null;
+  const isFilledIn = PLAYLIST_KINDS[type].login.every((name) => login[name].trim() !== '');
+  return isFilledIn || (type === 'xtream' && parseXtreamLink(link) !== null);
 }
 
-export function draftFaults({ type, link, username, password, macAddress }: PlaylistDraft): DraftFaults {
+const LOGIN_FAULTS: Record<LoginField, (text: string) => ParseKeysWithoutVariables | undefined> = {
+  username: (text) => (text.trim() ? undefined : 'validation.usernameRequiredXtream'),
+  password: (text) => (text.trim() ? undefined : 'validation.passwordRequiredXtream'),
+  macAddress: (text) => {
+    if (!text.trim()) return 'validation.macAddressRequired';
+    return isMacAddress(text) ? undefined : 'addPlaylist.macAddressInvalid';
+  },
+};
+
+export function draftFaults({ type, link, ...login }: PlaylistDraft): DraftFaults {
   const address = normalizeUrl(link);
   return {
     link: !address
@@ -60,17 +67,7 @@ export function draftFaults({ type, link, username, password, macAddress }: Play
       : parseAddress(address)
         ? undefined
         : 'validation.invalidUrlFormat',
-    ...(type === 'xtream' && {
-      username: username.trim() ? undefined : 'validation.usernameRequiredXtream',
-      password: password.trim() ? undefined : 'validation.passwordRequiredXtream',
-    }),
-    ...(type === 'macPortal' && {
-      macAddress: !macAddress.trim()
-        ? 'validation.macAddressRequired'
-        : isMacAddress(macAddress)
-          ? undefined
-          : 'addPlaylist.macAddressInvalid',
-    }),
+    ...Object.fromEntries(PLAYLIST_KINDS[type].login.map((name) => [name, LOGIN_FAULTS[name](login[name])])),
   };
 }
 

@@ -1,50 +1,105 @@
+import type { Glyph } from '#kit/theme/app_icon.tsx';
 import type { PlaylistType } from './playlist.ts';
 
-type LoginField = 'username' | 'password' | 'macAddress';
+export const LOGIN_FIELDS = ['username', 'password', 'macAddress'] as const;
+export type LoginField = (typeof LOGIN_FIELDS)[number];
+/** What may not work with every kind of playlist. */
+export type PlaylistFeature =
+  | 'monitoring'
+  | 'serverInfo'
+  | 'categories'
+  | 'tmdbMatching'
+  | 'contentNotifs'
+  | 'channelHealth'
+  | 'contentSpeed'
+  | 'channelSearch'
+  | 'matchChannels';
+
 interface PlaylistKind {
-  /** A brand: it reads the same in every language. */
+  /** A brand, like `fullName`: it reads the same in every language. */
   readonly name: string;
-  readonly addressLabel: 'addPlaylist.server' | 'addPlaylist.m3uUrl' | 'addPlaylist.portalUrl';
+  readonly fullName: string;
+  readonly icon: Glyph;
+  readonly colour: string;
+  /** What it is called on a television, where nothing else explains it. */
+  readonly plainName:
+    | 'postRegistration.tvTypeM3u'
+    | 'postRegistration.tvTypeXtream'
+    | 'postRegistration.tvTypeMac';
   readonly hint: 'addPlaylist.typeHintXtream' | 'addPlaylist.typeHintM3u' | 'addPlaylist.typeHintMac';
+  /** A word on the choice for somebody who adds their first playlist. */
+  readonly advice: 'postRegistration.macPortalLimited' | 'addPlaylist.xtreamRecommendedTip';
+  /** Stands above the address and the login. Null if there is only an address. */
+  readonly sectionTitle: 'addPlaylist.authentication' | 'postRegistration.tvTypeMac' | null;
+  readonly addressLabel: 'addPlaylist.server' | 'addPlaylist.m3uUrl' | 'addPlaylist.portalUrl';
   readonly exampleLink: string;
+  /** For fields, into which the whole example would not fit. */
+  readonly shortExample?: string;
   /** What the viewer fills in besides the address. */
   readonly login: readonly LoginField[];
-  readonly hasChannelHealth: boolean;
   readonly hasLibraryDetails: boolean;
-  /** Whether the backend can tell how quickly new films arrive. */
-  readonly hasContentSpeed: boolean;
+  /** Which features it lacks, for now or for good. */
+  readonly lacks: { readonly [Feature in PlaylistFeature]?: 'comingSoon' | 'notSupported' };
 }
 
-/** The kinds of playlists: their names, what a form asks for, and what the monitoring can say of them. */
+/** The kinds of playlists, in the order in which forms offer them. */
 export const PLAYLIST_KINDS: Readonly<Record<PlaylistType, PlaylistKind>> = {
-  xtream: {
-    name: 'Xtream',
-    addressLabel: 'addPlaylist.server',
-    hint: 'addPlaylist.typeHintXtream',
-    exampleLink: 'http://server.example:8080',
-    login: ['username', 'password'],
-    hasChannelHealth: true,
-    hasLibraryDetails: true,
-    hasContentSpeed: true,
-  },
   m3u: {
     name: 'M3U',
-    addressLabel: 'addPlaylist.m3uUrl',
+    fullName: 'M3U',
+    icon: 'openOutside',
+    colour: '#60a5fa',
+    plainName: 'postRegistration.tvTypeM3u',
     hint: 'addPlaylist.typeHintM3u',
+    advice: 'addPlaylist.xtreamRecommendedTip',
+    sectionTitle: null,
+    addressLabel: 'addPlaylist.m3uUrl',
     exampleLink: 'http://server.example:8080/get.php?username=…&password=…&type=m3u_plus',
+    shortExample: 'http://server.example/get.php?…',
     login: [],
-    hasChannelHealth: true,
     hasLibraryDetails: false,
-    hasContentSpeed: false,
+    lacks: {
+      contentNotifs: 'notSupported',
+      contentSpeed: 'notSupported',
+      channelSearch: 'notSupported',
+      matchChannels: 'notSupported',
+    },
+  },
+  xtream: {
+    name: 'Xtream',
+    fullName: 'Xtream Codes',
+    icon: 'person',
+    colour: '#22c55e',
+    plainName: 'postRegistration.tvTypeXtream',
+    hint: 'addPlaylist.typeHintXtream',
+    advice: 'addPlaylist.xtreamRecommendedTip',
+    sectionTitle: 'addPlaylist.authentication',
+    addressLabel: 'addPlaylist.server',
+    exampleLink: 'http://server.example:8080',
+    login: ['username', 'password'],
+    hasLibraryDetails: true,
+    lacks: {},
   },
   macPortal: {
     name: 'MAC',
-    addressLabel: 'addPlaylist.portalUrl',
+    fullName: 'MAC Portal',
+    icon: 'server',
+    colour: '#f59e0b',
+    plainName: 'postRegistration.tvTypeMac',
     hint: 'addPlaylist.typeHintMac',
+    advice: 'postRegistration.macPortalLimited',
+    sectionTitle: 'postRegistration.tvTypeMac',
+    addressLabel: 'addPlaylist.portalUrl',
     exampleLink: 'http://portal.example/c/',
     login: ['macAddress'],
-    hasChannelHealth: false,
     hasLibraryDetails: true,
-    hasContentSpeed: false,
+    lacks: {
+      channelHealth: 'notSupported',
+      contentSpeed: 'comingSoon',
+      channelSearch: 'comingSoon',
+      matchChannels: 'comingSoon',
+    },
   },
 };
+
+export const PLAYLIST_TYPES = Object.keys(PLAYLIST_KINDS) as PlaylistType[];

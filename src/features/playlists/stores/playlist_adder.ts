@@ -13,7 +13,7 @@ import type { MacAddressCheck } from '../services/diagnosis/portal_check.ts';
 import { precheckLink } from '../services/diagnosis/precheck_link.ts';
 import type { Playlist } from '../services/playlist.ts';
 import { EMPTY_DRAFT, type PlaylistDraft } from '../services/playlist_draft.ts';
-import { freePlaylistName, parseXtreamLink } from '../services/playlist_links.ts';
+import { freePlaylistName, parseXtreamLink, type XtreamLink } from '../services/playlist_links.ts';
 import {
   type NewPlaylist,
   NO_ANSWER,
@@ -63,6 +63,13 @@ export type AddOutcome =
       readonly diagnosis: Promise<AddDiagnosis | null>;
     };
 
+interface CheckedDraft {
+  wanted: NewPlaylist;
+  check: XtreamAccountCheck | null;
+  hasFallenBack: boolean;
+  probe?: LinkDiagnosisResult;
+  refusal?: string | null;
+}
 type Refusal = Extract<PlaylistApiResult<Playlist>, { success: false }>;
 
 export interface PlaylistAdderOptions {
@@ -156,50 +163,55 @@ export class PlaylistAdder {
   }
 
   /** Checks the provider from this device and returns the playlist in a form that works. */
-  async #checkDraft(draft: PlaylistDraft): Promise<{
-    wanted: NewPlaylist;
-    check: XtreamAccountCheck | null;
-    hasFallenBack: boolean;
-    probe?: LinkDiagnosisResult;
-    refusal?: string | null;
-  }> {
-    const { checkXtreamAccount, checkMacPortal, diagnosis, playlists, texts } = this.options;
-    const link = normalizeUrl(draft.link);
+  async #checkDraft(typed: PlaylistDraft): Promise<CheckedDraft> {
+    const { playlists, texts } = this.options;
+    const link = normalizeUrl(typed.link);
     this.options.forgiveExpiry(link);
     const name =
-      draft.name.trim() || freePlaylistName(texts.t('addPlaylist.defaultName'), playlists.playlists);
-    const m3u = async (url: string) => {
-      const probe = await diagnosis.checkM3uOnDevice(url);
-      const preValidated = probe.deviceProbe === 'm3u_ok';
-      this.findings.add({ action: 'device_check', detail: preValidated ? 'm3u_ok' : 'm3u_no' });
-      const wanted: NewPlaylist = { type: 'm3u', name, url, preValidated };
-      return { wanted, probe, hasFallenBack: false };
-    };
-
-    if (draft.type === 'macPortal') {
-      const macAddress = draft.macAddress.trim();
-      const { ok: preValidated, refusal, isNoPortal } = await checkMacPortal(link, macAddress);
-      this.findings.add({ action: 'device_check', detail: preValidated ? 'mac_ok' : 'mac_no' });
-      const wanted: NewPlaylist = { type: 'macPortal', name, url: link, macAddress, preValidated };
-      const probe = isNoPortal && ({ kind: 'not_a_playlist', code: 'html', type: draft.type } as const);
-      return { wanted, check: null, hasFallenBack: false, refusal, ...(probe && { probe }) };
+      typed.name.trim() || freePlaylistName(texts.t('addPlaylist.defaultName'), playlists.playlists);
+    const draft = { ...typed, link, name };
+    switch (draft.type) {
+      case 'm3u': {
+        // For an M3U link of an Xtream server, the API offers more than the list does.
+        const login = parseXtreamLink(link);
+        if (!login) return this.#checkList(draft);
+        this.findings.add({ action: 'm3u_as_xtream', detail: null });
+        const checked = await this.#checkXtream(name, login);
+        const { check, hasFallenBack } = checked;
+        const isList = !hasFallenBack && !check.ok && !check.banned && isNoXtreamServer(check.errorCode);
+        return isList ? { ...(await this.#checkList(draft)), check } : checked;
+      }
+      case 'xtream':
+        return this.#checkXtream(name, parseXtreamLink(link) ?? { ...draft, baseUrl: link });
+      case 'macPortal':
+        return this.#checkPortal(draft);
     }
-    // For an M3U link of an Xtream server, the API offers more than the list does.
-    const login = parseXtreamLink(link);
-    if (draft.type === 'm3u' && !login) return { ...(await m3u(link)), check: null };
+  }
 
-    if (draft.type === 'm3u') this.findings.add({ action: 'm3u_as_xtream', detail: null });
-    const { baseUrl: url, username, password } = login ?? { ...draft, baseUrl: link };
-    const check = await checkXtreamAccount({ server: url, username, password });
+  async #checkList({ name, link: url }: PlaylistDraft): Promise<CheckedDraft> {
+    const probe = await this.options.diagnosis.checkM3uOnDevice(url);
+    const preValidated = probe.deviceProbe === 'm3u_ok';
+    this.findings.add({ action: 'device_check', detail: preValidated ? 'm3u_ok' : 'm3u_no' });
+    return { wanted: { type: 'm3u', name, url, preValidated }, check: null, probe, hasFallenBack: false };
+  }
+
+  async #checkXtream(name: string, { baseUrl: url, username, password }: XtreamLink) {
+    const check = await this.options.checkXtreamAccount({ server: url, username, password });
     this.findings.add({ action: 'prevalidate', detail: checkSummary(check) });
-    if (!check.ok && !check.banned && check.m3uFallbackUrl) {
-      const wanted: NewPlaylist = { type: 'm3u', name, url: check.m3uFallbackUrl, preValidated: true };
-      return { wanted, check, hasFallenBack: true };
-    }
-    if (draft.type === 'm3u' && !check.ok && !check.banned && isNoXtreamServer(check.errorCode))
-      return { ...(await m3u(link)), check };
-    const wanted: NewPlaylist = { type: 'xtream', name, url, username, password, xtreamCheck: check };
-    return { wanted, check, hasFallenBack: false };
+    const listUrl = !check.ok && !check.banned && check.m3uFallbackUrl;
+    const wanted: NewPlaylist = listUrl
+      ? { type: 'm3u', name, url: listUrl, preValidated: true }
+      : { type: 'xtream', name, url, username, password, xtreamCheck: check };
+    return { wanted, check, hasFallenBack: !!listUrl };
+  }
+
+  async #checkPortal({ type, name, link: url, ...draft }: PlaylistDraft): Promise<CheckedDraft> {
+    const macAddress = draft.macAddress.trim();
+    const { ok: preValidated, refusal, isNoPortal } = await this.options.checkMacPortal(url, macAddress);
+    this.findings.add({ action: 'device_check', detail: preValidated ? 'mac_ok' : 'mac_no' });
+    const wanted: NewPlaylist = { type, name, url, macAddress, preValidated };
+    const probe = isNoPortal && ({ kind: 'not_a_playlist', code: 'html', type } as const);
+    return { wanted, check: null, hasFallenBack: false, refusal, ...(probe && { probe }) };
   }
 
   /** Finds the playlist after a failed request: the response may have been lost, or it may be a duplicate. */

@@ -21,7 +21,7 @@ export function ChannelHealthCard({
   const { t } = useTranslation();
   const { formatCount } = useFormats();
   const screen = useScreen();
-  const isSupported = details.type !== null && PLAYLIST_KINDS[details.type].hasChannelHealth;
+  const isSupported = details.type !== null && !PLAYLIST_KINDS[details.type].lacks.channelHealth;
   const open = () => {
     lightHaptic();
     if (isSupported) void openChannelHealth(screen, { playlistId: details.id, playlistName: details.name });

@@ -7,7 +7,7 @@ import { TONES } from '../tones.ts';
 
 /** Why the backend cannot tell how quickly films reach the playlist; null if it can. */
 export function contentSpeedObstacle({ type, hasFilmData }: Pick<DetailedPlaylist, 'type' | 'hasFilmData'>) {
-  if (!type || !PLAYLIST_KINDS[type].hasContentSpeed) return 'featureSupport.notAvailableShort';
+  if (!type || PLAYLIST_KINDS[type].lacks.contentSpeed) return 'featureSupport.notAvailableShort';
   return hasFilmData ? null : 'contentSpeed.noReleaseDates';
 }
 

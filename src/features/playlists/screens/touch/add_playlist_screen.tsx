@@ -25,7 +25,7 @@ import {
   type PlaylistDraft,
   withLoginOfLink,
 } from '../../services/playlist_draft.ts';
-import { PLAYLIST_KINDS } from '../../services/playlist_kinds.ts';
+import { PLAYLIST_KINDS, PLAYLIST_TYPES } from '../../services/playlist_kinds.ts';
 import { parseXtreamLink, readPastedText } from '../../services/playlist_links.ts';
 import { type ReportFormAction, useAddingPlaylist } from '../use_adding_playlist.ts';
 import styles from './add_playlist_screen.module.css';
@@ -33,7 +33,8 @@ import { PastePlaylistLinkCard } from './paste_playlist_link_card.tsx';
 import { PlaylistField } from './playlist_field.tsx';
 import { PlaylistKindFields } from './playlist_kind_fields.tsx';
 
-const TYPES = (['xtream', 'm3u', 'macPortal'] as const).map((value) => ({
+const RECOMMENDED: PlaylistType = 'xtream';
+const TYPES = [RECOMMENDED, ...PLAYLIST_TYPES.filter((type) => type !== RECOMMENDED)].map((value) => ({
   value,
   label: PLAYLIST_KINDS[value].name,
 }));
@@ -53,7 +54,7 @@ export function AddPlaylistScreen({
   const { t } = useTranslation();
   const { platform } = useKit();
   const screen = useScreen();
-  const [draft, setDraft] = useState<PlaylistDraft>({ type: setUp ? 'm3u' : 'xtream', ...EMPTY_DRAFT });
+  const [draft, setDraft] = useState<PlaylistDraft>({ type: setUp ? 'm3u' : RECOMMENDED, ...EMPTY_DRAFT });
   const [faults, setFaults] = useState<DraftFaults>({});
   const [info, setInfo] = useState<'addPlaylist.linkXtreamFilled' | 'addPlaylist.linkM3uFilled' | null>(null);
   const { state, stats, isBusy, add, showError } = useAddingPlaylist(onClose, { isStep: !!setUp });
@@ -127,6 +128,7 @@ export function AddPlaylistScreen({
     disabled: isBusy,
     fault: faults[name] && t(faults[name]),
   });
+  const kind = PLAYLIST_KINDS[draft.type];
   const carriesLogin = draft.type === 'm3u' && parseXtreamLink(draft.link) !== null;
   return (
     <form
@@ -154,13 +156,7 @@ export function AddPlaylistScreen({
             label={t('addPlaylist.playlistType')}
           />
           <p>
-            {t(PLAYLIST_KINDS[draft.type].hint)}{' '}
-            {setUp &&
-              t(
-                draft.type === 'macPortal'
-                  ? 'postRegistration.macPortalLimited'
-                  : 'addPlaylist.xtreamRecommendedTip',
-              )}
+            {t(kind.hint)} {setUp && t(kind.advice)}
           </p>
         </div>
         <PlaylistKindFields

@@ -22,16 +22,13 @@ import {
   type PlaylistDraft,
   withLoginOfLink,
 } from '../../services/playlist_draft.ts';
-import { PLAYLIST_KINDS } from '../../services/playlist_kinds.ts';
+import { PLAYLIST_KINDS, PLAYLIST_TYPES } from '../../services/playlist_kinds.ts';
 import styles from './edit_playlist_screen.module.css';
 import { PlaylistField } from './playlist_field.tsx';
 import { PlaylistKindFields } from './playlist_kind_fields.tsx';
 import { PlaylistSheet } from './playlist_sheet.tsx';
 
-const TYPES = (['m3u', 'xtream', 'macPortal'] as const).map((value) => ({
-  value,
-  label: PLAYLIST_KINDS[value].name,
-}));
+const TYPES = PLAYLIST_TYPES.map((value) => ({ value, label: PLAYLIST_KINDS[value].name }));
 const SHORTEST_NAME = 3;
 const SHOWN_SAVED_MS = 1500;
 
@@ -100,6 +97,7 @@ function EditPlaylistScreen({ playlist }: { playlist: Playlist }) {
     disabled: isBusy,
     fault: faults[name] && t(faults[name]),
   });
+  const { login, sectionTitle } = PLAYLIST_KINDS[draft.type];
   const isComplete = draft.name.trim() !== '' && isDraftComplete(draft);
   return (
     <PlaylistSheet
@@ -151,16 +149,8 @@ function EditPlaylistScreen({ playlist }: { playlist: Playlist }) {
           hint={t('addPlaylist.defaultName')}
           action="next"
         />
-        <Divider
-          label={
-            {
-              m3u: 'URL',
-              macPortal: t('postRegistration.tvTypeMac'),
-              xtream: t('addPlaylist.authentication'),
-            }[draft.type]
-          }
-        />
-        {draft.type === 'xtream' && <TintedChip>{t('editPlaylist.securityNotice')}</TintedChip>}
+        <Divider label={sectionTitle ? t(sectionTitle) : 'URL'} />
+        {login.includes('password') && <TintedChip>{t('editPlaylist.securityNotice')}</TintedChip>}
         <PlaylistKindFields type={draft.type} lastAction="done" field={field} />
       </form>
     </PlaylistSheet>

@@ -3,7 +3,8 @@ import { InfoSheet, InfoSheetNote } from '#kit/overlays/info_sheet.tsx';
 import { showAdaptiveSheet } from '#kit/overlays/show_adaptive_sheet.tsx';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
-import { PLAYLIST_KINDS } from '../../services/playlist_kinds.ts';
+import type { PlaylistType } from '../../services/playlist.ts';
+import { PLAYLIST_KINDS, PLAYLIST_TYPES, type PlaylistFeature } from '../../services/playlist_kinds.ts';
 import styles from './feature_support_sheet.module.css';
 
 const HEIGHT_FACTOR = 0.75;
@@ -13,20 +14,13 @@ const STATUSES = {
   notSupported: { icon: 'notSupported', colour: '#ffffff40', text: 'featureSupport.notAvailable' },
 } as const;
 type SupportStatus = keyof typeof STATUSES;
-const COLUMNS = [
-  ['xtream', '#22c55e'],
-  ['macPortal', '#f59e0b'],
-  ['m3u', '#60a5fa'],
-] as const;
 
-type GlobalFeatureRow = readonly [name: string, icon: Glyph];
-type PlaylistFeatureRow = readonly [
-  name: string,
-  icon: Glyph,
-  xtream: SupportStatus,
-  mac: SupportStatus,
-  m3u: SupportStatus,
-];
+const statusOf = (type: PlaylistType, feature: PlaylistFeature): SupportStatus =>
+  PLAYLIST_KINDS[type].lacks[feature] ?? 'supported';
+const lostFeatures = (type: PlaylistType) =>
+  Object.values(PLAYLIST_KINDS[type].lacks).filter((status) => status === 'notSupported').length;
+/** The kinds that can do most come first. */
+const COLUMNS = PLAYLIST_TYPES.toSorted((a, b) => lostFeatures(a) - lostFeatures(b));
 
 const GLOBAL_FEATURES = [
   ['nextUp', 'calendar'],
@@ -34,18 +28,18 @@ const GLOBAL_FEATURES = [
   ['favorites', 'favouriteOn'],
   ['moodRoulette', 'mood'],
   ['matchNotifs', 'notifications'],
-] as const satisfies GlobalFeatureRow[];
+] as const satisfies [name: string, icon: Glyph][];
 const PLAYLIST_FEATURES = [
-  ['monitoring', 'monitoring', 'supported', 'supported', 'supported'],
-  ['serverInfo', 'server', 'supported', 'supported', 'supported'],
-  ['categories', 'categories', 'supported', 'supported', 'supported'],
-  ['tmdbMatching', 'film', 'supported', 'supported', 'supported'],
-  ['contentNotifs', 'contentNotifications', 'supported', 'supported', 'notSupported'],
-  ['channelHealth', 'channelHealth', 'supported', 'notSupported', 'supported'],
-  ['contentSpeed', 'contentSpeed', 'supported', 'comingSoon', 'notSupported'],
-  ['channelSearch', 'search', 'supported', 'comingSoon', 'notSupported'],
-  ['matchChannels', 'whereToWatch', 'supported', 'comingSoon', 'notSupported'],
-] as const satisfies PlaylistFeatureRow[];
+  ['monitoring', 'monitoring'],
+  ['serverInfo', 'server'],
+  ['categories', 'categories'],
+  ['tmdbMatching', 'film'],
+  ['contentNotifs', 'contentNotifications'],
+  ['channelHealth', 'channelHealth'],
+  ['contentSpeed', 'contentSpeed'],
+  ['channelSearch', 'search'],
+  ['matchChannels', 'whereToWatch'],
+] as const satisfies [PlaylistFeature, Glyph][];
 
 /** Tells which features work with which kind of playlist. */
 export const showFeatureSupportSheet = (screen: ScreenContext) =>
@@ -102,15 +96,15 @@ function FeatureSupportTable() {
           <thead>
             <tr>
               <th>{t('featureSupport.feature')}</th>
-              {COLUMNS.map(([type, colour]) => (
-                <th key={type} className={styles.kind} style={{ '--accent': colour }}>
+              {COLUMNS.map((type) => (
+                <th key={type} className={styles.kind} style={{ '--accent': PLAYLIST_KINDS[type].colour }}>
                   <b>{PLAYLIST_KINDS[type].name}</b>
                 </th>
               ))}
             </tr>
           </thead>
           <tbody>
-            {PLAYLIST_FEATURES.map(([name, icon, ...statuses]) => (
+            {PLAYLIST_FEATURES.map(([name, icon]) => (
               <tr key={name}>
                 <th scope="row">
                   <span className={styles.feature}>
@@ -118,9 +112,9 @@ function FeatureSupportTable() {
                     {t(`featureSupport.${name}`)}
                   </span>
                 </th>
-                {statuses.map((status, column) => (
-                  <td key={column}>
-                    <StatusMark status={status} />
+                {COLUMNS.map((type) => (
+                  <td key={type}>
+                    <StatusMark status={statusOf(type, name)} />
                   </td>
                 ))}
               </tr>

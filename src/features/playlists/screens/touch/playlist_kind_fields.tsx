@@ -4,8 +4,6 @@ import type { PlaylistType } from '../../services/playlist.ts';
 import { PLAYLIST_KINDS } from '../../services/playlist_kinds.ts';
 import { PlaylistField } from './playlist_field.tsx';
 
-/** The full example would not fit into the field. */
-const SHORT_M3U_EXAMPLE = 'http://server.example/get.php?…';
 /** The same in every language. */
 const MAC_EXAMPLE = '00:1A:79:XX:XX:XX';
 
@@ -23,14 +21,14 @@ export function PlaylistKindFields({
   lastAction: 'next' | 'done';
 }) {
   const { t } = useTranslation();
-  const { addressLabel, exampleLink, login } = PLAYLIST_KINDS[type];
+  const { addressLabel, exampleLink, shortExample, login } = PLAYLIST_KINDS[type];
   return (
     <>
       <PlaylistField
         {...field('link')}
         type="address"
         label={t(addressLabel)}
-        hint={type === 'm3u' ? SHORT_M3U_EXAMPLE : exampleLink}
+        hint={shortExample ?? exampleLink}
         action={login.length === 0 ? lastAction : 'next'}
       />
       {login.includes('username') && (

@@ -10,32 +10,26 @@ import { TvPrimaryButton, TvSecondaryButton } from '#kit/input/tv_form_buttons.t
 import { useBackInterceptor } from '#kit/navigation/route_context.ts';
 import { ErrorBox } from '#kit/panels/panels.tsx';
 import { useScreen } from '#kit/screen_context.ts';
-import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { usePlaylists } from '../../playlist_services.ts';
 import { readPhoneInput, type TvInputPayload } from '../../services/phone_input.ts';
-import type { Playlist, PlaylistType } from '../../services/playlist.ts';
+import type { Playlist } from '../../services/playlist.ts';
 import {
   EMPTY_DRAFT,
   isDraftComplete,
   isMacAddress,
   type PlaylistDraft,
 } from '../../services/playlist_draft.ts';
-import { PLAYLIST_KINDS } from '../../services/playlist_kinds.ts';
+import { PLAYLIST_KINDS, PLAYLIST_TYPES } from '../../services/playlist_kinds.ts';
 import { freePlaylistName } from '../../services/playlist_links.ts';
 import { type ReportFormAction, useAddingPlaylist } from '../use_adding_playlist.ts';
 import styles from './tv_add_playlist_step.module.css';
-
-const TYPES = [
-  { type: 'm3u', label: 'postRegistration.tvTypeM3u', icon: 'openOutside' },
-  { type: 'xtream', label: 'postRegistration.tvTypeXtream', icon: 'person' },
-  { type: 'macPortal', label: 'postRegistration.tvTypeMac', icon: 'server' },
-] as const satisfies { type: PlaylistType; label: string; icon: Glyph }[];
 
 /** Passwords are not trimmed: nobody types a space on a television by mistake. */
 const canSubmit = (draft: PlaylistDraft) =>
   draft.name.trim() !== '' &&
   isDraftComplete(draft) &&
-  (draft.type !== 'macPortal' || isMacAddress(draft.macAddress));
+  (!PLAYLIST_KINDS[draft.type].login.includes('macAddress') || isMacAddress(draft.macAddress));
 
 /** A new playlist, typed with the remote. */
 export function TvAddPlaylistStep({
@@ -105,8 +99,9 @@ export function TvAddPlaylistStep({
     void openTvFeedback(screen, { source: 'tv_onboarding', stats });
   };
   const submit = !isBusy && canSubmit(draft) ? () => void add(draft) : undefined;
-  const behindLink = { m3u: submitButton, xtream: username, macPortal: macAddress }[draft.type];
   const kind = PLAYLIST_KINDS[draft.type];
+  const [firstOfLogin] = kind.login;
+  const behindLink = firstOfLogin ? { username, password, macAddress }[firstOfLogin] : submitButton;
   return (
     <div className={styles.page} data-step={setUp ? '' : undefined}>
       <section className={styles.card}>
@@ -114,7 +109,7 @@ export function TvAddPlaylistStep({
         <p className={styles.subtitle}>{t('postRegistration.tvAddPlaylistSubtitle')}</p>
         <h2>{t('postRegistration.tvSectionFormat')}</h2>
         <div className={styles.types} data-focus-row>
-          {TYPES.map(({ type, label, icon }) => (
+          {PLAYLIST_TYPES.map((type) => (
             <TvFocusable
               key={type}
               variant="button"
@@ -127,8 +122,8 @@ export function TvAddPlaylistStep({
                   className={styles.type}
                   data-state={focused ? 'focused' : type === draft.type ? 'selected' : undefined}
                 >
-                  <AppIcon glyph={icon} size="1.1em" />
-                  {t(label)}
+                  <AppIcon glyph={PLAYLIST_KINDS[type].icon} size="1.1em" />
+                  {t(PLAYLIST_KINDS[type].plainName)}
                 </span>
               )}
             </TvFocusable>
