@@ -61,7 +61,6 @@ export default {
   undoJump: 'العودة إلى {{time}}',
   restart: 'من البداية',
   casting: 'طاقم التمثيل',
-  noCastAvailable: 'طاقم التمثيل غير معروف.',
   channelCount_zero: 'لا قنوات',
   channelCount_one: 'قناة واحدة',
   channelCount_two: 'قناتان',

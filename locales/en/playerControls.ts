@@ -61,7 +61,6 @@ const playerControls = {
   undoJump: 'Back to {{time}}',
   restart: 'From the start',
   casting: 'Cast',
-  noCastAvailable: 'There is nothing known about the cast.',
   channelCount_one: '{{count}} channel',
   channelCount_other: '{{count}} channels',
   streamStatus: {

@@ -61,7 +61,6 @@ export default {
   undoJump: 'Volver a {{time}}',
   restart: 'Desde el principio',
   casting: 'Reparto',
-  noCastAvailable: 'No se conoce el reparto.',
   channelCount_one: '{{count}} canal',
   channelCount_other: '{{count}} canales',
   streamStatus: {

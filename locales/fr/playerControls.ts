@@ -61,7 +61,6 @@ export default {
   undoJump: 'Revenir à {{time}}',
   restart: 'Depuis le début',
   casting: 'Distribution',
-  noCastAvailable: 'La distribution n’est pas connue.',
   channelCount_one: '{{count}} chaîne',
   channelCount_other: '{{count}} chaînes',
   streamStatus: {

@@ -61,7 +61,6 @@ export default {
   undoJump: 'Voltar para {{time}}',
   restart: 'Do início',
   casting: 'Elenco',
-  noCastAvailable: 'O elenco não é conhecido.',
   channelCount_one: '{{count}} canal',
   channelCount_other: '{{count}} canais',
   streamStatus: {

@@ -79,7 +79,9 @@ export function PhoneVodOverlay({ controls, sheets }: { controls: TouchControls;
                 onTap={() => controls.xray.toggleXRay()}
               />
             ) : (
-              <VodActionItem glyph="people" label={t('playerControls.casting')} onTap={show('casting')} />
+              cast.length > 0 && (
+                <VodActionItem glyph="people" label={t('playerControls.casting')} onTap={show('casting')} />
+              )
             )}
             <VodActionItem glyph="moreMenu" label={t('playerControls.more')} onTap={show('more')} />
           </div>
@@ -138,8 +140,6 @@ function Times({ controls }: { controls: TouchControls }) {
 const MOST_PEOPLE = 20;
 
 function CastRow({ cast }: { cast: readonly CreditPerson[] }) {
-  const { t } = useTranslation();
-  if (cast.length === 0) return <p>{t('playerControls.noCastAvailable')}</p>;
   return (
     <ul className={styles.cast}>
       {cast.slice(0, MOST_PEOPLE).map(({ name, character, profileUrl }, i) => (

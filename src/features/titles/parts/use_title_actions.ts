@@ -43,10 +43,7 @@ export function useTitleActions(place: 'touch' | 'tv', target: ActionTarget) {
   const isTv = place === 'tv';
   const { name, bookmark, favourite, trailerUrl, isSettled } = target;
   const { isBookmarked, toggleWatchLater } = useWatchLater(bookmark, { confirms: !isTv, name });
-  const playlist = useNotifier(playlists, (p) => p.activePlaylist);
-  const hasFilmData = playlist?.hasFilmData ?? true;
-  // The other kinds of providers may tell a trailer themselves.
-  const mayHaveTrailer = hasFilmData || playlist?.type !== 'm3u';
+  const hasFilmData = useNotifier(playlists, (p) => p.activePlaylist?.hasFilmData ?? true);
   const { isFavourite, isBusy, toggleDetailFavourite } = useDetailFavourite(
     favourite,
     isTv ? 'success' : 'info',
@@ -80,7 +77,7 @@ export function useTitleActions(place: 'touch' | 'tv', target: ActionTarget) {
     void openTrailer(screen, { platform }, name, address);
   }
   return {
-    trailer: trailerUrl || (!isTv && mayHaveTrailer) ? trailer : null,
+    trailer: trailerUrl || (!isTv && hasFilmData) ? trailer : null,
     watchLater,
     like: favourite || hasFilmData ? like : null,
   };
