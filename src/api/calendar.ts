@@ -1,8 +1,16 @@
-import type { DateTime, Int, Maybe } from './contract.ts';
+import type { AlsoRead, DateTime, Int, Maybe } from './contract.ts';
 import type { Team } from './library.ts';
 
+export interface Calendar {
+  events: CalendarEvent[];
+  /** Such as "Europe/Paris". */
+  timezone: string;
+  utcOffsetMinutes: Int;
+  tvCountryCode?: Maybe<string>;
+}
+
 /** Something that the profile waits for: a match, a release, an episode, or a film with a favourite actor. */
-export interface CalendarEvent {
+export interface CalendarEvent extends AlsoRead<OtherEventName> {
   id: string;
   userId?: string;
   eventType: 'MATCH' | 'MOVIE_RELEASE' | 'SERIES_EPISODE' | 'STAR_APPEARANCE' | 'CUSTOM';
@@ -23,11 +31,22 @@ export interface CalendarEvent {
   tmdbId?: Maybe<string>;
   /** MATCHED: the playlist has the title. */
   availability?: Maybe<{ status?: Maybe<string>; source?: Maybe<string>; streamId?: Maybe<string> }>;
-  favoriteTeam?: Maybe<Partial<Team>>;
+  favoriteTeam?: Maybe<Partial<Team> & AlsoRead<'team_name'>>;
   favoritePlayer?: Maybe<{ id: string; playerName: string; playerPhoto?: Maybe<string>; sport: string }>;
   favoriteStar?: Maybe<{ id: string; starName: string; starPhoto?: Maybe<string>; starType?: Maybe<string> }>;
   metadata?: Maybe<MatchFacts & ReleaseFacts>;
 }
+type OtherEventName =
+  | 'event_type'
+  | 'event_date'
+  | 'notify_before'
+  | 'has_notified'
+  | 'is_available_in_playlist'
+  | 'iptv_channels'
+  | 'iptv_channel'
+  | 'iptvChannel'
+  | 'tmdb_id'
+  | 'favorite_team';
 export interface MatchFacts {
   homeTeam?: Maybe<string>;
   awayTeam?: Maybe<string>;
@@ -42,7 +61,11 @@ export interface MatchFacts {
   thumbnail?: Maybe<string>;
   venue?: Maybe<string>;
   city?: Maybe<string>;
-  favoritePlayers?: Maybe<{ playerName: string; playerTeamName?: Maybe<string> }[]>;
+  favoritePlayers?: Maybe<PlayerInMatch[]>;
+}
+export interface PlayerInMatch {
+  playerName: string;
+  playerTeamName?: Maybe<string>;
 }
 export interface ReleaseFacts {
   source?: Maybe<'favorite' | 'reminder' | 'recommendation' | 'trending_upcoming'>;
@@ -69,7 +92,13 @@ interface ReminderKey {
   tmdbId: Int;
   mediaType: 'movie' | 'series';
 }
-interface Lineup {
+export interface Lineups {
+  available: boolean;
+  status?: Maybe<'probable' | 'official' | 'final'>;
+  lineups?: Maybe<{ home?: Maybe<Lineup>; away?: Maybe<Lineup> }>;
+  message?: Maybe<string>;
+}
+export interface Lineup {
   teamName: string;
   teamLogo?: Maybe<string>;
   formation?: Maybe<string>;
@@ -77,7 +106,7 @@ interface Lineup {
   startingXI: LineupPlayer[];
   substitutes: LineupPlayer[];
 }
-interface LineupPlayer {
+export interface LineupPlayer {
   name: string;
   number?: Maybe<Int>;
   /** G, D, M or F. */
@@ -85,33 +114,18 @@ interface LineupPlayer {
 }
 
 export interface CalendarCalls {
-  'GET /calendar': {
-    query: { limit?: Int; daysAhead?: Int; includePastDays?: Int };
-    data: {
-      events: CalendarEvent[];
-      timezone: string;
-      tvCountryCode?: Maybe<string>;
-      utcOffsetMinutes: Int;
-    };
-  };
+  'GET /calendar': { query: { limit?: Int; daysAhead?: Int; includePastDays?: Int }; data: Calendar };
   'GET /calendar/today': { data: { events: CalendarEvent[] } };
   'PUT /calendar/:id': { body: { notifyBefore: Int }; data: CalendarEvent };
   /** 400 or 404: there are none. */
-  'GET /calendar/:id/lineups': {
-    data: {
-      available: boolean;
-      status?: Maybe<'probable' | 'official' | 'final'>;
-      lineups?: Maybe<{ home?: Maybe<Lineup>; away?: Maybe<Lineup> }>;
-      message?: Maybe<string>;
-    };
-  };
+  'GET /calendar/:id/lineups': { data: Lineups };
   /** Looks for new events, for scores, and for the channels that show the matches. */
   'POST /calendar/sync': {
     body: { forceRefreshTv: boolean };
-    data: { eventsCreated: Int; eventsUpdated: Int };
+    data: { eventsCreated?: Maybe<Int>; eventsUpdated?: Maybe<Int> };
   };
-  'POST /calendar/refresh-live': { data: { matchesChecked: Int; matchesUpdated: Int } };
-  'POST /calendar/refresh-channels': { data: { updated: Int; total: Int } };
+  'POST /calendar/refresh-live': { data: { matchesChecked?: Maybe<Int>; matchesUpdated: Int } };
+  'POST /calendar/refresh-channels': { data: { updated?: Maybe<Int>; total?: Maybe<Int> } };
 
   /** The viewer wants to know when a title arrives. The reminder is an event of the calendar too. */
   'GET /calendar/reminders': { query: ReminderKey; data: { on: boolean } };

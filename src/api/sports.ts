@@ -120,7 +120,7 @@ export interface SportsCalls {
   /** What the playlist shows now and in the next hours. */
   'GET /live/events': {
     query: Place & { playlistId: string };
-    data: { events: SportsEvent[]; deviceEpg?: Maybe<DeviceGuideWish> };
+    data: { events: SportsEvent[]; deviceEpg?: Maybe<DeviceGuideWish> } & AlsoRead<'liveDeviceEpg'>;
   };
   'GET /live/broadcast': {
     query: Place & { eventId: string; playlistId: string };
@@ -149,7 +149,7 @@ export interface SportsCalls {
   'GET /proxy/image': { query: { url: string }; response: 'an image' };
 }
 
-export interface Agenda {
+export interface Agenda extends AlsoRead<'liveDeviceEpg'> {
   /** Clients put the events into groups of their own, by the viewer's clock. */
   buckets: { key?: Maybe<Bucket>; events: AgendaEvent[] }[];
   suggestions: AgendaSuggestion[];

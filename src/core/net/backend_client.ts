@@ -5,7 +5,6 @@ import type { SessionStore } from '../auth/session_store.ts';
 import type { DeviceRecord } from '../device_facts.ts';
 import { EventStream } from '../event_stream.ts';
 import { createLog } from '../log.ts';
-import type { Row } from '../read_values.ts';
 import { orNull } from '../services/failure.ts';
 import { waitAtMost } from '../wait_at_most.ts';
 import type { FilledPath } from './path_to.ts';
@@ -31,12 +30,10 @@ export type PathFor<Template extends string> =
   FilledPath<Template> | (Template & (Template extends `${string}:${string}` ? never : Template));
 /** Bytes travel as they are, with their content type among the headers; anything else as JSON. */
 type BodyOf<Known extends Api.Call> = (Known extends { body: infer Body } ? Body : undefined) | Uint8Array;
-type AnswerTo<Known extends Api.Call> = Promise<
-  BackendAnswer<Known extends { data: infer Data } ? Data : unknown>
->;
+type DataOf<Known extends Api.Call> = Known extends { data: infer Data } ? Data : unknown;
+type AnswerTo<Known extends Api.Call> = Promise<BackendAnswer<DataOf<Known>>>;
 /** The members that `data` has by the contract. */
-export type MembersAt<Template extends GetPath> =
-  CallAt<'GET', Template> extends { data: infer Data } ? Api.Unread<Data> : Row;
+export type MembersAt<Template extends GetPath> = Api.Unread<DataOf<CallAt<'GET', Template>>>;
 export type GetPath = Api.PathOf<keyof Api.Calls, 'GET'>;
 export type PostPath = Api.PathOf<keyof Api.Calls, 'POST'>;
 export type PostBody<Template extends PostPath> = BodyOf<CallAt<'POST', Template>>;

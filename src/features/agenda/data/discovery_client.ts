@@ -1,9 +1,9 @@
+import type * as Api from '#api/index.ts';
 import { createLog } from '#core/log.ts';
 import type { BackendClient, GetPath, MembersAt, PathFor } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
-import { BackendRefusal, checkGone, checkSuccess } from '#core/net/response_envelope.ts';
-import type { WholeAnswer } from '#core/net/whole_answer.ts';
-import { type Row, rowOf } from '#core/read_values.ts';
+import { type BackendAnswer, BackendRefusal, checkGone, checkSuccess } from '#core/net/response_envelope.ts';
+import { rowOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { deviceCountryCode, deviceTimeZone } from '#core/viewer_place.ts';
 import {
@@ -31,7 +31,7 @@ export interface DiscoveryClientOptions {
   /** The device's locale, such as "pt-BR". */
   locale: () => string;
   /** Gets the data of agenda and live responses, in which the backend may ask for the device's guide. */
-  onDeviceEpgRequest?: (data: Row) => void;
+  onDeviceEpgRequest?: (data: unknown) => void;
 }
 
 const TIMEOUT_MS = 12_000;
@@ -105,13 +105,13 @@ export class DiscoveryClient {
       ...(Object.keys(meta).length > 0 && { meta }),
     };
     const response = this.options.http.post('/follows', body, { timeoutMs: TIMEOUT_MS });
-    return this.#resultOf('follow', response, ({ follow }: Row) => parseFollowEntity(follow), 'follows');
+    return this.#resultOf('follow', response, ({ follow }) => parseFollowEntity(follow), 'follows');
   }
 
   /** `settings` holds only what changes. */
   updateFollowSettings(followId: string, settings: Partial<FollowSettings>) {
     const response = this.options.http.patch(pathTo('/follows/:id', { id: followId }), { settings });
-    return this.#resultOf('settings', response, ({ follow }: Row) => parseFollowEntity(follow));
+    return this.#resultOf('settings', response, ({ follow }) => parseFollowEntity(follow));
   }
 
   async removeFollow(followId: string) {
@@ -162,8 +162,8 @@ export class DiscoveryClient {
 
   async #resultOf<Data, Value>(
     label: string,
-    response: Promise<WholeAnswer>,
-    read: (data: Data) => Value | null,
+    response: Promise<BackendAnswer<Data>>,
+    read: (data: Api.Unread<Data>) => Value | null,
     kindToPause?: DiscoveryEndpointKind,
   ): Promise<DiscoveryResult<Value>> {
     try {
@@ -171,7 +171,9 @@ export class DiscoveryClient {
       checkSuccess(answer);
       const { success, data } = rowOf(answer.json());
       const value =
-        success === true && data !== undefined && data !== null ? read(rowOf(data) as Data) : null;
+        success === true && data !== undefined && data !== null
+          ? read(rowOf(data) as Api.Unread<Data>)
+          : null;
       return value === null ? failed('INTERNAL_ERROR') : { value, unavailable: false, error: null };
     } catch (error) {
       if (!(error instanceof BackendRefusal)) {

@@ -1,12 +1,5 @@
-import {
-  objectsOf,
-  positiveIntOf,
-  type Row,
-  rowOf,
-  textOf,
-  timeOf,
-  wholeNumberOf,
-} from '#core/read_values.ts';
+import type * as Api from '#api/index.ts';
+import { objectsOf, positiveIntOf, rowOf, textOf, timeOf, wholeNumberOf } from '#core/read_values.ts';
 
 const WIRE_TYPES = {
   match: 'MATCH',
@@ -50,13 +43,13 @@ function parseEventType(value: unknown): EventType {
 
 /** Accepts keys in snake case and in camel case. Returns null for an event without an id or a valid date. */
 export function calendarEventFromJson(json: unknown): CalendarEvent | null {
-  const row = rowOf(json);
+  const row: Api.Unread<Api.CalendarEvent> = rowOf(json);
   const id = textOf(row.id);
   const eventDateText = textOf(row.event_date ?? row.eventDate) ?? '';
   const eventDate = timeOf(eventDateText);
   if (!id || eventDate === null) return null;
-  const availability = rowOf(row.availability);
-  const team = rowOf(row.favoriteTeam ?? row.favorite_team);
+  const availability: Api.Unread<Api.CalendarEvent['availability']> = rowOf(row.availability);
+  const team: Api.Unread<Api.CalendarEvent['favoriteTeam']> = rowOf(row.favoriteTeam ?? row.favorite_team);
   const channels = row.iptv_channels ?? row.iptvChannels;
   return {
     id,
@@ -95,9 +88,9 @@ export function calendarEventToJson(event: CalendarEvent) {
   };
 }
 
-function readMetadata(row: Row) {
-  const text = (key: string) => textOf(row[key]);
-  const whole = (key: string) => wholeNumberOf(row[key]);
+function readMetadata(row: Api.Unread<Api.CalendarEvent['metadata']>) {
+  const text = (key: keyof typeof row) => textOf(row[key]);
+  const whole = (key: keyof typeof row) => wholeNumberOf(row[key]);
   return {
     homeTeam: text('homeTeam'),
     awayTeam: text('awayTeam'),
@@ -113,7 +106,7 @@ function readMetadata(row: Row) {
     thumbnail: text('thumbnail'),
     venue: text('venue'),
     city: text('city'),
-    favoritePlayers: objectsOf(row.favoritePlayers).map((player) => ({
+    favoritePlayers: objectsOf(row.favoritePlayers).map((player: Api.Unread<Api.PlayerInMatch>) => ({
       playerName: textOf(player.playerName),
       playerTeamName: textOf(player.playerTeamName),
     })),

@@ -1,5 +1,6 @@
+import type * as Api from '#api/index.ts';
 import { MINUTE_MS } from '#core/days.ts';
-import { type Row, textOf, wholeNumberOf } from '#core/read_values.ts';
+import { textOf, wholeNumberOf } from '#core/read_values.ts';
 
 /** The time zone in which a calendar's events are shown. A part that the backend never sent is null. */
 export interface CalendarZone {
@@ -13,7 +14,7 @@ export interface CalendarZone {
 export const DEVICE_ZONE: CalendarZone = { timezone: null, utcOffsetMinutes: null };
 
 /** Returns null for a response that says nothing about the time zone. */
-export function readCalendarZone(row: Row): CalendarZone | null {
+export function readCalendarZone(row: Api.Unread<Api.Calendar>): CalendarZone | null {
   const [timezone, utcOffsetMinutes] = [textOf(row.timezone), wholeNumberOf(row.utcOffsetMinutes)];
   return timezone === null && utcOffsetMinutes === null ? null : { timezone, utcOffsetMinutes };
 }

@@ -1,3 +1,4 @@
+import type * as Api from '#api/index.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
 import { checkSuccess } from '#core/net/response_envelope.ts';
@@ -54,15 +55,17 @@ async function fetchLineups(http: Http, eventId: string) {
 
 function readLineups(body: unknown): Lineups {
   if (!isObject(body)) throw new Failure('format');
-  const data = isObject(body.data) ? body.data : body;
-  const teams = data.available === true && isObject(data.lineups) ? data.lineups : {};
+  const data: Api.Unread<Api.Lineups> = isObject(body.data) ? body.data : body;
+  const teams: Api.Unread<Api.Lineups['lineups']> =
+    data.available === true && isObject(data.lineups) ? data.lineups : {};
   const [home, away] = [readTeam(teams.home), readTeam(teams.away)];
   const status = STATUSES.find((known) => known === data.status) ?? 'unavailable';
   return { home, away, available: home !== null || away !== null, status };
 }
 
-function readTeam(team: unknown): TeamLineup | null {
-  if (!isObject(team)) return null;
+function readTeam(value: unknown): TeamLineup | null {
+  if (!isObject(value)) return null;
+  const team: Api.Unread<Api.Lineup> = value;
   return {
     teamName: textOf(team.teamName) ?? '',
     teamLogo: textOf(team.teamLogo),
@@ -74,7 +77,7 @@ function readTeam(team: unknown): TeamLineup | null {
 }
 
 const readPlayers = (rows: unknown) =>
-  objectsOf(rows).map((row) => ({
+  objectsOf(rows).map((row: Api.Unread<Api.LineupPlayer>) => ({
     name: textOf(row.name) ?? '',
     number: wholeNumberOf(row.number),
     position: textOf(row.position),
