@@ -64,6 +64,7 @@ async function start(args: string[]) {
     isTelevision: commandLine.isTelevision,
     environment: commandLine.environment ?? environment,
     settings: firstSettings ?? fillSettings(given, services?.settings ?? {}),
+    isSecondDevice: commandLine.isSecondDevice,
     hasLostAccounts: services?.hasLostAccounts ?? false,
   };
   let tellKey: (key: DoorKey) => void;

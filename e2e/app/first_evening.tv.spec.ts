@@ -18,8 +18,7 @@ test('from a fresh start to a playing channel, and back, by keys', async ({ page
   };
 
   await page.goto(host.address);
-  await expect(focused).toHaveAccessibleName('E-mail address');
-  await walkTo('Create account', 'ArrowDown');
+  await expect(focused).toHaveText('Create account');
   await press(page, 'Enter');
   await write('E-mail address', 'ada@example.org');
   await write('Password', 'Correct horse 1!');

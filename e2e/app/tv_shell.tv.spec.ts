@@ -74,7 +74,8 @@ test('the settings are walked in both directions of writing, and a sign-out leav
   const provider = await (await fetch(`${host.services}/weather/provider`)).text();
   const focused = page.locator(':focus');
   const signIn = async (email: string) => {
-    await expect(focused).toHaveAccessibleName('E-mail address');
+    await expect(focused).toHaveText('Create account');
+    await press(page, 'ArrowRight');
     await page.keyboard.type(email);
     await press(page, 'Enter');
     await page.keyboard.type('correct horse');
@@ -132,7 +133,7 @@ test('the settings are walked in both directions of writing, and a sign-out leav
   await press(page, 'ArrowDown', 'ArrowDown', 'Enter');
   await expect(focused).toHaveText('Cancel');
   await press(page, 'ArrowRight', 'Enter');
-  await expect(focused).toHaveAccessibleName('E-mail address');
+  await expect(focused).toHaveText('Create account');
   expect(await held(page)).toEqual([0, 0, 0]);
   await signIn('bob@example.org');
 });

@@ -41,7 +41,8 @@ test('playlists are added, switched, renamed and deleted with the remote alone',
   const provider = new URL(await (await fetch(`${host.services}/weather/provider`)).text());
   await page.goto(host.address);
   const focused = page.locator(':focus');
-  await expect(focused).toHaveAccessibleName('E-mail address');
+  await expect(focused).toHaveText('Create account');
+  await press(page, 'ArrowRight');
   await page.keyboard.type('ada@example.org');
   await press(page, 'Enter');
   await page.keyboard.type('correct horse');

@@ -19,7 +19,8 @@ export async function openLiveTv(page: Page, host: HostProcess, name: string, li
   const account = { email: `${name}@example.org`, password: 'correct horse' };
   await fetch(`${host.services}/weather/accounts`, { method: 'POST', body: JSON.stringify(account) });
   const focused = page.locator(':focus');
-  await expect(focused).toHaveAccessibleName('E-mail address');
+  await expect(focused).toHaveText('Create account');
+  await press(page, 'ArrowRight');
   await page.keyboard.type(account.email);
   await press(page, 'Enter');
   await page.keyboard.type(account.password);

@@ -1,6 +1,7 @@
 export default {
   accountCreatedSuccess: 'حسابك جاهز',
   accountCreatedSuccessMessage: 'حسابك جاهز. الخطوة التالية هي قائمتك الأولى.',
+  accountHere: 'يبقى حسابك على هذا الجهاز. يكفي أي عنوان بريد إلكتروني.',
   alreadyHaveAccount: 'لديك حساب بالفعل؟',
   appleSignInError: 'تعذّر تسجيل الدخول باستخدام Apple',
   checkSpam: 'لم يصل؟ تحقق من مجلد الرسائل غير المرغوب فيها.',
@@ -36,6 +37,7 @@ export default {
   joinKorvello: 'انضم إلى Korvello',
   language: 'اللغة',
   linkSpent: 'لم يعد هذا الرابط يعمل. سجّل الدخول بكلمة مرورك أو اطلب رابطًا جديدًا.',
+  newHere: 'هل أنت جديد هنا؟',
   newPassword: 'كلمة المرور الجديدة',
   orContinueWith: 'أو',
   partnerCodeApplied: 'تم تطبيق الرمز',

@@ -1,6 +1,7 @@
 const auth = {
   accountCreatedSuccess: 'Your account is ready',
   accountCreatedSuccessMessage: 'Your account is ready. Next comes your first playlist.',
+  accountHere: 'Your account stays on this machine. Any e-mail address will do.',
   alreadyHaveAccount: 'Already have an account?',
   appleSignInError: 'Signing in with Apple did not work',
   checkSpam: 'Not there? Have a look at your spam folder.',
@@ -37,6 +38,7 @@ const auth = {
   joinKorvello: 'Join Korvello',
   language: 'Language',
   linkSpent: 'This link no longer works. Sign in with your password, or ask for a new link.',
+  newHere: 'New here?',
   newPassword: 'New password',
   orContinueWith: 'or',
   partnerCodeApplied: 'The code is in place',

@@ -1,6 +1,7 @@
 export default {
   accountCreatedSuccess: 'Tu cuenta está lista',
   accountCreatedSuccessMessage: 'Tu cuenta está lista. Ahora toca tu primera lista.',
+  accountHere: 'Tu cuenta se queda en este equipo. Sirve cualquier dirección de correo.',
   alreadyHaveAccount: '¿Ya tienes una cuenta?',
   appleSignInError: 'No se ha podido iniciar sesión con Apple',
   checkSpam: '¿No ha llegado? Mira en la carpeta de spam.',
@@ -36,6 +37,7 @@ export default {
   joinKorvello: 'Únete a Korvello',
   language: 'Idioma',
   linkSpent: 'Este enlace ya no funciona. Inicia sesión con tu contraseña o pide un enlace nuevo.',
+  newHere: '¿Es tu primera vez?',
   newPassword: 'Contraseña nueva',
   orContinueWith: 'o',
   partnerCodeApplied: 'El código se ha aplicado',

@@ -1,6 +1,7 @@
 export default {
   accountCreatedSuccess: 'Votre compte est prêt',
   accountCreatedSuccessMessage: 'Votre compte est prêt. Passons à votre première playlist.',
+  accountHere: 'Votre compte reste sur cet appareil. N’importe quelle adresse e-mail convient.',
   alreadyHaveAccount: 'Vous avez déjà un compte ?',
   appleSignInError: 'La connexion avec Apple n’a pas fonctionné',
   checkSpam: 'Rien reçu ? Regardez dans vos courriers indésirables.',
@@ -39,6 +40,7 @@ export default {
   language: 'Langue',
   linkSpent:
     'Ce lien ne fonctionne plus. Connectez-vous avec votre mot de passe ou demandez un nouveau lien.',
+  newHere: 'Vous débutez ?',
   newPassword: 'Nouveau mot de passe',
   orContinueWith: 'ou',
   partnerCodeApplied: 'Le code est enregistré',

@@ -1,6 +1,7 @@
 export default {
   accountCreatedSuccess: 'Sua conta está pronta',
   accountCreatedSuccessMessage: 'Sua conta está pronta. Agora vem sua primeira playlist.',
+  accountHere: 'Sua conta fica nesta máquina. Qualquer endereço de e-mail serve.',
   alreadyHaveAccount: 'Já tem uma conta?',
   appleSignInError: 'Não foi possível entrar com a Apple',
   checkSpam: 'Não chegou? Veja a pasta de spam.',
@@ -37,6 +38,7 @@ export default {
   joinKorvello: 'Junte-se ao Korvello',
   language: 'Idioma',
   linkSpent: 'Este link não funciona mais. Entre com sua senha ou peça um novo link.',
+  newHere: 'É a sua primeira vez?',
   newPassword: 'Nova senha',
   orContinueWith: 'ou',
   partnerCodeApplied: 'O código foi aplicado',

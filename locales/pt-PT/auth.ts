@@ -1,6 +1,7 @@
 export default {
   accountCreatedSuccess: 'A sua conta está pronta',
   accountCreatedSuccessMessage: 'A sua conta está pronta. Segue-se a sua primeira playlist.',
+  accountHere: 'A sua conta fica nesta máquina. Qualquer endereço de e-mail serve.',
   alreadyHaveAccount: 'Já tem uma conta?',
   appleSignInError: 'Não foi possível iniciar sessão com a Apple',
   checkSpam: 'Não chegou? Veja a pasta de spam.',
@@ -37,6 +38,7 @@ export default {
   joinKorvello: 'Junte-se ao Korvello',
   language: 'Idioma',
   linkSpent: 'Este link já não funciona. Inicie sessão com a sua palavra-passe ou peça um novo link.',
+  newHere: 'É a primeira vez?',
   newPassword: 'Nova palavra-passe',
   orContinueWith: 'ou',
   partnerCodeApplied: 'O código foi aplicado',

@@ -46,6 +46,15 @@ it('reads the device, which keeps its id over restarts', async () => {
 });
 
 it.each([
+  [{}, false, true],
+  [{ KORVELLO_ACCOUNTS_MAILS_URL: 'http://127.0.0.1:1/mails' }, false, false],
+  [{ KORVELLO_ACCOUNTS_MAILS_URL: 'http://127.0.0.1:1/mails' }, true, true],
+])('offers pairing with %o, as a second device: %s', async (settings, isSecondDevice, canPair) => {
+  platform = await createTestPlatform({ launch: { settings, isSecondDevice } });
+  expect(await readDeviceRecord(platform, phone)).toMatchObject({ canPair });
+});
+
+it.each([
   [600, 'MOBILE'],
   [601, 'TABLET'],
 ])('calls a window whose shorter side is %i "%s"', async (height, deviceType) => {

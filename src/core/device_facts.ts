@@ -8,6 +8,8 @@ export type DeviceType = 'TV' | 'TABLET' | 'MOBILE';
 /** Read once at the start and handed down; nothing changes it afterwards. */
 export interface DeviceRecord {
   readonly isTvDevice: boolean;
+  /** False with accounts of this machine, which no phone can reach, unless it was started as a second device. */
+  readonly canPair: boolean;
   readonly deviceRamMb: number;
   readonly performanceTier: PerformanceTier;
   /** Version, "+" and build number. */
@@ -33,11 +35,12 @@ export async function readDeviceRecord(
 ): Promise<DeviceRecord> {
   const native = channel('com.korvello.app/platform');
   const ask = (method: string) => native.invoke(method).catch(() => null);
-  const [isTelevision, ramMb, cpuCores, facts] = await Promise.all([
+  const [isTelevision, ramMb, cpuCores, facts, launch] = await Promise.all([
     ask('isAndroidTV'),
     ask('getTotalMemoryMB'),
     ask('getCpuCoreCount'),
     device.facts().catch(() => null),
+    device.launch(),
   ]);
   const isTvDevice = isTelevision === true;
   const deviceRamMb = numberOr(USUAL_RAM_MB, ramMb);
@@ -48,6 +51,7 @@ export async function readDeviceRecord(
   const isTablet = Math.min(view.width, view.height) > LARGEST_PHONE;
   return {
     isTvDevice,
+    canPair: !launch.settings.KORVELLO_ACCOUNTS_MAILS_URL || !!launch.isSecondDevice,
     deviceRamMb,
     performanceTier,
     appVersionString: facts && `${facts.version}+${facts.build}`,

@@ -39,11 +39,11 @@ async function pairTv(screen: ScreenContext, services: Services, code?: string) 
 }
 
 function AccountPage() {
-  const { appStart, destinations } = useServices();
+  const { appStart, destinations, device } = useServices();
   return (
     <AccountScreen
       onSwitchProfile={() => appStart.showProfilePicker()}
-      onPairTv={() => destinations.open('pairTv')}
+      onPairTv={device.canPair ? () => destinations.open('pairTv') : undefined}
     />
   );
 }

@@ -12,7 +12,7 @@ import type { TvPairingApi } from './services/tv_pairing_api.ts';
 
 /** The services that the account screens read. `navigator`, `toasts` and `snackBars` outlive the screen that uses them. */
 export interface AccountsServices
-  extends Pick<KitServices, 'navigator' | 'toasts' | 'snackBars' | 'platform'> {
+  extends Pick<KitServices, 'navigator' | 'toasts' | 'snackBars' | 'platform' | 'device'> {
   readonly texts: i18n;
   readonly auth: AuthService;
   readonly session: SessionStore;

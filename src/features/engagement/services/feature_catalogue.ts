@@ -1,3 +1,4 @@
+import type { DeviceRecord } from '#core/device_facts.ts';
 import type { Destinations, FeatureDestination } from '#core/services/destinations.ts';
 import { type FeatureUsageTracker, NEWS_BUILD } from '#core/services/feature_usage_tracker.ts';
 import type { Glyph } from '#kit/theme/app_icon.tsx';
@@ -81,14 +82,12 @@ const FEATURES = ROWS.map(
   }),
 );
 
-interface Device {
-  readonly isTvDevice: boolean;
-}
+type Device = Pick<DeviceRecord, 'isTvDevice' | 'canPair'>;
 
 export const featureById = (id: FeatureId) => FEATURES.find((feature) => feature.id === id)!;
 
-export const isFeatureVisible = (feature: FeatureEntry, { isTvDevice }: Device) =>
-  feature.platforms.includes(isTvDevice ? 'androidTv' : 'mobile');
+export const isFeatureVisible = ({ id, platforms }: FeatureEntry, { isTvDevice, canPair }: Device) =>
+  platforms.includes(isTvDevice ? 'androidTv' : 'mobile') && (canPair || (id !== 'pairTv' && id !== 'sync'));
 
 export const visibleFeatures = (device: Device) =>
   FEATURES.filter((feature) => isFeatureVisible(feature, device));

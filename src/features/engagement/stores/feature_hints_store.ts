@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import type { DeviceRecord } from '#core/device_facts.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
 import { featureById, isFeatureVisible } from '../services/feature_catalogue.ts';
 
@@ -34,7 +35,7 @@ export class FeatureHintsStore extends ChangeNotifier {
 
   constructor(
     private readonly usage: Pick<FeatureUsageTracker, 'hintsShown' | 'markHintShown'>,
-    private readonly device: { readonly isTvDevice: boolean },
+    private readonly device: Pick<DeviceRecord, 'isTvDevice' | 'canPair'>,
   ) {
     super();
   }

@@ -22,7 +22,7 @@ export function AccountScreen({
   onPairTv,
 }: {
   onSwitchProfile: () => void;
-  onPairTv: () => void;
+  onPairTv: (() => void) | undefined;
 }) {
   const { t } = useTranslation();
   const services = useAccounts();
@@ -61,13 +61,15 @@ export function AccountScreen({
         )}
       </RowGroup>
       <RowGroup>
-        <OptionRow
-          icon="television"
-          iconColour="#06b6d4"
-          label={t('pairing.pairTv')}
-          chevron
-          onPress={onPairTv}
-        />
+        {onPairTv && (
+          <OptionRow
+            icon="television"
+            iconColour="#06b6d4"
+            label={t('pairing.pairTv')}
+            chevron
+            onPress={onPairTv}
+          />
+        )}
         <OptionRow
           icon="share"
           iconColour="var(--favourite-colour)"

@@ -38,7 +38,7 @@ export function TvRegisterScreen() {
 
 function RegisterForm({ onMailed }: { onMailed: (email: string) => void }) {
   const { t } = useTranslation();
-  const { auth } = useAccounts();
+  const { auth, device } = useAccounts();
   const { close } = useRoute();
   const [email, setEmail] = useState('');
   const [password, setPassword] = useState('');
@@ -81,7 +81,7 @@ function RegisterForm({ onMailed }: { onMailed: (email: string) => void }) {
   return (
     <section className={styles.card}>
       <h1>{t('auth.register.title')}</h1>
-      <p className={styles.subtitle}>{t('auth.register.subtitle')}</p>
+      <p className={styles.subtitle}>{t(device.canPair ? 'auth.register.subtitle' : 'auth.accountHere')}</p>
       <div className={styles.fields}>
         <LabeledTextInput
           value={email}

@@ -29,7 +29,7 @@ const LAST_SECONDS = 30;
  */
 export function TvSignInScreen() {
   const { t } = useTranslation();
-  const { session } = useAccounts();
+  const { session, device } = useAccounts();
   const { navigator } = useScreen();
   useEffect(
     () =>
@@ -48,11 +48,38 @@ export function TvSignInScreen() {
         <span>{t('pairing.tagline')}</span>
       </header>
       <div className={styles.ways}>
-        <PairingCard />
+        {device.canPair ? <PairingCard /> : <NewAccountCard />}
         <EmailCard />
       </div>
       <TvFeatureHighlights />
     </main>
+  );
+}
+
+/** Takes the place of the pairing code where no phone could use it. */
+function NewAccountCard() {
+  const { t } = useTranslation();
+  return (
+    <section className={styles.card} data-focus-column>
+      <h2>{t('auth.newHere')}</h2>
+      <div className={styles.welcome}>
+        <AppIcon glyph="television" size={tvScaled(72)} colour="var(--light-accent-colour)" />
+        <p>{t('auth.accountHere')}</p>
+      </div>
+      <CreateAccountButton autofocus />
+    </section>
+  );
+}
+
+function CreateAccountButton({ autofocus }: { autofocus?: boolean }) {
+  const { t } = useTranslation();
+  const { navigator } = useScreen();
+  return (
+    <TvSecondaryButton
+      label={t('auth.createAccount')}
+      autofocus={autofocus}
+      onPressed={() => void navigator.push(<TvRegisterScreen />, fadeInRoute)}
+    />
   );
 }
 
@@ -140,8 +167,7 @@ const secondsUntil = (time: number) => Math.max(0, Math.ceil((time - Date.now())
 
 function EmailCard() {
   const { t } = useTranslation();
-  const { auth } = useAccounts();
-  const screen = useScreen();
+  const { auth, device } = useAccounts();
   const [email, setEmail] = useState('');
   const [password, setPassword] = useState('');
   const [isBusy, setIsBusy] = useState(false);
@@ -165,7 +191,7 @@ function EmailCard() {
   };
   return (
     <section className={styles.card} data-focus-column>
-      <h2>{t('pairing.signInHeader')}</h2>
+      <h2>{t(device.canPair ? 'pairing.signInHeader' : 'auth.alreadyHaveAccount')}</h2>
       <div className={styles.fields}>
         <LabeledTextInput
           value={email}
@@ -175,7 +201,7 @@ function EmailCard() {
           keyboardType="email"
           keyboardAction="next"
           onSubmitted={() => passwordField.requestFocus()}
-          autofocus
+          autofocus={device.canPair}
         />
         <LabeledPasswordInput
           value={password}
@@ -193,12 +219,11 @@ function EmailCard() {
           onPressed={() => void signIn()}
         />
       </div>
-      <div className={styles.create}>
-        <TvSecondaryButton
-          label={t('auth.createAccount')}
-          onPressed={() => void screen.navigator.push(<TvRegisterScreen />, fadeInRoute)}
-        />
-      </div>
+      {device.canPair && (
+        <div className={styles.create}>
+          <CreateAccountButton />
+        </div>
+      )}
     </section>
   );
 }
