@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, readFileSync, statSync } from 'node:fs';
-import { mkdir, mkdtemp, readFile, rm, symlink, writeFile } from 'node:fs/promises';
+import { chmod, cp, mkdir, mkdtemp, readFile, rm, symlink, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { text } from 'node:stream/consumers';
@@ -138,6 +138,23 @@ test('a data folder that cannot be used ends in one sentence', async () => {
   );
   expect(await start('--data', join(folder, 'full'))).toEqual(sentence('no space left on the disk'));
   await rm(folder, { recursive: true });
+});
+
+test('who may not write in the project is told what to do', async () => {
+  const project = await mkdtemp(join(tmpdir(), 'korvello-project-'));
+  for (const name of ['scripts', 'host/device/system_packages.mjs', 'package-lock.json'])
+    await cp(name, join(project, name), { recursive: true });
+  await chmod(project, 0o555);
+  // Root may write anywhere, until it gives up that right.
+  const asUser = process.getuid?.() === 0 ? ['setpriv', '--bounding-set=-dac_override'] : ['env'];
+  const child = spawn(asUser[0]!, [...asUser.slice(1), process.execPath, join(project, 'scripts/start.mjs')]);
+  const errors = text(child.stderr);
+  expect((await once(child, 'exit'))[0]).toBe(1);
+  expect(await errors).toBe(
+    `Korvello cannot be built, because you may not write in ${project}. Start it once as the owner of that folder, or copy the folder to a place of your own.\n`,
+  );
+  await chmod(project, 0o755);
+  await rm(project, { recursive: true });
 });
 
 test('invalid arguments end in a line of help', async () => {
