@@ -14,6 +14,7 @@ export { type HiddenCategoryKind, splitCategoryIds } from './hidden/hidden_categ
 export { HiddenCategoriesService } from './hidden/hidden_categories_service.ts';
 export { HiddenCategoriesStore } from './hidden/hidden_categories_store.ts';
 export { listFailureText } from './list_failure_text.ts';
+export { ChannelLogo, ChannelMonogram } from './live/channel_logo.tsx';
 export { LiveTvService } from './live/live_tv_service.ts';
 export { LiveTvStore } from './live/live_tv_store.ts';
 export {

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { ChannelMonogram } from '#features/catalogue';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { ErrorBox } from '#kit/panels/panels.tsx';
@@ -85,7 +86,7 @@ export function StatusLegend({ counts, children }: { counts: StatusCounts; child
 }
 
 export const ChannelLogo = ({
-  channel: { logoUrl, status },
+  channel: { name, logoUrl, status },
   size = 40,
 }: {
   channel: ChannelSearchHit;
@@ -97,11 +98,8 @@ export const ChannelLogo = ({
       width={size - 6}
       height={size - 6}
       fit="contain"
-      fallback={
-        <span className={styles.placeholder}>
-          <AppIcon glyph="liveTv" size={size / 2} />
-        </span>
-      }
+      fallback={<ChannelMonogram channel={{ name }} width={size - 6} height={size - 6} />}
+      loading={null}
     />
     {status && (
       <i style={{ background: statusColour(status) }}>

@@ -1,12 +1,10 @@
+import { ChannelMonogram } from '#features/catalogue';
 import { useNetworkImage } from '#kit/images/use_network_image.ts';
 import { tvScaled, useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
-import { channelMonogram, monogramColor } from '#text/channels/monogram.ts';
 import styles from './channel_logo_tile.module.css';
 
 const INSET = 4;
-/** The width of a bold letter as a fraction of the font size. */
-const LETTER_WIDTH = 0.7;
 
 /** True when the channel's logo is missing or cannot be loaded, so that the tile only holds a monogram. */
 export const useLacksLogo = ({ logo }: LiveChannel, { width, height }: { width: number; height: number }) => {
@@ -36,8 +34,6 @@ export function ChannelLogoTile({
     height: (height - 2 * INSET) * scale,
     fit: 'contain',
   });
-  const monogram = channelMonogram(channel);
-  const fitting = (width - 2 * INSET) / (monogram.length * LETTER_WIDTH);
   return (
     <span
       className={styles.tile}
@@ -46,11 +42,16 @@ export function ChannelLogoTile({
         height: tvScaled(height),
         padding: tvScaled(place === null ? 0 : INSET),
         borderRadius: tvScaled(radius),
-        background: place === null ? monogramColor(channel) : undefined,
-        fontSize: tvScaled(Math.min(monogramSize, fitting)),
       }}
     >
-      {place === null && <bdi>{monogram}</bdi>}
+      {place === null && (
+        <ChannelMonogram
+          channel={channel}
+          width={width * scale}
+          height={height * scale}
+          largestFont={monogramSize * scale}
+        />
+      )}
       {place && (
         <img key={place} className={fadesIn ? styles.new : ''} src={place} alt="" draggable={false} />
       )}

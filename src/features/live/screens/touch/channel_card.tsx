@@ -1,8 +1,7 @@
 import { useTranslation } from 'react-i18next';
-import { airingProgress, type ChannelGuideState, type Programme } from '#features/catalogue';
+import { airingProgress, type ChannelGuideState, ChannelLogo, type Programme } from '#features/catalogue';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
-import { NetworkImage } from '#kit/images/network_image.tsx';
 import { AdaptiveFocusCard } from '#kit/pressable/adaptive_focus_card.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { ShimmerBox } from '#kit/skeletons/shimmer.tsx';
@@ -82,14 +81,7 @@ function Row({ channel, now, current, next, isFavourite, guideState }: FaceProps
   const { t } = useTranslation();
   return (
     <div className={styles.row}>
-      <NetworkImage
-        address={channel.logo}
-        width={56}
-        height={56}
-        fit="contain"
-        className={styles.logo}
-        fallback={<AppIcon glyph="television" size={24} colour="#ffffff40" />}
-      />
+      <ChannelLogo channel={channel} width={56} height={56} className={styles.logo} />
       <div className={styles.lines}>
         <p className={styles.name}>
           <span>
@@ -123,14 +115,7 @@ function Tile({ channel, now, current, next, isFavourite, guideState }: FaceProp
   const logoSize = useLive().device.isTvDevice ? 72 : 88;
   return (
     <div className={styles.tile}>
-      <NetworkImage
-        address={channel.logo}
-        width={logoSize}
-        height={logoSize}
-        fit="contain"
-        className={styles.tileLogo}
-        fallback={<AppIcon glyph="television" size={44} colour="#ffffff30" />}
-      />
+      <ChannelLogo channel={channel} width={logoSize} height={logoSize} className={styles.tileLogo} />
       <div className={styles.top}>
         {current && <PulsingLiveBadge />}
         {isFavourite && <AppIcon glyph="favouriteOn" size={16} colour="var(--favourite-colour)" />}

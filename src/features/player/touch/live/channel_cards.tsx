@@ -1,10 +1,8 @@
 import type { CSSProperties } from 'react';
 import { useTranslation } from 'react-i18next';
-import { airingProgress, type LiveTvStore, type Programme } from '#features/catalogue';
+import { airingProgress, ChannelLogo, type LiveTvStore, type Programme } from '#features/catalogue';
 import { QualityTag } from '#kit/controls/quality_tag.tsx';
-import { NetworkImage } from '#kit/images/network_image.tsx';
 import { selectionHaptic } from '#kit/motion/haptics.ts';
-import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
@@ -33,7 +31,7 @@ export function ChannelCard({ channel, isCurrent, onTap, liveTv }: CardProps & {
       }}
     >
       <span className={styles.top}>
-        <Logo channel={channel} width={40} height={22} />
+        <ChannelLogo channel={channel} width={58} height={22} className={styles.logo} />
         {isCurrent && <em>{t('playerControls.now')}</em>}
       </span>
       <b dir="auto">{channelDisplayName(channel)}</b>
@@ -61,24 +59,13 @@ export const ZapTile = ({ channel, isCurrent, onTap }: CardProps) => {
       }}
     >
       <span className={styles.face}>
-        <Logo channel={channel} width={34} height={34} />
+        <ChannelLogo channel={channel} width={34} height={34} className={styles.logo} />
       </span>
       <b dir="auto">{channelDisplayName(channel)}</b>
       {quality && <QualityTag label={quality} />}
     </button>
   );
 };
-
-export const Logo = ({ channel, width, height }: { channel: LiveChannel; width: number; height: number }) => (
-  <NetworkImage
-    address={channel.logo}
-    width={width}
-    height={height}
-    fit="contain"
-    className={styles.logo}
-    fallback={<AppIcon glyph="television" size={Math.min(width, height)} />}
-  />
-);
 
 export function ProgrammeProgress({ programme }: { programme: Programme }) {
   const now = useMinute();

@@ -1,3 +1,4 @@
+import { ChannelLogo } from '#features/catalogue';
 import { QualityTag } from '#kit/controls/quality_tag.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -5,7 +6,7 @@ import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { channelQualityLabel } from '#text/version_menu.ts';
 import type { TouchControls } from '../touch_controls.ts';
-import { Logo, ZapTile } from './channel_cards.tsx';
+import { ZapTile } from './channel_cards.tsx';
 import { ChannelStrip } from './channel_strip.tsx';
 import styles from './zap_panel.module.css';
 
@@ -25,7 +26,7 @@ export function ChannelZapPanel({ controls, channel }: { controls: TouchControls
       onPointerMove={({ pointerType }) => pointerType === 'mouse' && controls.nudgeZapPanel()}
     >
       <div className={styles.card} role="status">
-        <Logo channel={channel} width={52} height={52} />
+        <ChannelLogo channel={channel} width={52} height={52} className={styles.logo} />
         <div>
           <strong>{channelDisplayName(channel)}</strong>
           <p>

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { ChannelMonogram } from '#features/catalogue';
 import type { ActorSpotlight } from '#features/metadata';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
@@ -129,7 +130,8 @@ export function SearchChannelSection({ items, onTap }: HitsProps) {
                   width={52}
                   height={34}
                   fit="contain"
-                  fallback={<AppIcon glyph="liveTv" size={22} className={styles.centred} />}
+                  fallback={<ChannelMonogram channel={{ name: item.title }} width={52} height={34} />}
+                  loading={null}
                 />
               </span>
               <div>
