@@ -117,10 +117,10 @@ export const openServer = (context: Context<SignedIn>) =>
 
 /** Only Xtream servers are browsed from here; devices read the other sources themselves. */
 export function serverOf(playlist: Playlist, signal?: AbortSignal) {
+  if (playlist.type === 'XTREAM') return new XtreamServer(playlist, signal);
   if (playlist.type === 'MAC_PORTAL')
     throw new Refused(422, 'The device reads portals itself', { code: 'MAC_PORTAL_NOT_SUPPORTED' });
-  if (playlist.type === 'M3U') throw new Refused(422, 'The device reads this playlist itself');
-  return new XtreamServer(playlist, signal);
+  throw new Refused(422, 'The device reads this playlist itself');
 }
 
 /** Fails when the provider did not respond, so that an outage does not look like an empty list. */

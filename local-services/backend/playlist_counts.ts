@@ -4,8 +4,7 @@ import type { Household } from './household.ts';
 import { isUsedByDevice } from './monitoring/devices.ts';
 import { findPlaylist, type Playlist, updatePlaylist } from './playlists.ts';
 import { Refused } from './refused.ts';
-import { MacPortal } from './sources/mac_portal.ts';
-import { openSource } from './sources/open_source.ts';
+import { openSource } from './sources/playlist_kinds.ts';
 import { type SourceCounts, sourceKey } from './sources/source.ts';
 
 /** Clients ask for the result of a first count every few seconds, and a large list takes a minute to download. */
@@ -73,12 +72,10 @@ export class PlaylistCounts {
 
   /** The lists of films and series are those that the titles are matched with. */
   async #read(playlist: Playlist, matching: PlaylistMatching): Promise<Partial<SourceCounts>> {
-    if (playlist.type === 'MAC_PORTAL') return new MacPortal(playlist).count();
+    const source = openSource(playlist);
+    if (source.count) return source.count();
     const counts = await matching.read({ isNew: true });
-    if (playlist.type === 'M3U') return counts;
-    const channelCount = await openSource(playlist)
-      .countChannels?.()
-      .catch(() => undefined);
+    const channelCount = await source.countChannels?.().catch(() => undefined);
     return { ...counts, ...(channelCount !== undefined && { channelCount }) };
   }
 }

@@ -11,8 +11,8 @@ import { PlaylistCounts } from './playlist_counts.ts';
 import { activePlaylistOf, findPlaylist, type Playlist, playlistsOf, updatePlaylist } from './playlists.ts';
 import { Refused } from './refused.ts';
 import { answer, answerWhole, bodyOf, created, done, queryOf, routes } from './routes.ts';
-import { openSource } from './sources/open_source.ts';
-import { SOURCE_TYPES, type SourceAddress, type SourceState } from './sources/source.ts';
+import { openSource, PLAYLIST_KINDS } from './sources/playlist_kinds.ts';
+import type { SourceAddress, SourceState } from './sources/source.ts';
 
 const LIVE_FORMATS = ['m3u8', 'ts'] as const;
 /** Clients wait for 45 s. */
@@ -50,7 +50,7 @@ export function playlistRoutes({
   const counts = new PlaylistCounts(matchings);
   /** The device that adds a portal is about to open its own session there. */
   const countUnlessPortal = (household: Household, playlist: Playlist) =>
-    playlist.type === 'MAC_PORTAL' || counts.countInBackground(household, playlist);
+    PLAYLIST_KINDS[playlist.type].isReadByDevices || counts.countInBackground(household, playlist);
 
   playlistChecks.onStatusChange(({ household, playlist, state }) => {
     const params = { playlistId: playlist.id, playlistName: playlist.name };
@@ -158,7 +158,7 @@ export function playlistRoutes({
           ...readHealth(body.ok === true, textOf(body.errorCode)),
           ...(expirationDate && { expirationDate }),
         };
-        if (playlist.type === 'MAC_PORTAL')
+        if (PLAYLIST_KINDS[playlist.type].isReadByDevices)
           await playlistChecks.report(household, playlist, state, responseTime);
         else await updatePlaylist(household, playlist.id, { ...state, responseTime });
         const known = readCounts(body);
@@ -212,15 +212,18 @@ export function playlistRoutes({
 const asked = (context: Context<SignedIn>) => findPlaylist(context.var.household, context.req.param('id'));
 
 function readAddress(body: Record<string, unknown>): SourceAddress {
-  const type = oneOf(SOURCE_TYPES, textOf(body.type)?.toUpperCase()) ?? missing('type');
+  const types = Object.keys(PLAYLIST_KINDS) as SourceAddress['type'][];
+  const type = oneOf(types, textOf(body.type)?.toUpperCase()) ?? missing('type');
   const url = trimmedTextOf(body.url) ?? missing('url');
   if (!URL.canParse(url) || !/^https?:/i.test(url)) missing('url');
+  const { login } = PLAYLIST_KINDS[type];
   const address: SourceAddress = { type, url };
-  if (type === 'MAC_PORTAL')
-    return { ...address, macAddress: trimmedTextOf(body.macAddress) ?? missing('macAddress') };
-  const [username, password] = [trimmedTextOf(body.username), textOf(body.password)];
-  if (type === 'XTREAM' && !username) missing('username');
-  return { ...address, ...(username && { username }), ...(password && { password }) };
+  for (const name of ['username', 'password', 'macAddress'] as const) {
+    const text = name === 'password' ? textOf(body.password) : trimmedTextOf(body[name]);
+    if (login[name] && text) address[name] = text;
+    else if (login[name] === 'needed') missing(name);
+  }
+  return address;
 }
 
 /** Identifies a source. Links contain logins, which are case-sensitive. */

@@ -1,3 +1,4 @@
+import type * as Api from '#api/index.ts';
 import { readChannelName } from '#text/channels/provider_name.ts';
 import { isSeparatorName } from '#text/channels/separator_names.ts';
 import { textOf } from '../../unknown.ts';
@@ -23,12 +24,17 @@ export interface Channel {
 
 const NO_GROUP = '-';
 
+const READERS: Record<Api.PlaylistType, (playlist: Playlist) => Promise<Channel[] | undefined>> = {
+  M3U: readM3u,
+  XTREAM: readXtream,
+  MAC_PORTAL: async () => {
+    const code = 'MAC_PORTAL_NOT_SUPPORTED';
+    throw new Refused(422, 'The channels of a portal cannot be scanned', { code });
+  },
+};
+
 export async function readChannels(playlist: Playlist): Promise<Channel[]> {
-  if (playlist.type === 'MAC_PORTAL')
-    throw new Refused(422, 'The channels of a portal cannot be scanned', {
-      code: 'MAC_PORTAL_NOT_SUPPORTED',
-    });
-  const channels = await (playlist.type === 'M3U' ? readM3u(playlist) : readXtream(playlist));
+  const channels = await READERS[playlist.type](playlist);
   if (!channels) throw new Refused(502, 'The provider does not answer', { code: 'PROVIDER_REFUSES_SERVER' });
   // Section headings have no stream, which does not mean that they are down.
   return channels.filter(({ name }) => !isSeparatorName(name));

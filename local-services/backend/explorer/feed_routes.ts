@@ -10,6 +10,7 @@ import { isUsedByDevice } from '../monitoring/devices.ts';
 import { type Playlist, playlistFor, streamOwner } from '../playlists.ts';
 import { Refused } from '../refused.ts';
 import { answer, queryOf, routes } from '../routes.ts';
+import { PLAYLIST_KINDS } from '../sources/playlist_kinds.ts';
 import { curatedLists } from './curated_lists.ts';
 import { HeroFacts } from './hero_facts.ts';
 import { highlightsOf } from './highlights_of.ts';
@@ -60,10 +61,9 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
     const highlights = await highlightsOf(context, playlist, parts.matchings);
     const matching = parts.matchings.of(playlist);
     const language = filmsFor(context, parts).shortLanguage as keyof Texts;
-    const isComing =
-      playlist.type === 'MAC_PORTAL'
-        ? !highlights && isUsedByDevice(household, playlist) && Date.now() - matching.since < DEVICE_MS
-        : matching.isChecking;
+    const isComing = PLAYLIST_KINDS[playlist.type].isReadByDevices
+      ? !highlights && isUsedByDevice(household, playlist) && Date.now() - matching.since < DEVICE_MS
+      : matching.isChecking;
     const feed = await buildListFeed(playlist, highlights ?? new ListHighlights(), heroFacts, language);
     return { ...feed, isPartial: isComing || feed.isPartial };
   }

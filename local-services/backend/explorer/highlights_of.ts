@@ -2,6 +2,7 @@ import type { Context } from 'hono';
 import { profileOf, type SignedIn } from '../calls.ts';
 import type { Playlist } from '../playlists.ts';
 import { hiddenCategoriesOf } from '../profiles.ts';
+import { PLAYLIST_KINDS } from '../sources/playlist_kinds.ts';
 import type { Matchings } from './matching.ts';
 import { portalHighlights } from './portal_titles.ts';
 
@@ -13,7 +14,8 @@ export async function highlightsOf(context: Context<SignedIn>, playlist: Playlis
   const { household } = context.var;
   const matching = matchings.of(playlist);
   await matching.prepare();
-  const all = playlist.type === 'MAC_PORTAL' ? portalHighlights(household, playlist.id) : matching.highlights;
+  const { isReadByDevices } = PLAYLIST_KINDS[playlist.type];
+  const all = isReadByDevices ? portalHighlights(household, playlist.id) : matching.highlights;
   const { hidden } = hiddenCategoriesOf(household, profileOf(context).id, playlist.id);
   return all?.without({ movie: hidden.movies, tv: hidden.series });
 }

@@ -3,7 +3,7 @@ import { readTitleName } from '#text/title_names.ts';
 import { HOUR_MS } from '../../durations.ts';
 import { type Summary, titleKey } from '../film_data/film_records.ts';
 import type { Playlist } from '../playlists.ts';
-import { openSource } from '../sources/open_source.ts';
+import { openSource } from '../sources/playlist_kinds.ts';
 import { type ListedTitle, type SourceCounts, sourceKey } from '../sources/source.ts';
 import { ListHighlights } from './list_highlights.ts';
 import { PlaylistTitles, type Version } from './playlist_titles.ts';

@@ -5,6 +5,7 @@ import type { SignedIn } from '../calls.ts';
 import { type FilmData, FilmDatabase } from '../film_data/film_database.ts';
 import type { Details, Summary } from '../film_data/film_records.ts';
 import { type Playlist, playlistFor, playlistsOf } from '../playlists.ts';
+import { PLAYLIST_KINDS } from '../sources/playlist_kinds.ts';
 import { type HasFilmData, type Matchings, MOST_PLAYLISTS, type PlaylistMatching } from './matching.ts';
 import type { Version } from './playlist_titles.ts';
 
@@ -54,7 +55,7 @@ export async function viewsWith(
   if (view.isAvailable(title) || view.isChecking(title)) return [view];
   // Devices read portals and the episodes of lists themselves, and only those of the active playlist.
   const canPlay = ({ type, status }: Playlist) =>
-    status !== 'OFFLINE' && (type === 'XTREAM' || (type === 'M3U' && title.kind === 'movie'));
+    status !== 'OFFLINE' && PLAYLIST_KINDS[type].playable.includes(title.kind);
   const others = playlistsOf(context.var.household)
     .filter((playlist) => playlist.id !== view.playlist?.id && canPlay(playlist))
     // A title of the demo may share its name with a real one.

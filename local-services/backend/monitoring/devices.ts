@@ -3,6 +3,7 @@ import { addressOf, type SignedIn } from '../calls.ts';
 import type { Household } from '../household.ts';
 import { activePlaylistOf, type Playlist } from '../playlists.ts';
 import { answer, routes } from '../routes.ts';
+import { PLAYLIST_KINDS } from '../sources/playlist_kinds.ts';
 
 const KEPT = 20;
 /** A device's last activity is written at most this often. */
@@ -31,7 +32,7 @@ export const isInUse = (household: Household) => household.list<Device>('devices
  * would end the viewer's. Meanwhile the device reports how the portal works.
  */
 export function isUsedByDevice(household: Household, { id, type }: Playlist) {
-  if (type !== 'MAC_PORTAL') return false;
+  if (!PLAYLIST_KINDS[type].isReadByDevices) return false;
   const profiles = household.profiles();
   return household.list<Device>('devices').some((device) => {
     const profile = profiles.find((one) => one.id === device.profileId) ?? profiles[0]!;

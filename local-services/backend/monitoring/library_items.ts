@@ -1,3 +1,4 @@
+import type * as Api from '#api/index.ts';
 import { isSeparatorName } from '#text/channels/separator_names.ts';
 import { plainCapitals } from '#text/plain_letters.ts';
 import { trimmedTextOf } from '../../unknown.ts';
@@ -49,9 +50,19 @@ const XTREAM_KINDS = [
   ['series', 'series'],
 ] as const;
 
+const READERS: Record<
+  Api.PlaylistType,
+  ((playlist: Playlist) => Promise<LibraryItem[] | undefined>) | undefined
+> = {
+  M3U: readM3u,
+  XTREAM: readXtream,
+  // Only the totals of a portal are read.
+  MAC_PORTAL: undefined,
+};
+
 /** Returns undefined when a list could not be read, because a partial library would look like a shrunken one. */
 export async function readLibraryItems(playlist: Playlist): Promise<LibraryItem[] | undefined> {
-  return (playlist.type === 'M3U' ? readM3u(playlist) : readXtream(playlist)).catch(() => undefined);
+  return READERS[playlist.type]?.(playlist).catch(() => undefined);
 }
 
 const languageIn = (text: string) =>

@@ -3,7 +3,7 @@ import { HOUR_MS } from '../../durations.ts';
 import type { Household } from '../household.ts';
 import { findPlaylist, type Playlist, updatePlaylist } from '../playlists.ts';
 import { answer, routes } from '../routes.ts';
-import { MacPortal } from '../sources/mac_portal.ts';
+import { openSource, PLAYLIST_KINDS } from '../sources/playlist_kinds.ts';
 import { type SourceCounts, sourceKey } from '../sources/source.ts';
 import { sum } from './check_history.ts';
 import { isUsedByDevice } from './devices.ts';
@@ -49,8 +49,8 @@ export function libraryAnalyticsRoutes() {
 }
 
 async function analyze(household: Household, playlist: Playlist, previous: Analysis | undefined) {
-  const read = await (playlist.type === 'MAC_PORTAL'
-    ? countPortal(household, playlist)
+  const read = await (PLAYLIST_KINDS[playlist.type].isReadByDevices
+    ? readCounts(household, playlist)
     : readStatistics(playlist));
   // This throws if the playlist was deleted in the meantime, before anything is stored for it.
   const isEdited = sourceKey(findPlaylist(household, playlist.id)) !== sourceKey(playlist);
@@ -87,11 +87,11 @@ async function readStatistics(playlist: Playlist) {
 }
 
 /** A portal sends its lists in pages of a few entries, so only their totals are read. */
-async function countPortal(household: Household, playlist: Playlist) {
+async function readCounts(household: Household, playlist: Playlist) {
   const reported = playlist.lastUpdate ? playlist : {};
   const isUsed = isUsedByDevice(household, playlist);
-  const counts: Partial<SourceCounts> = isUsed ? reported : await new MacPortal(playlist).count();
-  const { channelCount: channels, movieCount: movies, seriesCount: series } = counts;
+  const counts: Partial<SourceCounts> | undefined = isUsed ? reported : await openSource(playlist).count?.();
+  const { channelCount: channels, movieCount: movies, seriesCount: series } = counts ?? {};
   if (channels === undefined || movies === undefined || series === undefined) return undefined;
   return { breakdown: { channels, movies, series } };
 }

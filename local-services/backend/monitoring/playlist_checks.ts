@@ -5,7 +5,7 @@ import type { Records } from '../../records.ts';
 import { Household } from '../household.ts';
 import { findPlaylist, type Playlist, playlistsOf, updatePlaylist } from '../playlists.ts';
 import { Refused } from '../refused.ts';
-import { openSource } from '../sources/open_source.ts';
+import { openSource } from '../sources/playlist_kinds.ts';
 import { type SourceState, sourceKey, UNREACHABLE } from '../sources/source.ts';
 import { type Check, incidentsOf, isDowntime, readSpans, recordCheck, uptimeOf } from './check_history.ts';
 import { isInUse, isUsedByDevice } from './devices.ts';

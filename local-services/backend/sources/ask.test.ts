@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { startOddServer, startRawServer } from '#host/testing/raw_server.ts';
-import { openSource } from './open_source.ts';
+import { openSource } from './playlist_kinds.ts';
 
 it('reads a provider whose answers break the rules of HTTP', async () => {
   const account = JSON.stringify({ user_info: { auth: 1, status: 'Active' } });

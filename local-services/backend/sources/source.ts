@@ -1,6 +1,7 @@
-export const SOURCE_TYPES = ['M3U', 'XTREAM', 'MAC_PORTAL'] as const;
+import type * as Api from '#api/index.ts';
+
 export interface SourceAddress {
-  type: (typeof SOURCE_TYPES)[number];
+  type: Api.PlaylistType;
   url: string;
   username?: string | undefined;
   password?: string | undefined;
@@ -65,6 +66,8 @@ export interface Source {
   titles?(options?: { isNew: boolean }): AsyncGenerator<ListedTitle[], Partial<SourceCounts>>;
   /** Only for sources that do not count their channels along with the titles. Throws like `titles`. */
   countChannels?(): Promise<number>;
+  /** Only for sources whose titles are not read: asks how many entries each list has. */
+  count?(): Promise<Partial<SourceCounts>>;
   check(): Promise<SourceState>;
 }
 

@@ -3,7 +3,7 @@ import { askWhole } from '#core/net/whole_answer.ts';
 import { toFailure } from '#core/services/failure.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { startRawServer } from '#host/testing/raw_server.ts';
-import { openSource } from '#local-services/backend/sources/open_source.ts';
+import { openSource } from '#local-services/backend/sources/playlist_kinds.ts';
 import { type Provider, startProvider } from '#local-services/provider/index.ts';
 import { ProviderHealth } from '../provider_health.ts';
 import { createProviderWork } from '../provider_work.ts';
