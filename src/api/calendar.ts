@@ -31,7 +31,7 @@ export interface CalendarEvent extends AlsoRead<OtherEventName> {
   tmdbId?: Maybe<string>;
   /** MATCHED: the playlist has the title. */
   availability?: Maybe<{ status?: Maybe<string>; source?: Maybe<string>; streamId?: Maybe<string> }>;
-  favoriteTeam?: Maybe<Partial<Team> & AlsoRead<'team_name'>>;
+  favoriteTeam?: Maybe<Partial<Team>>;
   favoritePlayer?: Maybe<{ id: string; playerName: string; playerPhoto?: Maybe<string>; sport: string }>;
   favoriteStar?: Maybe<{ id: string; starName: string; starPhoto?: Maybe<string>; starType?: Maybe<string> }>;
   metadata?: Maybe<MatchFacts & ReleaseFacts>;

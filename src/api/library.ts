@@ -1,4 +1,4 @@
-import type { DateTime, Int, Maybe } from './contract.ts';
+import type { AlsoRead, DateTime, Int, Maybe } from './contract.ts';
 import type { TitleCard } from './titles.ts';
 
 /** Rows that other devices learn of through the realtime channel are written in snake case, as its tables are. */
@@ -51,6 +51,15 @@ export interface CaughtUp {
   updated_at: DateTime;
 }
 
+/** What the backend put at the head of the list because an episode has been seen. */
+export interface SavedProgress {
+  nextEpisodeInserted?: Maybe<Progress>;
+  caughtUpInserted?: Maybe<CaughtUp>;
+}
+
+export interface FavouriteTitles {
+  data: FavouriteTitle[];
+}
 export interface FavouriteTitle {
   id: string;
   tmdbId: Int;
@@ -81,18 +90,18 @@ export interface FavouriteStar {
   tmdbId?: Maybe<Int>;
 }
 
-export interface Team {
+export interface Team extends AlsoRead<'team_name' | 'team_logo' | 'external_id'> {
   /** Digits. */
   id: string;
   teamName: string;
-  sport: string;
+  sport?: Maybe<string>;
   league?: Maybe<string>;
   teamLogo?: Maybe<string>;
   externalId?: Maybe<string>;
   externalApi?: Maybe<string>;
 }
 /** A team that can be made a favourite. */
-export interface TeamHit {
+export interface TeamHit extends AlsoRead<'id' | 'strTeam' | 'strSport' | 'strLeague' | 'strTeamBadge'> {
   externalId: string;
   teamName: string;
   sport: string;
@@ -162,8 +171,7 @@ export interface LibraryCalls {
         }[]
       >;
     };
-    /** What the backend put at the head of the list because an episode has been seen. */
-    data: { nextEpisodeInserted?: Maybe<Progress>; caughtUpInserted?: Maybe<CaughtUp> };
+    data: SavedProgress;
   };
   /** Clears the history, with that of the channels. */
   'DELETE /watch-progress': object;
@@ -172,7 +180,7 @@ export interface LibraryCalls {
   /** The episodes of one series. */
   'GET /watch-progress/series/:series': { query: { tmdbId?: Int }; data: Progress[] };
 
-  'GET /favorites/vod': { data: { movies: { data: FavouriteTitle[] }; series: { data: FavouriteTitle[] } } };
+  'GET /favorites/vod': { data: { movies: FavouriteTitles; series: FavouriteTitles } };
   'POST /favorites/movies': { body: NewFavourite };
   'POST /favorites/series': { body: NewFavourite };
   /** By TMDB id. */
@@ -186,7 +194,7 @@ export interface LibraryCalls {
   };
   'GET /favorites/teams': { data: { teams: Team[] } };
   /** 409: it is a favourite already. 403 with a code: no more are allowed. */
-  'POST /favorites/teams': { body: Omit<Team, 'id'>; data: Team; status: 201 };
+  'POST /favorites/teams': { body: TeamHit & { externalApi: string }; data: Team; status: 201 };
   'DELETE /favorites/teams/:id': object;
 
   /** What the set-up suggests, by TMDB ids. It is shown in the order of the response. */

@@ -36,7 +36,7 @@ export function followsOfProfile(household: Household, profileId: string): Api.F
         id: `legacy:team:${team.id}`,
         legacy: true,
         entityType: 'team',
-        sport: team.sport.toLowerCase(),
+        sport: team.sport?.toLowerCase() ?? 'other',
         source: 'thesportsdb',
         externalId: team.externalId,
         name: team.teamName,

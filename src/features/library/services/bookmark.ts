@@ -1,3 +1,4 @@
+import type * as Api from '#api/index.ts';
 import { idOf, integerOf, numberOf, textOf, timeOf } from './read_fields.ts';
 
 /** A film or series of the playlist on the watch-later list. */
@@ -16,7 +17,7 @@ export interface Bookmark {
 }
 export type NewBookmark = Omit<Bookmark, 'createdAt'>;
 
-export function readBookmark(row: Record<string, unknown>): Bookmark | null {
+export function readBookmark(row: Api.Unread<Api.Bookmark>): Bookmark | null {
   const { media_type: mediaType, title } = row;
   const streamId = integerOf(row.stream_id);
   if (streamId === undefined || typeof title !== 'string') return null;

@@ -1,3 +1,4 @@
+import type * as Api from '#api/index.ts';
 import {
   type ArtworkUrls,
   type BackendTitle,
@@ -15,21 +16,22 @@ export interface FavouriteActor
   readonly kind: 'actor';
 }
 
-type Row = Record<string, unknown>;
+/** Also the stored form. */
+type TitleRow = Api.Unread<Api.TitleCard>;
 
 /** It was saved under the name that it was shown with, which may be the playlist's. */
-export function readFavouriteTitle(row: Row, urls: ArtworkUrls): BackendTitle {
+export function readFavouriteTitle(row: TitleRow, urls: ArtworkUrls): BackendTitle {
   const title = parseBackendTitle(row, urls);
   return { ...title, listedName: title.title };
 }
 
-export function readFavouriteActor(row: Row, urls: ArtworkUrls): FavouriteActor {
+export function readFavouriteActor(row: TitleRow, urls: ArtworkUrls): FavouriteActor {
   const { id, tmdbId, title, posterUrl, overview } = parseBackendTitle(row, urls);
   return { kind: 'actor', id, tmdbId, title, posterUrl, overview };
 }
 
 /** Reads back what `writeFavourite` has written. */
-export const readFavourite = (row: Row, urls: ArtworkUrls): FavouriteItem =>
+export const readFavourite = (row: TitleRow, urls: ArtworkUrls): FavouriteItem =>
   row.type === 'ACTOR' ? readFavouriteActor(row, urls) : readFavouriteTitle(row, urls);
 
 /** The stored form, which the readers read back. */

@@ -1,9 +1,10 @@
 import type { i18n } from 'i18next';
-import type { BackendClient, GetPath, MembersAt, PathFor } from '#core/net/backend_client.ts';
+import type * as Api from '#api/index.ts';
+import type { BackendClient, GetPath, PathFor } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
-import { checkGone, readData } from '#core/net/response_envelope.ts';
+import { checkGone, readMembers } from '#core/net/response_envelope.ts';
 import { retryTransient } from '#core/net/retry_transient.ts';
-import { requireRows, rowOf } from '#core/read_values.ts';
+import { type Row, requireRows, rowOf } from '#core/read_values.ts';
 import type { ArtworkUrls, BackendTitle } from '#features/metadata';
 import { Failure } from '#platform/contract.ts';
 import { checkAccepted } from './check_accepted.ts';
@@ -27,7 +28,7 @@ export interface VodFavourites {
 const SHORTEST_QUERY = 2;
 const readerOf = (
   kind: FavouriteKind | CuratedKind,
-): ((row: Record<string, unknown>, urls: ArtworkUrls) => FavouriteItem) =>
+): ((row: Api.Unread<Api.TitleCard>, urls: ArtworkUrls) => FavouriteItem) =>
   kind === 'actor' || kind === 'person' ? readFavouriteActor : readFavouriteTitle;
 
 /** The backend's favourites and its suggestions for them. Every operation rejects with a `Failure` unless it succeeded. */
@@ -43,25 +44,27 @@ export class FavouritesService {
       retryTransient(() => this.#get('/favorites/vod', signal), signal),
       this.getFavouriteStarItems(signal),
     ]);
-    const read = (list: unknown, type: 'movie' | 'series') =>
-      this.#readItems(rowOf(list).data, readFavouriteTitle, (row) => ({
+    const read = (list: unknown, type: 'movie' | 'series') => {
+      const { data }: Api.Unread<Api.FavouriteTitles> = rowOf(list);
+      return this.#readItems(data, readFavouriteTitle, (row: Api.Unread<Api.FavouriteTitle>) => ({
         ...row,
         type,
         id: row.id ?? row.tmdbId,
         title: type === 'series' ? (row.name ?? row.title) : row.title,
         rating: row.vote_average,
       }));
+    };
     return { movie: read(movies, 'movie'), series: read(series, 'series'), actor };
   }
 
   async getFavouriteStarItems(signal?: AbortSignal) {
     const { stars } = await retryTransient(() => this.#get('/favorites/stars', signal), signal);
-    return this.#readItems(stars, readFavouriteActor, ({ id, tmdbId, starName, starPhoto, starType }) => ({
-      id,
-      tmdbId,
-      title: starName,
-      posterPath: starPhoto,
-      overview: textOf(starType) ?? this.texts.t('favorites.artist'),
+    return this.#readItems(stars, readFavouriteActor, (star: Api.Unread<Api.FavouriteStar>) => ({
+      id: star.id,
+      tmdbId: star.tmdbId,
+      title: star.starName,
+      posterPath: star.starPhoto,
+      overview: textOf(star.starType) ?? this.texts.t('favorites.artist'),
     }));
   }
 
@@ -99,7 +102,7 @@ export class FavouritesService {
   async getCuratedItems(ids: readonly number[], kind: CuratedKind, signal?: AbortSignal) {
     if (ids.length === 0) return [];
     const response = await this.http.post('/favorites/curated', { ids, type: kind }, { signal });
-    return this.#readItems(rowOf(readData(response)).results, readerOf(kind), (row) => ({
+    return this.#readItems(readMembers(response).results, readerOf(kind), (row) => ({
       ...row,
       id: row.tmdbId,
       type: kind,
@@ -123,7 +126,7 @@ export class FavouritesService {
 
   async addFavouriteTeam({ id, ...team }: TeamResult) {
     const body = { ...team, externalId: id, externalApi: 'thesportsdb' };
-    const added = readFavouriteTeam(rowOf(readData(await this.http.post('/favorites/teams', body))));
+    const added = readFavouriteTeam(readMembers(await this.http.post('/favorites/teams', body)));
     if (!added) throw new Failure('format');
     return added;
   }
@@ -146,14 +149,14 @@ export class FavouritesService {
   }
 
   async #get<Template extends GetPath>(path: PathFor<Template>, signal?: AbortSignal) {
-    return rowOf(readData(await this.http.get(path, { signal }))) as MembersAt<Template>;
+    return readMembers(await this.http.get(path, { signal }));
   }
 
   /** `reshape` gives a row the field names of the general form. */
   #readItems<Item extends FavouriteItem>(
     rows: unknown,
-    read: (row: Record<string, unknown>, urls: ArtworkUrls) => Item,
-    reshape = (row: Record<string, unknown>) => row,
+    read: (row: Api.Unread<Api.TitleCard>, urls: ArtworkUrls) => Item,
+    reshape: (row: Row) => Api.Unread<Api.TitleCard> = (row) => row,
   ) {
     return requireRows(rows, (row) => {
       const item = read(reshape(row), this.urls);

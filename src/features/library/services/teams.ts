@@ -1,3 +1,4 @@
+import type * as Api from '#api/index.ts';
 import { idOf, textOf } from './read_fields.ts';
 
 export interface FavouriteTeam {
@@ -19,7 +20,7 @@ export interface TeamResult {
   readonly teamLogo: string | undefined;
 }
 
-export function readFavouriteTeam(row: Record<string, unknown>): FavouriteTeam | null {
+export function readFavouriteTeam(row: Api.Unread<Api.Team>): FavouriteTeam | null {
   const teamName = textOf(row.team_name ?? row.teamName);
   if (!teamName) return null;
   return {
@@ -32,7 +33,7 @@ export function readFavouriteTeam(row: Record<string, unknown>): FavouriteTeam |
 }
 
 export const readTeamResult = (
-  row: Record<string, unknown>,
+  row: Api.Unread<Api.TeamHit>,
   unknown: { team: string; league: string },
 ): TeamResult => ({
   id: idOf(row.externalId ?? row.id) ?? '',

@@ -1,3 +1,4 @@
+import type * as Api from '#api/index.ts';
 import { fromUtcDay } from '#core/days.ts';
 import type { PlaylistItem } from '#core/titles.ts';
 import { idOf, integerOf, textOf, timeOf } from './read_fields.ts';
@@ -76,7 +77,7 @@ export const spanMinutes = ({ positionMs, durationMs }: Position) =>
 export const progressKey = ({ streamId, mediaType }: Pick<WatchProgressItem, 'streamId' | 'mediaType'>) =>
   `${streamId}:${mediaType}`;
 
-export function readProgressItem(row: Record<string, unknown>): WatchProgressItem | null {
+export function readProgressItem(row: Api.Unread<Api.Progress>): WatchProgressItem | null {
   const { media_type: mediaType, title } = row;
   const [streamId, positionMs, durationMs] = [row.stream_id, row.position_ms, row.duration_ms].map(integerOf);
   if (streamId === undefined || positionMs === undefined || durationMs === undefined) return null;
@@ -119,7 +120,7 @@ export const writeProgressItem = (item: WatchProgressItem) => ({
   updated_at: new Date(item.updatedAt).toISOString(),
 });
 
-export function readUpcomingEpisode(row: Record<string, unknown>): UpcomingEpisode | null {
+export function readUpcomingEpisode(row: Api.Unread<Api.CaughtUp>): UpcomingEpisode | null {
   const eventId = idOf(row.event_id);
   if (!eventId) return null;
   const expectedOn = timeOf(row.estimated_iptv_date);

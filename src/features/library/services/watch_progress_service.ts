@@ -1,3 +1,4 @@
+import type * as Api from '#api/index.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
 import {
@@ -16,6 +17,8 @@ import {
   type UpcomingEpisode,
   type WatchProgressItem,
 } from './watch_progress_item.ts';
+
+type Listed = Api.Unread<Api.Progress | Api.CaughtUp>;
 
 /** What the backend added because an episode was finished. */
 export interface SaveProgressResult {
@@ -36,8 +39,10 @@ export class WatchProgressService {
     const { items, takesAges } = readMembers(answer);
     return {
       takesAges: takesAges === true,
-      items: requireRows(items, (row) => (row.kind === 'caught_up' ? null : readProgressItem(row))),
-      caughtUp: readRows(items, (row) => (row.kind === 'caught_up' ? readUpcomingEpisode(row) : null)),
+      items: requireRows(items, (row: Listed) => (row.kind === 'caught_up' ? null : readProgressItem(row))),
+      caughtUp: readRows(items, (row: Listed) =>
+        row.kind === 'caught_up' ? readUpcomingEpisode(row) : null,
+      ),
     };
   }
 
@@ -55,7 +60,9 @@ export class WatchProgressService {
       playlistId: playlistId ?? undefined,
       upcomingEpisodes: upcomingEpisodes?.length ? upcomingEpisodes : undefined,
     };
-    const data = rowOf(checkAccepted(await this.http.put('/watch-progress', body)));
+    const data: Api.Unread<Api.SavedProgress> = rowOf(
+      checkAccepted(await this.http.put('/watch-progress', body)),
+    );
     return {
       nextEpisodeInserted: readProgressItem(rowOf(data.nextEpisodeInserted)),
       caughtUpInserted: readUpcomingEpisode(rowOf(data.caughtUpInserted)),

@@ -5,7 +5,7 @@ import { readRows } from '#core/read_values.ts';
 import type { StoredCopy } from '#core/resource.ts';
 import type { Preferences } from '#platform/platform.ts';
 import { stableNumber } from '#text/stable_number.ts';
-import { cleanDisplayTitle } from '#text/title_keys.ts';
+import { shownTitle } from '#text/title_names.ts';
 import { type Bookmark, type NewBookmark, readBookmark, writeBookmark } from '../services/bookmark.ts';
 import type { BookmarkService } from '../services/bookmark_service.ts';
 import { type ExpectedTitle, isExpectedTitle } from '../services/expected_title.ts';
@@ -99,7 +99,7 @@ export class BookmarkStore extends OptimisticResource<Bookmarks, Viewer> {
 
 /** In M3U lists the ids of series come from their names, so a series whose name is read better now has a new one. */
 const mayHaveOtherId = ({ streamId, mediaType, title }: Bookmark) =>
-  streamId < 0 || (mediaType === 'series' && cleanDisplayTitle(title) !== title);
+  streamId < 0 || (mediaType === 'series' && shownTitle(title) !== title);
 
 const without = (bookmarks: Bookmarks, streamId: number, mediaType: string) =>
   bookmarks.filter((each) => each.streamId !== streamId || each.mediaType !== mediaType);
