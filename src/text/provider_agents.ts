@@ -14,6 +14,13 @@ interface ListAnswer {
   isPage: boolean;
 }
 
+interface AskOptions {
+  isList?: boolean;
+  /** Another address of the same provider. The name that it has accepted is tried first. */
+  sameAs?: string | undefined;
+  hasTime?: () => boolean;
+}
+
 /** As which player each provider has answered. Share one, so that the lists are fetched under the name that a check found. */
 export class KnownPlayers {
   readonly #names = new Map<string, string>();
@@ -36,9 +43,9 @@ export class KnownPlayers {
   async ask<Answer extends ListAnswer>(
     address: string,
     ask: (userAgent: string) => Promise<Answer>,
-    { isList = true, hasTime = () => true }: { isList?: boolean; hasTime?: () => boolean } = {},
+    { isList = true, sameAs = address, hasTime = () => true }: AskOptions = {},
   ): Promise<Answer> {
-    const known = this.nameFor(address);
+    const known = this.nameFor(address) ?? this.nameFor(sameAs);
     const isPicky = isList && !known;
     const names = new Set([known ?? providerUserAgents[0], ...providerUserAgents]);
     let last: Answer | null = null;

@@ -86,3 +86,29 @@ it('keeps the programmes that it has while a web page, half a guide or an empty 
   vi.setSystemTime(Date.now() + HOUR_MS);
   await vi.waitFor(async () => expect(await titles()).toEqual(['Second', 'First']), 20_000);
 });
+
+it('asks for the guide as the player that the list was given to', async () => {
+  const server = createServer(({ url, headers }, response) => {
+    if (!headers['user-agent']?.startsWith('VLC')) response.writeHead(404).end();
+    else if (url === '/list')
+      response.end(
+        `#EXTM3U url-tvg="http://localhost:${port}/guide"\n#EXTINF:-1 tvg-id="one",One\nhttp://tv.example/live/u/p/1.ts\n`,
+      );
+    else
+      response.end(
+        '<tv><programme start="20200101000000" stop="20990101000000" channel="one"><title>News</title></programme></tv>',
+      );
+  });
+  await once(server.listen(0), 'listening');
+  const { port } = server.address() as AddressInfo;
+  const guides = new ListGuides();
+  onTestFinished(() => {
+    guides.close();
+    server.close().closeAllConnections();
+  });
+  const playlist = { id: 'home', type: 'M3U', url: `http://127.0.0.1:${port}/list` } as Playlist;
+  const household = new Household(new Records(new MemoryStore()), { id: 'ada' } as Account);
+  await household.put('playlists', [playlist]);
+  const found = await guides.programmesOf(household, playlist, [1]);
+  expect(found.get(1)).toMatchObject([{ title: 'News' }]);
+});

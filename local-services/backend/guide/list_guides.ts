@@ -110,7 +110,7 @@ async function read(household: Household, playlist: Playlist, signal: AbortSigna
   for (const [place, address] of guides.entries()) {
     const missing = listed.filter(({ id }) => !channels[id]);
     if (missing.length === 0) break;
-    const body = await ask(address, { timeoutMs: DOWNLOAD_MS, signal, isGuide: true });
+    const body = await ask(address, { timeoutMs: DOWNLOAD_MS, signal, guideOf: playlist.url });
     if (!body) {
       hasFailed = true;
       continue;

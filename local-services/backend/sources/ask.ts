@@ -15,8 +15,8 @@ export interface AskOptions {
   /** Covers the whole response. */
   timeoutMs: number;
   headers?: Record<string, string>;
-  /** For guides, where status 404 and a blank answer mean what they say. */
-  isGuide?: boolean;
+  /** The list that names this guide. For guides, status 404 and a blank answer mean what they say. */
+  guideOf?: string;
   /** Ends the request when nobody waits for it any more. */
   signal?: AbortSignal | undefined;
 }
@@ -67,7 +67,7 @@ function askPlaying(address: string, options: AskOptions) {
     const { isPage, body } = await readStart(response.body);
     return { ...response, isPage, body };
   };
-  return players.ask(address, askFromStart, { isList: !options.isGuide });
+  return players.ask(address, askFromStart, { isList: !options.guideOf, sameAs: options.guideOf });
 }
 
 const contentTypeOf = ({ headers }: Awaited<ReturnType<typeof request>>) =>
