@@ -2,9 +2,7 @@ import type { DateTime, Int, Maybe } from './contract.ts';
 
 /** The account itself is that of the hosted authentication; these are the backend's own facts about it. */
 export interface AccountCalls {
-  'GET /auth/me': {
-    data: { user: { id?: string; onboardingCompleted: boolean; stats: { playlistsCount: Int } } };
-  };
+  'GET /auth/me': { data: { user: User } };
   /** Signed. Only 200 counts as done. */
   'DELETE /auth/account': object;
   'POST /auth/onboarding-complete': object;
@@ -24,7 +22,7 @@ export interface AccountCalls {
   /** 400: there is no such partner. The first one that was given stays. */
   'POST /auth/referral': {
     body: { code: string; source: 'link' | 'signup' | 'onboarding' | 'settings' };
-    data: { partnerCode?: Maybe<string> };
+    data: Referral;
   };
   /** What the viewer did, for recommendations. At most 20, without a title with the TMDB id 0. */
   'POST /interactions/batch': {
@@ -44,15 +42,30 @@ export interface AccountCalls {
   'GET /system/app-version': {
     data: {
       /** By android, androidtv, firetv, ios, macos, windows and linux. */
-      platforms: Record<string, { latestBuild: Int; minBuild?: Maybe<Int> }>;
-      links: {
-        appstore?: Maybe<string>;
-        play?: Maybe<string>;
-        landing?: Maybe<string>;
-        downloaderCode?: Maybe<string>;
-      };
+      platforms: Record<string, AppBuilds>;
+      links: StoreLinks;
     };
   };
+}
+export interface User {
+  id?: Maybe<string>;
+  onboardingCompleted: boolean;
+  stats: { playlistsCount: Int };
+}
+export interface Referral {
+  /** As the partner writes it. */
+  partnerCode?: Maybe<string>;
+}
+export interface AppBuilds {
+  latestBuild: Int;
+  minBuild?: Maybe<Int>;
+}
+export interface StoreLinks {
+  appstore?: Maybe<string>;
+  play?: Maybe<string>;
+  landing?: Maybe<string>;
+  /** What a Fire TV types into its Downloader. */
+  downloaderCode?: Maybe<string>;
 }
 
 /** A phone signs a television in, or types for it. */
@@ -78,12 +91,13 @@ export interface TelevisionCalls {
   'GET /tv/input/:code': {
     data: {
       status: 'ready' | 'waiting';
-      input?: Maybe<{
-        text?: Maybe<string>;
-        host?: Maybe<string>;
-        username?: Maybe<string>;
-        password?: Maybe<string>;
-      }>;
+      input?: Maybe<TypedInput>;
     };
   };
+}
+export interface TypedInput {
+  text?: Maybe<string>;
+  host?: Maybe<string>;
+  username?: Maybe<string>;
+  password?: Maybe<string>;
 }

@@ -39,7 +39,7 @@ export interface Film {
   /** As the provider writes it, and so for all versions. */
   rawName?: Maybe<string>;
   rawNames: string[];
-  resolutions: (StreamVersion & { containerExtension?: Maybe<string> })[];
+  resolutions: FilmVersion[];
 }
 export interface Series {
   seriesId: Maybe<Int>;
@@ -59,9 +59,18 @@ export interface Series {
   tmdbId?: Maybe<Int>;
   rawName?: Maybe<string>;
   rawNames: string[];
-  resolutions: { seriesId: Maybe<Int>; quality: string; isBackup: boolean; qualityUnknown?: boolean }[];
+  resolutions: SeriesVersion[];
 }
-interface StreamVersion {
+export interface SeriesVersion {
+  seriesId: Maybe<Int>;
+  quality: string;
+  isBackup: boolean;
+  qualityUnknown?: boolean;
+}
+export interface FilmVersion extends StreamVersion {
+  containerExtension?: Maybe<string>;
+}
+export interface StreamVersion {
   streamId: Maybe<Int>;
   quality: string;
   label: string;
@@ -96,11 +105,18 @@ export interface FilmDetail extends TitleFacts {
   categoryId?: Maybe<string>;
 }
 export interface SeriesDetail extends TitleFacts {
+  /** The usual length of an episode, for those that name none. */
+  durationSecs?: Maybe<Int>;
   name?: Maybe<string>;
   cover?: Maybe<string>;
-  seasons?: { seasonNumber: Int; name: string; episodeCount: Int }[];
+  seasons?: Season[];
   /** By the number of their season. */
   episodes?: Record<string, Episode[]>;
+}
+export interface Season {
+  seasonNumber: Int;
+  name: string;
+  episodeCount: Int;
 }
 export interface Episode {
   /** Its stream id. */
@@ -118,6 +134,20 @@ export interface Episode {
   videoHeight?: Maybe<Int>;
 }
 
+export interface PlatformCatalogue {
+  type: 'tv' | 'movie';
+  language: string;
+  generatedAt: DateTime;
+  /** Names by genre id. */
+  genres: Record<string, string>;
+  platforms: Platform[];
+  short: PlatformTitle[];
+}
+export interface Platform {
+  /** netflix, prime, disney, apple, max, paramount or canal */
+  id: string;
+  items: PlatformTitle[];
+}
 /** A popular title of a streaming platform. The names are short because the list is long. */
 export interface PlatformTitle {
   /** TMDB id */
@@ -148,6 +178,21 @@ export interface PlatformTitle {
   mini: boolean;
 }
 
+export interface Bootstrap {
+  playlist: {
+    id: string;
+    name: string;
+    type: PlaylistType;
+    movieCount: Int;
+    seriesCount: Int;
+    channelCount: Int;
+  };
+  live: { categories: Category[] };
+  vod: { categories: Category[] };
+  series: { categories: Category[] };
+  cacheSources: { live: string; vod: string; series: string };
+}
+
 /** `grouped` asks for versions instead of one row for each of the provider's entries. 404: there is no playlist. */
 interface ListQuery {
   grouped?: '1';
@@ -155,22 +200,7 @@ interface ListQuery {
 
 export interface CatalogueCalls {
   /** What a start needs to know of the playlist before its lists are there. */
-  'GET /player/bootstrap': {
-    data: {
-      playlist: {
-        id: string;
-        name: string;
-        type: PlaylistType;
-        movieCount: Int;
-        seriesCount: Int;
-        channelCount: Int;
-      };
-      live: { categories: Category[] };
-      vod: { categories: Category[] };
-      series: { categories: Category[] };
-      cacheSources: { live: string; vod: string; series: string };
-    };
-  };
+  'GET /player/bootstrap': { data: Bootstrap };
   'GET /player/live/categories': { query: ListQuery; data: { categories: Category[] } };
   'GET /player/vod/categories': { data: { categories: Category[] } };
   'GET /player/series/categories': { data: { categories: Category[] } };
@@ -183,15 +213,6 @@ export interface CatalogueCalls {
   /** The popular titles of each streaming platform in the viewer's country. `short` holds short films. */
   'GET /catalog/platforms': {
     query: { type: 'tv' | 'movie' };
-    data: {
-      type: 'tv' | 'movie';
-      language: string;
-      generatedAt: DateTime;
-      /** Names by genre id. */
-      genres: Record<string, string>;
-      /** netflix, prime, disney, apple, max, paramount and canal. */
-      platforms: { id: string; items: PlatformTitle[] }[];
-      short: PlatformTitle[];
-    };
+    data: PlatformCatalogue;
   };
 }

@@ -1,7 +1,7 @@
-import type { DateTime, Int, Maybe } from './contract.ts';
+import type { AlsoRead, DateTime, Int, Maybe } from './contract.ts';
 import type { DeviceGuideWish } from './live.ts';
 import type { SportsEvent } from './sports.ts';
-import type { TitleCard } from './titles.ts';
+import type { EditorsPicture, TitleCard } from './titles.ts';
 
 /** A title chosen for this profile. */
 export interface Recommendation {
@@ -21,17 +21,18 @@ export interface Recommendation {
   streamId?: Maybe<string>;
   playlistId?: Maybe<string>;
   quality?: Maybe<string>;
-  reason?: Maybe<{
-    code: 'favorite_actor' | 'genre_decade' | 'genre' | 'decade' | 'popular';
-    genre?: Maybe<string>;
-    decade?: Maybe<string>;
-    actor?: Maybe<string>;
-  }>;
+  reason?: Maybe<RecommendationReason>;
   actorName?: Maybe<string>;
+}
+export interface RecommendationReason {
+  code: 'favorite_actor' | 'genre_decade' | 'genre' | 'decade' | 'popular';
+  genre?: Maybe<string>;
+  decade?: Maybe<string>;
+  actor?: Maybe<string>;
 }
 
 /** A title that fills the top of the home. */
-export interface Hero {
+export interface Hero extends EditorsPicture, AlsoRead<'descriptionFr' | 'descriptionEn'> {
   id: string;
   title: string;
   type: 'movie' | 'tv';
@@ -76,6 +77,12 @@ export interface Spotlight {
   isAvailableInPlaylist: boolean;
 }
 
+export interface LiveHero extends AlsoRead<'endsAt'> {
+  reason: 'major' | 'followed' | 'final';
+  event: SportsEvent;
+  keepUntil: DateTime;
+}
+
 /** What the evening offers: matches, and episodes of the profile's series. */
 export type TonightItem =
   | { kind: 'live_event'; id: string; startsAt?: Maybe<DateTime>; event: SportsEvent }
@@ -117,40 +124,15 @@ export interface FeedCalls {
   'GET /explorer/all': { data: Feed };
   /** While there are none, the home asks the viewer to like three titles. */
   'GET /explorer/for-you': { query: { limit?: Int }; data: { items: Recommendation[] } };
-  'GET /explorer/because-you-watched': {
-    data: {
-      sections: {
-        source: { tmdbId: Int; title: string; posterUrl?: Maybe<string> };
-        items: Recommendation[];
-        basedOn: { topGenres: string[]; topDecades: Int[]; favoriteActorNames: string[]; sampleCount: Int };
-      }[];
-    };
-  };
-  'GET /explorer/with-favorite-actors': {
-    data: { actors: { actorName: string; items: Recommendation[] }[] };
-  };
+  'GET /explorer/because-you-watched': { data: { sections: BecauseYouWatched[] } };
+  'GET /explorer/with-favorite-actors': { data: { actors: ActorRail[] } };
   /** Shown only when the source is "community". */
   'GET /explorer/community-trending': {
     query: { type: 'all'; period: string };
-    data: {
-      source: 'community' | 'tmdb';
-      items: {
-        rank: Int;
-        tmdbId: Int;
-        title: string;
-        type: 'MOVIE' | 'SERIES';
-        year?: Maybe<string>;
-        imageUrl?: Maybe<string>;
-        rating?: Maybe<number>;
-        overview?: Maybe<string>;
-        isAvailableInPlaylist: boolean;
-      }[];
-    };
+    data: CommunityTrending;
   };
 
-  'GET /explorer/moods': {
-    data: { moods: { id: string; label: string; emoji: string; gradientColors: string[] }[] };
-  };
+  'GET /explorer/moods': { data: { moods: Mood[] } };
   /** The levels go from "0.0" to "1.0". `reroll` asks for others than before. 429 with `retryAfter`, in seconds. */
   'GET /explorer/mood-pick': {
     query: {
@@ -162,43 +144,17 @@ export interface FeedCalls {
       /** A wish in the viewer's own words. */
       prompt?: string;
     };
-    /** Without a `tmdbId`, a title is known by its `streamId` and `playlistId`. */
-    data: {
-      items: (Omit<Recommendation, 'tmdbId' | 'genres' | 'relevanceScore' | 'basedOn'> & {
-        tmdbId?: Maybe<Int>;
-        genres: string[];
-      })[];
-    };
+    data: { items: MoodPick[] };
   };
 
   /** What a device cannot find in its own lists. 400: the query is too short to find anything. */
   'GET /explorer/smart-search': {
     query: { q: string };
-    data: {
-      favoriteActors: Spotlight[];
-      intent?: Maybe<SearchIntent>;
-      /** The query reads like a wish, which the mood roulette can fulfil. */
-      showMoodRoulette?: Maybe<boolean>;
-      liveEvents?: Maybe<{
-        intent: SearchIntent | 'empty';
-        /** Matches that run or begin soon, and later ones. */
-        events: SportsEvent[];
-        next: SportsEvent[];
-        channels: {
-          streamId: Int;
-          name: string;
-          now?: Maybe<{ title: string }>;
-          next?: Maybe<{ title: string; startsAt?: Maybe<DateTime> }>;
-        }[];
-        meta: { supported: boolean };
-      }>;
-      deviceEpg?: Maybe<DeviceGuideWish>;
-    };
+    data: SmartSearch;
   };
 }
-type SearchIntent = 'wish' | 'team' | 'channel' | 'title';
 
-export interface Feed {
+export interface Feed extends AlsoRead<'liveDeviceEpg'> {
   /** The playlist is still being read, so the same call brings more titles in a few seconds. */
   isPartial?: Maybe<boolean>;
   hero?: Maybe<Hero>;
@@ -210,10 +166,80 @@ export interface Feed {
   favoriteActors: Spotlight[];
   forYou: { items: Recommendation[] };
   /** A match that takes the place of the hero. */
-  liveHero?: Maybe<{ reason: 'major' | 'followed' | 'final'; event: SportsEvent; keepUntil: DateTime }>;
+  liveHero?: Maybe<LiveHero>;
   tonight?: TonightItem[];
   tonightEmptyReason?: Maybe<
     'no_playlist' | 'unsupported_playlist' | 'live_unavailable' | 'international_break'
   >;
   deviceEpg?: Maybe<DeviceGuideWish>;
+}
+
+export interface BecauseYouWatched {
+  source: { tmdbId: Int; title: string; posterUrl?: Maybe<string> };
+  items: Recommendation[];
+  basedOn: TasteProfile;
+}
+export interface TasteProfile {
+  topGenres: string[];
+  topDecades: Int[];
+  favoriteActorNames: string[];
+  sampleCount: Int;
+}
+export interface ActorRail {
+  actorName: string;
+  items: Recommendation[];
+}
+export interface CommunityTrending {
+  source: 'community' | 'tmdb';
+  items: TrendingTitle[];
+}
+export interface TrendingTitle {
+  rank: Int;
+  tmdbId: Int;
+  title: string;
+  type: 'MOVIE' | 'SERIES';
+  year?: Maybe<string>;
+  imageUrl?: Maybe<string>;
+  rating?: Maybe<number>;
+  overview?: Maybe<string>;
+  isAvailableInPlaylist: boolean;
+}
+
+export interface Mood {
+  id: string;
+  label: string;
+  emoji: string;
+  /** "#RRGGBB", or "#AARRGGBB" with the opacity. */
+  gradientColors: string[];
+}
+/** Without a `tmdbId`, a title is known by its `streamId` and `playlistId`. */
+export interface MoodPick extends Omit<Recommendation, 'tmdbId' | 'genres' | 'relevanceScore' | 'basedOn'> {
+  tmdbId?: Maybe<Int>;
+  genres: string[];
+}
+
+export interface SmartSearch extends AlsoRead<'liveDeviceEpg'> {
+  favoriteActors: Spotlight[];
+  intent?: Maybe<SearchIntent>;
+  /** The query reads like a wish, which the mood roulette can fulfil. */
+  showMoodRoulette?: Maybe<boolean>;
+  liveEvents?: Maybe<LiveAnswer>;
+  deviceEpg?: Maybe<DeviceGuideWish>;
+}
+type SearchIntent = 'wish' | 'team' | 'channel' | 'title';
+/** What a query finds among matches and programmes. */
+export interface LiveAnswer {
+  intent: SearchIntent | 'empty';
+  /** Matches that run or begin soon. */
+  events: SportsEvent[];
+  /** Later ones. */
+  next: SportsEvent[];
+  channels: ProgrammeHit[];
+  meta: { supported: boolean };
+}
+export interface ProgrammeHit {
+  streamId: Int;
+  name: string;
+  now?: Maybe<{ title: string }>;
+  next?: Maybe<{ title: string; startsAt?: Maybe<DateTime> }>;
 }

@@ -69,7 +69,7 @@ export interface LiveCalls {
    * without words for the quality, and with blanks, "_", "-" and bars as one blank. The backend computes it from the name
    * by the same rule (`src/text/channels/stored_key.ts`).
    */
-  'GET /player/live/favorites': { data: { favorites: { channelKey: string }[] } };
+  'GET /player/live/favorites': { data: { favorites: FavouriteChannel[] } };
   'POST /player/live/favorites': {
     body: {
       channelName: string;
@@ -83,8 +83,19 @@ export interface LiveCalls {
   /** Of the active playlist, the latest first. The key finds a channel that the provider has renumbered. */
   'GET /player/live/recent': {
     query: { limit?: Int };
-    data: { channels: { streamId: Int; channelKey?: Maybe<string> }[] };
+    data: { channels: RecentChannel[] };
   };
   /** What is being watched now. The keys are those of `src/text/channels/sent_key.ts`. */
-  'GET /explorer/live-trending': { data: { channels: { key: string; viewers: Int }[] } };
+  'GET /explorer/live-trending': { data: { channels: TrendingChannel[] } };
+}
+export interface FavouriteChannel {
+  channelKey: string;
+}
+export interface RecentChannel {
+  streamId: Int;
+  channelKey?: Maybe<string>;
+}
+export interface TrendingChannel {
+  key: string;
+  viewers: Int;
 }

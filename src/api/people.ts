@@ -11,16 +11,27 @@ export interface Credit {
 /** What the panel beside a running film shows. */
 export interface XRay {
   cast: (Credit & { order: Int; knownFor?: Maybe<string> })[];
-  crew: { id: Int; name: string; job?: Maybe<string>; department: string; profileUrl?: Maybe<string> }[];
+  crew: CrewMember[];
   keywords: string[];
-  trivia: { type: string; text: string }[];
-  facts: {
-    type: 'award' | 'nomination' | 'basedOn' | 'filmingLocation' | 'setIn' | 'follows' | 'followedBy';
-    text: string;
-    detail?: Maybe<string>;
-    year?: Maybe<Int>;
-    ceremony?: Maybe<string>;
-  }[];
+  trivia: Trivia[];
+  facts: Fact[];
+}
+export interface CrewMember {
+  id: Int;
+  name: string;
+  job?: Maybe<string>;
+  department: string;
+  profileUrl?: Maybe<string>;
+}
+export interface Trivia {
+  type: string;
+  text: string;
+}
+export interface Fact extends Trivia {
+  type: 'award' | 'nomination' | 'basedOn' | 'filmingLocation' | 'setIn' | 'follows' | 'followedBy';
+  detail?: Maybe<string>;
+  year?: Maybe<Int>;
+  ceremony?: Maybe<string>;
 }
 
 interface PersonCredit {
@@ -47,33 +58,42 @@ export interface SharedFilm extends PersonCredit {
   person1Role?: Maybe<string>;
   person2Role?: Maybe<string>;
 }
-interface Person {
+export interface Person {
   name: string;
   photo?: Maybe<string>;
   department: string;
 }
+export interface Collaborator extends Person {
+  id: Int;
+  /** The number of titles that both worked on. */
+  count: Int;
+}
+
+export interface Filmography {
+  actor: Actor;
+  filmography: FilmographyCredit[];
+  topRatedFilms: FilmographyCredit[];
+  frequentCollaborators: Collaborator[];
+}
+export interface Actor {
+  name: string;
+  photo?: Maybe<string>;
+  biography?: Maybe<string>;
+  birthday?: Maybe<Day>;
+  deathday?: Maybe<Day>;
+  placeOfBirth?: Maybe<string>;
+  knownForDepartment?: Maybe<string>;
+  age?: Maybe<Int>;
+}
+export interface SharedFilms {
+  person1: Person;
+  person2: Person;
+  sharedFilms: SharedFilm[];
+  totalCount: Int;
+}
 
 /** People are known by their TMDB ids. */
 export interface PeopleCalls {
-  'GET /explorer/actor/:id/filmography': {
-    data: {
-      actor: {
-        name: string;
-        photo?: Maybe<string>;
-        biography?: Maybe<string>;
-        birthday?: Maybe<Day>;
-        deathday?: Maybe<Day>;
-        placeOfBirth?: Maybe<string>;
-        knownForDepartment?: Maybe<string>;
-        age?: Maybe<Int>;
-      };
-      filmography: FilmographyCredit[];
-      topRatedFilms: FilmographyCredit[];
-      /** `count` is the number of titles that both worked on. */
-      frequentCollaborators: (Person & { id: Int; count: Int })[];
-    };
-  };
-  'GET /explorer/shared-films/:one/:other': {
-    data: { person1: Person; person2: Person; sharedFilms: SharedFilm[]; totalCount: Int };
-  };
+  'GET /explorer/actor/:id/filmography': { data: Filmography };
+  'GET /explorer/shared-films/:one/:other': { data: SharedFilms };
 }

@@ -34,9 +34,7 @@ export interface StreamCalls {
   };
   'POST /player/report-stream-error': { body: { streamId: Int; errorType: string } };
   /** Channels of the demo provider, for viewers without a playlist. */
-  'GET /player/demo/channels': {
-    data: { channels: { id: string; name: string; category: string; url: string }[] };
-  };
+  'GET /player/demo/channels': { data: { channels: DemoChannel[] } };
 
   /**
    * Announces that this device begins to play, so that the household does not exceed what its subscription allows.
@@ -51,15 +49,7 @@ export interface StreamCalls {
       categoryId: string | null;
       force: boolean;
     };
-    data: {
-      conflict: boolean;
-      activeDevice: {
-        deviceName?: Maybe<string>;
-        deviceId?: Maybe<string>;
-        streamName?: Maybe<string>;
-        startedAt: DateTime;
-      } | null;
-    };
+    data: { conflict: boolean; activeDevice: PlayingDevice | null };
   };
   'DELETE /player/stream-sentrel': { body: { playlistId: string } };
   /** Sent every minute. */
@@ -70,10 +60,27 @@ export interface StreamCalls {
   /** In seconds from the beginning of the episode. Without a segment there is nothing to skip. */
   'GET /intro-segments': {
     query: { tmdbId: Int; season: Int; episode: Int };
-    data: { segments: { intro?: Maybe<Segment>; recap?: Maybe<Segment>; outro?: Maybe<Segment> } };
+    data: { segments: EpisodeSegments };
   };
 }
-interface Segment {
+export interface DemoChannel {
+  id: string;
+  name: string;
+  category: string;
+  url: string;
+}
+export interface PlayingDevice {
+  deviceName?: Maybe<string>;
+  deviceId?: Maybe<string>;
+  streamName?: Maybe<string>;
+  startedAt: DateTime;
+}
+export interface EpisodeSegments {
+  intro?: Maybe<Segment>;
+  recap?: Maybe<Segment>;
+  outro?: Maybe<Segment>;
+}
+export interface Segment {
   startSec: number;
   endSec: number;
 }

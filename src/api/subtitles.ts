@@ -12,7 +12,7 @@ export interface SubtitleFile {
   aiTranslated: boolean;
   fps?: Maybe<number>;
 }
-interface SubtitleAccount {
+export interface SubtitleAccount {
   configured: boolean;
   username?: Maybe<string>;
 }

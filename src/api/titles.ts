@@ -1,10 +1,12 @@
 import type { SeriesDetail } from './catalogue.ts';
-import type { DateTime, Int, Maybe } from './contract.ts';
+import type { AlsoRead, DateTime, Int, Maybe } from './contract.ts';
 
 /**
  * A title as lists show it. Members that end in "Url" are complete addresses, those that end in "Path" are TMDB paths.
  */
-export interface TitleCard {
+export interface TitleCard
+  extends EditorsPicture,
+    AlsoRead<'verificationStatus' | 'tmdbPosterPath' | NameAtTmdb> {
   id: string;
   title: string;
   type: 'MOVIE' | 'SERIES' | 'ACTOR' | 'DOCUMENTARY' | 'CHANNEL';
@@ -31,6 +33,16 @@ export interface TitleCard {
   quality?: Maybe<string>;
 }
 
+type NameAtTmdb =
+  'name' | 'release_date' | 'first_air_date' | 'poster_path' | 'profile_path' | 'backdrop_path';
+
+/** A picture that is shown in place of TMDB's poster. */
+export interface EditorsPicture {
+  useCustomImage?: Maybe<boolean>;
+  /** Its path in the public storage of the accounts: in "recommendations", or "hero-images" for a hero. */
+  customImagePath?: Maybe<string>;
+}
+
 /** Everything that a title's page shows. */
 export interface TitleItem {
   id: string;
@@ -48,13 +60,7 @@ export interface TitleItem {
   voteAverage?: Maybe<number>;
   voteCount?: Maybe<Int>;
   popularity?: Maybe<number>;
-  cast: {
-    id?: Maybe<string>;
-    name: string;
-    character?: Maybe<string>;
-    profilePath?: Maybe<string>;
-    order?: Int;
-  }[];
+  cast: CastMember[];
   director?: Maybe<string>;
   trailerUrl?: Maybe<string>;
   tmdbId?: Maybe<Int>;
@@ -65,17 +71,7 @@ export interface TitleItem {
   /** It has been matched, so a title that was not found is not there. */
   wasChecked: boolean;
   /** The viewer's playlists that have it. */
-  availablePlaylists: {
-    playlistId: string;
-    playlistName: string;
-    streamName: string;
-    streamId?: Maybe<string>;
-    category?: Maybe<string>;
-    /** How it was found: "tmdb" by its id, "title" by its name. */
-    matchType: string;
-    /** In percent. */
-    confidenceScore: Int;
-  }[];
+  availablePlaylists: AvailablePlaylist[];
   createdAt?: Maybe<DateTime>;
   updatedAt?: Maybe<DateTime>;
   list?: Maybe<{ id: string; title: string; titleEn?: Maybe<string> }>;
@@ -86,14 +82,53 @@ export interface TitleItem {
   estimatedArrival?: Maybe<DateTime>;
 }
 
+export interface CastMember {
+  id?: Maybe<string>;
+  name: string;
+  character?: Maybe<string>;
+  profilePath?: Maybe<string>;
+  order?: Maybe<Int>;
+}
+export interface AvailablePlaylist {
+  playlistId: string;
+  playlistName: string;
+  streamName: string;
+  streamId?: Maybe<string>;
+  category?: Maybe<string>;
+  /** How it was found: "tmdb" by its id, "title" by its name. */
+  matchType?: Maybe<string>;
+  /** In percent. */
+  confidenceScore?: Maybe<Int>;
+}
+
 /**
  * The home shows the first logo of a title in place of its name. Without one it shows the original name, and without a
  * backdrop here or in the feed, the top of a wide screen stays empty.
  */
 export interface TitleImages {
-  backdrops: { url: Maybe<string> }[];
-  logos: { url: Maybe<string> }[];
-  posters: { url: Maybe<string> }[];
+  backdrops: Picture[];
+  logos: Picture[];
+  posters: Picture[];
+}
+export interface Picture {
+  url: Maybe<string>;
+}
+
+export interface StreamDetails extends Partial<TitleItem> {
+  category?: Maybe<string>;
+  matchType?: Maybe<string>;
+  confidenceScore?: Maybe<Int>;
+}
+
+/** One of the streams of a title in the active playlist. */
+export interface TitleVersion extends AlsoRead<'playlistName'> {
+  streamId: string;
+  quality: string;
+  name: string;
+  qualityScore: Int;
+  playlistId: string;
+  /** The playlist's name. */
+  sourcePlaylist: string;
 }
 
 interface KindQuery {
@@ -104,21 +139,8 @@ interface KindQuery {
 export interface TitleCalls {
   'GET /explorer/item/:key': { query: KindQuery; data: { item: TitleItem } };
   'GET /explorer/item/:key/similar': { query: KindQuery; data: { items: TitleItem[] } };
-  /** The streams of the title in the active playlist, the best first. */
-  'GET /explorer/item/:key/versions': {
-    query: KindQuery;
-    data: {
-      versions: {
-        streamId: string;
-        quality: string;
-        name: string;
-        qualityScore: Int;
-        playlistId: string;
-        /** The playlist's name. */
-        sourcePlaylist: string;
-      }[];
-    };
-  };
+  /** The best first. */
+  'GET /explorer/item/:key/versions': { query: KindQuery; data: { versions: TitleVersion[] } };
   /** These are known by their TMDB id. */
   'GET /explorer/tmdb-item/:id': {
     query: KindQuery;
@@ -135,7 +157,7 @@ export interface TitleCalls {
   /** Where a title can be played. 404 or 503: nowhere. */
   'POST /explorer/stream-details': {
     body: { recommendationItemId: string; playlistId: string; type?: KindQuery['type'] };
-    data: { details: Partial<TitleItem> & { streamName: string; matchType: string; confidenceScore: Int } };
+    data: { details: StreamDetails };
   };
   'POST /explorer/stream-url': {
     body: {
@@ -151,24 +173,7 @@ export interface TitleCalls {
 
   /** How far the active playlist has been matched with the film database. 404: no matching runs. */
   'GET /explorer/matching-progress': {
-    data: {
-      status: 'NOT_STARTED' | 'RUNNING' | 'COMPLETED' | 'FAILED' | 'CANCELLED';
-      progress: {
-        total: Int;
-        matched: Int;
-        percentage: number;
-        currentBatch?: Maybe<Int>;
-        /** In seconds. */
-        estimatedTimeRemaining?: Maybe<Int>;
-      };
-      startedAt?: Maybe<DateTime>;
-      completedAt?: Maybe<DateTime>;
-      /** In milliseconds. */
-      duration?: Maybe<number>;
-      matchedCount?: Maybe<number>;
-      matchRate?: Maybe<number>;
-      error?: Maybe<string>;
-    };
+    data: MatchingProgress;
   };
   /** The viewer wants the playlist to be matched again. */
   'POST /explorer/refresh-matches': object;
@@ -185,4 +190,23 @@ export interface TitleCalls {
       }[];
     };
   };
+}
+
+export interface MatchingProgress {
+  status: 'NOT_STARTED' | 'RUNNING' | 'COMPLETED' | 'FAILED' | 'CANCELLED';
+  progress?: Maybe<{
+    total: Int;
+    matched: Int;
+    percentage: number;
+    currentBatch?: Maybe<Int>;
+    /** In seconds. */
+    estimatedTimeRemaining?: Maybe<Int>;
+  }>;
+  startedAt?: Maybe<DateTime>;
+  completedAt?: Maybe<DateTime>;
+  /** In milliseconds. */
+  duration?: Maybe<number>;
+  matchedCount?: Maybe<number>;
+  matchRate?: Maybe<number>;
+  error?: Maybe<string>;
 }

@@ -1,8 +1,9 @@
+import type * as Api from '#api/index.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { HOUR_MS } from '#core/days.ts';
 import { appBuildNumber, type DeviceRecord } from '#core/device_facts.ts';
 import { createLog } from '#core/log.ts';
-import type { BackendClient } from '#core/net/backend_client.ts';
+import type { BackendClient, MembersAt } from '#core/net/backend_client.ts';
 import { rowOf, textOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { Platform } from '#platform/platform.ts';
@@ -26,7 +27,7 @@ const BETWEEN_CHECKS_MS = 6 * HOUR_MS;
 const ANSWER_MS = 15_000;
 /** Builds from this number on are the edition for Fire TV. */
 const FIRST_FIRE_TV_BUILD = 2000;
-const STORE_LINKS: Readonly<Record<string, string>> = { android: 'play', androidtv: 'play' };
+const STORE_LINKS: Readonly<Record<string, keyof Api.StoreLinks>> = { android: 'play', androidtv: 'play' };
 const log = createLog('AppUpdate');
 
 /** Checks for a newer build for this device, at start-up and on every return to the foreground. */
@@ -87,16 +88,18 @@ export class AppUpdateChecker extends ChangeNotifier {
     const answer = await http.get('/system/app-version', options);
     if (answer.status !== 200) return;
     this.#checkedAt = Date.now();
-    const { platforms, links } = rowOf(rowOf(answer.json()).data);
+    const data: MembersAt<'/system/app-version'> = rowOf(rowOf(answer.json()).data);
     const platformKey = await this.#platformKey();
-    const { latestBuild, minBuild } = rowOf(rowOf(platforms)[platformKey]);
+    const { latestBuild, minBuild }: Api.Unread<Api.AppBuilds> = rowOf(rowOf(data.platforms)[platformKey]);
+    const links: Api.Unread<Api.StoreLinks> = rowOf(data.links);
+    const store = STORE_LINKS[platformKey];
     const currentBuild = appBuildNumber(device);
     if (!isBuild(latestBuild) || !isBuild(currentBuild)) return;
     const info: AppUpdateInfo = {
       latestBuild,
       required: isBuild(minBuild) && currentBuild < minBuild && currentBuild < latestBuild,
-      storeUrl: textOf(rowOf(links)[STORE_LINKS[platformKey] ?? '']),
-      downloaderCode: platformKey === 'firetv' ? textOf(rowOf(links).downloaderCode) : null,
+      storeUrl: store ? textOf(links[store]) : null,
+      downloaderCode: platformKey === 'firetv' ? textOf(links.downloaderCode) : null,
     };
     log(`${platformKey} build ${currentBuild} → latest ${latestBuild}${info.required ? ' (FORCED)' : ''}`);
     this.#info = currentBuild < latestBuild ? info : null;

@@ -1,6 +1,8 @@
+import type * as Api from '#api/index.ts';
 import type { Preferences } from '#platform/platform.ts';
 import type { BackendClient } from '../net/backend_client.ts';
 import { checkSuccess, readEnvelope } from '../net/response_envelope.ts';
+import { rowOf } from '../read_values.ts';
 
 const SOURCES = ['link', 'signup', 'onboarding', 'settings'] as const;
 type PartnerCodeSource = (typeof SOURCES)[number];
@@ -35,7 +37,7 @@ export class PartnerCodes {
     const answer = await this.http.post('/auth/referral', { code, source }, { timeoutMs: CLAIM_MS });
     if (answer.status === 400) return null;
     checkSuccess(answer);
-    const { partnerCode } = (readEnvelope(answer).data ?? {}) as { partnerCode?: unknown };
+    const { partnerCode }: Api.Unread<Api.Referral> = rowOf(readEnvelope(answer).data);
     return typeof partnerCode === 'string' ? partnerCode : null;
   }
 

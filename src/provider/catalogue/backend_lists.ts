@@ -1,4 +1,5 @@
-import { isObject, objectsOf, type Row, textOf } from '#core/read_values.ts';
+import type * as Api from '#api/index.ts';
+import { isObject, objectsOf, textOf } from '#core/read_values.ts';
 import type { CatalogueItems, Category } from './records.ts';
 import { storedForms } from './stored_forms.ts';
 
@@ -25,8 +26,8 @@ export function itemsFromJson<Kind extends keyof CatalogueItems>(kind: Kind, lis
   return items;
 }
 
-/** Categories look the same in the answers of providers and backend. */
-export function categoryFromJson(object: Row): Category {
+/** Categories look the same in the answers of providers and backend. `mergeCategoriesByName` adds the divided name. */
+export function categoryFromJson(object: Api.Unread<Api.Category & { divided_name: string }>): Category {
   const dividedName = textOf(object.divided_name);
   const category = { id: textOf(object.category_id) ?? '', name: textOf(object.category_name) ?? '' };
   return dividedName ? { ...category, dividedName } : category;

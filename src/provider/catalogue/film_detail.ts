@@ -1,3 +1,4 @@
+import type * as Api from '#api/index.ts';
 import { isObject, objectsOf, type Row, realOf, rowOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 import { Failure } from '#platform/contract.ts';
 import { type MediaCredits, mediaCreditsFromJson } from './media_credits.ts';
@@ -80,7 +81,7 @@ export function filmDetailFromXtreamInfo(answer: Row, requestedId: number): Film
 }
 
 /** Parses the backend's response. Throws when it has no stream id. */
-export function filmDetailFromJson(object: Row): FilmDetail {
+export function filmDetailFromJson(object: Api.Unread<Api.FilmDetail>): FilmDetail {
   const streamId = readId(object.streamId);
   if (streamId === null) throw new Failure('format', 'VodMovieDetail: missing/invalid streamId');
   return {

@@ -1,4 +1,5 @@
-import { objectsOf, type Row, textOf, wholeNumberOf } from '#core/read_values.ts';
+import type * as Api from '#api/index.ts';
+import { objectsOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 
 /** A title's cast, crew and trivia. */
 export interface MediaCredits {
@@ -35,15 +36,15 @@ export const xrayGenderOf = (value: unknown) => GENDERS.find((gender) => gender 
 
 const FACT_TYPES = ['award', 'nomination', 'basedOn', 'filmingLocation', 'setIn', 'follows', 'followedBy'];
 
-export const mediaCreditsFromJson = (object: Row): MediaCredits => ({
-  cast: objectsOf(object.cast).map((person) => ({
+export const mediaCreditsFromJson = (object: Api.Unread<Api.XRay>): MediaCredits => ({
+  cast: objectsOf(object.cast).map((person: Api.Unread<Api.Credit>) => ({
     id: wholeNumberOf(person.id) ?? 0,
     name: textOf(person.name) ?? '',
     character: textOf(person.character),
     profileUrl: textOf(person.profileUrl),
     gender: xrayGenderOf(person.gender),
   })),
-  crew: objectsOf(object.crew).map((person) => ({
+  crew: objectsOf(object.crew).map((person: Api.Unread<Api.CrewMember>) => ({
     name: textOf(person.name) ?? '',
     job: textOf(person.job) ?? '',
     profileUrl: textOf(person.profileUrl),
@@ -51,7 +52,7 @@ export const mediaCreditsFromJson = (object: Row): MediaCredits => ({
   keywords: Array.isArray(object.keywords) ? object.keywords.filter((word) => typeof word === 'string') : [],
   trivia: objectsOf(object.trivia).map(triviaFromJson),
   facts: objectsOf(object.facts)
-    .map((fact) => ({
+    .map((fact: Api.Unread<Api.Fact>) => ({
       ...triviaFromJson(fact),
       detail: textOf(fact.detail)?.trim() || null,
       year: wholeNumberOf(fact.year),
@@ -59,7 +60,7 @@ export const mediaCreditsFromJson = (object: Row): MediaCredits => ({
     .filter(({ type, text }) => FACT_TYPES.includes(type) && text.trim()),
 });
 
-const triviaFromJson = (object: Row): XrayTriviaEntry => ({
+const triviaFromJson = (object: Api.Unread<Api.Trivia>): XrayTriviaEntry => ({
   type: textOf(object.type) ?? '',
   text: textOf(object.text) ?? '',
 });

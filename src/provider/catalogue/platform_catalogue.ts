@@ -1,4 +1,5 @@
-import { isObject, objectsOf, type Row, textOf } from '#core/read_values.ts';
+import type * as Api from '#api/index.ts';
+import { isObject, objectsOf, textOf } from '#core/read_values.ts';
 import { titleLookupKey } from '#text/title_keys.ts';
 
 /** Which titles the streaming platforms offer, for one kind of title and one language. */
@@ -37,9 +38,9 @@ export function parsePlatformCatalogue(text: string): PlatformCatalogue | null {
     return null;
   }
   if (!isObject(body)) return null;
-  const document = isObject(body.data) ? body.data : body;
+  const document: Api.Unread<Api.PlatformCatalogue> = isObject(body.data) ? body.data : body;
   const platforms = new Map(
-    objectsOf(document.platforms).flatMap(({ id, items }) => {
+    objectsOf(document.platforms).flatMap(({ id, items }: Api.Unread<Api.Platform>) => {
       const key = textOf(id);
       return key === null ? [] : [[key, readItems(items)] as const];
     }),
@@ -62,7 +63,7 @@ const readItems = (items: unknown) =>
 const integerOf = (value: unknown) => (typeof value === 'number' ? Math.trunc(value) : null);
 const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
-function parsePlatformCatalogueItem(row: Row): PlatformCatalogueItem | null {
+function parsePlatformCatalogueItem(row: Api.Unread<Api.PlatformTitle>): PlatformCatalogueItem | null {
   const tmdbId = integerOf(row.id);
   if (tmdbId === null) return null;
   const title = textOf(row.t) ?? '';

@@ -1,3 +1,4 @@
+import type * as Api from '#api/index.ts';
 import { isObject, objectsOf, type Row, realOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 import { seasonEpisodeEntries } from '#text/season_rows.ts';
 import { type MediaCredits, mediaCreditsFromJson, type XrayGender, xrayGenderOf } from './media_credits.ts';
@@ -59,8 +60,8 @@ export const sortedSeasonNumbers = ({ episodesBySeason }: Pick<SeriesDetail, 'ep
   [...episodesBySeason.keys()].sort((a, b) => a - b);
 
 /** Reads the backend's response. */
-export const seriesDetailFromJson = (object: Row): SeriesDetail => ({
-  seasons: objectsOf(object.seasons).map((season) => ({
+export const seriesDetailFromJson = (object: Api.Unread<Api.SeriesDetail>): SeriesDetail => ({
+  seasons: objectsOf(object.seasons).map((season: Api.Unread<Api.Season>) => ({
     seasonNumber: wholeNumberOf(season.seasonNumber) ?? 0,
     name: textOf(season.name) ?? 'Season',
     episodeCount: wholeNumberOf(season.episodeCount) ?? 0,
@@ -83,7 +84,7 @@ export const seriesDetailFromJson = (object: Row): SeriesDetail => ({
   durationSecs: wholeNumberOf(object.durationSecs),
 });
 
-export const readCreditPerson = (object: Row): CreditPerson => ({
+export const readCreditPerson = (object: Api.Unread<Api.Credit>): CreditPerson => ({
   id: wholeNumberOf(object.id) ?? 0,
   name: textOf(object.name) ?? '',
   character: textOf(object.character),
@@ -91,7 +92,7 @@ export const readCreditPerson = (object: Row): CreditPerson => ({
   gender: xrayGenderOf(object.gender),
 });
 
-const episodeFromJson = (object: Row) => ({
+const episodeFromJson = (object: Api.Unread<Api.Episode>) => ({
   episodeNum: wholeNumberOf(object.episodeNum) ?? 0,
   title: textOf(object.title) ?? '',
   containerExtension: textOf(object.containerExtension) || 'mp4',

@@ -1,3 +1,4 @@
+import type * as Api from '#api/index.ts';
 import { isObject, type Row, realOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 import type { ItemForm, ItemForms } from '#core/storage/packed_items.ts';
 import type {
@@ -45,10 +46,12 @@ function versionsOf<Version>(
 const SAYS_SD = /(?<![a-z\d])(?:sd|lq|360|480|576)/i;
 
 /** Earlier versions stored "SD" for every unknown quality, and a portal's titles are stored for months. */
-const isQualityKnown = ({ quality, qualityUnknown }: Row, rawName: string | undefined) =>
-  qualityUnknown !== true && (quality !== 'SD' || !rawName || SAYS_SD.test(rawName));
+const isQualityKnown = (
+  { quality, qualityUnknown }: Api.Unread<Api.SeriesVersion>,
+  rawName: string | undefined,
+) => qualityUnknown !== true && (quality !== 'SD' || !rawName || SAYS_SD.test(rawName));
 
-export const seriesFromJson = (object: Row): Series | null => {
+export const seriesFromJson = (object: Api.Unread<Api.Series | Series>): Series | null => {
   const seriesId = readId(object.seriesId);
   const rawNames = textsOf(object.rawNames);
   return seriesId === null
@@ -75,7 +78,7 @@ export const seriesFromJson = (object: Row): Series | null => {
       };
 };
 
-export const filmFromJson = (object: Row): Film | null => {
+export const filmFromJson = (object: Api.Unread<Api.Film | Film>): Film | null => {
   const streamId = readId(object.streamId);
   const rawNames = textsOf(object.rawNames);
   return streamId === null
@@ -99,7 +102,7 @@ export const filmFromJson = (object: Row): Film | null => {
       };
 };
 
-export const liveChannelFromJson = (object: Row): LiveChannel | null => {
+export const liveChannelFromJson = (object: Api.Unread<Api.Channel | LiveChannel>): LiveChannel | null => {
   const streamId = readId(object.streamId);
   return streamId === null
     ? null
@@ -121,12 +124,15 @@ export const liveChannelFromJson = (object: Row): LiveChannel | null => {
 
 const numberOf = (value: unknown) => (typeof value === 'number' ? value : null);
 
-function ownCategoryOf(version: Row) {
+function ownCategoryOf(version: Api.Unread<FilmVersion>) {
   const categoryId = textOf(version.categoryId);
   return categoryId === null ? undefined : { categoryId };
 }
 
-export function seriesVersionFromJson(object: Row, rawName?: string): SeriesVersion | null {
+export function seriesVersionFromJson(
+  object: Api.Unread<Api.SeriesVersion | SeriesVersion>,
+  rawName?: string,
+): SeriesVersion | null {
   const seriesId = readId(object.seriesId);
   return seriesId === null
     ? null
@@ -139,7 +145,7 @@ export function seriesVersionFromJson(object: Row, rawName?: string): SeriesVers
       };
 }
 
-export function versionOptionFromJson(object: Row): ChannelVersion | null {
+export function versionOptionFromJson(object: Api.Unread<Api.StreamVersion>): ChannelVersion | null {
   const streamId = readId(object.streamId);
   return streamId === null
     ? null
@@ -153,7 +159,9 @@ export function versionOptionFromJson(object: Row): ChannelVersion | null {
 }
 
 /** The backend leaves out `qualityKnown`. The label then tells whether "SD" is only the default. */
-function channelVersionFromJson(object: Row): ChannelVersion | null {
+function channelVersionFromJson(
+  object: Api.Unread<Api.StreamVersion | ChannelVersion>,
+): ChannelVersion | null {
   const version = versionOptionFromJson(object);
   const { qualityKnown, hasArchive, lacksGuide } = object;
   return (
@@ -166,7 +174,10 @@ function channelVersionFromJson(object: Row): ChannelVersion | null {
   );
 }
 
-export function filmVersionFromJson(object: Row, rawName?: string): FilmVersion | null {
+export function filmVersionFromJson(
+  object: Api.Unread<Api.FilmVersion | FilmVersion>,
+  rawName?: string,
+): FilmVersion | null {
   const version = versionOptionFromJson(object);
   return (
     version && {

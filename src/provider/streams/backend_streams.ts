@@ -1,7 +1,7 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
-import { readData } from '#core/net/response_envelope.ts';
-import { rowOf, textOf } from '#core/read_values.ts';
+import { readMembers } from '#core/net/response_envelope.ts';
+import { textOf } from '#core/read_values.ts';
 import type { StreamUrls } from '../provider_client.ts';
 
 type StreamPath = `/player/${'live' | 'vod' | 'series'}/stream-url/:id` | '/player/live/timeshift-url/:id';
@@ -28,8 +28,8 @@ export class BackendStreamService implements StreamUrls {
   }
 
   async #address(path: Parameters<typeof this.http.get<StreamPath>>[0]) {
-    const { streamUrl } = rowOf(
-      readData(await this.http.get(path, { timeoutMs: TIMEOUT_MS, isAboutPlaylist: true })),
+    const { streamUrl } = readMembers(
+      await this.http.get(path, { timeoutMs: TIMEOUT_MS, isAboutPlaylist: true }),
     );
     return textOf(streamUrl);
   }

@@ -1,7 +1,7 @@
 import { DAY_MS, HOUR_MS } from '#core/days.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
-import { readData, readMembers } from '#core/net/response_envelope.ts';
+import { readMembers } from '#core/net/response_envelope.ts';
 import { isObject, objectsOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, orNull } from '#core/services/failure.ts';
 import type { ActiveProvider } from '#features/playlists';
@@ -105,9 +105,8 @@ export class GuideService {
 
   async #fetchFromBackend(streamIds: readonly number[], take: TakeProgrammes) {
     const options = { timeoutMs: BACKEND_BATCH_MS, isAboutPlaylist: true };
-    const answer = await this.parts.http.post('/player/live/epg/batch', { streamIds }, options);
-    const data = readData(answer);
-    if (isObject(data) && isObject(data.epg)) take(readProgrammesByStream(data.epg));
+    const { epg } = readMembers(await this.parts.http.post('/player/live/epg/batch', { streamIds }, options));
+    if (isObject(epg)) take(readProgrammesByStream(epg));
   }
 
   async #fetchTableOnDevice(streamId: number) {

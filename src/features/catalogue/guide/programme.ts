@@ -1,3 +1,4 @@
+import type * as Api from '#api/index.ts';
 import { objectsOf, type Row, textOf, wholeNumberOf } from '#core/read_values.ts';
 import type { ProviderGuide, ServerZone } from '#provider/provider_client.ts';
 import { withoutEntities } from '#text/entities.ts';
@@ -36,8 +37,10 @@ export function withoutRepeats(programmes: readonly Programme[]) {
   });
 }
 
-/** Parses the backend's format, which is also the stored one. */
-export function programmeFromJson(row: Row): Programme {
+/** Parses the backend's format, and what `programmeToJson` has written. */
+export function programmeFromJson(
+  row: Api.Unread<Api.Programme | ReturnType<typeof programmeToJson>>,
+): Programme {
   const start = textOf(row.start);
   const end = textOf(row.end);
   return {

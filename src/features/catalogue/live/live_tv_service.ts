@@ -1,3 +1,4 @@
+import type * as Api from '#api/index.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
 import { checkGone, checkSuccess, readMembers } from '#core/net/response_envelope.ts';
@@ -19,7 +20,9 @@ export class LiveTvService {
   async getLiveFavourites(profileId: string | null) {
     const { favorites } = readMembers(await this.http.get(FAVOURITES, optionsFor(profileId)));
     if (!Array.isArray(favorites)) throw new Failure('format', 'favorites unavailable');
-    return objectsOf(favorites).flatMap(({ channelKey }) => textOf(channelKey) || []);
+    return objectsOf(favorites).flatMap(
+      ({ channelKey }: Api.Unread<Api.FavouriteChannel>) => textOf(channelKey) || [],
+    );
   }
 
   async addLiveFavourite(channel: LiveChannel, profileId: string | null) {
@@ -39,7 +42,7 @@ export class LiveTvService {
     const { channels } = readMembers(
       await this.http.get(path, { timeoutMs: RECENTS_MS, isAboutPlaylist: true }),
     );
-    return objectsOf(channels).flatMap(({ streamId, channelKey }) => {
+    return objectsOf(channels).flatMap(({ streamId, channelKey }: Api.Unread<Api.RecentChannel>) => {
       const id = wholeNumberOf(streamId);
       return typeof id === 'number' ? [{ id, key: textOf(channelKey) || null }] : [];
     });

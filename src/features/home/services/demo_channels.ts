@@ -1,6 +1,7 @@
+import type * as Api from '#api/index.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
-import { readEnvelope } from '#core/net/response_envelope.ts';
-import { isObject, objectsOf, textOf } from '#core/read_values.ts';
+import { readMembers } from '#core/net/response_envelope.ts';
+import { objectsOf, textOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 
 export interface DemoChannel {
@@ -17,9 +18,9 @@ export async function loadDemoChannels(
 ): Promise<DemoChannel[]> {
   const data = await http
     .get('/player/demo/channels', { timeoutMs: 5000, signal })
-    .then((response) => (response.status === 200 ? readEnvelope(response).data : null))
+    .then(readMembers)
     .catch(ignoreExpectedFailure);
-  return objectsOf(isObject(data) ? data.channels : null).flatMap(({ id, name, category, url }) =>
+  return objectsOf(data?.channels).flatMap(({ id, name, category, url }: Api.Unread<Api.DemoChannel>) =>
     typeof id === 'string' && typeof name === 'string' && typeof url === 'string'
       ? [{ id, name, url, category: textOf(category) ?? '' }]
       : [],

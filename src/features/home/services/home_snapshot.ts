@@ -1,6 +1,7 @@
+import type * as Api from '#api/index.ts';
 import { HOUR_MS } from '#core/days.ts';
 import { parseJson } from '#core/parse_json.ts';
-import { isObject, type Row } from '#core/read_values.ts';
+import { isObject } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Files } from '#platform/platform.ts';
 
@@ -8,7 +9,7 @@ const PATH = 'cache/explorer_all_snapshot_v1.json';
 const MAX_AGE_MS = 6 * HOUR_MS;
 
 interface Snapshot {
-  readonly data: Row;
+  readonly data: Api.Unread<Api.Feed>;
   readonly scope: string;
   readonly savedAt: number;
 }
@@ -21,7 +22,7 @@ export class HomeSnapshot {
 
   constructor(private readonly files: Pick<Files, 'read' | 'write' | 'delete'>) {}
 
-  writeHomeSnapshot(data: Row, scope: string) {
+  writeHomeSnapshot(data: Api.Unread<Api.Feed>, scope: string) {
     const now = new Date();
     this.#held = { data, scope, savedAt: now.getTime() };
     const text = JSON.stringify({ v: 1, scope, savedAt: now.toISOString(), data });

@@ -1,3 +1,4 @@
+import type * as Api from '#api/index.ts';
 import { HOUR_MS } from '#core/days.ts';
 import { isObject, realOf } from '#core/read_values.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
@@ -18,7 +19,7 @@ const NETWORK_QUERY_MS = 800;
 const METERED_CHANNELS = 30;
 
 /** Looks for the backend's request in a response and in the objects nested in it. */
-export function findDeviceEpgConfig(value: unknown, depth = 0): Record<string, unknown> | undefined {
+export function findDeviceEpgConfig(value: unknown, depth = 0): Api.Unread<Api.DeviceGuideWish> | undefined {
   if (!isObject(value) || depth > DEEPEST_LEVEL) return undefined;
   const request = value.deviceEpg ?? value.liveDeviceEpg;
   return isObject(request)
@@ -28,7 +29,7 @@ export function findDeviceEpgConfig(value: unknown, depth = 0): Record<string, u
         .find(Boolean);
 }
 
-export function parseDeviceEpgConfig(row: Record<string, unknown> = {}) {
+export function parseDeviceEpgConfig(row: Api.Unread<Api.DeviceGuideWish> = {}) {
   const { wanted, playlistId } = row;
   if (wanted !== true || typeof playlistId !== 'string' || !playlistId) return null;
   const lists = {

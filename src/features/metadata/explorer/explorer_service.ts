@@ -1,8 +1,9 @@
+import type * as Api from '#api/index.ts';
 import { createLog } from '#core/log.ts';
 import type { GetPath, PathFor } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
 import { BackendRefusal } from '#core/net/response_envelope.ts';
-import { isObject, objectsOf, type Row, textOf, wholeNumberOf } from '#core/read_values.ts';
+import { isObject, objectsOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
 import { cacheKey } from '#core/storage/cache_type.ts';
@@ -59,9 +60,9 @@ export interface ExplorerServiceOptions extends ReaderContext {
     playlistId: string | null;
   };
   /** Receives the `data` of each full feed, with the scope key that it belongs to. */
-  writeSnapshot?: (data: Row, scopeKey: string) => void;
+  writeSnapshot?: (data: Api.Unread<Api.Feed>, scopeKey: string) => void;
   /** Receives the backend's request for a guide collected by the device. */
-  onDeviceEpgRequest?: (request: Row) => void;
+  onDeviceEpgRequest?: (request: Api.Unread<Api.DeviceGuideWish>) => void;
 }
 
 export interface SmartSearchResult {
@@ -70,7 +71,7 @@ export interface SmartSearchResult {
   /** Null when the backend has no opinion. */
   readonly showMoodRoulette: boolean | null;
   /** Still JSON, because its reader belongs to the agenda. */
-  readonly liveEvents: Row | null;
+  readonly liveEvents: Api.Unread<Api.LiveAnswer> | null;
 }
 
 /** `key` is the `channelSearchKey` of a channel's name. */
@@ -161,16 +162,14 @@ export class ExplorerService {
   }
 
   async getForYou() {
-    return parseRecommendations(
-      await this.#getRail(pathTo('/explorer/for-you', { limit: 20 })),
-      this.options,
-    );
+    const data = await this.#getRail(pathTo('/explorer/for-you', { limit: 20 }));
+    return parseRecommendations(data?.items, this.options);
   }
 
   /** Null after a failure, like the next three. */
   async getBecauseYouWatched() {
     const data = await this.#getRail('/explorer/because-you-watched');
-    return data && parseBecauseYouWatchedRails(data, this.options);
+    return data && parseBecauseYouWatchedRails(data.sections, this.options);
   }
 
   async getCommunityTrending() {
@@ -181,14 +180,14 @@ export class ExplorerService {
 
   async getWithFavouriteActors() {
     const data = await this.#getRail('/explorer/with-favorite-actors');
-    return data && parseFavouriteActorRails(data, this.options);
+    return data && parseFavouriteActorRails(data.actors, this.options);
   }
 
   /** The channels that are watched most. */
   async loadLiveTrending(): Promise<readonly ChannelTrend[] | null> {
     const data = await this.#getRail('/explorer/live-trending', 5000);
     if (!data) return null;
-    return objectsOf(data.channels).flatMap(({ key, viewers }) =>
+    return objectsOf(data.channels).flatMap(({ key, viewers }: Api.Unread<Api.TrendingChannel>) =>
       typeof key === 'string' ? [{ key, viewers: wholeNumberOf(viewers) ?? 0 }] : [],
     );
   }
@@ -341,7 +340,7 @@ export class ExplorerService {
   }
 
   /** For calls that a backend may refuse because they name the kind. Once one has succeeded without, all leave it out. */
-  async #withKind(kind: TitleKind | undefined, send: (kind?: TitleKind) => Promise<Row>) {
+  async #withKind<Data>(kind: TitleKind | undefined, send: (kind?: TitleKind) => Promise<Data>) {
     if (!kind || this.#refusesKinds) return send();
     try {
       return await send(kind);
@@ -357,7 +356,7 @@ export class ExplorerService {
     return orNull(() => this.api.get(path, { timeoutMs }));
   }
 
-  #readItem(data: Row) {
+  #readItem(data: Api.Unread<{ item: Api.TitleItem }>) {
     return parseMediaItem(requireObject(data.item), this.options);
   }
 
@@ -370,7 +369,7 @@ export class ExplorerService {
       (playlistId === null || playlistId === this.options.viewer().playlistId);
   }
 
-  #passOnDeviceEpgRequest(data: Row) {
+  #passOnDeviceEpgRequest(data: Api.Unread<Api.Feed | Api.SmartSearch>) {
     const request = data.deviceEpg ?? data.liveDeviceEpg;
     if (isObject(request)) this.options.onDeviceEpgRequest?.(request);
   }
@@ -380,7 +379,7 @@ export class ExplorerService {
     return `${this.viewerKey()}|${this.options.viewer().playlistId ?? '-'}`;
   }
 
-  #storeFeed(data: Row, scope: string, copyScope: string) {
+  #storeFeed(data: Api.Unread<Api.Feed>, scope: string, copyScope: string) {
     const { hero, heroes, trending, lists, favoriteActors, forYou } = data;
     const copy = { scope: copyScope, data: { hero, heroes, trending, lists, favoriteActors, forYou } };
     void this.options.cache.setCached(cacheKey('explorer'), copy, 'explorer').catch(ignoreExpectedFailure);

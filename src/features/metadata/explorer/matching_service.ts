@@ -1,8 +1,9 @@
+import type * as Api from '#api/index.ts';
 import { EventStream } from '#core/event_stream.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { pathTo } from '#core/net/path_to.ts';
 import { checkSuccess, readEnvelope } from '#core/net/response_envelope.ts';
-import { isObject, textOf, wholeNumberOf } from '#core/read_values.ts';
+import { rowOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { Failure } from '#platform/contract.ts';
 import { ExplorerApi, type ExplorerHttp } from './explorer_api.ts';
@@ -81,7 +82,8 @@ export class MatchingService {
     checkSuccess(response);
     const { success, data } = readEnvelope(response);
     if (success !== true) throw new Failure('format');
-    return matchingStatusFromText(isObject(data) ? data.status : null);
+    const { status }: Api.Unread<Api.MatchingProgress> = rowOf(data);
+    return matchingStatusFromText(status);
   }
 
   #publish(status: MatchingStatus) {

@@ -1,10 +1,10 @@
+import type * as Api from '#api/index.ts';
 import { toUtcDay } from '#core/days.ts';
 import {
   dayOf,
-  isObject,
   objectsOf,
-  type Row,
   realOf,
+  rowOf,
   textOf,
   textsOf,
   wholeNumberOf,
@@ -60,13 +60,16 @@ export const backendTitle = (
   ...known,
 });
 
+/** Also the stored form. */
+type TitleRow = Api.Unread<Api.TitleCard | Api.Recommendation>;
+
 /** Lists of titles can also name people and channels, whose ids mean something else. They are left out. */
 export const parseBackendTitles = (rows: unknown, urls: ArtworkUrls) =>
   objectsOf(rows)
-    .filter(({ type }) => !/^(actor|person|channel)$/i.test(String(type)))
+    .filter(({ type }: TitleRow) => !/^(actor|person|channel)$/i.test(String(type)))
     .map((row) => parseBackendTitle(row, urls));
 
-export function parseBackendTitle(row: Row, urls: ArtworkUrls): BackendTitle {
+export function parseBackendTitle(row: TitleRow, urls: ArtworkUrls): BackendTitle {
   const releaseDate = textOf(row.releaseDate ?? row.release_date ?? row.first_air_date);
   return {
     id: textOf(row.id) ?? '',
@@ -89,23 +92,24 @@ export function parseBackendTitle(row: Row, urls: ArtworkUrls): BackendTitle {
   };
 }
 
-function posterUrlOf(row: Row, urls: ArtworkUrls) {
+function posterUrlOf(row: TitleRow, urls: ArtworkUrls) {
   const [imageUrl, customPath] = [textOf(row.imageUrl), textOf(row.customImagePath)];
   if (imageUrl?.startsWith('http')) return urls.tmdb(imageUrl, 'w500');
   if (row.useCustomImage === true && customPath) return urls.hosted('recommendations', customPath);
   return urls.tmdb(row.tmdbPosterPath ?? row.posterPath ?? row.poster_path ?? row.profile_path, 'w500');
 }
 
-function readAvailability(row: Row) {
+function readAvailability(row: TitleRow) {
   if (typeof row.isAvailableInPlaylist === 'boolean') return row.isAvailableInPlaylist;
   const status = textOf(row.verificationStatus ?? row.availabilityStatus)?.toLowerCase();
   return status === 'available' || (status === 'unavailable' ? false : null);
 }
 
 function readReason(value: unknown): RecommendationReason | null {
-  const read = (key: string) => (isObject(value) && textOf(value[key])?.trim()) || null;
-  const code = read('code');
-  return code ? { code, genre: read('genre'), decade: read('decade'), actor: read('actor') } : null;
+  const row: Api.Unread<Api.RecommendationReason> = rowOf(value);
+  const read = (text: unknown) => textOf(text)?.trim() || null;
+  const code = read(row.code);
+  return code ? { code, genre: read(row.genre), decade: read(row.decade), actor: read(row.actor) } : null;
 }
 
 const STATUS = { true: 'AVAILABLE', false: 'UNAVAILABLE', null: 'NOTCHECKED' };

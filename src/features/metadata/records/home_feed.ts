@@ -1,4 +1,5 @@
-import { isObject, objectsOf, type Row, realOf, textOf, wholeNumberOf } from '#core/read_values.ts';
+import type * as Api from '#api/index.ts';
+import { isObject, objectsOf, realOf, rowOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 import type { ArtworkUrls } from '../artwork/artwork_urls.ts';
 import { type BackendTitle, parseBackendTitle, parseBackendTitles } from './backend_title.ts';
 import type { ReaderContext } from './reader_context.ts';
@@ -21,8 +22,8 @@ export interface HomeFeed {
   readonly favoriteActors: readonly ActorSpotlight[];
   readonly forYou: readonly BackendTitle[];
   /** `liveHero` and `tonight` are still JSON, because their readers belong to the agenda. */
-  readonly liveHero: Row | null;
-  readonly tonight: readonly Row[];
+  readonly liveHero: Api.Unread<Api.LiveHero> | null;
+  readonly tonight: readonly Api.Unread<Api.TonightItem>[];
   readonly tonightEmptyReason: string | null;
 }
 
@@ -38,9 +39,10 @@ export interface HeroItem extends BackendTitle {
 }
 
 /** Unreadable entries are left out; they never fail the feed. */
-export function parseHomeFeed(data: Row, context: ReaderContext): HomeFeed {
+export function parseHomeFeed(data: Api.Unread<Api.Feed>, context: ReaderContext): HomeFeed {
   const urls = context.artworkUrls;
   const heroes = objectsOf(data.heroes);
+  const forYou: Api.Unread<Api.Feed['forYou']> = rowOf(data.forYou);
   return {
     isPartial: data.isPartial === true,
     heroes: (heroes.length > 0 ? heroes : objectsOf([data.hero])).map((row) => parseHeroItem(row, urls)),
@@ -48,14 +50,14 @@ export function parseHomeFeed(data: Row, context: ReaderContext): HomeFeed {
     newReleases: parseBackendTitles(data.newReleases, urls),
     lists: objectsOf(data.lists).flatMap((row) => parseCuratedList(row, context) ?? []),
     favoriteActors: objectsOf(data.favoriteActors).map((row) => parseActorSpotlight(row, context)),
-    forYou: parseRecommendations(data.forYou, context),
+    forYou: parseRecommendations(forYou.items, context),
     liveHero: isObject(data.liveHero) ? data.liveHero : null,
     tonight: objectsOf(isObject(data.tonight) ? data.tonight.items : data.tonight),
     tonightEmptyReason: textOf(data.tonightEmptyReason),
   };
 }
 
-function parseHeroItem(row: Row, urls: ArtworkUrls): HeroItem {
+function parseHeroItem(row: Api.Unread<Api.Hero>, urls: ArtworkUrls): HeroItem {
   const customPath = row.useCustomImage === true && textOf(row.customImagePath);
   const title = parseBackendTitle(row, urls);
   return {

@@ -1,4 +1,5 @@
-import { objectsOf, type Row, realOf, textOf, wholeNumberOf } from '#core/read_values.ts';
+import type * as Api from '#api/index.ts';
+import { objectsOf, realOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 import type { PlaylistItem } from '#core/titles.ts';
 import { type BackendTitle, parseBackendTitle } from './backend_title.ts';
 import { type ReaderContext, unknownTitle } from './reader_context.ts';
@@ -34,7 +35,7 @@ export interface PlaylistAvailability {
   readonly item?: PlaylistItem | undefined;
 }
 
-export function parseMediaItem(row: Row, context: ReaderContext): MediaItem {
+export function parseMediaItem(row: Api.Unread<Api.TitleItem>, context: ReaderContext): MediaItem {
   const title = parseBackendTitle(row, context.artworkUrls);
   return {
     ...title,
@@ -46,7 +47,7 @@ export function parseMediaItem(row: Row, context: ReaderContext): MediaItem {
     trailerUrl: textOf(row.trailerUrl),
     isChecking: row.isChecking === true,
     wasChecked: row.wasChecked === true,
-    availablePlaylists: objectsOf(row.availablePlaylists).map((entry) => ({
+    availablePlaylists: objectsOf(row.availablePlaylists).map((entry: Api.Unread<Api.AvailablePlaylist>) => ({
       playlistId: textOf(entry.playlistId) ?? '',
       playlistName: textOf(entry.playlistName) ?? '',
       streamName: textOf(entry.streamName) ?? '',
@@ -69,14 +70,17 @@ export type StreamDetails = Pick<
   'title' | 'overview' | 'genres' | 'director' | 'cast' | 'runtime' | 'trailerUrl' | 'rating' | 'streamUrl'
 >;
 
-export const parseStreamDetails = (row: Row, context: ReaderContext): StreamDetails => ({
+export const parseStreamDetails = (
+  row: Api.Unread<Api.StreamDetails>,
+  context: ReaderContext,
+): StreamDetails => ({
   ...parseMediaItem(row, context),
   title: textOf(row.title) ?? '',
 });
 
 const readCastList = (value: unknown, { artworkUrls }: ReaderContext) =>
   objectsOf(value).map(
-    (row): CastMember => ({
+    (row: Api.Unread<Api.CastMember>): CastMember => ({
       id: wholeNumberOf(row.id),
       name: textOf(row.name) ?? '',
       character: textOf(row.character),
@@ -91,7 +95,8 @@ export interface TmdbImages {
   readonly posters: readonly string[];
 }
 
-export function parseTmdbImages({ backdrops, logos, posters }: Row): TmdbImages {
-  const urlsOf = (value: unknown) => objectsOf(value).flatMap(({ url }) => textOf(url) ?? []);
+export function parseTmdbImages({ backdrops, logos, posters }: Api.Unread<Api.TitleImages>): TmdbImages {
+  const urlsOf = (value: unknown) =>
+    objectsOf(value).flatMap(({ url }: Api.Unread<Api.Picture>) => textOf(url) ?? []);
   return { backdrops: urlsOf(backdrops), logos: urlsOf(logos), posters: urlsOf(posters) };
 }

@@ -1,4 +1,5 @@
-import { isObject, objectsOf, type Row, realOf, textOf, wholeNumberOf, yearOf } from '#core/read_values.ts';
+import type * as Api from '#api/index.ts';
+import { objectsOf, realOf, rowOf, textOf, wholeNumberOf, yearOf } from '#core/read_values.ts';
 import type { KnownTitle } from '#core/titles.ts';
 import { type ReaderContext, unknownActor, unknownTitle } from './reader_context.ts';
 import { titleKindOf } from './title_kind.ts';
@@ -57,10 +58,13 @@ export interface SharedFilm extends Credit {
   readonly person2Role: string | null;
 }
 
-export function personFilmographyFromJson(data: Row, context: ReaderContext): PersonFilmography {
-  const actor = isObject(data.actor) ? data.actor : {};
+export function personFilmographyFromJson(
+  data: Api.Unread<Api.Filmography>,
+  context: ReaderContext,
+): PersonFilmography {
+  const actor: Api.Unread<Api.Actor> = rowOf(data.actor);
   const readCredits = (rows: unknown) =>
-    objectsOf(rows).map((row) => ({
+    objectsOf(rows).map((row: Api.Unread<Api.FilmographyCredit>) => ({
       ...readCredit(row, context),
       character: textOf(row.character),
       isChecking: row.isChecking === true,
@@ -81,7 +85,7 @@ export function personFilmographyFromJson(data: Row, context: ReaderContext): Pe
     },
     filmography: readCredits(data.filmography),
     topRatedFilms: readCredits(data.topRatedFilms),
-    frequentCollaborators: objectsOf(data.frequentCollaborators).map((row) => ({
+    frequentCollaborators: objectsOf(data.frequentCollaborators).map((row: Api.Unread<Api.Collaborator>) => ({
       ...readPerson(row, context),
       id: wholeNumberOf(row.id) ?? 0,
       count: wholeNumberOf(row.count) ?? 0,
@@ -89,21 +93,24 @@ export function personFilmographyFromJson(data: Row, context: ReaderContext): Pe
   };
 }
 
-export function parseSharedFilms(data: Row, context: ReaderContext): SharedFilms {
-  const sharedFilms = objectsOf(data.sharedFilms).map((row) => ({
+export function parseSharedFilms(data: Api.Unread<Api.SharedFilms>, context: ReaderContext): SharedFilms {
+  const sharedFilms = objectsOf(data.sharedFilms).map((row: Api.Unread<Api.SharedFilm>) => ({
     ...readCredit(row, context),
     person1Role: textOf(row.person1Role),
     person2Role: textOf(row.person2Role),
   }));
   return {
-    person1: readPerson(isObject(data.person1) ? data.person1 : {}, context),
-    person2: readPerson(isObject(data.person2) ? data.person2 : {}, context),
+    person1: readPerson(rowOf(data.person1), context),
+    person2: readPerson(rowOf(data.person2), context),
     sharedFilms,
     totalCount: wholeNumberOf(data.totalCount) ?? sharedFilms.length,
   };
 }
 
-const readCredit = (row: Row, context: ReaderContext): Credit => ({
+const readCredit = (
+  row: Api.Unread<Api.FilmographyCredit | Api.SharedFilm>,
+  context: ReaderContext,
+): Credit => ({
   tmdbId: wholeNumberOf(row.tmdbId) || null,
   kind: titleKindOf(row.type),
   title: textOf(row.title) ?? unknownTitle(context),
@@ -114,7 +121,7 @@ const readCredit = (row: Row, context: ReaderContext): Credit => ({
   isAvailableInPlaylist: row.isAvailableInPlaylist === true,
 });
 
-const readPerson = (row: Row, { artworkUrls }: ReaderContext): SharedFilmsPerson => ({
+const readPerson = (row: Api.Unread<Api.Person>, { artworkUrls }: ReaderContext): SharedFilmsPerson => ({
   name: textOf(row.name) ?? '',
   photo: artworkUrls.tmdb(row.photo, 'w185'),
   department: textOf(row.department) ?? 'Acting',

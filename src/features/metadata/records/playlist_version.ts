@@ -1,4 +1,5 @@
-import { type Row, textOf, wholeNumberOf } from '#core/read_values.ts';
+import type * as Api from '#api/index.ts';
+import { textOf, wholeNumberOf } from '#core/read_values.ts';
 import type { PlaylistItem } from '#core/titles.ts';
 
 /** One version of a title in a playlist. */
@@ -10,7 +11,10 @@ export interface PlaylistVersion extends PlaylistItem {
 }
 
 /** A row without a playlist belongs to the active one. */
-export const parsePlaylistVersion = (row: Row, activePlaylistId: string | null): PlaylistVersion => ({
+export const parsePlaylistVersion = (
+  row: Api.Unread<Api.TitleVersion>,
+  activePlaylistId: string | null,
+): PlaylistVersion => ({
   id: textOf(row.streamId) ?? '',
   quality: textOf(row.quality) ?? 'SD',
   name: textOf(row.name) ?? '',

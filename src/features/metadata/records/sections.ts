@@ -1,7 +1,7 @@
+import type * as Api from '#api/index.ts';
 import {
   isObject,
   objectsOf,
-  type Row,
   realOf,
   rowOf,
   textOf,
@@ -15,8 +15,8 @@ import { type ReaderContext, unknownActor, unknownTitle } from './reader_context
 import { titleKindOf } from './title_kind.ts';
 
 /** The titles of a rail that is made for this viewer. */
-export const parseRecommendations = (rail: unknown, context: ReaderContext) =>
-  parseBackendTitles(rowOf(rail).items, context.artworkUrls).map((title) => ({
+export const parseRecommendations = (rows: unknown, context: ReaderContext) =>
+  parseBackendTitles(rows, context.artworkUrls).map((title) => ({
     ...title,
     title: title.title || unknownTitle(context),
   }));
@@ -36,7 +36,10 @@ export interface CuratedList {
 }
 
 /** Null when the list has no id or title, or when its items are not a list. */
-export function parseCuratedList(row: Row, { artworkUrls }: ReaderContext): CuratedList | null {
+export function parseCuratedList(
+  row: Api.Unread<Api.TitleList>,
+  { artworkUrls }: ReaderContext,
+): CuratedList | null {
   const [id, title] = [textOf(row.id), textOf(row.title)];
   if (!id || !title || !Array.isArray(row.items ?? [])) return null;
   return {
@@ -63,7 +66,10 @@ export interface ActorSpotlight {
   readonly tagline: string | null;
 }
 
-export const parseActorSpotlight = (row: Row, context: ReaderContext): ActorSpotlight => ({
+export const parseActorSpotlight = (
+  row: Api.Unread<Api.Spotlight>,
+  context: ReaderContext,
+): ActorSpotlight => ({
   actorId: wholeNumberOf(row.actorId) ?? 0,
   actorName: textOf(row.actorName) ?? unknownActor(context),
   actorPhoto: textOf(row.actorPhoto),
@@ -85,11 +91,11 @@ export interface FavouriteActorRail {
   readonly items: readonly BackendTitle[];
 }
 
-export const parseFavouriteActorRails = (data: Row, context: ReaderContext) =>
-  objectsOf(data.actors).map(
-    (rail): FavouriteActorRail => ({
+export const parseFavouriteActorRails = (rows: unknown, context: ReaderContext) =>
+  objectsOf(rows).map(
+    (rail: Api.Unread<Api.ActorRail>): FavouriteActorRail => ({
       actorName: textOf(rail.actorName) ?? '',
-      items: parseRecommendations(rail, context),
+      items: parseRecommendations(rail.items, context),
     }),
   );
 
@@ -99,7 +105,10 @@ export interface TrendingFeed {
   readonly source: string;
 }
 
-export const parseTrendingFeed = (data: Row, { artworkUrls }: ReaderContext): TrendingFeed => ({
+export const parseTrendingFeed = (
+  data: Api.Unread<Api.CommunityTrending>,
+  { artworkUrls }: ReaderContext,
+): TrendingFeed => ({
   source: textOf(data.source) ?? 'tmdb',
   items: parseBackendTitles(data.items, artworkUrls),
 });
@@ -117,20 +126,20 @@ export interface BecauseYouWatchedRail {
 }
 
 /** A rail that does not say which title it starts from is left out. */
-export const parseBecauseYouWatchedRails = (data: Row, context: ReaderContext) =>
-  objectsOf(data.sections).flatMap(({ source, basedOn, ...rail }): BecauseYouWatchedRail[] =>
-    isObject(source)
-      ? [
-          {
-            source: { title: textOf(source.title) ?? '', posterUrl: textOf(source.posterUrl) },
-            items: parseRecommendations(rail, context),
-            basedOn: parseTasteProfile(rowOf(basedOn)),
-          },
-        ]
-      : [],
-  );
+export const parseBecauseYouWatchedRails = (rows: unknown, context: ReaderContext) =>
+  objectsOf(rows).flatMap((rail: Api.Unread<Api.BecauseYouWatched>): BecauseYouWatchedRail[] => {
+    if (!isObject(rail.source)) return [];
+    const { title, posterUrl }: Api.Unread<Api.BecauseYouWatched['source']> = rail.source;
+    return [
+      {
+        source: { title: textOf(title) ?? '', posterUrl: textOf(posterUrl) },
+        items: parseRecommendations(rail.items, context),
+        basedOn: parseTasteProfile(rowOf(rail.basedOn)),
+      },
+    ];
+  });
 
-const parseTasteProfile = (row: Row): TasteProfile => ({
+const parseTasteProfile = (row: Api.Unread<Api.TasteProfile>): TasteProfile => ({
   topGenres: textsOf(row.topGenres),
   topDecades: textsOf(row.topDecades).flatMap((decade) => yearOf(decade) ?? []),
   favoriteActorNames: textsOf(row.favoriteActorNames),

@@ -1,4 +1,5 @@
-import { type Row, textOf } from '#core/read_values.ts';
+import type * as Api from '#api/index.ts';
+import { textOf } from '#core/read_values.ts';
 import type { PlaylistItem, TitleKind } from '#core/titles.ts';
 
 /** Films and series are numbered apart at TMDB, so a title needs both members. */
@@ -12,7 +13,9 @@ export const titleKindOf = (value: unknown): TitleKind =>
   /^(tv|series|show|episode)$/i.test(String(value)) ? 'series' : 'movie';
 
 /** The title in a playlist, as the backend names it. An id without its playlist means nothing. */
-export function readPlaylistItem(row: Row): PlaylistItem | undefined {
+export function readPlaylistItem(
+  row: Api.Unread<Pick<Api.TitleCard, 'playlistId' | 'streamId'>>,
+): PlaylistItem | undefined {
   const [playlistId, id] = [textOf(row.playlistId), textOf(row.streamId)];
   return playlistId && id ? { playlistId, id } : undefined;
 }

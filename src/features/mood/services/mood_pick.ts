@@ -1,9 +1,7 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
-import { BackendRefusal, readData, readEnvelope } from '#core/net/response_envelope.ts';
-import { isObject } from '#core/read_values.ts';
+import { BackendRefusal, readEnvelope, readMembers } from '#core/net/response_envelope.ts';
 import { type ArtworkUrls, parseBackendTitles } from '#features/metadata';
-import { Failure } from '#platform/contract.ts';
 import { describeQuiz, type MoodQuiz } from './mood_quiz.ts';
 
 export interface MoodRequest {
@@ -58,7 +56,5 @@ export async function getMoodPick(
       Number.isSafeInteger(retryAfter) && Number(retryAfter) >= 0 ? Number(retryAfter) : USUAL_WAIT_SECONDS,
     );
   }
-  const data = readData(response);
-  if (!isObject(data)) throw new Failure('format');
-  return parseBackendTitles(data.items, artworkUrls);
+  return parseBackendTitles(readMembers(response).items, artworkUrls);
 }

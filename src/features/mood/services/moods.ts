@@ -1,7 +1,7 @@
+import type * as Api from '#api/index.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
-import { readData } from '#core/net/response_envelope.ts';
-import { isObject, objectsOf, textOf } from '#core/read_values.ts';
-import { Failure } from '#platform/contract.ts';
+import { readMembers } from '#core/net/response_envelope.ts';
+import { objectsOf, textOf } from '#core/read_values.ts';
 
 export interface Mood {
   readonly id: string;
@@ -23,9 +23,8 @@ export const freeTextMood = (label: string): Mood => ({
 
 /** The moods that the backend offers. */
 export async function getMoods(http: Pick<BackendClient, 'get'>) {
-  const data = readData(await http.get('/explorer/moods', { timeoutMs: TIMEOUT_MS }));
-  if (!isObject(data)) throw new Failure('format');
-  return objectsOf(data.moods).flatMap((row): Mood[] => {
+  const data = readMembers(await http.get('/explorer/moods', { timeoutMs: TIMEOUT_MS }));
+  return objectsOf(data.moods).flatMap((row: Api.Unread<Api.Mood>): Mood[] => {
     const id = textOf(row.id);
     if (!id) return [];
     const colours = Array.isArray(row.gradientColors) ? row.gradientColors.flatMap(cssColour) : [];

@@ -1,6 +1,8 @@
+import type * as Api from '#api/index.ts';
 import type { SessionStore } from '#core/auth/session_store.ts';
-import type { BackendClient } from '#core/net/backend_client.ts';
+import type { BackendClient, MembersAt } from '#core/net/backend_client.ts';
 import type { BackendReachability } from '#core/net/backend_reachability.ts';
+import { rowOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { userScopedKey } from '#core/storage/user_scoped_key.ts';
 import type { PreferenceValue } from '#platform/contract.ts';
@@ -113,14 +115,13 @@ export class OnboardingStateService {
 }
 
 function readStatus(answer: unknown): OnboardingStatus | null {
-  const { success, data } = (answer ?? {}) as { success?: unknown; data?: { user?: AccountRow } };
+  const { success, data } = rowOf(answer);
   if (success !== true) return null;
+  const { user }: MembersAt<'/auth/me'> = rowOf(data);
+  const { onboardingCompleted, stats }: Api.Unread<Api.User> = rowOf(user);
+  const { playlistsCount }: Api.Unread<Api.User['stats']> = rowOf(stats);
   return {
-    onboardingCompleted: data?.user?.onboardingCompleted === true,
-    hasPlaylists: Number(data?.user?.stats?.playlistsCount ?? 0) > 0,
+    onboardingCompleted: onboardingCompleted === true,
+    hasPlaylists: Number(playlistsCount ?? 0) > 0,
   };
-}
-interface AccountRow {
-  onboardingCompleted?: unknown;
-  stats?: { playlistsCount?: unknown };
 }

@@ -1,6 +1,7 @@
+import type * as Api from '#api/index.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
-import { readData } from '#core/net/response_envelope.ts';
+import { readMembers } from '#core/net/response_envelope.ts';
 import { isObject, textOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, orNull } from '#core/services/failure.ts';
 import type { TvInputPayload } from '#features/playlists';
@@ -22,8 +23,8 @@ export class TvInputApi {
   async createTvInputSession(): Promise<TvInputSession | null> {
     try {
       const response = await this.http.post('/tv/input', {}, REQUEST);
-      const data = response.status === 201 ? readData(response) : null;
-      if (!isObject(data)) return null;
+      if (response.status !== 201) return null;
+      const data = readMembers(response);
       const [code, url] = [textOf(data.code), textOf(data.url)];
       return code && url ? { code, url } : null;
     } catch (error) {
@@ -36,10 +37,10 @@ export class TvInputApi {
     try {
       const response = await this.http.get(pathTo('/tv/input/:code', { code }), REQUEST);
       if (response.status === 404) return { state: 'gone' };
-      const data = readData(response);
-      if (!isObject(data) || data.status !== 'ready') return { state: 'pending' };
+      const data = readMembers(response);
+      if (data.status !== 'ready') return { state: 'pending' };
       if (!isObject(data.input)) return { state: 'gone' };
-      const { text, host, username, password } = data.input;
+      const { text, host, username, password }: Api.Unread<Api.TypedInput> = data.input;
       return {
         state: 'ready',
         payload: {

@@ -1,6 +1,8 @@
+import type * as Api from '#api/index.ts';
 import { createLog } from '#core/log.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
-import { isObject, textOf } from '#core/read_values.ts';
+import { readMembers } from '#core/net/response_envelope.ts';
+import { rowOf, textOf } from '#core/read_values.ts';
 import { toFailure } from '#core/services/failure.ts';
 
 export interface WatchedStream {
@@ -37,8 +39,9 @@ export class StreamSentrelClient {
   }: WatchedStream): Promise<SentrelCheck> {
     const body = { ...stream, streamId, categoryId, force: false };
     try {
-      const answer = await this.http.post(PATH, body, { timeoutMs: REGISTER_MS });
-      return answer.status === 200 ? readCheck(answer.json()) : NO_CONFLICT;
+      const data = readMembers(await this.http.post(PATH, body, { timeoutMs: REGISTER_MS }));
+      const device: Api.Unread<Api.PlayingDevice> = rowOf(data.activeDevice);
+      return { conflict: data.conflict === true, deviceName: textOf(device.deviceName) };
     } catch (error) {
       log('not registered:', toFailure(error).code);
       return NO_CONFLICT;
@@ -62,9 +65,3 @@ export class StreamSentrelClient {
 }
 
 const note = (call: Promise<unknown>) => void call.catch((error) => log('not told:', toFailure(error).code));
-
-function readCheck(answer: unknown): SentrelCheck {
-  const data = isObject(answer) && isObject(answer.data) ? answer.data : {};
-  const device = isObject(data.activeDevice) ? data.activeDevice : {};
-  return { conflict: data.conflict === true, deviceName: textOf(device.deviceName) ?? null };
-}

@@ -1,8 +1,9 @@
+import type * as Api from '#api/index.ts';
 import { dropOldest } from '#core/drop_oldest.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
-import { checkGone, checkSuccess, readEnvelope } from '#core/net/response_envelope.ts';
-import { askWhole, type WholeAnswer } from '#core/net/whole_answer.ts';
+import { type BackendAnswer, checkGone, checkSuccess, readEnvelope } from '#core/net/response_envelope.ts';
+import { askWhole } from '#core/net/whole_answer.ts';
 import { isObject, textOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { Failure } from '#platform/contract.ts';
@@ -150,13 +151,13 @@ export class OnlineSubtitlesService {
   }
 }
 
-function dataOf(response: WholeAnswer) {
+function dataOf<Data>(response: BackendAnswer<Data>): Api.Unread<Data> | null {
   checkSuccess(response);
   const { data } = readEnvelope(response);
   return isObject(data) ? data : null;
 }
 
-const readStatus = (data: Record<string, unknown>): SubtitlesAccountStatus => ({
+const readStatus = (data: Api.Unread<Api.SubtitleAccount>): SubtitlesAccountStatus => ({
   configured: data.configured === true,
   username: textOf(data.username),
 });

@@ -1,3 +1,4 @@
+import type * as Api from '#api/index.ts';
 import { objectsOf, realOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 import { readTitleName } from '#text/title_names.ts';
 
@@ -27,7 +28,7 @@ export interface SubtitleContent {
 /** Rows without a file id cannot be downloaded and are left out. */
 export const readSubtitleResults = (rows: unknown): SubtitleSearchResult[] =>
   objectsOf(rows)
-    .map((row) => ({
+    .map((row: Api.Unread<Api.SubtitleFile>) => ({
       language: textOf(row.language) ?? 'en',
       fileId: wholeNumberOf(row.fileId) ?? 0,
       fileName: textOf(row.fileName) ?? '',

@@ -1,7 +1,9 @@
+import type * as Api from '#api/index.ts';
 import { dropOldest } from '#core/drop_oldest.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { type FilledPath, pathTo } from '#core/net/path_to.ts';
-import { isObject } from '#core/read_values.ts';
+import { readMembers } from '#core/net/response_envelope.ts';
+import { rowOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 
 const KINDS = ['intro', 'recap', 'outro'] as const;
@@ -31,8 +33,7 @@ export class IntroSegmentsService {
 
   async #request(path: FilledPath<'/intro-segments'>) {
     try {
-      const response = await this.http.get(path);
-      return response.status === 200 ? readSegments(response.json()) : [];
+      return readSegments(rowOf(readMembers(await this.http.get(path)).segments));
     } catch (error) {
       ignoreExpectedFailure(error);
       return [];
@@ -40,13 +41,10 @@ export class IntroSegmentsService {
   }
 }
 
-function readSegments(body: unknown): SkipSegment[] {
-  const segments =
-    isObject(body) && isObject(body.data) && isObject(body.data.segments) ? body.data.segments : {};
-  return KINDS.flatMap((kind) => {
-    const { startSec, endSec } = isObject(segments[kind]) ? segments[kind] : {};
+const readSegments = (segments: Api.Unread<Api.EpisodeSegments>) =>
+  KINDS.flatMap((kind): SkipSegment[] => {
+    const { startSec, endSec }: Api.Unread<Api.Segment> = rowOf(segments[kind]);
     return typeof startSec === 'number' && typeof endSec === 'number' && startSec < endSec
       ? [{ kind, startSeconds: startSec, endSeconds: endSec }]
       : [];
   });
-}

@@ -1,4 +1,5 @@
-import { isObject, objectsOf, rowOf, textOf } from '#core/read_values.ts';
+import type * as Api from '#api/index.ts';
+import { objectsOf, rowOf, textOf } from '#core/read_values.ts';
 import { parseSportsEvent, type SportsEvent } from '#features/agenda';
 import type { ActorSpotlight, SmartSearchResult } from '#features/metadata';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
@@ -39,6 +40,11 @@ export const NO_ANSWER: SmartSearchIntent = {
 const trimmedTextOf = (value: unknown) => textOf(value)?.trim() || null;
 const eventsOf = (value: unknown) => objectsOf(value).flatMap((row) => parseSportsEvent(row) ?? []);
 
+function titleOf(value: unknown) {
+  const programme: Api.Unread<Api.ProgrammeHit['now']> = rowOf(value);
+  return trimmedTextOf(programme.title);
+}
+
 export const readSmartSearch = (result: SmartSearchResult): SmartSearchIntent => ({
   actors: result.favoriteActors,
   intent: trimmedTextOf(result.intent),
@@ -46,12 +52,13 @@ export const readSmartSearch = (result: SmartSearchResult): SmartSearchIntent =>
   liveEvents: result.liveEvents && readLiveAnswer(result.liveEvents),
 });
 
-function readLiveAnswer(row: Record<string, unknown>): LiveAnswer | null {
-  if (isObject(row.meta) && row.meta.supported === false) return null;
+function readLiveAnswer(row: Api.Unread<Api.LiveAnswer>): LiveAnswer | null {
+  const meta: Api.Unread<Api.LiveAnswer['meta']> = rowOf(row.meta);
+  if (meta.supported === false) return null;
   const intent = trimmedTextOf(row.intent) ?? 'title';
   const events = eventsOf(row.events);
   const next = eventsOf(row.next);
-  const channels = objectsOf(row.channels).flatMap((channel) => {
+  const channels = objectsOf(row.channels).flatMap((channel: Api.Unread<Api.ProgrammeHit>) => {
     const streamId = Number.parseInt(String(channel.streamId), 10);
     const name = trimmedTextOf(channel.name);
     if (Number.isNaN(streamId) || !name) return [];
@@ -59,8 +66,8 @@ function readLiveAnswer(row: Record<string, unknown>): LiveAnswer | null {
     return {
       streamId,
       name: shownName,
-      nowTitle: trimmedTextOf(rowOf(channel.now).title),
-      nextTitle: trimmedTextOf(rowOf(channel.next).title),
+      nowTitle: titleOf(channel.now),
+      nextTitle: titleOf(channel.next),
     };
   });
   const isEmpty = events.length + next.length + channels.length === 0 && intent !== 'team';

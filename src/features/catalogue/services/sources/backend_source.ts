@@ -1,8 +1,8 @@
-import type { BackendClient } from '#core/net/backend_client.ts';
+import type { BackendClient, MembersAt } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
 import { readEnvelope } from '#core/net/response_envelope.ts';
 import type { WholeAnswer } from '#core/net/whole_answer.ts';
-import { isObject, objectsOf } from '#core/read_values.ts';
+import { objectsOf, rowOf } from '#core/read_values.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { Failure } from '#platform/contract.ts';
 import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
@@ -51,7 +51,7 @@ export class BackendSource implements CatalogueSource {
     const options = { timeoutMs: CATEGORIES_MS, isAboutPlaylist: true };
     const answer = await this.http.get(CATEGORY_PATHS[kind], options);
     const { success, data } = readEnvelope(answer);
-    const categories = isObject(data) ? data.categories : null;
+    const { categories }: MembersAt<'/player/live/categories'> = rowOf(data);
     if (answer.status !== 200 || success !== true || !Array.isArray(categories)) throw refusal(answer);
     return mergedCategories(objectsOf(categories));
   }
