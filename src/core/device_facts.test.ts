@@ -46,13 +46,16 @@ it('reads the device, which keeps its id over restarts', async () => {
 });
 
 it.each([
-  [{}, false, true],
-  [{ KORVELLO_ACCOUNTS_MAILS_URL: 'http://127.0.0.1:1/mails' }, false, false],
-  [{ KORVELLO_ACCOUNTS_MAILS_URL: 'http://127.0.0.1:1/mails' }, true, true],
-])('offers pairing with %o, as a second device: %s', async (settings, isSecondDevice, canPair) => {
-  platform = await createTestPlatform({ launch: { settings, isSecondDevice } });
-  expect(await readDeviceRecord(platform, phone)).toMatchObject({ canPair });
-});
+  [{}, false, false],
+  [{ KORVELLO_ACCOUNTS_MAILS_URL: 'http://127.0.0.1:1/mails' }, false, true],
+  [{ KORVELLO_ACCOUNTS_MAILS_URL: 'http://127.0.0.1:1/mails' }, true, false],
+])(
+  'knows accounts of its own by %o, as a second device: %s',
+  async (settings, isSecondDevice, hasOwnAccounts) => {
+    platform = await createTestPlatform({ launch: { settings, isSecondDevice } });
+    expect(await readDeviceRecord(platform, phone)).toMatchObject({ hasOwnAccounts });
+  },
+);
 
 it.each([
   [600, 'MOBILE'],

@@ -8,8 +8,8 @@ export type DeviceType = 'TV' | 'TABLET' | 'MOBILE';
 /** Read once at the start and handed down; nothing changes it afterwards. */
 export interface DeviceRecord {
   readonly isTvDevice: boolean;
-  /** False with accounts of this machine, which no phone can reach, unless it was started as a second device. */
-  readonly canPair: boolean;
+  /** The accounts exist on this machine only, where no phone can reach them. False for a second device beside the first. */
+  readonly hasOwnAccounts: boolean;
   readonly deviceRamMb: number;
   readonly performanceTier: PerformanceTier;
   /** Version, "+" and build number. */
@@ -51,7 +51,7 @@ export async function readDeviceRecord(
   const isTablet = Math.min(view.width, view.height) > LARGEST_PHONE;
   return {
     isTvDevice,
-    canPair: !launch.settings.KORVELLO_ACCOUNTS_MAILS_URL || !!launch.isSecondDevice,
+    hasOwnAccounts: !!launch.settings.KORVELLO_ACCOUNTS_MAILS_URL && !launch.isSecondDevice,
     deviceRamMb,
     performanceTier,
     appVersionString: facts && `${facts.version}+${facts.build}`,

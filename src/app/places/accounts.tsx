@@ -39,11 +39,11 @@ async function pairTv(screen: ScreenContext, services: Services, code?: string) 
 }
 
 function AccountPage() {
-  const { appStart, destinations, device } = useServices();
+  const { appStart, destinations } = useServices();
   return (
     <AccountScreen
       onSwitchProfile={() => appStart.showProfilePicker()}
-      onPairTv={device.canPair ? () => destinations.open('pairTv') : undefined}
+      onPairTv={() => destinations.open('pairTv')}
     />
   );
 }

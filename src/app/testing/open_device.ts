@@ -11,7 +11,7 @@ import { createEnvConfig } from '../env_config.ts';
 
 export const TEST_DEVICE: DeviceRecord = {
   isTvDevice: false,
-  canPair: true,
+  hasOwnAccounts: false,
   deviceRamMb: 4096,
   performanceTier: 'mid',
   appVersionString: '1.0.0+50',

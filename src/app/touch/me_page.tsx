@@ -18,7 +18,7 @@ export function MePage() {
       onChangeProfile={() => services.appStart.showProfilePicker()}
       onChangePlaylist={action(header.playlists?.open)}
       onMonitoring={action(others.monitoring)}
-      onPairTv={services.device.canPair ? action(others.pairTv) : undefined}
+      onPairTv={action(others.pairTv)}
       onDiscover={action(others.discover)}
       onPartnerCode={() => screen.navigator.push(<PartnerCodeDialog />, cardRoute)}
     />

@@ -58,7 +58,7 @@ it('shows one hint at a time, and none of them again after a restart', async () 
   onTestFinished(() => void vi.useRealTimers());
   const restarted = new FeatureHintsStore(new FeatureUsageTracker(platform.preferences), {
     isTvDevice: true,
-    canPair: true,
+    hasOwnAccounts: false,
   });
   restarted.attachLayer();
   restarted.maybeShowFeatureHint('liveQuality');

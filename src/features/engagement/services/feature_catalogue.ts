@@ -82,12 +82,13 @@ const FEATURES = ROWS.map(
   }),
 );
 
-type Device = Pick<DeviceRecord, 'isTvDevice' | 'canPair'>;
+type Device = Pick<DeviceRecord, 'isTvDevice' | 'hasOwnAccounts'>;
 
 export const featureById = (id: FeatureId) => FEATURES.find((feature) => feature.id === id)!;
 
-export const isFeatureVisible = ({ id, platforms }: FeatureEntry, { isTvDevice, canPair }: Device) =>
-  platforms.includes(isTvDevice ? 'androidTv' : 'mobile') && (canPair || (id !== 'pairTv' && id !== 'sync'));
+export const isFeatureVisible = ({ id, platforms }: FeatureEntry, { isTvDevice, hasOwnAccounts }: Device) =>
+  platforms.includes(isTvDevice ? 'androidTv' : 'mobile') &&
+  !(hasOwnAccounts && (id === 'pairTv' || id === 'sync'));
 
 export const visibleFeatures = (device: Device) =>
   FEATURES.filter((feature) => isFeatureVisible(feature, device));

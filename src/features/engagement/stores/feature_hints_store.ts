@@ -35,7 +35,7 @@ export class FeatureHintsStore extends ChangeNotifier {
 
   constructor(
     private readonly usage: Pick<FeatureUsageTracker, 'hintsShown' | 'markHintShown'>,
-    private readonly device: Pick<DeviceRecord, 'isTvDevice' | 'canPair'>,
+    private readonly device: Pick<DeviceRecord, 'isTvDevice' | 'hasOwnAccounts'>,
   ) {
     super();
   }

@@ -22,7 +22,7 @@ export function AccountScreen({
   onPairTv,
 }: {
   onSwitchProfile: () => void;
-  onPairTv: (() => void) | undefined;
+  onPairTv: () => void;
 }) {
   const { t } = useTranslation();
   const services = useAccounts();
@@ -61,15 +61,13 @@ export function AccountScreen({
         )}
       </RowGroup>
       <RowGroup>
-        {onPairTv && (
-          <OptionRow
-            icon="television"
-            iconColour="#06b6d4"
-            label={t('pairing.pairTv')}
-            chevron
-            onPress={onPairTv}
-          />
-        )}
+        <OptionRow
+          icon="television"
+          iconColour="#06b6d4"
+          label={t('pairing.pairTv')}
+          chevron
+          onPress={onPairTv}
+        />
         <OptionRow
           icon="share"
           iconColour="var(--favourite-colour)"

@@ -81,7 +81,9 @@ function RegisterForm({ onMailed }: { onMailed: (email: string) => void }) {
   return (
     <section className={styles.card}>
       <h1>{t('auth.register.title')}</h1>
-      <p className={styles.subtitle}>{t(device.canPair ? 'auth.register.subtitle' : 'auth.accountHere')}</p>
+      <p className={styles.subtitle}>
+        {t(device.hasOwnAccounts ? 'auth.accountHere' : 'auth.register.subtitle')}
+      </p>
       <div className={styles.fields}>
         <LabeledTextInput
           value={email}

@@ -48,7 +48,7 @@ export function TvSignInScreen() {
         <span>{t('pairing.tagline')}</span>
       </header>
       <div className={styles.ways}>
-        {device.canPair ? <PairingCard /> : <NewAccountCard />}
+        {device.hasOwnAccounts ? <NewAccountCard /> : <PairingCard />}
         <EmailCard />
       </div>
       <TvFeatureHighlights />
@@ -191,7 +191,7 @@ function EmailCard() {
   };
   return (
     <section className={styles.card} data-focus-column>
-      <h2>{t(device.canPair ? 'pairing.signInHeader' : 'auth.alreadyHaveAccount')}</h2>
+      <h2>{t(device.hasOwnAccounts ? 'auth.alreadyHaveAccount' : 'pairing.signInHeader')}</h2>
       <div className={styles.fields}>
         <LabeledTextInput
           value={email}
@@ -201,7 +201,7 @@ function EmailCard() {
           keyboardType="email"
           keyboardAction="next"
           onSubmitted={() => passwordField.requestFocus()}
-          autofocus={device.canPair}
+          autofocus={!device.hasOwnAccounts}
         />
         <LabeledPasswordInput
           value={password}
@@ -219,7 +219,7 @@ function EmailCard() {
           onPressed={() => void signIn()}
         />
       </div>
-      {device.canPair && (
+      {!device.hasOwnAccounts && (
         <div className={styles.create}>
           <CreateAccountButton />
         </div>
