@@ -20,6 +20,8 @@ const addPlaylist = {
     notAServer: 'No television server answers at this address. It should look like this: {{example}}',
     portalRefused:
       'The portal refuses this device: “{{reason}}”. Check the MAC address, or ask your provider to add it.',
+    portalRefusedKind:
+      'The portal does not accept this kind of device: “{{reason}}”. Ask your provider which ones it does.',
     unreachable: 'The server does not answer at the moment. Try again later, or ask your provider.',
     untrusted:
       'A secure connection to this server is not possible: it has no certificate that a known authority has signed for this address.',

@@ -20,6 +20,8 @@ export default {
     notAServer: 'Ningún servidor de televisión responde en esta dirección. Debería ser así: {{example}}',
     portalRefused:
       'El portal rechaza este dispositivo: «{{reason}}». Comprueba la dirección MAC o pide a tu proveedor que la añada.',
+    portalRefusedKind:
+      'El portal no acepta este tipo de dispositivo: «{{reason}}». Pregunta a tu proveedor cuáles acepta.',
     unreachable: 'El servidor no responde en este momento. Inténtalo más tarde o pregunta a tu proveedor.',
     untrusted:
       'No es posible una conexión segura con este servidor: no tiene un certificado firmado para esta dirección por una autoridad conocida.',

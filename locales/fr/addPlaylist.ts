@@ -21,6 +21,8 @@ export default {
       'Aucun serveur de télévision ne répond à cette adresse. Elle devrait ressembler à ceci : {{example}}',
     portalRefused:
       'Le portail refuse cet appareil : « {{reason}} ». Vérifiez l’adresse MAC, ou demandez à votre fournisseur de l’ajouter.',
+    portalRefusedKind:
+      'Le portail n’accepte pas ce type d’appareil : « {{reason}} ». Demandez à votre fournisseur lesquels il accepte.',
     unreachable:
       'Le serveur ne répond pas pour le moment. Réessayez plus tard ou contactez votre fournisseur.',
     untrusted:

@@ -20,6 +20,8 @@ export default {
     notAServer: 'Nenhum servidor de televisão responde neste endereço. Deveria ser assim: {{example}}',
     portalRefused:
       'O portal recusa este dispositivo: “{{reason}}”. Verifique o endereço MAC ou peça ao seu fornecedor que o adicione.',
+    portalRefusedKind:
+      'O portal não aceita este tipo de dispositivo: “{{reason}}”. Pergunte ao seu fornecedor quais aceita.',
     unreachable: 'O servidor não responde de momento. Tente mais tarde ou contacte o seu fornecedor.',
     untrusted:
       'Não é possível uma ligação segura a este servidor: não tem um certificado assinado para este endereço por uma autoridade conhecida.',

@@ -142,12 +142,12 @@ it.each<[string, () => Partial<PlaylistDraft> & { link: string }, RegExp]>([
   [
     'a portal that does not know the device',
     () => ({ type: 'macPortal', link: `${provider}/c/`, macAddress: '00:1A:79:00:00:09' }),
-    /“Device not found”/,
+    /“Device not found”. Check the MAC address/,
   ],
   [
     'a portal that wants a newer device',
     () => ({ type: 'macPortal', link: `${provider}/old/c/`, macAddress: '00:1A:79:00:00:01' }),
-    /“Old firmware”/,
+    /“Old firmware”. Ask your provider which/,
   ],
   [
     'a portal address with a web page',

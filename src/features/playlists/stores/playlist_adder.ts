@@ -70,6 +70,8 @@ interface CheckedDraft {
   probe?: LinkDiagnosisResult;
   refusal?: string | null;
 }
+/** A portal that complains of this refuses every such box, whatever its MAC address. */
+const IS_ABOUT_KIND = /firmware|version|model|update/i;
 type Refusal = Extract<PlaylistApiResult<Playlist>, { success: false }>;
 
 export interface PlaylistAdderOptions {
@@ -118,7 +120,12 @@ export class PlaylistAdder {
     const known = check?.banned
       ? { error: texts.t('monitoring.accountBannedDetail'), errorCode: 'banned' }
       : refusal && {
-          error: texts.t('addPlaylist.diagnosis.portalRefused', { reason: refusal }),
+          error: texts.t(
+            IS_ABOUT_KIND.test(refusal)
+              ? 'addPlaylist.diagnosis.portalRefusedKind'
+              : 'addPlaylist.diagnosis.portalRefused',
+            { reason: refusal },
+          ),
           errorCode: 'portal_refused',
         };
     if (known) return { kind: 'refused', ...known, diagnosis: Promise.resolve(null) };
