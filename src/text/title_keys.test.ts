@@ -1,14 +1,13 @@
 import { expect, it } from 'vitest';
 import {
-  cleanDisplayTitle,
   foldedTitleKey,
   foldToAscii,
   indexKeysOf,
   isSameTitle,
   isSavedTitle,
   titleMatchKey,
-  versionDisplayTitle,
 } from './title_keys.ts';
+import { shownTitle } from './title_names.ts';
 
 it.each([
   ['Ça va… l’Œuvre', "Ca va... l'OEuvre"],
@@ -76,11 +75,7 @@ it.each([
   ['Money Heist (La Casa de Papel) S02', 'money heist', 'money heist', 'Money Heist (La Casa de Papel) S02'],
   ['Open Season 2 (2008)', 'open season 2', 'open season 2', 'Open Season 2'],
 ])('reads the title of "%s"', (name, matchKey, foldedKey, title) => {
-  expect([titleMatchKey(name), foldedTitleKey(name), cleanDisplayTitle(name)]).toEqual([
-    matchKey,
-    foldedKey,
-    title,
-  ]);
+  expect([titleMatchKey(name), foldedTitleKey(name), shownTitle(name)]).toEqual([matchKey, foldedKey, title]);
 });
 
 it.each([
@@ -90,7 +85,7 @@ it.each([
   ['Blade Runner 2049', 'Blade Runner 2049'],
   ['4K', '4K'],
   ['[4K]', '[4K]'],
-])('shows a version named "%s" as "%s"', (name, title) => expect(versionDisplayTitle(name)).toBe(title));
+])('shows a version named "%s" as "%s"', (name, title) => expect(shownTitle(name)).toBe(title));
 
 it.each([
   ['Dune', 'Duna', 438631, 438631, true],

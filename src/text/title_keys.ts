@@ -109,6 +109,3 @@ export function isSavedTitle(saved: string, title: string) {
   const words = wordsOf(saved);
   return words !== '' && words === wordsOf(title);
 }
-
-/** What screens show of a name that may still have marks. */
-export { shownTitle as cleanDisplayTitle, shownTitle as versionDisplayTitle } from './title_names.ts';

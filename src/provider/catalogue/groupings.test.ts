@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { versionDisplayTitle } from '#text/title_keys.ts';
+import { shownTitle } from '#text/title_names.ts';
 import { groupRows } from './group_rows.ts';
 import type { LiveChannel } from './records.ts';
 
@@ -92,8 +92,7 @@ describe('films', () => {
       'The Office\u00a0(UK)',
       'Ghosts',
     ]);
-    for (const name of ['Dune\u00a0(1984)', 'The Office\u00a0(US)'])
-      expect(versionDisplayTitle(name)).toBe(name);
+    for (const name of ['Dune\u00a0(1984)', 'The Office\u00a0(US)']) expect(shownTitle(name)).toBe(name);
   });
 
   it('takes from each row what the film needs', () => {

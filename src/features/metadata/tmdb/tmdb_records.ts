@@ -12,8 +12,9 @@ import type { KnownTitle, TitleKind } from '#core/titles.ts';
 import type { CreditPerson } from '#provider/catalogue/series_detail.ts';
 import type { KnownFilm } from '#text/identify_title.ts';
 import type { TranslatedTitle } from '#text/translated_titles.ts';
-import { type MediaItem, parseMediaItem } from '../records/media_item.ts';
-import type { ReaderContext } from '../records/reader_context.ts';
+import { backendTitle } from '../records/backend_title.ts';
+import type { MediaItem } from '../records/media_item.ts';
+import { type ReaderContext, unknownTitle } from '../records/reader_context.ts';
 import { titleKindOf, tmdbLookupId } from '../records/title_kind.ts';
 
 const MOST_CAST = 20;
@@ -112,27 +113,40 @@ export const readCast = (credits: Row, { artworkUrls }: ReaderContext) =>
     });
 
 /** Reads a title's details, with or without its credits, or one entry of a list. */
-export function mediaItemFromTmdbDetails(details: Row, kind: TitleKind, context: ReaderContext): MediaItem {
+export function mediaItemFromTmdbDetails(
+  details: Row & { readonly id: number },
+  kind: TitleKind,
+  context: ReaderContext,
+): MediaItem {
   const credits = isObject(details.credits) ? details.credits : {};
   const director =
     objectsOf(credits.crew).find(({ job }) => job === 'Director') ?? objectsOf(details.created_by)[0];
   const [episodeRuntime] = Array.isArray(details.episode_run_time) ? details.episode_run_time : [];
-  const row = {
-    id: tmdbLookupId(Number(details.id)),
-    tmdbId: details.id,
-    type: kind,
-    title: titleOf(details),
-    year: releaseDateOf(details),
-    releaseDate: releaseDateOf(details),
-    rating: details.vote_average,
-    genres: objectsOf(details.genres).map(({ name }) => name),
-    imageUrl: context.artworkUrls.tmdb(details.poster_path, 'w500'),
-    backdropUrl: context.artworkUrls.tmdb(details.backdrop_path, 'w1280'),
-    overview: details.overview,
-    runtime: details.runtime ?? episodeRuntime,
-    director: director?.name,
+  const releaseDate = releaseDateOf(details);
+  return {
+    ...backendTitle({
+      id: tmdbLookupId(details.id),
+      kind,
+      tmdbId: details.id,
+      title: titleOf(details) || unknownTitle(context),
+      year: yearOf(releaseDate),
+      releaseDate,
+      rating: realOf(details.vote_average),
+      genres: textsOf(objectsOf(details.genres).map(({ name }) => name)),
+      posterUrl: context.artworkUrls.tmdb(details.poster_path, 'w500'),
+      backdropUrl: context.artworkUrls.tmdb(details.backdrop_path, 'w1280'),
+      overview: textOf(details.overview),
+    }),
+    runtime: wholeNumberOf(details.runtime ?? episodeRuntime),
+    director: textOf(director?.name),
+    cast: readCast(credits, context),
+    trailerUrl: null,
+    isChecking: false,
+    wasChecked: false,
+    availablePlaylists: [],
+    streamUrl: null,
+    streamName: null,
   };
-  return { ...parseMediaItem(row, context), cast: readCast(credits, context) };
 }
 
 export const mediaItemFromTmdbResults = (

@@ -1,7 +1,7 @@
 import type { MediaCredits } from '#provider/catalogue/media_credits.ts';
 import type { FilmVersion, LiveChannel } from '#provider/catalogue/records.ts';
 import type { CreditPerson, EpisodeItem } from '#provider/catalogue/series_detail.ts';
-import { versionDisplayTitle } from '#text/title_keys.ts';
+import { shownTitle } from '#text/title_names.ts';
 import { parseTitleYear } from '#text/title_years.ts';
 import type { ReplayRequest } from '../live/replay_request.ts';
 import type { EpisodeCursor } from '../vod/episode_cursor.ts';
@@ -166,7 +166,7 @@ const channelView = ({ liveChannel, liveStreamId, replay }: ChannelLaunch) => ({
 });
 
 const titleView = (launch: VodLaunch) => ({
-  title: versionDisplayTitle(launch.title),
+  title: shownTitle(launch.title),
   subtitle: launch.subtitle ?? null,
   backdropUrl: launch.backdropUrl ?? null,
   plot: launch.plot?.trim() || null,

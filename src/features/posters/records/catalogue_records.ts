@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next';
 import type { TitleKind } from '#core/titles.ts';
 import { type CatalogueTitle, isSeriesEntry, nameOfTitle } from '#features/catalogue';
-import { cleanDisplayTitle } from '#text/title_keys.ts';
+import { shownTitle } from '#text/title_names.ts';
 import { hasExplicitQuality } from '#text/version_menu.ts';
 
 export const kindOfTitle = (title: CatalogueTitle): TitleKind => (isSeriesEntry(title) ? 'series' : 'movie');
@@ -10,7 +10,7 @@ export const posterOfTitle = (title: CatalogueTitle) =>
   (isSeriesEntry(title) ? title.cover : title.logo) || null;
 
 export const catalogueDisplayTitle = (title: CatalogueTitle) =>
-  cleanDisplayTitle(nameOfTitle(title)) || nameOfTitle(title);
+  shownTitle(nameOfTitle(title)) || nameOfTitle(title);
 
 /** The quality of the best version. Null when the provider names none. */
 export function primaryQualityLabel({ versions: [best] }: CatalogueTitle) {

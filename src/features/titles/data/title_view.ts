@@ -1,12 +1,26 @@
-import type { TitleLink } from '#features/catalogue';
+import type { KnownFacts, TitleLink } from '#features/catalogue';
 import { newBookmark } from '#features/library';
 import { backendTitle, type MediaItem, tmdbLookupId } from '#features/metadata';
 import type { TmdbTitleState } from './tmdb_title_store.ts';
 
-export type TmdbTitleFacts = ReturnType<typeof factsOf>;
+/** The facts of a title that is known by its TMDB id. */
+export interface TmdbTitleFacts extends KnownFacts {
+  readonly tmdbId: number | null;
+  readonly title: string;
+  readonly genres: readonly string[];
+  readonly overview: string | null | undefined;
+  readonly cast: MediaItem['cast'];
+  readonly trailerUrl: string | undefined;
+  readonly posterUrl: string | null;
+  readonly backdropUrl: string | null;
+  readonly estimatedArrival: number | null;
+}
 
 /** What is known of the title so far: the stream's details, else the loaded item, else what the opener knew. */
-export function factsOf(link: TitleLink, { item, streamDetails: stream, chosenVersion }: TmdbTitleState) {
+export function factsOf(
+  link: TitleLink,
+  { item, streamDetails: stream, chosenVersion }: TmdbTitleState,
+): TmdbTitleFacts {
   const firstFilled = <Entry>(...lists: (readonly Entry[] | undefined)[]) =>
     lists.find((list) => list?.length) ?? [];
   return {
