@@ -27,7 +27,7 @@ export const AgendaPoster = ({
     fallback={
       <AppIcon glyph="film" size={tvScaled(Math.min(48, width / 2))} colour="var(--muted-text-colour)" />
     }
-    style={{ borderRadius: tvScaled(radius), background: '#ffffff0f' }}
+    style={{ borderRadius: tvScaled(radius), background: 'var(--veil-8)' }}
   />
 );
 

@@ -38,7 +38,7 @@ function ChannelHealthScreen({ playlistId, playlistName }: ChannelHealthScreenPr
     return true;
   }, hasResults);
   return (
-    <div className={styles.page} data-wide={isWideLayout || undefined}>
+    <div className={styles.page} data-tv-scale data-wide={isWideLayout || undefined}>
       {isOpen && (
         <AnimatePresence initial={false}>
           <motion.div

@@ -3,7 +3,7 @@ import styles from './page_layout.module.css';
 
 /** Stacks a page's blocks. With a `glow` colour they enter one after another over a pulsing background. */
 export const BlockColumn = ({ glow, children }: { glow?: string | undefined; children: ReactNode }) => (
-  <div className={styles.column} data-wide={glow ? '' : undefined} style={{ '--glow': glow }}>
+  <div className={styles.column} data-tv-scale data-wide={glow ? '' : undefined} style={{ '--glow': glow }}>
     {children}
   </div>
 );

@@ -43,7 +43,11 @@ export function SharedFilmRow({
               <RoleChip name={secondName} part={film.person2Role} colour="#a3a5ab" />
             </div>
           </div>
-          <AppIcon glyph="chevronRight" size={tvScaled(22)} colour={focused ? '#ffffffd9' : '#ffffff59'} />
+          <AppIcon
+            glyph="chevronRight"
+            size={tvScaled(22)}
+            colour={focused ? 'var(--veil-85)' : '#ffffff59'}
+          />
         </div>
       )}
     </PressableSurface>

@@ -16,8 +16,8 @@ export function tileDecoration({
   focused,
   selected = false,
   cornerRadius,
-  fill = '#ffffff24',
-  border = '#ffffff4d',
+  fill = 'var(--veil-12)',
+  border = 'var(--veil-30)',
 }: Decoration & { fill?: string | undefined; border?: string | undefined }): CSSProperties {
   const colour = focused ? '#fff' : selected ? AppTheme.selectionColour : null;
   return {

@@ -9,7 +9,9 @@ export function TvMagnified({ factor = 4 / 3, children }: { factor?: number; chi
   const scale = (useTvScaleFactor() / use(TvMagnificationContext)) * factor;
   return (
     <TvMagnificationContext value={factor}>
-      <div style={{ display: 'contents', '--tv-scale': scale }}>{children}</div>
+      <div data-tv-scale style={{ display: 'contents', '--tv-scale': scale }}>
+        {children}
+      </div>
     </TvMagnificationContext>
   );
 }

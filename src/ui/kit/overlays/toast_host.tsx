@@ -84,7 +84,7 @@ function SnackBarCard({ snackBar }: { snackBar: SnackBar }) {
       dragSnapToOrigin
       onDragEnd={(_, { offset }) => Math.abs(offset.x) > FAR_ENOUGH && hide()}
     >
-      {icon && <AppIcon glyph={icon} size={20} colour="#ffffffb3" />}
+      {icon && <AppIcon glyph={icon} size={20} colour="var(--veil-70)" />}
       <p>{text}</p>
       {action && (
         <MessageButtons

@@ -24,7 +24,7 @@ export const EmptyState = ({
   actions?: readonly PanelAction[];
 }) => (
   <div className={styles.panel}>
-    <AppIcon glyph={glyph} size={tvScaled(48)} colour="#ffffff4d" />
+    <AppIcon glyph={glyph} size={tvScaled(48)} colour="var(--veil-30)" />
     {title && <h2>{title}</h2>}
     {text && <p>{text}</p>}
     {actions.length > 0 && (

@@ -52,7 +52,7 @@ export function CatalogueCategoriesScreen(props: CataloguePageProps) {
                     void navigator.push(<CategoryGridScreen category={category} {...props} />, fadeInRoute)
                   }
                   liftOnHover
-                  style={{ width: '100%', borderRadius: 14 }}
+                  style={{ width: '100%', borderRadius: 'var(--radius-row)' }}
                 >
                   <CategoryTile
                     category={category}

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { MdCheckBox, MdCheckBoxOutlineBlank } from 'react-icons/md';
 import { TvFocusList } from '#kit/focus/tv_focus_list.tsx';
-import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import { presentTvDialog } from '#kit/tv_dialogs/tv_dialog_frame.tsx';
@@ -52,5 +51,5 @@ function ExitFeedbackDialog() {
 
 function CheckBox({ isChecked }: { isChecked: boolean }) {
   const Box = isChecked ? MdCheckBox : MdCheckBoxOutlineBlank;
-  return <Box style={{ flex: 'none', fontSize: tvScaled(22) }} aria-hidden />;
+  return <Box style={{ flex: 'none', fontSize: 'var(--tv-text-heading)' }} aria-hidden />;
 }

@@ -82,7 +82,7 @@ function ViewModeRow() {
   const hasChoice = useNotifier(liveTv, (live) => live.hasGuideData || live.isGuideLoading);
   return (
     <div className={styles.mode} data-open={hasChoice || undefined} inert={!hasChoice}>
-      <div>
+      <div data-tv-scale>
         <TvViewModeSwitch mode={mode} onChange={(next) => liveView.setLiveViewMode(next)} />
       </div>
     </div>

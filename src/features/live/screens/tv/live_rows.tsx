@@ -71,7 +71,7 @@ export function TvLiveChannelRow({
             value={airingProgress(onAir, now)}
             height={4}
             fill={focused ? 'var(--live-colour)' : 'var(--accent-colour)'}
-            track={focused ? '#0b0d1326' : '#ffffff2e'}
+            track={focused ? '#0b0d1326' : 'var(--veil-20)'}
           />
         )}
       </div>

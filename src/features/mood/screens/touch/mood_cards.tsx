@@ -53,7 +53,7 @@ export const MoodListCard = (props: CardProps) => (
   <Card {...props} className={styles.row}>
     <Poster pick={props.pick} width={80} />
     <Facts pick={props.pick} genreCount={4} />
-    <AppIcon glyph="chevronRight" size={22} colour="#ffffff4d" />
+    <AppIcon glyph="chevronRight" size={22} colour="var(--veil-30)" />
   </Card>
 );
 
@@ -82,7 +82,7 @@ export function PlaylistMatchCard(props: CardProps) {
         <strong dir="auto">{props.pick.title}</strong>
         <small>{t('moodRoulette.openTitle')}</small>
       </span>
-      <AppIcon glyph="chevronRight" size={22} colour="#ffffff4d" />
+      <AppIcon glyph="chevronRight" size={22} colour="var(--veil-30)" />
     </Card>
   );
 }

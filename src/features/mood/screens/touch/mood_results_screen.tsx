@@ -47,7 +47,7 @@ export function MoodResultsScreen({
   const match = playlistMatch && <PlaylistMatchCard autofocus pick={playlistMatch} onTap={open} />;
   if (state.kind === 'loading')
     return (
-      <div className={styles.page}>
+      <div className={styles.page} data-tv-scale>
         <MoodWheel moodLabel={label} isAnswered={state.isAnswered} />
         <header className={styles.header}>{back}</header>
         <div className={styles.floating}>{match}</div>
@@ -71,7 +71,7 @@ export function MoodResultsScreen({
   );
   const sliceMs = ENTRANCE_MS / (picks.length + 2);
   return (
-    <div className={styles.page} style={accent} data-wide={isWideLayout || undefined}>
+    <div className={styles.page} style={accent} data-tv-scale data-wide={isWideLayout || undefined}>
       <header className={styles.header}>
         {back}
         <h1>

@@ -112,7 +112,7 @@ const ActorPageSkeleton = ({ link }: { link: PersonLink }) => (
     ))}
     <i style={{ width: 140, height: 20, marginTop: 28 }} />
     {[0, 1, 2, 3].map((tile) => (
-      <i key={tile} style={{ height: 84, borderRadius: 16 }} />
+      <i key={tile} style={{ height: 84, borderRadius: 'var(--radius-panel)' }} />
     ))}
   </div>
 );

@@ -46,7 +46,7 @@ export function LiveHeader({ remote, backNode }: { remote: LiveRemote; backNode:
           <TvTag
             text={t('common.live')}
             textColour="#fff"
-            background={isReplay ? '#ffffff33' : '#ef4444d9'}
+            background={isReplay ? 'var(--veil-20)' : '#ef4444d9'}
             dot={!isReplay}
             fontSize={15}
           />
@@ -115,7 +115,7 @@ function OnAir({ remote: { page } }: { remote: LiveRemote }) {
             value={airingProgress(current)}
             height={4}
             fill="linear-gradient(90deg, var(--accent-colour), var(--light-accent-colour))"
-            track="#ffffff2e"
+            track="var(--veil-20)"
           />
         </div>
       </>

@@ -45,7 +45,7 @@ export function ZapBanner({ remote, channel }: { remote: LiveRemote; channel: Li
             <TvTag
               text={quality}
               textColour={qualityBadgeColour(quality)}
-              background="#ffffff14"
+              background="var(--veil-8)"
               fontSize={15}
             />
           )}

@@ -81,7 +81,7 @@ function FeatureSupportTable() {
           {GLOBAL_FEATURES.map(([name, icon]) => (
             <li key={name}>
               <StatusMark status="supported" />
-              <AppIcon glyph={icon} size={18} colour="#ffffff80" />
+              <AppIcon glyph={icon} size={18} colour="var(--veil-50)" />
               {t(`featureSupport.${name}`)}
             </li>
           ))}
@@ -108,7 +108,7 @@ function FeatureSupportTable() {
               <tr key={name}>
                 <th scope="row">
                   <span className={styles.feature}>
-                    <AppIcon glyph={icon} size={18} colour="#ffffff80" />
+                    <AppIcon glyph={icon} size={18} colour="var(--veil-50)" />
                     {t(`featureSupport.${name}`)}
                   </span>
                 </th>

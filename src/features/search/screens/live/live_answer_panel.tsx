@@ -137,7 +137,7 @@ function ChannelNowNextRow({ channel }: { channel: LiveAnswerChannel }) {
     <PressableSurface shape="list" showRing cornerRadius={14} onTap={() => playChannel({ name, streamId })}>
       {() => (
         <div className={styles.row}>
-          <AppIcon glyph="liveTv" size="1.6em" colour="#ffffffb3" />
+          <AppIcon glyph="liveTv" size="1.6em" colour="var(--veil-70)" />
           <div>
             <b dir="auto">{name}</b>
             {nowTitle && <small>{t('discovery.live.channelNow', { title: nowTitle })}</small>}

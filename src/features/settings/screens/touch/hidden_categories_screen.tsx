@@ -69,7 +69,7 @@ export function HiddenCategoriesScreen() {
         action="done"
         trailing={
           <span className={styles.searchIcon}>
-            <AppIcon glyph="search" size={20} colour="#ffffff80" />
+            <AppIcon glyph="search" size={20} colour="var(--veil-50)" />
           </span>
         }
       />

@@ -89,13 +89,13 @@ function CastAvatar({
             width={size}
             height={size}
             className={styles.portrait}
-            fallback={<AppIcon glyph="person" size={size * 0.44} colour="#ffffff4d" />}
+            fallback={<AppIcon glyph="person" size={size * 0.44} colour="var(--veil-30)" />}
           />
           <span className={styles.text}>
             <b dir="auto">{name}</b>
             {character && <small dir="auto">{character}</small>}
           </span>
-          {variant === 'card' && <AppIcon glyph="chevronRight" size={18} colour="#ffffff4d" />}
+          {variant === 'card' && <AppIcon glyph="chevronRight" size={18} colour="var(--veil-30)" />}
         </div>
       )}
     </PressableSurface>

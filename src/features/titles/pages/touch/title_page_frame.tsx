@@ -31,7 +31,7 @@ export function TitlePageFrame({
   const { close } = useRoute();
   const { isWideLayout } = useLayoutMetrics();
   const accent = useArtworkAccent(header.primaryUrl);
-  const { tmdbId, isSeries } = headerData;
+  const { tmdbId, kind } = headerData;
   return (
     <div
       className={`${styles.page} ${isWideLayout ? styles.wide : ''}`}
@@ -42,7 +42,7 @@ export function TitlePageFrame({
       <div className={styles.bar}>
         <IconButton glyph="back" label={t('common.back')} filled onPress={() => close()} />
         <span aria-hidden dir="auto" data-title={name} />
-        {tmdbId && <ShareButton kind={isSeries ? 'series' : 'movie'} tmdbId={tmdbId} title={name} />}
+        {tmdbId && <ShareButton kind={kind} tmdbId={tmdbId} title={name} />}
       </div>
       <header className={styles.hero}>
         <div className={styles.parallax}>
@@ -62,7 +62,7 @@ export function TitlePageFrame({
             {...POSTER_CARD_BOX}
             gapless
             className={styles.poster}
-            fallback={<AppIcon glyph="filmPlaceholder" size={48} colour="#ffffff4d" />}
+            fallback={<AppIcon glyph="filmPlaceholder" size={48} colour="var(--veil-30)" />}
           />
         )}
       </header>
