@@ -5,8 +5,8 @@ export interface ScannedChannel {
   index: Int;
   name: string;
   group: string;
-  /** May be empty, because it contains the login. */
-  url: string;
+  /** Better left out: no device needs it, and it contains the login. */
+  url?: Maybe<string>;
   logoUrl?: Maybe<string>;
   /** 4K, FHD, HD or SD */
   resolution?: Maybe<string>;
@@ -20,23 +20,80 @@ export interface ChannelHealth extends ScannedChannel {
   contentType?: Maybe<string>;
   error?: Maybe<string>;
   /** Only of a channel that was checked by itself. */
-  streamAnalysis?: Maybe<{
-    videoCodec?: Maybe<string>;
-    videoWidth?: Maybe<Int>;
-    videoHeight?: Maybe<Int>;
-    videoResolutionLabel?: Maybe<string>;
-    videoBitrate?: Maybe<Int>;
-    videoFps?: Maybe<number>;
-    videoProfile?: Maybe<string>;
-    audioCodec?: Maybe<string>;
-    audioChannels?: Maybe<Int>;
-    audioChannelLayout?: Maybe<string>;
-    audioSampleRate?: Maybe<Int>;
-    audioBitrate?: Maybe<Int>;
-    containerFormat?: Maybe<string>;
-    totalBitrate?: Maybe<Int>;
-  }>;
+  streamAnalysis?: Maybe<StreamAnalysis>;
 }
+export interface StreamAnalysis {
+  videoCodec?: Maybe<string>;
+  videoWidth?: Maybe<Int>;
+  videoHeight?: Maybe<Int>;
+  videoResolutionLabel?: Maybe<string>;
+  videoBitrate?: Maybe<Int>;
+  videoFps?: Maybe<number>;
+  videoProfile?: Maybe<string>;
+  audioCodec?: Maybe<string>;
+  audioChannels?: Maybe<Int>;
+  audioChannelLayout?: Maybe<string>;
+  audioSampleRate?: Maybe<Int>;
+  audioBitrate?: Maybe<Int>;
+  containerFormat?: Maybe<string>;
+  totalBitrate?: Maybe<Int>;
+}
+/** What a search finds, with the state that the last check has shown. */
+export type ChannelHit = ScannedChannel & Partial<Pick<ChannelHealth, 'status' | 'responseTime'>>;
+
+export interface ChannelScan extends ChannelCounts {
+  unknown: Int;
+  durationMs: number;
+  scannedAt?: Maybe<DateTime>;
+  fromCache: boolean;
+  groups?: Maybe<string[]>;
+  /** By label. */
+  resolutionCounts: Record<string, Int>;
+  results: ChannelHealth[];
+}
+export interface ChannelCounts {
+  total: Int;
+  up: Int;
+  slow: Int;
+  down: Int;
+}
+export interface ChannelCategories {
+  categories: ChannelCategory[];
+  totalChannels: Int;
+  sampleScanned?: Maybe<boolean>;
+  sampleSummary?: Maybe<object>;
+  /** All channels have been scanned, and this is the result. */
+  globalScanned: boolean;
+  globalSummary?: Maybe<ChannelCounts>;
+}
+export interface ChannelCategory {
+  name: string;
+  count: Int;
+  scanned: boolean;
+  up?: Maybe<Int>;
+  slow?: Maybe<Int>;
+  down?: Maybe<Int>;
+}
+/** Scores are in percent. */
+export interface ChannelHistory {
+  days: Int;
+  /** Oldest first. */
+  snapshots: ChannelSnapshot[];
+  summary?: Maybe<ChannelTrend>;
+}
+export interface ChannelSnapshot {
+  healthScore: number;
+  scannedAt: DateTime;
+}
+export interface ChannelTrend {
+  currentHealthScore: number;
+  trend: 'improving' | 'degrading' | 'stable';
+  avgHealthScore: number;
+  totalChannels: Int;
+  dataPoints: Int;
+  worstCategory?: Maybe<string>;
+}
+
 export interface PinnedChannel {
   channelIndex: Int;
   channelName: string;
@@ -45,7 +102,7 @@ export interface PinnedChannel {
   resolution?: Maybe<string>;
   audio?: Maybe<string>;
   pinnedAt: DateTime;
-  position: Int;
+  position?: Maybe<Int>;
 }
 
 /**
@@ -64,61 +121,18 @@ export interface ChannelHealthCalls {
       limit?: Int;
       forceRefresh?: 'true';
     };
-    data: {
-      total: Int;
-      up: Int;
-      slow: Int;
-      down: Int;
-      unknown: Int;
-      durationMs: number;
-      scannedAt: DateTime;
-      fromCache: boolean;
-      groups: string[];
-      /** By label. */
-      resolutionCounts: Record<string, Int>;
-      results: ChannelHealth[];
-    };
+    data: ChannelScan;
   };
   'GET /playlists/:id/channels/:index/health': { query: { deep?: 'true' }; data: ChannelHealth };
-  'GET /playlists/:id/channels/categories': {
-    data: {
-      categories: {
-        name: string;
-        count: Int;
-        scanned: boolean;
-        up?: Maybe<Int>;
-        slow?: Maybe<Int>;
-        down?: Maybe<Int>;
-      }[];
-      totalChannels: Int;
-      sampleScanned: boolean;
-      sampleSummary?: Maybe<object>;
-      globalScanned: boolean;
-      globalSummary?: Maybe<{ up: Int; slow: Int; down: Int; total: Int }>;
-    };
-  };
-  /** Oldest first. Scores are in percent. */
-  'GET /playlists/:id/channels/health/history': {
-    query: { days?: Int };
-    data: {
-      days: Int;
-      snapshots: { healthScore: number; scannedAt: DateTime }[];
-      summary?: Maybe<{
-        currentHealthScore: number;
-        trend: 'improving' | 'degrading' | 'stable';
-        avgHealthScore: number;
-        totalChannels: Int;
-        dataPoints: Int;
-        worstCategory?: Maybe<string>;
-      }>;
-    };
-  };
+  'GET /playlists/:id/channels/categories': { data: ChannelCategories };
+  'GET /playlists/:id/channels/health/history': { query: { days?: Int }; data: ChannelHistory };
   /** 400: nothing is found. */
   'GET /playlists/:id/channels/search': {
     query: { q: string; limit?: Int };
-    data: { results: (ScannedChannel & Partial<Pick<ChannelHealth, 'status' | 'responseTime'>>)[] };
+    data: { results: ChannelHit[] };
   };
 
+  /** In the order of the viewer. */
   'GET /playlists/:id/pinned-channels': { data: { channels: PinnedChannel[] } };
   'POST /playlists/:id/pinned-channels': { body: Omit<PinnedChannel, 'pinnedAt' | 'position'>; status: 201 };
   'DELETE /playlists/:id/pinned-channels/:index': object;

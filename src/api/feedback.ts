@@ -17,7 +17,7 @@ export interface FeedbackCalls {
   /** A television shows the code for a phone to go on. `url` leads there to `korvello://feedback?code=CODE`. */
   'POST /feedback/handoff': {
     body: { source: Feedback['source']; context: object };
-    data: { code: string; url: string; expiresAt: DateTime };
+    data: { code: string; url: string; expiresAt?: Maybe<DateTime> };
     status: 201;
   };
 }

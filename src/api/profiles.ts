@@ -1,4 +1,4 @@
-import type { DateTime, Int, Maybe } from './contract.ts';
+import type { AlsoRead, DateTime, Int, Maybe } from './contract.ts';
 
 /** A person of the household. Favourites, progress, the calendar and the active playlist are each profile's own. */
 export interface Profile {
@@ -10,7 +10,7 @@ export interface Profile {
   isMain: boolean;
   activePlaylistId?: Maybe<string>;
   position: Int;
-  createdAt: DateTime;
+  createdAt?: Maybe<DateTime>;
   trackPreferences: TrackPreferences;
 }
 
@@ -28,6 +28,12 @@ export interface TrackChoice {
   extSubScopeKey?: Maybe<string>;
 }
 
+export interface Avatar extends AlsoRead<'url'> {
+  id: string;
+  name: string;
+  imageUrl: string;
+}
+
 /** Ids of the categories that a profile does not want to see. */
 export interface HiddenCategories {
   live: string[];
@@ -41,7 +47,7 @@ export interface ProfileCalls {
   'GET /profiles/active': { data: Profile };
   /** By the name of their group, in the language of the request. */
   'GET /profiles/avatars': {
-    data: { avatars: Record<string, { id: string; name: string; imageUrl: string }[]> };
+    data: { avatars: Record<string, Avatar[]> };
   };
   /** Only what has changed is sent. Track preferences are merged by key, and an empty choice forgets the stored one. */
   'PUT /profiles/:id': {

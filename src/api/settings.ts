@@ -7,12 +7,23 @@ export interface PushPreferences {
   pushMatchAlerts: boolean;
 }
 
+export interface Country {
+  /** Two letters. */
+  code: string;
+  name: Maybe<string>;
+  flagUrl: string;
+}
+export interface TvCountry {
+  success?: Maybe<boolean>;
+  tvCountryCode: string;
+}
+
 export interface SettingCalls {
   /** ENABLE_PLAYER is known. */
   'GET /feature-flags': { data: { flags: Record<string, boolean> } };
   /** Needs no token. */
-  'GET /preferences/countries': { response: { code: string; name: Maybe<string>; flagUrl: string }[] };
-  'GET /preferences/tv-country': { response: { success: true; tvCountryCode: string } };
+  'GET /preferences/countries': { response: Country[] };
+  'GET /preferences/tv-country': { response: TvCountry };
   'PUT /preferences/tv-country': { body: { countryCode: string } };
   'GET /push/preferences': { data: PushPreferences };
   /** Only what changes is sent. The language is that of the pushed texts. */

@@ -1,11 +1,12 @@
+import type * as Api from '#api/index.ts';
 import type { Household } from '../household.ts';
 import { Refused } from '../refused.ts';
 import { answer, done, routes } from '../routes.ts';
-import { INBOX_LANGUAGE, type Notification } from './notifier.ts';
+import { INBOX_LANGUAGE } from './notifier.ts';
 
 export function notificationRoutes() {
-  const read = async (household: Household, isMeant: (notification: Notification) => boolean) => {
-    const all = household.list<Notification>('notifications');
+  const read = async (household: Household, isMeant: (notification: Api.Notification) => boolean) => {
+    const all = household.list<Api.Notification>('notifications');
     const changed = all.map((each) => (isMeant(each) ? { ...each, isRead: true } : each));
     await household.put('notifications', changed);
   };
@@ -15,7 +16,7 @@ export function notificationRoutes() {
       const language = context.req.header('Accept-Language');
       if (language && language !== household.get(INBOX_LANGUAGE))
         await household.put(INBOX_LANGUAGE, language);
-      const notifications = household.list<Notification>('notifications');
+      const notifications = household.list<Api.Notification>('notifications');
       const unreadCount = notifications.filter(({ isRead }) => !isRead).length;
       return answer(context, { notifications, unreadCount });
     })
@@ -26,7 +27,7 @@ export function notificationRoutes() {
     .patch('/system/notifications/:id/read', async (context) => {
       const id = context.req.param('id');
       const { household } = context.var;
-      if (!household.list<Notification>('notifications').some((each) => each.id === id))
+      if (!household.list<Api.Notification>('notifications').some((each) => each.id === id))
         throw new Refused(404, 'No such notification');
       await read(household, (each) => each.id === id);
       return done(context);

@@ -71,7 +71,7 @@ function sendAlert(
 ) {
   const { household, profile, fixture, moment, now } = alert;
   const common = { choice: 'pushMatchAlerts', title: fixture.title, profileId: profile.id } as const;
-  const toAgenda = { screen: 'event_detail' };
+  const toAgenda: Api.DeepLink = { screen: 'event_detail' };
   if (moment === 'end') {
     const { home, away } = fixtureState(fixture, now).score!;
     return notifier.notify(household, {
@@ -92,7 +92,10 @@ function sendAlert(
     ...common,
     type: 'MATCH_STARTING',
     message: ({ startsIn, starting }) => (moment === 'start' ? starting : startsIn(minutesUntil)),
-    deepLink: streamId === null ? toAgenda : { screen: 'live_channel', params: { streamId, channelName } },
+    deepLink:
+      streamId === null
+        ? toAgenda
+        : { screen: 'live_channel', params: { streamId: String(streamId), channelName } },
     metadata: { teams: fixture.title, channelName, minutesUntil },
   });
 }

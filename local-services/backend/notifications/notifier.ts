@@ -1,19 +1,10 @@
 import { randomUUID } from 'node:crypto';
+import type * as Api from '#api/index.ts';
 import type { Realtime } from '../../realtime/realtime.ts';
 import type { Household } from '../household.ts';
 import type { PushChoices, PushDevice } from '../settings.ts';
 import { type Messages, messagesIn } from './messages.ts';
 import type { PushRelay } from './push_relay.ts';
-
-export interface Notification {
-  id: string;
-  type: string;
-  title: string;
-  message: string;
-  metadata: object;
-  isRead: boolean;
-  createdAt: string;
-}
 
 interface NewNotification {
   type: string;
@@ -21,9 +12,9 @@ interface NewNotification {
   choice: Exclude<keyof PushChoices, 'language'>;
   title: string;
   message(messages: Messages): string;
-  deepLink: { screen: string; params?: object };
+  deepLink: Api.DeepLink;
   profileId?: string;
-  metadata?: object;
+  metadata?: Omit<Api.NotificationFacts, 'deepLink' | 'profileId'>;
 }
 
 const KEPT = 100;
@@ -44,7 +35,7 @@ export class Notifier {
     const choices = household.get<PushChoices>('push') ?? {};
     const devices = household.list<PushDevice>('push-devices');
     const language = choices.language ?? devices[0]?.language ?? household.get<string>(INBOX_LANGUAGE);
-    const notification: Notification = {
+    const notification: Api.Notification = {
       id: randomUUID(),
       type,
       title,
@@ -57,7 +48,7 @@ export class Notifier {
     const { accountId } = household;
     this.#realtime.publish({ table: 'notifications', type: 'INSERT', accountId, record: notification });
     if (choices[choice] === false) return;
-    const data = {
+    const data: Api.PushedData = {
       notificationId: notification.id,
       notificationType: type,
       deepLink: JSON.stringify(deepLink),

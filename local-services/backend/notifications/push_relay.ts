@@ -1,13 +1,14 @@
 import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { type WebSocket, WebSocketServer } from 'ws';
+import type * as Api from '#api/index.ts';
 
 export const PUSH_PATH = '/push/socket';
 const KEPT_MESSAGES = 10;
 
 interface PushMessage {
   notification: { title: string; body: string };
-  data: Record<string, string>;
+  data: Api.PushedData;
 }
 
 /** Takes the place of a hosted push service: delivers a message to whoever has connected with its token. */

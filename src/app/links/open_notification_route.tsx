@@ -6,7 +6,7 @@ import type { Services } from '../services.ts';
 
 /** Resolves with false for an unknown screen, or when a required parameter is missing. */
 export async function openNotificationRoute({ screen, params }: NotificationLink, services: Services) {
-  const text = (name: string) => textOf(params[name]) ?? undefined;
+  const text = (name: keyof typeof params) => textOf(params[name]) ?? undefined;
   switch (screen) {
     case 'media_detail': {
       const itemId = text('itemId');

@@ -1,3 +1,4 @@
+import type * as Api from '#api/index.ts';
 import { isObject, objectsOf, type Row, realOf, textOf, timeOf, wholeNumberOf } from '#core/read_values.ts';
 
 export const CHANNEL_STATUSES = ['up', 'slow', 'down', 'unknown'] as const;
@@ -21,7 +22,7 @@ const statusOf = (value: unknown) => CHANNEL_STATUSES.find((status) => status ==
 const timeOrNow = (value: unknown) => timeOf(value) ?? Date.now();
 
 /** Also what every list and the detail sheet know about a channel. */
-export const readSearchHit = (row: Row) => ({
+export const readSearchHit = (row: Api.Unread<Api.ChannelHit>) => ({
   index: count(row.index),
   name: textOf(row.name) ?? '',
   group: textOf(row.group) ?? '',
@@ -33,7 +34,7 @@ export const readSearchHit = (row: Row) => ({
 });
 
 /** The stream's address is not kept: it contains the login, and nothing shows it. */
-export const readHealthResult = (row: Row) => ({
+export const readHealthResult = (row: Api.Unread<Api.ChannelHealth>) => ({
   ...readSearchHit(row),
   status: statusOf(row.status) ?? 'down',
   responseTime: count(row.responseTime),
@@ -43,7 +44,7 @@ export const readHealthResult = (row: Row) => ({
   streamAnalysis: isObject(row.streamAnalysis) ? readStreamAnalysis(row.streamAnalysis) : null,
 });
 
-const readStreamAnalysis = (row: Row) => ({
+const readStreamAnalysis = (row: Api.Unread<Api.StreamAnalysis>) => ({
   videoCodec: textOf(row.videoCodec),
   videoWidth: wholeNumberOf(row.videoWidth),
   videoHeight: wholeNumberOf(row.videoHeight),
@@ -60,14 +61,14 @@ const readStreamAnalysis = (row: Row) => ({
   totalBitrate: wholeNumberOf(row.totalBitrate),
 });
 
-const readCounts = (row: Row): StatusCounts => ({
+const readCounts = (row: Api.Unread<Api.ChannelScan>): StatusCounts => ({
   up: count(row.up),
   slow: count(row.slow),
   down: count(row.down),
   unknown: count(row.unknown),
 });
 
-export const readScanResult = (row: Row) => ({
+export const readScanResult = (row: Api.Unread<Api.ChannelScan>) => ({
   ...readCounts(row),
   total: count(row.total),
   durationMs: realOf(row.durationMs) ?? 0,
@@ -81,7 +82,7 @@ export const readScanResult = (row: Row) => ({
   ),
 });
 
-const readCategory = (row: Row) => ({
+const readCategory = (row: Api.Unread<Api.ChannelCategory>) => ({
   name: textOf(row.name) ?? '',
   count: count(row.count),
   scanned: row.scanned === true,
@@ -90,7 +91,7 @@ const readCategory = (row: Row) => ({
   down: count(row.down),
 });
 
-export const readCategoryOverview = (row: Row) => ({
+export const readCategoryOverview = (row: Api.Unread<Api.ChannelCategories>) => ({
   categories: objectsOf(row.categories).map(readCategory),
   totalChannels: count(row.totalChannels),
   globalSummary:
@@ -99,25 +100,25 @@ export const readCategoryOverview = (row: Row) => ({
       : null,
 });
 
-export const readHealthHistory = ({ snapshots, summary, days }: Row) => ({
-  snapshots: objectsOf(snapshots).map((row) => ({
+export const readHealthHistory = ({ snapshots, summary, days }: Api.Unread<Api.ChannelHistory>) => ({
+  snapshots: objectsOf(snapshots).map((row: Api.Unread<Api.ChannelSnapshot>) => ({
     healthScore: realOf(row.healthScore) ?? 0,
     scannedAt: timeOrNow(row.scannedAt),
   })),
-  summary: isObject(summary)
-    ? {
-        currentHealthScore: realOf(summary.currentHealthScore) ?? 0,
-        trend: textOf(summary.trend) ?? 'stable',
-        avgHealthScore: realOf(summary.avgHealthScore) ?? 0,
-        totalChannels: count(summary.totalChannels),
-        dataPoints: count(summary.dataPoints),
-        worstCategory: textOf(summary.worstCategory),
-      }
-    : null,
+  summary: isObject(summary) ? readTrend(summary) : null,
   days: wholeNumberOf(days) ?? 7,
 });
 
-export const readBackendPin = (row: Row) =>
+const readTrend = (row: Api.Unread<Api.ChannelTrend>) => ({
+  currentHealthScore: realOf(row.currentHealthScore) ?? 0,
+  trend: textOf(row.trend) ?? 'stable',
+  avgHealthScore: realOf(row.avgHealthScore) ?? 0,
+  totalChannels: count(row.totalChannels),
+  dataPoints: count(row.dataPoints),
+  worstCategory: textOf(row.worstCategory),
+});
+
+export const readBackendPin = (row: Api.Unread<Api.PinnedChannel>) =>
   readStoredPin({ ...row, index: row.channelIndex, name: row.channelName, group: row.channelGroup });
 
 export const readStoredPin = (row: Row): PinnedChannel => ({

@@ -2,7 +2,7 @@ import type { SessionStore } from '#core/auth/session_store.ts';
 import type { DeviceRecord } from '#core/device_facts.ts';
 import { createLog } from '#core/log.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
-import { readData } from '#core/net/response_envelope.ts';
+import { readMembers } from '#core/net/response_envelope.ts';
 
 export interface Feedback {
   source: 'settings' | 'tv_settings' | 'add_playlist' | 'onboarding' | 'tv_onboarding' | 'account_deletion';
@@ -104,7 +104,7 @@ export class FeedbackService {
     if (!session.hasSession()) return null;
     try {
       const response = await http.post('/feedback/handoff', request, { timeoutMs: HANDOFF_MS });
-      const { code, url } = readData(response) as Record<string, unknown>;
+      const { code, url } = readMembers(response);
       return response.status === 201 && code && url ? { url: String(url) } : null;
     } catch (error) {
       log('no QR code:', error);

@@ -1,3 +1,4 @@
+import type * as Api from '#api/index.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { isObject, objectsOf, type Row, textOf } from '#core/read_values.ts';
 import { Failure } from '#platform/contract.ts';
@@ -8,7 +9,7 @@ export interface AppNotification {
   readonly type: string;
   readonly title: string;
   readonly message: string;
-  readonly metadata: Row;
+  readonly metadata: Api.Unread<Api.NotificationFacts>;
   readonly isRead: boolean;
   readonly createdAt: number;
 }
@@ -19,9 +20,10 @@ export interface Inbox {
   readonly unreadCount: number;
 }
 
+type LinkParams = Api.Unread<Api.DeepLink['params']>;
 export interface NotificationLink {
   readonly screen: string;
-  readonly params: Row;
+  readonly params: LinkParams;
 }
 
 const MOST_UNREAD = 999;
@@ -33,10 +35,10 @@ export function readNestedRow(value: unknown): Row {
 }
 
 export function readInbox(data: unknown): Inbox {
-  const { notifications: rows, unreadCount } = readNestedRow(data);
+  const { notifications: rows, unreadCount }: Api.Unread<Api.Inbox> = readNestedRow(data);
   if (!Array.isArray(rows)) throw new Failure('format');
   const notifications = objectsOf(rows).map(
-    (row): AppNotification => ({
+    (row: Api.Unread<Api.Notification>): AppNotification => ({
       id: textOf(row.id) ?? '',
       type: textOf(row.type) ?? '',
       title: textOf(row.title) ?? '',
@@ -52,16 +54,16 @@ export function readInbox(data: unknown): Inbox {
   return { notifications, unreadCount: Math.min(Math.max(count, 0), MOST_UNREAD) };
 }
 
-export function extractDeepLink(data: Row): NotificationLink | null {
+export function extractDeepLink(data: Api.Unread<Api.PushedData>): NotificationLink | null {
   for (const holder of [data, readNestedRow(data.metadata)]) {
-    const { screen, params } = readNestedRow(holder.deepLink);
+    const { screen, params }: Api.Unread<Api.DeepLink> = readNestedRow(holder.deepLink);
     if (typeof screen === 'string') return { screen, params: readNestedRow(params) };
   }
   return null;
 }
 
 /** What a "media_detail" link says about its title. `tmdbId` is 0 for an item id of another form. */
-export const linkedTitle = ({ itemId, type }: Row) => ({
+export const linkedTitle = ({ itemId, type }: LinkParams) => ({
   tmdbId: Number(/^(?:tmdb_lookup_)?(\d+)$/.exec(String(itemId))?.[1] ?? 0),
   kind: /^(series|tv)$/i.test(String(type)) ? ('series' as const) : ('movie' as const),
 });

@@ -1,6 +1,7 @@
+import type * as Api from '#api/index.ts';
 import type { SessionStore } from '#core/auth/session_store.ts';
 import { Latest } from '#core/latest.ts';
-import { type Row, textOf } from '#core/read_values.ts';
+import { textOf } from '#core/read_values.ts';
 import type { Destinations } from '#core/services/destinations.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { InteractionService } from '#core/services/interaction_service.ts';
@@ -25,7 +26,7 @@ interface NotificationNavigatorOptions {
 
 /** Opens what a tapped notification points at. The last tap made while there is no main shell waits for one. */
 export class NotificationNavigator {
-  #pending: { data: Row; source: TapSource } | null = null;
+  #pending: { data: Api.Unread<Api.PushedData>; source: TapSource } | null = null;
   readonly #taps = new Latest();
   readonly #stopListening: () => void;
 
@@ -36,7 +37,7 @@ export class NotificationNavigator {
   }
 
   /** Resolves with whether a screen was opened. Never rejects. */
-  async handleNotificationTap(data: Row, source: TapSource) {
+  async handleNotificationTap(data: Api.Unread<Api.PushedData>, source: TapSource) {
     const { session, destinations, inbox, interactions, openRoute } = this.options;
     const tap = this.#taps.next();
     this.#pending = null;

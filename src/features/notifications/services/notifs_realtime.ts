@@ -1,6 +1,7 @@
+import type * as Api from '#api/index.ts';
 import { EventStream } from '#core/event_stream.ts';
 import type { RealtimeTables } from '#core/net/realtime_tables.ts';
-import { type Row, textOf } from '#core/read_values.ts';
+import { textOf } from '#core/read_values.ts';
 import { readIntLoose } from '#text/row_values.ts';
 import { readNestedRow } from './app_notification.ts';
 
@@ -42,7 +43,7 @@ export class NotifsRealtime {
     this.#seenAt.clear();
   }
 
-  #receive(row: Row) {
+  #receive(row: Api.Unread<Api.Notification>) {
     this.onNotification(textOf(row.type) ?? '');
     const id = textOf(row.id);
     if (row.type !== 'MATCH_STARTING' || !id) return;
@@ -50,7 +51,9 @@ export class NotifsRealtime {
     for (const [seen, at] of this.#seenAt) if (now - at > SEEN_MS) this.#seenAt.delete(seen);
     if (this.#seenAt.has(id)) return;
     this.#seenAt.set(id, now);
-    const { teams, channelName, minutesUntil } = readNestedRow(row.metadata);
+    const { teams, channelName, minutesUntil }: Api.Unread<Api.NotificationFacts> = readNestedRow(
+      row.metadata,
+    );
     this.banners.add({
       teams: textOf(teams) ?? textOf(row.title) ?? 'Match starting',
       channelName: textOf(channelName),

@@ -1,6 +1,6 @@
 import { createLog } from '#core/log.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
-import { readData } from '#core/net/response_envelope.ts';
+import { readMembers } from '#core/net/response_envelope.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { Preferences } from '#platform/platform.ts';
@@ -23,8 +23,7 @@ export class FeatureFlags {
   async fetchFeatureFlags(): Promise<FlagMap> {
     if (!this.isSignedIn()) return this.#readCache();
     try {
-      const data = readData(await this.http.get('/feature-flags', { timeoutMs: ANSWER_MS }));
-      const { flags } = data as { flags?: unknown };
+      const { flags } = readMembers(await this.http.get('/feature-flags', { timeoutMs: ANSWER_MS }));
       if (!flags || typeof flags !== 'object') return this.#readCache();
       const read = readFlags(flags);
       void this.preferences.set(CACHE_KEY, JSON.stringify(read)).catch(ignoreExpectedFailure);

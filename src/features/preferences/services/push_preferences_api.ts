@@ -1,3 +1,4 @@
+import type * as Api from '#api/index.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { checkSuccess, readEnvelope } from '#core/net/response_envelope.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
@@ -59,7 +60,7 @@ function readPreferences(response: Response): PushPreferences {
   if (body.success === false || typeof data !== 'object' || Object.keys(body).length === 0)
     throw new Failure('format');
   const flag = (name: keyof PushPreferences) => {
-    const value = (data as Record<string, unknown>)[name] ?? true;
+    const value = (data as Api.Unread<Api.PushPreferences>)[name] ?? true;
     if (typeof value !== 'boolean') throw new Failure('format');
     return value;
   };

@@ -1,3 +1,4 @@
+import type * as Api from '#api/index.ts';
 import { createLog } from '#core/log.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { checkSuccess } from '#core/net/response_envelope.ts';
@@ -55,7 +56,8 @@ export class TvCountryService {
       return answer.json();
     });
     if (signal.aborted || !isObject(body)) return this.storedTvCountry;
-    const code = textOf(body.tvCountryCode) || DEFAULT_TV_COUNTRY;
+    const { tvCountryCode }: Api.Unread<Api.TvCountry> = body;
+    const code = textOf(tvCountryCode) || DEFAULT_TV_COUNTRY;
     void preferences.set(COUNTRY_KEY, code).catch(ignoreExpectedFailure);
     return code;
   }
@@ -118,7 +120,7 @@ export class TvCountryService {
 }
 
 const readCountries = (list: unknown): CountryItem[] =>
-  objectsOf(list).flatMap((row) => {
+  objectsOf(list).flatMap((row: Api.Unread<Api.Country>) => {
     const code = textOf(row.code);
     return code ? [{ code, name: textOf(row.name) || code, flagUrl: textOf(row.flagUrl) }] : [];
   });

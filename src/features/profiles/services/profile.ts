@@ -1,3 +1,4 @@
+import type * as Api from '#api/index.ts';
 import { isObject, objectsOf, textOf } from '#core/read_values.ts';
 
 /** One viewer of an account. A changed profile is a new record. */
@@ -19,16 +20,17 @@ export interface Profile {
 /** Returns null for a value that is not a profile. */
 export function readProfile(value: unknown): Profile | null {
   if (!isObject(value)) return null;
+  const row: Api.Unread<Api.Profile> = value;
   return {
-    id: textOf(value.id) ?? '',
-    userId: textOf(value.userId) ?? '',
-    name: textOf(value.name) ?? '',
-    avatarUrl: textOf(value.avatarUrl),
-    avatarId: textOf(value.avatarId),
-    isMain: value.isMain === true,
-    activePlaylistId: textOf(value.activePlaylistId),
-    position: Number.isInteger(value.position) ? (value.position as number) : 0,
-    trackPreferences: isObject(value.trackPreferences) ? { ...value.trackPreferences } : {},
+    id: textOf(row.id) ?? '',
+    userId: textOf(row.userId) ?? '',
+    name: textOf(row.name) ?? '',
+    avatarUrl: textOf(row.avatarUrl),
+    avatarId: textOf(row.avatarId),
+    isMain: row.isMain === true,
+    activePlaylistId: textOf(row.activePlaylistId),
+    position: Number.isInteger(row.position) ? (row.position as number) : 0,
+    trackPreferences: isObject(row.trackPreferences) ? { ...row.trackPreferences } : {},
   };
 }
 
@@ -47,11 +49,10 @@ export function readAvatars(data: unknown): AvatarCatalogue {
   return new Map(
     Object.entries(groups).map(([category, rows]) => [
       category,
-      objectsOf(rows).map((row) => ({
+      objectsOf(rows).map((row: Api.Unread<Api.Avatar>) => ({
         id: textOf(row.id) ?? '',
         name: textOf(row.name) ?? '',
         url: textOf(row.imageUrl) ?? textOf(row.url) ?? '',
-        category: textOf(row.category) ?? '',
       })),
     ]),
   );

@@ -1,3 +1,4 @@
+import type * as Api from '#api/index.ts';
 import { isObject } from '#core/read_values.ts';
 
 /** The audio and subtitles that a viewer chose for one stream. A missing field means no choice. */
@@ -25,11 +26,12 @@ const TEXTS = ['audioLang', 'audioTitle', 'subLang', 'subTitle', 'extSubLang', '
 
 export function readTrackChoice(value: unknown): TrackChoice | null {
   if (!isObject(value)) return null;
-  const texts = TEXTS.filter((name) => typeof value[name] === 'string').map((name) => [name, value[name]]);
+  const row: Api.Unread<Api.TrackChoice> = value;
+  const texts = TEXTS.filter((name) => typeof row[name] === 'string').map((name) => [name, row[name]]);
   return {
     ...Object.fromEntries(texts),
-    ...(typeof value.extSubFileId === 'number' && { extSubFileId: Math.trunc(value.extSubFileId) }),
-    subEnabled: value.subEnabled === true,
+    ...(typeof row.extSubFileId === 'number' && { extSubFileId: Math.trunc(row.extSubFileId) }),
+    subEnabled: row.subEnabled === true,
   };
 }
 
