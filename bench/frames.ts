@@ -36,8 +36,8 @@ interface TraceEvent {
 }
 
 /**
- * Returns the 90th percentile of the processor time, in milliseconds, from a key press to the frame that shows its
- * effect. Wall-clock time would include other load on the machine.
+ * Returns the 90th percentile of the processor time, in milliseconds, from a key press to the frame that
+ * shows its effect. Wall-clock time would include other load on the machine.
  */
 export async function pressKeys(page: Page, keys: readonly string[]) {
   const devtools = await page.context().newCDPSession(page);

@@ -13,7 +13,10 @@ import { UnwatchedPage } from './unwatched_page.ts';
 const ENTRIES = 450_000;
 const TIMES = 3;
 
-/** Builds the longest list that the application accepts. The demo provider's addresses would exceed the size limit. */
+/**
+ * Builds the longest list that the application accepts. The demo provider's addresses
+ * would exceed the size limit.
+ */
 async function createPlaylist() {
   const provider = await startProvider({ entries: ENTRIES, pictures: () => 'http://p' });
   const answer = await fetch(`${provider.address}/get.php?username=demo&password=demo&type=m3u_plus`);

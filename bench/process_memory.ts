@@ -1,6 +1,8 @@
 import { readdirSync, readFileSync } from 'node:fs';
 
-/** Returns the memory of a host, of the process of its players and of the one that shrinks pictures, in MB. */
+/**
+ * Returns the memory of a host, of the process of its players and of the one that shrinks pictures, in MB.
+ */
 export function memoryOf(hostPid: number) {
   const memory = { host: residentMb(hostPid), players: 0, pictures: 0 };
   for (const pid of childrenOf(hostPid)) {

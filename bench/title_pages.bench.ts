@@ -19,7 +19,10 @@ await page.goto(host.address);
 await signInToWatch(page, host, 'bench');
 await page.evaluate(() => watch.services.films.loadItems({ force: true }));
 
-/** Returns the milliseconds until a frame with the film's name and poster has been drawn, and those of an idle frame. */
+/**
+ * Returns the milliseconds until a frame with the film's name and poster has been drawn,
+ * and those of an idle frame.
+ */
 const openFilm = (index: number) =>
   page.evaluate(async (at) => {
     const { films, images, shownTitles, titleLinks, catalogueMatcher } = watch.services;

@@ -51,7 +51,8 @@ await page.goto(host.address);
 await page.goto(`${host.origin}/watch_page/index.html`);
 await page.waitForFunction(() => 'watch' in globalThis);
 await page.evaluate((user) => watch.signIn(user, 'correct horse', 'demo'), email);
-// Channels of their own: the demo provider draws the last seconds of a channel for its first viewer, not for the next.
+// Channels of their own: the demo provider draws the last seconds of a channel for its
+// first viewer, not for the next.
 const addresses = await page.evaluate(async (count) => {
   const { liveTv, streamAddresses, liveQuality } = watch.services;
   const channels = liveTv.channels.slice(count, 2 * count);

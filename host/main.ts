@@ -165,8 +165,9 @@ process.on('unhandledRejection', reportBug);
 
 await announce();
 
-// Browser tests run many hosts one after the other in this process, because each new process spends seconds of processor
-// time on compiling. "end" closes the host, and the next message has the arguments of its successor.
+// Browser tests run many hosts one after the other in this process, because each new process spends
+// seconds of processor time on compiling. "end" closes the host, and the next message has the
+// arguments of its successor.
 if (process.env.NODE_ENV === 'test') {
   process.on('disconnect', () => void end());
   process.on('message', async (order: string[] | 'end') => {

@@ -9,8 +9,8 @@ const LONGEST_KEPT = 2000;
 const MOST_KEPT = 5000;
 
 /**
- * Opens the encrypted store of the embedded services. A value can be read as soon as it is put, and `put` resolves once
- * it is written. Rejects with 'in-use' when another host has the store open.
+ * Opens the encrypted store of the embedded services. A value can be read as soon as it is put, and `put`
+ * resolves once it is written. Rejects with 'in-use' when another host has the store open.
  */
 export async function openServicesStore(folders: Folders) {
   const box = await openWithKeyFile(join(folders.own, 'services'), join(folders.own, 'services.key'));
@@ -18,8 +18,8 @@ export async function openServicesStore(folders: Folders) {
     box.keys().length === 0 &&
     readdirSync(folders.own).some((name) => name.startsWith('services.unreadable-'));
   /**
-   * Values that were read before. The home reads everything that a profile has watched several times: for 500 films, this
-   * makes its requests take 50 ms in place of 140.
+   * Values that were read before. The home reads everything that a profile has watched several times: for 500
+   * films, this makes its requests take 50 ms in place of 140.
    */
   const texts = new Map<string, string>();
   function read(name: string) {

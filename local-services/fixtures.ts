@@ -2,8 +2,8 @@ import { DAY_MS, HOUR_MS } from './durations.ts';
 import { channel, person, pick, placeName, type WorldChannel } from './world.ts';
 
 /**
- * The demo's invented sport. Like the rest of the world it is computed, here from the clock, so that the backend's
- * agenda and the provider's guide always agree. Times are milliseconds since 1970.
+ * The demo's invented sport. Like the rest of the world it is computed, here from the clock, so that the
+ * backend's agenda and the provider's guide always agree. Times are milliseconds since 1970.
  */
 export interface Competition {
   id: string;
@@ -120,7 +120,9 @@ function fixture(number: number): Fixture {
   };
 }
 
-/** The circle method: one team stays while the others rotate, and the second half of a season swaps grounds. */
+/**
+ * The circle method: one team stays while the others rotate, and the second half of a season swaps grounds.
+ */
 function pairing(teams: readonly Team[], round: number, match: number) {
   if (teams.length === 0) return null;
   const circle = teams.length - 1;

@@ -34,7 +34,10 @@ export interface ServicesOptions {
   openLink?: (link: string) => void;
   /** Exposes the test controls at "/weather". For browser tests only. */
   opensWeather?: boolean;
-  /** How often each playlist is checked while the application is used. Without it they are checked only on request. */
+  /**
+   * How often each playlist is checked while the application is used. Without it they
+   * are checked only on request.
+   */
   playlistCheckIntervalMs?: number | undefined;
   /** How often the alerts of followed matches are sent. Without it only `checkMatches` sends them. */
   matchAlertIntervalMs?: number | undefined;

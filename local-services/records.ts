@@ -4,8 +4,8 @@ import type { Store } from './store.ts';
 const LONGEST_KEY = 400;
 
 /**
- * Wraps the store so that a value can be read back while it is still being written. Nothing awaits between a `get` and
- * its `put`, so two calls never overwrite each other's change.
+ * Wraps the store so that a value can be read back while it is still being written. Nothing awaits between a
+ * `get` and its `put`, so two calls never overwrite each other's change.
  */
 export class Records {
   readonly #store: Store;
@@ -36,8 +36,8 @@ export class Records {
   }
 
   /**
-   * Stores the value unless the key has one already, and returns the stored one. After the first start this writes nothing,
-   * so that the services also start on a full disk.
+   * Stores the value unless the key has one already, and returns the stored one. After the first start this
+   * writes nothing, so that the services also start on a full disk.
    */
   async putOnce<Value extends string | number>(key: string, value: Value) {
     const known = this.get<Value>(key);

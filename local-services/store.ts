@@ -1,6 +1,6 @@
 /**
- * The services' storage. The host provides it, so that they need not know about encryption. Changes are written in the
- * order in which they are made.
+ * The services' storage. The host provides it, so that they need not know about encryption. Changes are
+ * written in the order in which they are made.
  */
 export interface Store {
   /** Undefined when there is none. */

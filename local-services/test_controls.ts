@@ -11,7 +11,8 @@ interface Controlled {
 }
 
 /**
- * What a test in this process does with `services`, for browser tests below "/weather". Never open in a normal start.
+ * What a test in this process does with `services`, for browser tests below "/weather".
+ * Never open in a normal start.
  *
  *     POST   /weather                {place, …storm}
  *     GET    /weather/provider       its address

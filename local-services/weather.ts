@@ -3,7 +3,10 @@ import { createMiddleware } from 'hono/factory';
 
 /** A simulated network fault. With no field set, the response is normal. */
 export interface Storm {
-  /** Strict providers answer with status 429 beyond so many calls in ten seconds. Goes together with other faults. */
+  /**
+   * Strict providers answer with status 429 beyond so many calls in ten seconds. Goes
+   * together with other faults.
+   */
   mostIn10s?: number;
   /** Only calls of this method. */
   method?: string;

@@ -1,5 +1,5 @@
-// Unit tests wait for real servers, files and players, which are slow on a busy machine. A condition that is never met still
-// fails, only later.
+// Unit tests wait for real servers, files and players, which are slow on a busy machine. A condition that is
+// never met still fails, only later.
 import { vi } from 'vitest';
 
 const PATIENCE_MS = 90_000;

@@ -28,9 +28,15 @@ const ALIASES = Object.entries(
 );
 const IMPORT =
   /(?:^|[;}\s])(import|export)\s(?:(type)\s)?[^'";]*?from\s*'([.#][^']+)'|(?:import\s*\(?|new URL\((?=[^)]*\.ts'))\s*'([.#][^']+)'/g;
-/** Many types of the contract share their name with one of the page, such as `Film`, so they are all written `Api.Film`. */
+/**
+ * Many types of the contract share their name with one of the page, such as `Film`, so they
+ * are all written `Api.Film`.
+ */
 const API_IMPORT = /import type \* as Api from '#api\/index\.ts'/;
-/** A `gallery` folder holds what only the gallery shows. The application itself opens nothing there but its page. */
+/**
+ * A `gallery` folder holds what only the gallery shows. The application itself opens
+ * nothing there but its page.
+ */
 const GALLERY_PAGE = 'src/app/gallery/gallery_page.tsx';
 const mayImportGallery = (file) => /\/gallery\/|\/examples\.tsx$|\.test\.tsx?$/.test(file);
 const within = (file, folder) => file === folder || file.startsWith(`${folder}/`);
@@ -44,7 +50,10 @@ function resolveImport(file, specifier) {
   return join(target.replace('*', specifier.slice(pattern.length - 1)));
 }
 
-/** The compiler trusts `Services`, so whatever a file adds to it must be what the file's builders are checked against. */
+/**
+ * The compiler trusts `Services`, so whatever a file adds to it must be what the file's
+ * builders are checked against.
+ */
 function unbuiltServices(file, source) {
   if (!within(file, 'src/app/services')) return [];
   const declared = /interface Services extends ([^{]+?) \{\}/.exec(source)?.[1];
@@ -78,8 +87,9 @@ export function checkRooms(root) {
           faults.push(`${file}: the contract is imported as "import type * as Api from '#api/index.ts'"`);
         if (/\/gallery\//.test(to) && to !== GALLERY_PAGE && !mayImportGallery(file))
           faults.push(`${file}: only examples and tests may import ${to}`);
-        // Lazy pages may open each other: a dynamic import runs after both modules have loaded. The page's types may refer
-        // to each other as well, but those of the services may not, so that each of their files can be read alone.
+        // Lazy pages may open each other: a dynamic import runs after both modules have loaded. The
+        // page's types may refer to each other as well, but those of the services may not, so that each
+        // of their files can be read alone.
         if ((!type || room === 'local-services') && !/^import\s*\(/.test(statement)) next.push(to);
         const allowed = feature
           ? within(to, feature) ||

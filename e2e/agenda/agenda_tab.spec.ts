@@ -1,7 +1,8 @@
 import { COMPETITIONS } from '#local-services/fixtures.ts';
 import { expect, test } from '../support/signed_in.ts';
 
-// The backend knows only the broadcasters' names for this kind of playlist, so the device has to find the channels.
+// The backend knows only the broadcasters' names for this kind of playlist, so the
+// device has to find the channels.
 test.use({ demo: { type: 'M3U' } });
 
 test('finds the channel of a live match once the channels have loaded, and plays it', async ({

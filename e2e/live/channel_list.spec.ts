@@ -42,7 +42,8 @@ test('asks for the programmes of the channels in view alone, and again when they
   const list = await row(page, 'Home 1').evaluateHandle((element) => element.closest('[class*=scroller]')!);
   const topOf = async (name: string) => (await row(page, name).boundingBox())!.y;
   const rowHeight = (await topOf('Home 2')) - (await topOf('Home 1'));
-  // A fling shows all of them for a moment, which lasts longer on a busy machine: the clock of the page stands still.
+  // A fling shows all of them for a moment, which lasts longer on a busy machine: the
+  // clock of the page stands still.
   await page.clock.pauseAt(await page.evaluate(() => Date.now() + 1000));
   for (let first = 0; first <= 200; first += 10) {
     await list.evaluate((scroller, top) => {

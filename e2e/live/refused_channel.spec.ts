@@ -1,6 +1,7 @@
 import { expect, test } from '../support/signed_in.ts';
 
-// The portal refuses to create a link before the player opens, and the other provider refuses the stream itself.
+// The portal refuses to create a link before the player opens, and the other provider
+// refuses the stream itself.
 for (const type of ['XTREAM', 'MAC_PORTAL'] as const) {
   test.describe(type, () => {
     test.use({ demo: { type, viewer: 'single' } });

@@ -32,7 +32,8 @@ export async function openOption(page: Page, name: string) {
       await page.keyboard.press('ContextMenu');
     await page.getByRole('button', { name }).focus({ timeout: 1000 });
     await expect(focused(page).filter({ hasText: name })).toHaveCount(1, { timeout: 1000 });
-    // A locator's press can time out between key down and key up, and every later OK would then count as a repeat.
+    // A locator's press can time out between key down and key up, and every later OK
+    // would then count as a repeat.
     await page.keyboard.press('Enter');
     await expect(page.getByRole('dialog')).toBeVisible({ timeout: 1000 });
   }).toPass();

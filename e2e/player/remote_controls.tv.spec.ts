@@ -52,7 +52,10 @@ async function tune(page: Page, at: number, count = 12) {
 }
 /** An OK right after the controls have appeared counts as the second of a double press. */
 const passDoublePress = (page: Page) => page.waitForTimeout(400);
-/** The controls hide after 5 s, which can pass while a test waits for a picture. This shows them for another 5 s. */
+/**
+ * The controls hide after 5 s, which can pass while a test waits for a picture. This
+ * shows them for another 5 s.
+ */
 async function callControls(page: Page) {
   const isHidden = await page.getByTestId('controls').evaluate((element) => element.hasAttribute('inert'));
   await press(page, ...(isHidden ? [] : ['ContextMenu']), 'ArrowDown');

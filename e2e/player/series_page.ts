@@ -4,8 +4,8 @@ import type { HostProcess } from '../support/host_process.ts';
 import { waitForPicture } from './film_page.ts';
 
 /**
- * Opens a demo series cut down to two seasons of two episodes, each just long enough for the up-next card. Its second
- * version is announced as mp4 but served only as mkv. The addresses end in "?episode=S1E2".
+ * Opens a demo series cut down to two seasons of two episodes, each just long enough for the up-next card.
+ * Its second version is announced as mp4 but served only as mkv. The addresses end in "?episode=S1E2".
  */
 export async function playShortSeries(page: Page, host: HostProcess) {
   const { names, tmdbId, backdropPath } = series(2);

@@ -197,8 +197,8 @@ test('swipes lead round the channels; a picked quality is asked for, also after 
   await fingers.slide([100, 250], [300, 250]);
   await expect.poll(playing).toMatchObject({ place: 2 });
   await page.waitForTimeout(300);
-  // The panel hides 1.5 s after a zap, and a busy machine can take longer to deliver the next touch. So its timer is
-  // held from the zap until that touch, and then runs unless the panel notices the finger.
+  // The panel hides 1.5 s after a zap, and a busy machine can take longer to deliver the next touch. So its
+  // timer is held from the zap until that touch, and then runs unless the panel notices the finger.
   await page.evaluate(() => {
     const controls = watch.page.controls as TouchControls;
     const stop = controls.subscribe(() => {

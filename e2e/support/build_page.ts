@@ -7,9 +7,9 @@ import { dist } from '../../scripts/build.mjs';
 type PageFolder = `${'e2e/support' | 'bench'}/${string}_page`;
 
 /**
- * Builds a page of a folder here or in `bench`, like the application and beside it: the same host serves it, under the
- * name of the folder. Its neighbours are built with it, because they share nearly all of their code. The workers of one
- * run share what the first of them builds.
+ * Builds a page of a folder here or in `bench`, like the application and beside it: the same host serves it,
+ * under the name of the folder. Its neighbours are built with it, because they share nearly all of their
+ * code. The workers of one run share what the first of them builds.
  */
 export async function buildPage(folder: PageFolder) {
   const parent = dirname(folder);

@@ -7,14 +7,19 @@ export const press = async (page: Page, ...keys: string[]) => {
   for (const key of keys) await page.keyboard.press(key);
 };
 
-/** Holds a key until the page takes it for held. The page counts the time, because on a busy machine it lags behind. */
+/**
+ * Holds a key until the page takes it for held. The page counts the time, because on a
+ * busy machine it lags behind.
+ */
 export async function hold(page: Page, key: string) {
   await page.keyboard.down(key);
   await page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 600)));
   await page.keyboard.up(key);
 }
 
-/** Starting at the sign-in screen, signs in a new user by keys, adds the playlist and opens the channel list. */
+/**
+ * Starting at the sign-in screen, signs in a new user by keys, adds the playlist and opens the channel list.
+ */
 export async function openLiveTv(page: Page, host: HostProcess, name: string, link: string) {
   const account = { email: `${name}@example.org`, password: 'correct horse' };
   await fetch(`${host.services}/weather/accounts`, { method: 'POST', body: JSON.stringify(account) });

@@ -4,7 +4,10 @@ import type { AddressInfo } from 'node:net';
 
 const HOUR = 3600;
 
-/** A provider with channels "Home 1", "Home 2"…, assigned to the categories in turn. It records guide requests. */
+/**
+ * A provider with channels "Home 1", "Home 2"…, assigned to the categories in turn.
+ * It records guide requests.
+ */
 export class GuideProvider {
   /** The channels whose programmes were requested, in order. */
   requestedChannels: number[] = [];

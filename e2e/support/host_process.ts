@@ -14,11 +14,14 @@ export interface HostOptions {
   /** A test can set PATH to substitute programs, such as a browser that only records its arguments. */
   settings?: Partial<Record<SettingName | 'PATH', string>>;
   /**
-   * Runs in the process of an earlier host and leaves it to the next one, which saves seconds of processor time. A host
-   * with a PATH or an expected error has a process of its own all the same.
+   * Runs in the process of an earlier host and leaves it to the next one, which saves seconds of processor
+   * time. A host with a PATH or an expected error has a process of its own all the same.
    */
   sharesProcess?: boolean;
-  /** Starts it as `npm start` does, without the test controls, so that its speed and memory are what viewers get. */
+  /**
+   * Starts it as `npm start` does, without the test controls, so that its speed and
+   * memory are what viewers get.
+   */
   isInstalled?: boolean;
   /** An error message that the test provokes. It goes to `expectedErrors`, all others to the terminal. */
   expectedError?: RegExp;

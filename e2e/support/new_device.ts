@@ -3,7 +3,10 @@ import { test as base } from './test.ts';
 
 export { expect } from '@playwright/test';
 
-/** Gives each test a fresh installation of its own. `backend` records the requests that it sends to the backend. */
+/**
+ * Gives each test a fresh installation of its own. `backend` records the requests
+ * that it sends to the backend.
+ */
 export const test = base.extend<{ backend: RecordedHost }>({
   backend: async ({ hostOptions }, use) => {
     const backend = await startRecordedHost(hostOptions);

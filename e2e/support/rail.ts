@@ -7,7 +7,8 @@ export const navigationOf = (page: Page) => page.locator('nav:not([data-tab] nav
 export async function openRailItem(page: Page, name: string) {
   const item = navigationOf(page).getByRole('button', { name });
   if (await item.getAttribute('aria-current')) return;
-  // A page that has just opened may take the focus back from the rail, so each key follows from where it is now.
+  // A page that has just opened may take the focus back from the rail, so each key
+  // follows from where it is now.
   await expect(async () => {
     const key = await item.evaluate((wanted) => {
       const focused = document.activeElement!;

@@ -10,8 +10,8 @@ type HostAddresses = Pick<HostProcess, 'address' | 'origin' | 'services'>;
 const HINTS = ['liveQuality', 'autoplayNext', 'xray', 'moodRoulette', 'sync', 'tvLongPress'];
 
 /**
- * Registers an account and stores its session in the host, so that the next page load starts signed in and past the
- * intro and the set-up. Returns the account with a function for backend calls.
+ * Registers an account and stores its session in the host, so that the next page load starts signed in and
+ * past the intro and the set-up. Returns the account with a function for backend calls.
  */
 export async function signInHost(host: HostAddresses, email: string, { showsHints = false } = {}) {
   const { door, close } = await connectToDoor(host);

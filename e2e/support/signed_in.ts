@@ -18,8 +18,8 @@ interface Options {
 export type App = Awaited<ReturnType<typeof prepareApp>>;
 
 /**
- * The fixture for most browser tests, in both layouts: a fresh installation that is signed in and has the demo
- * playlist. The page loads only at `app.open()`, so that a test can add data or bad weather first.
+ * The fixture for most browser tests, in both layouts: a fresh installation that is signed in and has the
+ * demo playlist. The page loads only at `app.open()`, so that a test can add data or bad weather first.
  */
 export const test = base.extend<Options & { app: App }>({
   demo: [{}, { option: true }],

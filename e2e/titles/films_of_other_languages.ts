@@ -15,7 +15,9 @@ const FILMS = [34, 42, 46, 52, 54, 58, 62, 66, 68, 70].map(film);
 
 type Row = { stream_id: number | string; name: string; tmdb: number | string };
 
-/** Marks the films as favourites and as begun, as somebody who reads another language would have left them. */
+/**
+ * Marks the films as favourites and as begun, as somebody who reads another language would have left them.
+ */
 export async function beginFilms(app: App): Promise<ListedFilm[]> {
   const films = `${app.demoAddress}/player_api.php?username=demo&password=demo&action=get_vod_streams`;
   const rows = (await (await fetch(films)).json()) as Row[];

@@ -12,7 +12,10 @@ const TITLES = [film(49), series(3)];
 /** What is said of the provider's own files rather than of the title. */
 const OF_THE_FILES = /(?: · )?\b(?:SD|HD|FHD|4K)\b|^(?:Full HD.*|French|\d+ min|Download|Version)$/;
 
-/** The lines between the top of the page and its cast. The name may become that of the title's logo, if it loads in time. */
+/**
+ * The lines between the top of the page and its cast. The name may become that of the title's
+ * logo, if it loads in time.
+ */
 async function readFacts(page: Page, { names }: Title) {
   const [facts = ''] = (await page.locator('body').innerText()).split(/^Cast/m);
   const lines = facts.replaceAll(names.en, names.fr).split('\n');

@@ -6,7 +6,9 @@ import { machine, type } from 'node:os';
 const EMPTY_WORDS =
   /^(|to be filled.*|default string|system (manufacturer|product name)|not (specified|applicable)|o\.e\.m\.|none|unknown)$/i;
 
-/** Returns manufacturer and model from the firmware, or else the operating system and processor architecture. */
+/**
+ * Returns manufacturer and model from the firmware, or else the operating system and processor architecture.
+ */
 export async function readMachine() {
   const [brand, model] = await Promise.all(
     ['sys_vendor', 'product_name'].map(async (name) => {

@@ -6,7 +6,9 @@ import type { MprisPlayer } from './mpris.ts';
 const CHANNEL = 'com.korvello.now_playing';
 
 export interface MediaSessionOptions {
-  /** The address of the desktop's D-Bus session. Without one, the channel accepts its calls and does nothing. */
+  /**
+   * The address of the desktop's D-Bus session. Without one, the channel accepts its calls and does nothing.
+   */
   sessionBus?: string | undefined;
 }
 

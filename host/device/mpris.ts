@@ -170,7 +170,9 @@ MprisPlayer.configureMembers({
   signals: { Seeked: { signature: 'x' } },
 });
 
-/** Appears on the session bus as a media player. Playback never depends on the bus, so its errors are ignored. */
+/**
+ * Appears on the session bus as a media player. Playback never depends on the bus, so its errors are ignored.
+ */
 export function connectMpris(busAddress: string, send: SendCommand) {
   try {
     const bus = sessionBus({ busAddress });

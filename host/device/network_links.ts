@@ -3,7 +3,9 @@ import type { NetworkInterface, NetworkLink, PageFunctions } from '#platform/con
 import type { PageLink } from '../abilities.ts';
 
 const LOOK_AGAIN_MS = 2_000;
-/** The prefix of an interface name gives its kind on Linux. Container bridges do not count as a connection. */
+/**
+ * The prefix of an interface name gives its kind on Linux. Container bridges do not count as a connection.
+ */
 const KINDS: [names: RegExp, kind: NetworkLink | null][] = [
   [/^(docker|br-|veth|virbr|vbox|vmnet|lxc|lxd|cni|podman)/, null],
   [/^wl/, 'wifi'],
@@ -24,7 +26,10 @@ export class NetworkLinks {
   #told = '';
   #timer: NodeJS.Timeout | undefined;
 
-  /** Set `countsLoopback` when the services run on this machine, so that it counts as online without a network. */
+  /**
+   * Set `countsLoopback` when the services run on this machine, so that it counts
+   * as online without a network.
+   */
   constructor(
     private readonly countsLoopback: boolean,
     private readonly read = readInterfaces,

@@ -1,7 +1,9 @@
 import { spawn } from 'node:child_process';
 import { Failure } from '#platform/contract.ts';
 
-/** How long to wait for a failure. Some openers exit at once, others only with the program that they started. */
+/**
+ * How long to wait for a failure. Some openers exit at once, others only with the program that they started.
+ */
 const ENOUGH_MS = 1_500;
 
 /** Opens an address in the browser or mail program of this machine. */

@@ -1,5 +1,5 @@
-// What the application takes from the system, and the package of each distribution that has it. This is JavaScript,
-// because `npm start` uses it before anything is installed.
+// What the application takes from the system, and the package of each distribution that has it. This is
+// JavaScript, because `npm start` uses it before anything is installed.
 import { existsSync, readFileSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
@@ -45,8 +45,8 @@ export const findProgram = (/** @type {string} */ name) =>
     .find(existsSync);
 
 /**
- * Returns null for a distribution that is neither in the table nor derived from one that is. Those derived from Ubuntu
- * mostly package Chromium as Debian does, so the last of the names in ID_LIKE is looked up first.
+ * Returns null for a distribution that is neither in the table nor derived from one that is. Those derived
+ * from Ubuntu mostly package Chromium as Debian does, so the last of the names in ID_LIKE is looked up first.
  */
 export function readDistribution(osRelease = readOsRelease()) {
   const wordsOf = (/** @type {string} */ name) =>

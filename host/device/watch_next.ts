@@ -15,8 +15,8 @@ const LONGEST_NAME = 80;
 const CONTENT_LINK = /^korvello:\/\/content\/(movie|series|live)\/-?\d+(\?[\w=&]*)?$/;
 
 /**
- * The Watch Next row: what the viewer can resume from outside the application. On Linux its entries become the actions
- * of the desktop entry, which launchers show as a context menu.
+ * The Watch Next row: what the viewer can resume from outside the application. On Linux its entries become
+ * the actions of the desktop entry, which launchers show as a context menu.
  */
 export class WatchNextRow {
   #entries: readonly Entry[] = [];

@@ -1,8 +1,8 @@
 const MOST_WAITING_BYTES = 2 ** 20;
 
 /**
- * Reads a body ahead of the page, and returns together what has arrived since the last call. Servers send pieces of a few
- * kilobytes, and a call for each takes longer than the download itself.
+ * Reads a body ahead of the page, and returns together what has arrived since the last call. Servers send
+ * pieces of a few kilobytes, and a call for each takes longer than the download itself.
  */
 export class ReadAhead {
   #waiting: Uint8Array[] = [];

@@ -9,8 +9,8 @@ const ATTEMPTS = 4;
 const verdicts = new WeakMap<Socket, Promise<boolean>>();
 
 /**
- * Whether the program at the other end of a loopback connection runs as our user, or as root. The cookie alone does not
- * prove that: browsers also send it to other users' servers on 127.0.0.1.
+ * Whether the program at the other end of a loopback connection runs as our user, or as root. The cookie
+ * alone does not prove that: browsers also send it to other users' servers on 127.0.0.1.
  */
 export function isSameUser(socket: Socket) {
   let verdict = verdicts.get(socket);

@@ -66,7 +66,8 @@ export function createFiles(folders: Folders): Ability<FileCalls> {
           await mkdir(dirname(place), { recursive: true, mode: 0o700 });
           await rename(source, place).catch(async (error) => {
             if (error.code !== 'EXDEV') throw error;
-            // A move to another disk is a copy, which is completed on that disk before it is renamed into place.
+            // A move to another disk is a copy, which is completed on that disk
+            // before it is renamed into place.
             const copy = join(paths.unfinishedOf(to), crypto.randomUUID());
             await cp(source, copy, { recursive: true, preserveTimestamps: true });
             await rename(copy, place);

@@ -4,7 +4,9 @@ import { dirname, join, sep } from 'node:path';
 import { Failure, FOLDERS, type Folder } from '#platform/contract.ts';
 import type { Folders } from '../folders.ts';
 
-/** Holds files while they are written. It is on the same disk as their target, so the final rename is atomic. */
+/**
+ * Holds files while they are written. It is on the same disk as their target, so the final rename is atomic.
+ */
 const UNFINISHED = '.unfinished';
 
 /** Maps the page's paths to paths on the disk, and refuses any that would lead out of our folders. */
@@ -43,7 +45,9 @@ export class OwnPaths {
     return place;
   }
 
-  /** Like `locate`, but also checks a symbolic link in the last segment, which opening the file would follow. */
+  /**
+   * Like `locate`, but also checks a symbolic link in the last segment, which opening the file would follow.
+   */
   async locateContent(path: string) {
     const place = await this.locate(path);
     const facts = await lstat(place).catch(() => null);

@@ -15,7 +15,10 @@ export interface CardImageCacheOptions {
   folder: string;
   /** Downloads the original file. Rejects when it is not available. */
   download(address: string): Promise<Uint8Array>;
-  /** Returns a WebP that is large enough for the box. Rejects for a non-picture, and with 'timeout' when too slow. */
+  /**
+   * Returns a WebP that is large enough for the box. Rejects for a non-picture, and
+   * with 'timeout' when too slow.
+   */
   shrink(file: Uint8Array, box: PictureBox): Promise<Uint8Array>;
   now?: () => number;
   mostFiles?: number;
@@ -41,8 +44,8 @@ export class CardImageCache {
   }
 
   /**
-   * Returns the name of the cached file for this size, or null when the picture is unavailable. Rejects with 'aborted'
-   * when many newer requests have pushed this one out of the queue.
+   * Returns the name of the cached file for this size, or null when the picture is unavailable. Rejects with
+   * 'aborted' when many newer requests have pushed this one out of the queue.
    */
   prepare(address: string, box: PictureBox): Promise<string | null> {
     if (!/^https?:\/\//i.test(address) || !URL.canParse(address)) return Promise.resolve(null);

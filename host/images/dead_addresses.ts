@@ -10,8 +10,8 @@ const SERVER_DEAD_FOR_MS = 60_000;
 const MOST_KEPT = 20_000;
 
 /**
- * Remembers failed picture addresses, of which playlists have many. A server that keeps timing out is skipped entirely,
- * because each attempt blocks a download slot for a long time.
+ * Remembers failed picture addresses, of which playlists have many. A server that keeps timing out is skipped
+ * entirely, because each attempt blocks a download slot for a long time.
  */
 export class DeadAddresses {
   readonly #until = new Map<string, number>();
@@ -37,7 +37,10 @@ export class DeadAddresses {
     if (timeouts >= TIMEOUTS_OF_DEAD_SERVER) this.#keep(origin, SERVER_DEAD_FOR_MS);
   }
 
-  /** Records that the file was downloaded but is no picture, or that this machine was too busy or its disk too full. */
+  /**
+   * Records that the file was downloaded but is no picture, or that this machine was too
+   * busy or its disk too full.
+   */
   unusable(address: string, error: unknown) {
     const isNoPicture = error instanceof Failure && error.code === 'format';
     this.#keep(address, isNoPicture ? REFUSED_FOR_MS : PASSING_FOR_MS);

@@ -1,4 +1,6 @@
-/** Lets work run side by side as long as its memory fits together. What fits may overtake what has to wait. */
+/**
+ * Lets work run side by side as long as its memory fits together. What fits may overtake what has to wait.
+ */
 export class MemoryBudget {
   #free: number;
   readonly #waiting: { bytes: number; start(): void }[] = [];

@@ -4,8 +4,8 @@ import type { PictureBox } from '#platform/contract.ts';
 import { MemoryBudget } from './memory_budget.ts';
 
 /**
- * Resizes pictures in a separate process. They come from anywhere, and a file that crashes or hangs the decoder must
- * not take the host down.
+ * Resizes pictures in a separate process. They come from anywhere, and a file that crashes or hangs the
+ * decoder must not take the host down.
  */
 export interface ShrinkRequest {
   id: number;

@@ -18,7 +18,10 @@ export class PictureShrinker {
   #lastId = 0;
   #idle?: NodeJS.Timeout;
   #silence?: NodeJS.Timeout;
-  /** Pictures that were lost with the process are tried again one by one, because one of them may have ended it. */
+  /**
+   * Pictures that were lost with the process are tried again one by one, because one
+   * of them may have ended it.
+   */
   #retries: Promise<unknown> = Promise.resolve();
   readonly #asked = new Map<number, (answer: Answer) => void>();
 
@@ -57,7 +60,9 @@ export class PictureShrinker {
     return answer;
   }
 
-  /** A process that answers nothing for so long hangs. Pictures may wait for longer, as large ones take turns. */
+  /**
+   * A process that answers nothing for so long hangs. Pictures may wait for longer, as large ones take turns.
+   */
   #watch() {
     clearTimeout(this.#silence);
     clearTimeout(this.#idle);

@@ -12,8 +12,9 @@ const TURNED_AWAY = /HTTP error (403|429|458|503|509)/i;
 /** The pieces that a channel lists at once. One of them can be missing. */
 const MOST_REFUSED = 2;
 /**
- * ffmpeg repeats a request up to four times. A line that ends with an error is about a connection that broke off while
- * the film was read. It counts only if nothing had arrived, because the server may well answer the next request.
+ * ffmpeg repeats a request up to four times. A line that ends with an error is about a connection that
+ * broke off while the film was read. It counts only if nothing had arrived, because the server may
+ * well answer the next request.
  */
 const ASKED_AGAIN = /Will reconnect at (0 in|\d+ in \d+ second\(s\)\.?$)/;
 const LINES_KEPT = 4;
@@ -27,9 +28,9 @@ interface NetworkLine {
 }
 
 /**
- * Collects ffmpeg's network log. ffmpeg sends it only to the oldest libmpv instance, and to none after that one closes.
- * This instance never closes and must be created first. The lines do not say which player they are about, so that is
- * known only while a single player has a file open.
+ * Collects ffmpeg's network log. ffmpeg sends it only to the oldest libmpv instance, and to none after that
+ * one closes. This instance never closes and must be created first. The lines do not say which player they
+ * are about, so that is known only while a single player has a file open.
  */
 export class NetworkLog {
   readonly #listener: Handle = createPlayer({ idle: 'yes' });
@@ -108,8 +109,8 @@ export class Faults {
   }
 
   /**
-   * True for a film whose server has let a request time out since `sinceMs`. ffmpeg would go on asking for over a
-   * minute. Its attempts after a refused connection take less time, and are worth waiting for.
+   * True for a film whose server has let a request time out since `sinceMs`. ffmpeg would go on asking for
+   * over a minute. Its attempts after a refused connection take less time, and are worth waiting for.
    */
   isUnanswered(sinceMs: number, timeoutMs: number) {
     let askedMs = sinceMs;

@@ -5,7 +5,9 @@ export class LastUse {
   #host: string | null = null;
   #atMs = 0;
 
-  /** Call it when a stream from this address ends. Viewers of a playlist are counted from their last request. */
+  /**
+   * Call it when a stream from this address ends. Viewers of a playlist are counted from their last request.
+   */
   note(address: string) {
     this.#host = hostOf(address);
     this.#atMs = performance.now();

@@ -62,7 +62,8 @@ const host = createBirpc<PlayerListener, PlayerFunctions>(
       spare = null;
       player.name = name;
       player.playback.setUp(options);
-      // Registered before the first await, because `playerOpen` can arrive while the frame server is starting.
+      // Registered before the first await, because `playerOpen` can arrive while
+      // the frame server is starting.
       players.set(name, player);
       return addressOf(player);
     },
@@ -124,7 +125,10 @@ function makePlayer() {
   return player;
 }
 
-/** Serves the frames on a separate port: a browser opens only six connections per port, and playback holds one. */
+/**
+ * Serves the frames on a separate port: a browser opens only six connections per
+ * port, and playback holds one.
+ */
 async function serveFrames(playback: Playback) {
   const server = createServer(async (request, response) => {
     const isAllowed = !refusal(request.headers, doorKey, port) && (await isSameUser(request.socket));

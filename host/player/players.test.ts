@@ -125,7 +125,8 @@ it.each([
   ['//no-such-host.invalid/format', /failed to open/i],
 ])('tells why %s cannot be played, without its address', async (path, cause) => {
   const { player, events, last, until } = await createPlayer();
-  // Another name than in the tests before, or the player would wait for the server to notice that it has left.
+  // Another name than in the tests before, or the player would wait for the server
+  // to notice that it has left.
   const origin = films.origin.replace('127.0.0.1', 'localhost');
   await player.open({ address: path.startsWith('//') ? `http:${path}` : origin + path });
   await until(() => last('error'));
@@ -310,7 +311,8 @@ it.each([
 ])('takes %s from a download', async (_, connections) => {
   const server = await DifficultServer.start();
   server.countsConnectionMs = 1000;
-  // Another name than in the tests before, or the player would first wait for the server to notice that it has left.
+  // Another name than in the tests before, or the player would first wait for the server
+  // to notice that it has left.
   const address = `${server.origin.replace('127.0.0.1', 'localhost')}/film.mp4`;
   const account = { id: `home ${connections}`, connections };
   const reports: TransferReport[] = [];

@@ -21,7 +21,10 @@ export interface PlayerOptions {
 }
 type Players = Awaited<ReturnType<typeof startPlayers>>;
 
-/** libmpv can also open devices, its own pseudo-protocols and any file. A remote playlist must not reach those. */
+/**
+ * libmpv can also open devices, its own pseudo-protocols and any file. A remote
+ * playlist must not reach those.
+ */
 const NETWORK = /^(https?|rtmps?|rtmpe|rtsps?|rtp|udp|mmsh?|srt):\/\//i;
 
 /** How providers refuse an account that has too many connections. They can mean something else too. */
@@ -32,7 +35,9 @@ function checkSettable(properties: Record<string, string>) {
   if (refused) throw new Failure('denied', `A page may not set ${refused.join('=')}`);
 }
 
-/** One page's player. Calls reach it in order, even while it is being created or an address is being resolved. */
+/**
+ * One page's player. Calls reach it in order, even while it is being created or an address is being resolved.
+ */
 class Component {
   #turn: Promise<unknown> = Promise.resolve();
   #line: ProviderLine | null = null;
@@ -45,7 +50,10 @@ class Component {
     readonly process: Promise<Players>,
   ) {}
 
-  /** Takes a connection for this stream, in place of the one before. Returns whether another one may still be counted. */
+  /**
+   * Takes a connection for this stream, in place of the one before. Returns whether
+   * another one may still be counted.
+   */
   connect(lines: ProviderLines, media: MediaRequest) {
     this.disconnect();
     if (!NETWORK.test(media.address)) return false;

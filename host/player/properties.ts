@@ -1,6 +1,6 @@
 /**
- * What a page may set. libmpv has properties that write files ("log-file", "record-file") or take commands from outside
- * ("input-ipc-server").
+ * What a page may set. libmpv has properties that write files ("log-file", "record-file") or take commands
+ * from outside ("input-ipc-server").
  */
 const SETTABLE = new Set([
   // Playback

@@ -9,8 +9,9 @@ const FIRST_TRY_MS = 1000;
 const LONGEST_PAUSE_MS = 30_000;
 
 /**
- * The value of libmpv's "ao" for a new player. Without a sound card libmpv tries JACK even if nothing runs there, and JACK's
- * library locks a database that all processes share. When a player is killed at that moment, every later one hangs.
+ * The value of libmpv's "ao" for a new player. Without a sound card libmpv tries JACK even if nothing runs
+ * there, and JACK's library locks a database that all processes share. When a player is killed at that
+ * moment, every later one hangs.
  */
 export function soundSystems() {
   // JACK's server keeps its files there. Its clients leave only the database.

@@ -1,7 +1,9 @@
 import { pipeline, Readable } from 'node:stream';
 import zlib from 'node:zlib';
 
-/** Decodes the declared content encoding. A body that turns out not to be compressed passes through unchanged. */
+/**
+ * Decodes the declared content encoding. A body that turns out not to be compressed passes through unchanged.
+ */
 export async function* decodeBody(body: AsyncIterable<Buffer>, encoding: string): AsyncGenerator<Buffer> {
   const pieces = body[Symbol.asyncIterator]();
   const first = await pieces.next();

@@ -20,8 +20,8 @@ export const forgivesExpiry = (address: string) => providerHosts.has(new URL(add
 export const UNVERIFIED = { rejectUnauthorized: false, maxCachedSessions: 0 } as const;
 
 /**
- * Returns why an `UNVERIFIED` connection cannot be trusted, or null. The date alone is forgiven. OpenSSL calls an
- * impostor's certificate expired too, so the host name and all signatures are checked here.
+ * Returns why an `UNVERIFIED` connection cannot be trusted, or null. The date alone is forgiven. OpenSSL
+ * calls an impostor's certificate expired too, so the host name and all signatures are checked here.
  */
 export function certificateFault(
   socket: TLSSocket,

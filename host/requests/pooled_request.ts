@@ -62,7 +62,8 @@ export class ConnectionPool {
     const { origin, pathname, search } = new URL(address);
     return new Promise((resolve, reject) => {
       let connection: Dispatcher.DispatchController | undefined;
-      // We use our own timers: undici's fire a second late, and its connect timeout applies to the whole pool.
+      // We use our own timers: undici's fire a second late, and its connect timeout
+      // applies to the whole pool.
       let timer: NodeJS.Timeout | undefined;
       const waitAtMost = (limitMs: number) => {
         clearTimeout(timer);

@@ -15,7 +15,10 @@ export interface Reader {
   /** Aborted when somebody more important needs the connection. Close it then. */
   readonly signal: AbortSignal;
   leave(): void;
-  /** Instead of `leave`, when the provider has refused. Returns whether our own other connections may be the reason. */
+  /**
+   * Instead of `leave`, when the provider has refused. Returns whether our own other
+   * connections may be the reason.
+   */
   leaveRefused(): boolean;
 }
 interface Place {
@@ -41,13 +44,16 @@ export class ProviderLines {
 }
 
 /**
- * Shares out the connections of one account. Players never wait: downloads and probes that are in their way are
- * interrupted. Downloads wait for players and interrupt probes.
+ * Shares out the connections of one account. Players never wait: downloads and probes that are in their way
+ * are interrupted. Downloads wait for players and interrupt probes.
  */
 export class ProviderLine {
   /** An account that does not say has one. */
   #connections = 1;
-  /** What a refusal has shown, if that is less. Another device may be watching too. Forgotten when nobody reads. */
+  /**
+   * What a refusal has shown, if that is less. Another device may be watching too.
+   * Forgotten when nobody reads.
+   */
   #provenConnections = Number.POSITIVE_INFINITY;
   readonly #places = new Set<Place>();
   readonly #closedAtMs = new Map<Purpose, number>();
@@ -79,7 +85,10 @@ export class ProviderLine {
     return this.#enter('watching');
   }
 
-  /** Call it when the provider has refused a player. Interrupts the others, and returns whether there were any. */
+  /**
+   * Call it when the provider has refused a player. Interrupts the others, and
+   * returns whether there were any.
+   */
   makeWay() {
     const players = [...this.#places].filter(({ purpose }) => purpose === 'watching').length;
     if (players === this.#places.size) return false;
@@ -95,7 +104,10 @@ export class ProviderLine {
     return this.#enter('download');
   }
 
-  /** Null when no connection is left. What has just closed does not count when the viewer is `aboutToPlay` the stream. */
+  /**
+   * Null when no connection is left. What has just closed does not count when the viewer
+   * is `aboutToPlay` the stream.
+   */
   probe({ aboutToPlay = false } = {}) {
     const closing = aboutToPlay ? [...this.#places].filter((place) => place.closing).length : 0;
     return this.freeFor('probe') + closing < 1 ? null : this.#enter('probe');

@@ -1,7 +1,10 @@
 import { Failure } from '#platform/contract.ts';
 import { toFileFailure } from '../files/file_failures.ts';
 
-/** For a start that fails because of a folder, a disk or a port. Anything else is a bug and keeps its stack trace. */
+/**
+ * For a start that fails because of a folder, a disk or a port. Anything else is a bug
+ * and keeps its stack trace.
+ */
 export function endWithSentence(error: NodeJS.ErrnoException & { port?: number }): never {
   const failure = toFileFailure(error);
   if (!(failure instanceof Failure)) throw error;

@@ -5,7 +5,9 @@ import { lockFile } from '../storage/file_lock.ts';
 
 const START_MS = 15_000;
 
-/** Locks the data folder, because two hosts would corrupt its stores. Returns null when another host holds it. */
+/**
+ * Locks the data folder, because two hosts would corrupt its stores. Returns null when another host holds it.
+ */
 export function takeFolder(own: string) {
   const file = lockFile(lockOf(own));
   if (file === null) return null;

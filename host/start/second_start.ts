@@ -29,7 +29,9 @@ export async function handOver(own: string, { link, opensWindow, isTelevision }:
   }
 }
 
-/** Returns the settings of the host that runs in `own`, for a second device. Exits with a message without one. */
+/**
+ * Returns the settings of the host that runs in `own`, for a second device. Exits with a message without one.
+ */
 export async function settingsOfFirstDevice(own: string) {
   try {
     if (!isFolderTaken(own)) throw new Error('start it first, without --second-device');

@@ -5,7 +5,9 @@ import { SETTINGS, type SettingName } from '#platform/contract.ts';
 
 export type Settings = Partial<Record<SettingName, string>>;
 
-/** Settings with the same prefix belong to one service and are taken together: a key fits only its own server. */
+/**
+ * Settings with the same prefix belong to one service and are taken together: a key fits only its own server.
+ */
 const SERVICES = [
   'KORVELLO_API',
   'KORVELLO_ACCOUNTS',
@@ -15,8 +17,8 @@ const SERVICES = [
   'KORVELLO_DEMO',
 ];
 /**
- * These come with the embedded backend only: a hosted one knows real films, and would save the addresses of the embedded
- * teams' pictures with the viewer's follows.
+ * These come with the embedded backend only: a hosted one knows real films, and would save the addresses of
+ * the embedded teams' pictures with the viewer's follows.
  */
 const BACKEND_SERVICES = ['KORVELLO_TMDB', 'KORVELLO_SPORTS'];
 

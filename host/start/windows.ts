@@ -4,14 +4,17 @@ import { readFileSync, readlinkSync } from 'node:fs';
 import { join } from 'node:path';
 import { BROWSERS } from '../device/system_packages.mjs';
 
-/** How long to watch a browser's exit code. Both a failed start and a hand-over to a running browser are quick. */
+/**
+ * How long to watch a browser's exit code. Both a failed start and a hand-over to a
+ * running browser are quick.
+ */
 const SETTLE_MS = 1500;
 
 /**
  * Opens the page in an app window, or in the default browser. Returns false without a desktop or a browser.
  *
- * The window has a browser profile, and therefore a process, of its own. A browser that is already running ignores
- * `--start-fullscreen`, and could not be ended with the application.
+ * The window has a browser profile, and therefore a process, of its own. A browser that is already running
+ * ignores `--start-fullscreen`, and could not be ended with the application.
  */
 export async function openWindow(address: string, own: string, isFullScreen: boolean) {
   if (!process.env.DISPLAY && !process.env.WAYLAND_DISPLAY) return false;

@@ -6,8 +6,8 @@ const WOULD_WAIT = 11;
 const flock = koffi.load('libc.so.6').func('int flock(int file, int operation)');
 
 /**
- * Opens and locks a file until it is closed. Returns null when another process holds the lock. The kernel releases it
- * however the process ends. On file systems without locks this always succeeds.
+ * Opens and locks a file until it is closed. Returns null when another process holds the lock. The kernel
+ * releases it however the process ends. On file systems without locks this always succeeds.
  */
 export function lockFile(path: string) {
   const file = openSync(path, 'a+', 0o600);

@@ -17,8 +17,8 @@ export async function deleteKeyFile(keyPath: string) {
 }
 
 /**
- * Opens the box in `folder` with the key in `keyPath` or in its copy. Once a key has opened the box, it replaces a file
- * that is missing or damaged.
+ * Opens the box in `folder` with the key in `keyPath` or in its copy. Once a key has opened the box, it
+ * replaces a file that is missing or damaged.
  */
 export async function openWithKeyFile(folder: string, keyPath: string) {
   const paths = [keyPath, copyOf(keyPath)];
@@ -27,7 +27,8 @@ export async function openWithKeyFile(folder: string, keyPath: string) {
   try {
     for (const [at, path] of paths.entries()) if (!stored[at]?.equals(key)) await replaceFile(path, key);
   } catch (error) {
-    // On a full disk one file has to do. Without any, whatever the box receives would be lost at the next start.
+    // On a full disk one file has to do. Without any, whatever the box receives would
+    // be lost at the next start.
     if (!stored.some((known) => known?.equals(key))) {
       await box.close();
       throw error;
@@ -61,8 +62,9 @@ function nullIfOtherKey(error: unknown) {
 }
 
 /**
- * Opens the box in `folder`. One that this key cannot read is moved aside, together with a copy of its key file, and
- * an empty box takes its place. It is never deleted, because the right key may still be in a backup.
+ * Opens the box in `folder`. One that this key cannot read is moved aside, together with a
+ * copy of its key file, and an empty box takes its place. It is never deleted, because the
+ * right key may still be in a backup.
  */
 export async function openOrSetAside(folder: string, key: Uint8Array, keyPath?: string) {
   const box = await SealedBox.open(folder, key).catch(nullIfOtherKey);

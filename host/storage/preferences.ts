@@ -7,7 +7,10 @@ import type { Folders } from '../folders.ts';
 import { JoinedWrites } from './joined_writes.ts';
 import { syncFolderOf } from './sync_folder.ts';
 
-/** Small unencrypted settings in one JSON file that is replaced whole. The previous version is kept as a backup. */
+/**
+ * Small unencrypted settings in one JSON file that is replaced whole. The previous
+ * version is kept as a backup.
+ */
 export async function createPreferences(folders: Folders): Promise<Ability<PreferenceCalls>> {
   const path = join(folders.own, 'preferences.json');
   const lastPath = `${path}.last`;

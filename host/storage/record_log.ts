@@ -5,8 +5,8 @@ import { writeBytes } from '../files/write_bytes.ts';
 import { syncFolderOf } from './sync_folder.ts';
 
 /**
- * A record is a head, a name and a body. The head has five fields of four bytes: the mark, a checksum of the rest of
- * the head and the name, the lengths of name and body, and a checksum of the body.
+ * A record is a head, a name and a body. The head has five fields of four bytes: the mark, a checksum of the
+ * rest of the head and the name, the lengths of name and body, and a checksum of the body.
  */
 const MARK = Buffer.from('KRE2');
 const HEAD_BYTES = 20;
@@ -27,8 +27,8 @@ interface Place {
 export type Change = [name: string, body: readonly Uint8Array[] | null];
 
 /**
- * Named bodies in one file that only grows, so that a write that breaks off can harm nothing older.
- * The newest undamaged record of a name counts; one without a body removes it. `compact` drops outdated records.
+ * Named bodies in one file that only grows, so that a write that breaks off can harm nothing older. The
+ * newest undamaged record of a name counts; one without a body removes it. `compact` drops outdated records.
  */
 export class RecordLog {
   readonly #path: string;
@@ -111,7 +111,9 @@ export class RecordLog {
     return this.#file.datasync();
   }
 
-  /** True when more than half of the file is outdated, so that compacting costs no more than the writes did. */
+  /**
+   * True when more than half of the file is outdated, so that compacting costs no more than the writes did.
+   */
   get isWasteful() {
     return this.#end - this.#usedBytes > this.#usedBytes + SPARE_BYTES;
   }

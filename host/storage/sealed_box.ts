@@ -6,12 +6,17 @@ import { type Change, RecordLog } from './record_log.ts';
 import { Seal } from './seal.ts';
 
 type Changes = Map<string, Uint8Array | null>;
-/** This many values must fail to decrypt before the key counts as wrong, because single ones can be damaged. */
+/**
+ * This many values must fail to decrypt before the key counts as wrong, because single ones can be damaged.
+ */
 const PROBES = 3;
 /** Thousands of small values are sealed and written in portions, so that the host answers in between. */
 const LONGEST_HOLD_MS = 5;
 
-/** Named values, encrypted with a 32-byte key. Names are not encrypted. A value can be read as soon as it is put. */
+/**
+ * Named values, encrypted with a 32-byte key. Names are not encrypted. A value can be
+ * read as soon as it is put.
+ */
 export class SealedBox {
   readonly #log: RecordLog;
   readonly #seal: Seal;

@@ -60,8 +60,9 @@ export function createSecrets(folders: Folders, askKeyring = askSystemKeyring): 
 }
 
 /**
- * The key lies in the system keyring, or in a file that only its owner can read where the first start found no keyring.
- * While the keyring is locked or absent, its store stays as it is and a second one with a key file serves.
+ * The key lies in the system keyring, or in a file that only its owner can read where the first
+ * start found no keyring. While the keyring is locked or absent, its store stays as it is and a
+ * second one with a key file serves.
  */
 async function openStore({ own }: Folders, askKeyring: Keyring): Promise<OpenStore> {
   const folder = join(own, 'secrets');

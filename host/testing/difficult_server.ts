@@ -9,8 +9,8 @@ const PIECE_BYTES = 65_536;
 const GAP_BYTES = 2 ** 13;
 
 /**
- * Serves a film of 19 seconds as difficult providers do: "/film.mp4", and "/late.mp4" with its index at the end. The
- * fields can change while it plays.
+ * Serves a film of 19 seconds as difficult providers do: "/film.mp4", and "/late.mp4" with its index at the
+ * end. The fields can change while it plays.
  */
 export class DifficultServer {
   /** Answers every new request with this status. */

@@ -14,7 +14,9 @@ export interface DownloadFault {
   hidesLength?: boolean;
 }
 
-/** Serves `file` at any path. Each download request takes the next of `faults`; the two-byte probe takes none. */
+/**
+ * Serves `file` at any path. Each download request takes the next of `faults`; the two-byte probe takes none.
+ */
 export async function serveDownload(file: Buffer, faults: DownloadFault[] = []) {
   const served = {
     file,

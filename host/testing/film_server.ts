@@ -10,10 +10,10 @@ const PIECES = `#EXTM3U
 ${'#EXTINF:4,\n/status/404/1.ts\n'.repeat(3)}`;
 
 /**
- * Serves one film: "/film" whole and with ranges, "/slow" after some seconds of single bytes, "/cut" only its first
- * part, "/status/403" not at all, "/silent" without an answer, and "/pieces.m3u8" as a live list whose pieces are
- * missing. "/list.mp4" is a list of one piece. "/half/silent" and "/half/slow" stop sending in the middle, and treat
- * later requests in these ways.
+ * Serves one film: "/film" whole and with ranges, "/slow" after some seconds of single bytes, "/cut" only its
+ * first part, "/status/403" not at all, "/silent" without an answer, and "/pieces.m3u8" as a live list whose
+ * pieces are missing. "/list.mp4" is a list of one piece. "/half/silent" and "/half/slow" stop sending in the
+ * middle, and treat later requests in these ways.
  */
 export async function serveFilm(file: string) {
   const film = readFileSync(file);

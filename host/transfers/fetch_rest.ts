@@ -2,7 +2,10 @@ import { Failure, type HttpHead, type TransferError, type TransferRequest } from
 import type { HttpRequests } from '../requests/requests.ts';
 import type { PartialFile } from './partial_file.ts';
 
-/** A resumed request starts this far back. The overlap exposes a changed file even if the server sends no ETag. */
+/**
+ * A resumed request starts this far back. The overlap exposes a changed file even
+ * if the server sends no ETag.
+ */
 const OVERLAP_BYTES = 64 * 1024;
 /** A download never takes the last of the disk, which the caches and settings need. */
 const RESERVED_BYTES = 64 * 2 ** 20;
@@ -47,7 +50,10 @@ interface Attempt {
   signal: AbortSignal;
 }
 
-/** Fetches what `file` still lacks and gives it its final name. Starts from zero rather than splice two versions. */
+/**
+ * Fetches what `file` still lacks and gives it its final name. Starts from zero
+ * rather than splice two versions.
+ */
 export async function fetchRest(attempt: Attempt) {
   const { file, progress } = attempt;
   try {

@@ -61,7 +61,8 @@ export class PartialFile {
       writing.catch(() => {}); // whoever awaits it gets the error
     }
     try {
-      // The next chunks arrive during a write. A stream would wait until all are written, and the network with it.
+      // The next chunks arrive during a write. A stream would wait until all are
+      // written, and the network with it.
       for await (const chunk of chunks) {
         waiting.push(chunk);
         waitingBytes += chunk.length;

@@ -142,7 +142,9 @@ export class Accounts {
     return account;
   }
 
-  /** Finds or creates the account of an external identity. With `guestId`, links the identity to that account. */
+  /**
+   * Finds or creates the account of an external identity. With `guestId`, links the identity to that account.
+   */
   async byIdentity(provider: string, subject: string, email: string, guestId?: string) {
     const key = `identity/${provider}/${subject}`;
     const known = this.#records.get<Account>(`account/${this.#records.get<string>(key)}`);
@@ -185,8 +187,8 @@ export class Accounts {
       session.turn++;
       await this.#keep(account);
     } else if (turn !== session.turn - 1) {
-      // The former token stays valid until its successor is used, because the device may have closed before it saved
-      // that. Any older one has been stolen, so the session ends.
+      // The former token stays valid until its successor is used, because the device may have closed before
+      // it saved that. Any older one has been stolen, so the session ends.
       delete account.sessions[sessionId];
       await this.#keep(account);
       throw new Refusal(400, 'refresh_token_already_used', 'Invalid Refresh Token: Already Used');

@@ -90,8 +90,8 @@ export async function seriesDetail(playlist: Playlist, id: string) {
 }
 
 /**
- * Adds what the film database knows, in the viewer's language. That is all there is for M3U lists and portals, which
- * devices read themselves: their titles are known here by the TMDB id that is sent.
+ * Adds what the film database knows, in the viewer's language. That is all there is for M3U lists and
+ * portals, which devices read themselves: their titles are known here by the TMDB id that is sent.
  */
 export async function withFilmData(
   context: Context<SignedIn>,
@@ -251,7 +251,14 @@ function describeSeries(row: Row) {
 
 function describeTitleVersion({ quality, isBackup }: TitleName) {
   const label = quality ?? '';
-  return { quality: label, label, rank: quality === null ? 0 : qualityRank(quality), isBackup };
+  const isUnknown = quality === null;
+  return {
+    quality: label,
+    label,
+    rank: isUnknown ? 0 : qualityRank(quality),
+    isBackup,
+    ...(isUnknown && { qualityUnknown: true }),
+  };
 }
 
 function describeStream(streamId: number | undefined, name: string) {

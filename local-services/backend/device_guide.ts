@@ -32,7 +32,9 @@ export const deviceGuideOf = (household: Household, playlistId: string): Uploade
     programmes: channel.programmes.filter(({ end }) => Date.parse(end) > Date.now()),
   }));
 
-/** Added to a response, this asks the device for a guide when there is no recent one for the active playlist. */
+/**
+ * Added to a response, this asks the device for a guide when there is no recent one for the active playlist.
+ */
 export function deviceGuideRequest(context: Context<SignedIn>): { deviceEpg?: Api.DeviceGuideWish } {
   const playlist = playlistFor(context);
   if (playlist?.type !== 'XTREAM') return {};

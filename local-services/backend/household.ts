@@ -58,7 +58,10 @@ export class Household {
     return Promise.all(keys.map((key) => this.#records.remove(key)));
   }
 
-  /** The list is never empty, because every account has a main profile. Without a name of its own it has the account's. */
+  /**
+   * The list is never empty, because every account has a main profile. Without a name of
+   * its own it has the account's.
+   */
   profiles(): Profile[] {
     const { id, createdAt, metadata } = this.#account;
     const { username, display_name, full_name } = metadata;

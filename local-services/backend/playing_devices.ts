@@ -11,7 +11,10 @@ export interface PlayingDevice {
   isLive: boolean;
 }
 
-/** Playing devices by playlist. They are not stored: after a restart each registers again with its next stream. */
+/**
+ * Playing devices by playlist. They are not stored: after a restart each registers
+ * again with its next stream.
+ */
 export class PlayingDevices {
   readonly #devices = new Map<string, PlayingDevice[]>();
 

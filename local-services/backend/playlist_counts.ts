@@ -7,7 +7,9 @@ import { Refused } from './refused.ts';
 import { openSource } from './sources/playlist_kinds.ts';
 import { type SourceCounts, sourceKey } from './sources/source.ts';
 
-/** Clients ask for the result of a first count every few seconds, and a large list takes a minute to download. */
+/**
+ * Clients ask for the result of a first count every few seconds, and a large list takes a minute to download.
+ */
 const PAUSE_MS = 60_000;
 
 const COUNTS = ['channelCount', 'movieCount', 'seriesCount'] as const;
@@ -24,8 +26,8 @@ export class PlaylistCounts {
   }
 
   /**
-   * Callers at the same time share one count. A list that the source does not send keeps its former number. Devices count
-   * the portals that they use.
+   * Callers at the same time share one count. A list that the source does not send keeps its former number.
+   * Devices count the portals that they use.
    */
   async count(household: Household, playlist: Playlist) {
     const { id } = playlist;
@@ -43,7 +45,9 @@ export class PlaylistCounts {
     });
   }
 
-  /** Also resumes a first count that a restart interrupted, for which clients would otherwise wait for ever. */
+  /**
+   * Also resumes a first count that a restart interrupted, for which clients would otherwise wait for ever.
+   */
   isCounting(household: Household, playlist: Playlist) {
     const { at, times } = this.#failures.get(playlist.id) ?? { at: 0, times: 0 };
     const isDue = Date.now() - at >= PAUSE_MS * 2 ** (times - 1);

@@ -16,8 +16,8 @@ export interface Playlist extends SourceAddress, SourceState, SourceCounts {
 }
 
 /**
- * Returns the playlist whose channels, films and series the call means: the one that it names, or else the active one. The
- * response says which it was, because another device may have changed the active playlist.
+ * Returns the playlist whose channels, films and series the call means: the one that it names, or else the
+ * active one. The response says which it was, because another device may have changed the active playlist.
  */
 export function playlistFor(context: Context<SignedIn>) {
   const { household } = context.var;

@@ -1,4 +1,7 @@
-/** The host's build copies every file that is named in a call. Vite would turn a literal `new URL` into a web address. */
+/**
+ * The host's build copies every file that is named in a call. Vite would turn a literal
+ * `new URL` into a web address.
+ */
 const fileBeside = (name: string) => new URL(name, import.meta.url);
 
 /** Each lasts 19.2 s and has a French and an English sound track and subtitles. */

@@ -40,7 +40,9 @@ const MATCH: Record<string, string> = {
   it: 'Calcio: ',
 };
 
-/** Guides name some channels without telling their programmes. Those on a new viewer's first screen have some. */
+/**
+ * Guides name some channels without telling their programmes. Those on a new viewer's first screen have some.
+ */
 const isUntold = (channel: WorldChannel) =>
   channel.country !== FIRST_COUNTRY && !hasFixtures(channel) && pick(12, channel.index, 82) === 0;
 

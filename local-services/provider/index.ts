@@ -18,7 +18,10 @@ export interface ProviderOptions {
   weather?: Weather;
   /** Returns the origin of the picture service. It is a function because that service may start later. */
   pictures?: () => string;
-  /** The approximate number of streams, up to 450,000. By default it has many channels and few films and series. */
+  /**
+   * The approximate number of streams, up to 450,000. By default it has many
+   * channels and few films and series.
+   */
   entries?: number | undefined;
   zone?: string;
   /** Speeds channels up by this factor. */

@@ -1,4 +1,6 @@
-/** Lines of a digit that are lit: top, the upper and lower right, bottom, the lower and upper left, middle. */
+/**
+ * Lines of a digit that are lit: top, the upper and lower right, bottom, the lower and upper left, middle.
+ */
 const DIGITS = new Map(
   [
     '1111110',
@@ -15,8 +17,8 @@ const DIGITS = new Map(
 );
 
 /**
- * The time that stands in a picture of our channels and films, "14:30:00": proof of what is really being shown.
- * The picture may be drawn smaller or larger than the film.
+ * The time that stands in a picture of our channels and films, "14:30:00": proof of what is really being
+ * shown. The picture may be drawn smaller or larger than the film.
  */
 export function readClock(
   { width, height }: { width: number; height: number },

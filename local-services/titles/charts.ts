@@ -27,7 +27,10 @@ export const wellKnown = (kind: Title['kind']) => chartOf(kind).filter((title) =
 /** Every third film skips the cinemas. TMDB numbers the types of release. */
 export const releaseTypeOf = (filmIndex: number) => (filmIndex % 3 === 0 ? 4 : 3);
 
-/** Applies those filters of TMDB's "discover" that the backend uses. Titles to come need a latest date in the query. */
+/**
+ * Applies those filters of TMDB's "discover" that the backend uses. Titles to come need
+ * a latest date in the query.
+ */
 export function discover(kind: Title['kind'], query: Record<string, string | undefined>) {
   const genres = query.with_genres?.split('|').map(Number);
   const platform = Number.parseInt(query.with_watch_providers ?? '', 10);

@@ -23,7 +23,10 @@ const PATTERNS = [
   'M0,20L100,64L200,20V48L100,92L0,48ZM0,110L100,154L200,110V138L100,182L0,138Z',
 ];
 
-/** `words` hold only lower-case letters and digits. Real badges would have to be brought along, so these are monograms. */
+/**
+ * `words` hold only lower-case letters and digits. Real badges would have to be brought
+ * along, so these are monograms.
+ */
 function styleOf(words: string[]) {
   const seed = [...words.join('')].map((letter) => letter.charCodeAt(0));
   const choose = <Item>(items: readonly Item[], salt: number) => items[pick(items.length, salt, ...seed)]!;

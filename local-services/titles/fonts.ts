@@ -30,8 +30,8 @@ async function load() {
 }
 
 /**
- * Returns the path of a file that the system removes when the process has ended. The renderer opens its fonts again for
- * each new size, also while the process exits.
+ * Returns the path of a file that the system removes when the process has ended. The renderer opens its fonts
+ * again for each new size, also while the process exits.
  */
 function openUntilExit(content: Buffer) {
   const folder = mkdtempSync(join(tmpdir(), 'korvello-font-'));

@@ -48,8 +48,8 @@ async function drawOnce(folder: string, ...wanted: Parameters<typeof draw>) {
 }
 
 /**
- * Pictures of titles, people and channels, drawn when they are asked for: "/t/p/w500/f12p.jpg". `folder` keeps them for
- * later starts.
+ * Pictures of titles, people and channels, drawn when they are asked for: "/t/p/w500/f12p.jpg". `folder`
+ * keeps them for later starts.
  */
 export function pictureRoutes(folder?: string) {
   const send = async (drawing: Drawing, wantedWidth: number, type: string) => {
@@ -155,7 +155,10 @@ function drawLogo(title: Title, language = title.originalLanguage): Drawing {
   };
 }
 
-/** From line to line, and what reaches below the last one. Arabic letters have much more there than Latin ones. */
+/**
+ * From line to line, and what reaches below the last one. Arabic letters have much
+ * more there than Latin ones.
+ */
 const spacingOf = (language: string, size: number) =>
   language === 'ar' ? { step: 1.3 * size, below: 0.45 * size } : { step: size, below: 0.2 * size };
 

@@ -4,7 +4,9 @@ import { film, PEOPLE, person, series, type Title } from '../world.ts';
 const SEARCHED = 20_000;
 const MOST_RESULTS = 100;
 
-/** Finds titles by any of their names. The names are gathered at the first search and take a few megabytes. */
+/**
+ * Finds titles by any of their names. The names are gathered at the first search and take a few megabytes.
+ */
 export class TitleSearch {
   readonly #names: Partial<Record<Title['kind'], string[]>> = {};
 

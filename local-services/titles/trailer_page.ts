@@ -4,8 +4,8 @@ import { html } from 'hono/html';
 const DEMO_VIDEO = /^demo_[\w-]{6}$/;
 
 /**
- * Stands in for YouTube's embed page and sends the same messages. It plays a clip for the demo's trailers, and reports
- * any other video as not embeddable, so that the application offers to open the real one.
+ * Stands in for YouTube's embed page and sends the same messages. It plays a clip for the demo's trailers,
+ * and reports any other video as not embeddable, so that the application offers to open the real one.
  */
 export function trailerRoutes(clipAddress: string) {
   return new Hono().get('/:id', (context) =>

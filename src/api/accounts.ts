@@ -71,8 +71,10 @@ export interface StoreLinks {
 /** A phone signs a television in, or types for it. */
 export interface TelevisionCalls {
   /** The television asks for a code, without a token, and shows `qrData`. `expiresIn` is in seconds. */
-  'POST /tv/pair': { data: { code: string; qrData: string; expiresIn: Int } };
-  /** 404: the code has expired. The tokens belong to a new session, because each refresh token serves once. */
+  'POST /tv/pair': { data: { code: string; qrData: string; expiresIn?: Maybe<Int> } };
+  /**
+   * 404: the code has expired. The tokens belong to a new session, because each refresh token serves once.
+   */
   'GET /tv/pair/:code/status': {
     data: {
       /** Any other word means that the television has to wait. */

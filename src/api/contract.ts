@@ -29,11 +29,14 @@ export type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 /** The paths that a list of calls, given by its keys, has for a method. */
 export type PathOf<Key, Verb extends Method> = Key extends `${Verb} ${infer Path}` ? Path : never;
 
-/** The names that an object has, with values that must still be read, because the other side may send anything. */
+/**
+ * The names that an object has, with values that must still be read, because the
+ * other side may send anything.
+ */
 export type Unread<Sent> = { readonly [Name in Sent extends unknown ? keyof Sent : never]?: unknown };
 
 /**
- * Other names for what a record holds, which some backends send. Clients read them where the member of that meaning is
- * missing, so a new backend does without.
+ * Other names for what a record holds, which some backends send. Clients read them where the member of that
+ * meaning is missing, so a new backend does without.
  */
 export type AlsoRead<Name extends string> = { [Other in Name]?: unknown };

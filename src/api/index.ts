@@ -1,4 +1,6 @@
-/** The backend's contract, imported as `Api`: the page has types of its own for films, channels and the like. */
+/**
+ * The backend's contract, imported as `Api`: the page has types of its own for films, channels and the like.
+ */
 export type * from './accounts.ts';
 export type * from './calendar.ts';
 export type * from './calls.ts';

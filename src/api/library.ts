@@ -1,7 +1,9 @@
 import type { AlsoRead, DateTime, Int, Maybe } from './contract.ts';
 import type { TitleCard } from './titles.ts';
 
-/** Rows that other devices learn of through the realtime channel are written in snake case, as its tables are. */
+/**
+ * Rows that other devices learn of through the realtime channel are written in snake case, as its tables are.
+ */
 
 /** A film or series to watch later. It is known by its stream id and type. */
 export interface Bookmark {
@@ -131,7 +133,10 @@ export interface LibraryCalls {
   'GET /watch-progress': {
     data: {
       items: (Progress | CaughtUp)[];
-      /** Whether saves may say how old they are, and may only add the next episode: `ageMs` and `addsNextOnly`. */
+      /**
+       * Whether saves may say how old they are, and may only add the next episode:
+       * `ageMs` and `addsNextOnly`.
+       */
       takesAges?: Maybe<boolean>;
     };
   };
@@ -154,8 +159,8 @@ export interface LibraryCalls {
       tmdbId?: Maybe<Int>;
       categoryId?: Maybe<string>;
       /**
-       * How long ago the position was reached. Answer 409 with the code `OUTDATED` if a newer one is known, or if the
-       * history has been cleared since.
+       * How long ago the position was reached. Answer 409 with the code `OUTDATED` if a newer one is known,
+       * or if the history has been cleared since.
        */
       ageMs?: Maybe<Int>;
       /** The episode was seen before, and more of them have arrived. Its own row stays as it is. */

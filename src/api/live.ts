@@ -6,8 +6,8 @@ export interface Programme {
   title: string;
   description: string;
   /**
-   * With the time zone that the provider writes its times in: a replay is asked for by the provider's own clock, which is
-   * read from here.
+   * With the time zone that the provider writes its times in: a replay is asked for by the provider's own
+   * clock, which is read from here.
    */
   start: DateTime;
   end: DateTime;
@@ -15,9 +15,10 @@ export interface Programme {
 }
 
 /**
- * A wish for the guide that a device can read at the provider, for backends that cannot. It may stand as `deviceEpg` in
- * the data of the feed, the search, the agenda and the live events. The device sends the channels whose category or name
- * fits one of the patterns, which are regular expressions, or that are called as in `preferNames`.
+ * A wish for the guide that a device can read at the provider, for backends that cannot. It may stand as
+ * `deviceEpg` in the data of the feed, the search, the agenda and the live events. The device sends the
+ * channels whose category or name fits one of the patterns, which are regular expressions, or that are
+ * called as in `preferNames`.
  */
 export interface DeviceGuideWish {
   wanted: true;
@@ -37,7 +38,10 @@ export interface DeviceGuideWish {
 
 /** Live television. Favourite and recent channels are the profile's own. */
 export interface LiveCalls {
-  /** By stream id. A channel that the provider did not answer for is left out; an empty list means no programmes. */
+  /**
+   * By stream id. A channel that the provider did not answer for is left out; an
+   * empty list means no programmes.
+   */
   'POST /player/live/epg/batch': {
     body: { streamIds: readonly Int[] };
     data: { epg: Record<string, Programme[]> };
@@ -65,9 +69,9 @@ export interface LiveCalls {
   };
 
   /**
-   * Favourite channels are known by the key of their name, so that they survive a change of the playlist: in lower case,
-   * without words for the quality, and with blanks, "_", "-" and bars as one blank. The backend computes it from the name
-   * by the same rule (`src/text/channels/stored_key.ts`).
+   * Favourite channels are known by the key of their name, so that they survive a change of the playlist: in
+   * lower case, without words for the quality, and with blanks, "_", "-" and bars as one blank. The backend
+   * computes it from the name by the same rule (`src/text/channels/stored_key.ts`).
    */
   'GET /player/live/favorites': { data: { favorites: FavouriteChannel[] } };
   'POST /player/live/favorites': {

@@ -1,9 +1,9 @@
 import type { DateTime, Int, Maybe } from './contract.ts';
 
 /**
- * The state of a provider, as its checks have shown it. Any member may be missing, but never of another type: an unknown
- * value is left out rather than sent as 0. Texts "for display" are shown as they are, so they come in the language of the
- * request.
+ * The state of a provider, as its checks have shown it. Any member may be missing, but never of another type:
+ * an unknown value is left out rather than sent as 0. Texts "for display" are shown as they are, so they come
+ * in the language of the request.
  */
 export interface PlaylistHealth extends PlaylistNames {
   currentStatus: string;

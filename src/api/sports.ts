@@ -2,13 +2,16 @@ import type { AlsoRead, DateTime, Int, Maybe } from './contract.ts';
 import type { DeviceGuideWish } from './live.ts';
 
 /**
- * Sports are optional: a backend without them answers 404 with the code NOT_FOUND, and devices leave those calls alone
- * for half an hour. For a single unknown match or follow, use another code.
+ * Sports are optional: a backend without them answers 404 with the code NOT_FOUND, and devices leave those
+ * calls alone for half an hour. For a single unknown match or follow, use another code.
  */
 export interface SportsEvent extends AlsoRead<'league' | 'competitionLogoUrl' | 'candidates'> {
   /** That of a match in the calendar is "cal:" and its id there. */
   id: string;
-  /** football, basketball, ice_hockey, american_football, baseball, tennis, motorsport, rugby, combat … or other */
+  /**
+   * football, basketball, ice_hockey, american_football, baseball, tennis,
+   * motorsport, rugby, combat … or other
+   */
   sport?: Maybe<string>;
   title?: Maybe<string>;
   /** Devices look for a team without a badge through `/follows/search`. */
@@ -145,7 +148,10 @@ export interface SportsCalls {
   'DELETE /follows/:id': object;
   'GET /follows/search': { query: { q: string }; data: { results: FollowSuggestion[] } };
   'GET /follows/suggestions': { query: { country: string }; data: { suggestions: FollowSuggestion[] } };
-  /** A picture of one of the sports image hosts, for devices that may not load it from there. It needs no token. */
+  /**
+   * A picture of one of the sports image hosts, for devices that may not load it
+   * from there. It needs no token.
+   */
   'GET /proxy/image': { query: { url: string }; response: 'an image' };
 }
 

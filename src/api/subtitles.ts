@@ -29,8 +29,8 @@ export interface SubtitleCalls {
     data: { results: SubtitleFile[] };
   };
   /**
-   * `link` is fetched without any of the usual headers. 409: there is no account, 422: its login is refused, 429 with
-   * SUBTITLES_QUOTA_EXCEEDED and `resetTimeUtc`: no more today.
+   * `link` is fetched without any of the usual headers. 409: there is no account, 422: its login is refused,
+   * 429 with SUBTITLES_QUOTA_EXCEEDED and `resetTimeUtc`: no more today.
    */
   'POST /subtitles/download': { body: { fileId: Int }; data: { link: string } };
 }

@@ -2,7 +2,8 @@ import type { SeriesDetail } from './catalogue.ts';
 import type { AlsoRead, DateTime, Int, Maybe } from './contract.ts';
 
 /**
- * A title as lists show it. Members that end in "Url" are complete addresses, those that end in "Path" are TMDB paths.
+ * A title as lists show it. Members that end in "Url" are complete addresses, those that
+ * end in "Path" are TMDB paths.
  */
 export interface TitleCard
   extends EditorsPicture,
@@ -102,8 +103,8 @@ export interface AvailablePlaylist {
 }
 
 /**
- * The home shows the first logo of a title in place of its name. Without one it shows the original name, and without a
- * backdrop here or in the feed, the top of a wide screen stays empty.
+ * The home shows the first logo of a title in place of its name. Without one it shows the original name, and
+ * without a backdrop here or in the feed, the top of a wide screen stays empty.
  */
 export interface TitleImages {
   backdrops: Picture[];
@@ -135,7 +136,10 @@ interface KindQuery {
   type?: 'movie' | 'tv' | 'series';
 }
 
-/** `:key` is "tmdb_lookup_" and a TMDB id, a bare TMDB id, or a stream or series id of the active playlist. 404: none. */
+/**
+ * `:key` is "tmdb_lookup_" and a TMDB id, a bare TMDB id, or a stream or series id of the
+ * active playlist. 404: none.
+ */
 export interface TitleCalls {
   'GET /explorer/item/:key': { query: KindQuery; data: { item: TitleItem } };
   'GET /explorer/item/:key/similar': { query: KindQuery; data: { items: TitleItem[] } };
@@ -172,12 +176,12 @@ export interface TitleCalls {
   };
 
   /** How far the active playlist has been matched with the film database. 404: no matching runs. */
-  'GET /explorer/matching-progress': {
-    data: MatchingProgress;
-  };
+  'GET /explorer/matching-progress': { data: MatchingProgress };
   /** The viewer wants the playlist to be matched again. */
   'POST /explorer/refresh-matches': object;
-  /** Titles that a device found in the playlist, or did not find although the backend said so. At most 500. */
+  /**
+   * Titles that a device found in the playlist, or did not find although the backend said so. At most 500.
+   */
   'POST /explorer/client-matches': {
     body: {
       playlistId: string;

@@ -10,11 +10,13 @@ type Steps<Args extends unknown[] = []> = Step<Args> | readonly Step<Args>[];
 
 export interface ReloadAfter {
   readonly subjects: readonly Subject[];
-  /** Loads what a screen shows. What none shows only becomes stale, so that it is loaded when it is opened. */
+  /**
+   * Loads what a screen shows. What none shows only becomes stale, so that it is loaded when it is opened.
+   */
   readonly reload: Step;
   /**
-   * Until this time, in milliseconds since 1970, the reload waits: the change is probably this device's own, or one of
-   * many.
+   * Until this time, in milliseconds since 1970, the reload waits: the change is probably this
+   * device's own, or one of many.
    */
   readonly quietUntil?: (services: Services) => number;
 }
@@ -32,18 +34,25 @@ export interface LifeCycle {
   readonly tvWarmUp?: readonly { delayMs: number; load: Step }[];
   /** The viewer is back in the application, and the session has been renewed. */
   readonly refreshOnReturn?: Steps;
-  /** Like `refreshOnReturn` for long lists: only when the stored catalogue is that old, and not during playback. */
+  /**
+   * Like `refreshOnReturn` for long lists: only when the stored catalogue is that
+   * old, and not during playback.
+   */
   readonly refreshWhenStale?: { readonly [Bucket in RefreshBucket]?: readonly Step[] };
-  /** Every few minutes while the application is in view and nothing plays. The stores look at their own age. */
+  /**
+   * Every few minutes while the application is in view and nothing plays. The stores look at their own age.
+   */
   readonly refreshOld?: Steps;
   readonly resetForPlaylist?: Steps<[playlistId: string]>;
   readonly reloadForPlaylist?: Steps;
-  /** Drops what belongs to the profile. Also runs at sign-out, and when the last playlist has been deleted. */
+  /**
+   * Drops what belongs to the profile. Also runs at sign-out, and when the last playlist has been deleted.
+   */
   readonly resetForProfile?: Steps;
   readonly reloadForProfile?: Steps;
   /**
-   * What depends on something that the viewer changes elsewhere, on this device or another. After a change of language,
-   * what came in the former one is shown until its replacement arrives.
+   * What depends on something that the viewer changes elsewhere, on this device or another. After a change of
+   * language, what came in the former one is shown until its replacement arrives.
    */
   readonly reloadAfter?: readonly ReloadAfter[];
   /** Drops and erases whatever else belongs to the user. Runs at sign-out, after `resetForProfile`. */
@@ -52,7 +61,9 @@ export interface LifeCycle {
 
 const TURNS = ['first', undefined, 'last'] as const;
 
-/** Runs the life cycles of all features. A step builds the services it reads, so no feature has to be open. */
+/**
+ * Runs the life cycles of all features. A step builds the services it reads, so no feature has to be open.
+ */
 export class LifeCycles {
   #all: readonly LifeCycle[];
 

@@ -1,4 +1,7 @@
-/** Merges the entries that several files contribute. A name used twice throws, because one would hide the other. */
+/**
+ * Merges the entries that several files contribute. A name used twice throws,
+ * because one would hide the other.
+ */
 export function mergeUnique<Value>(
   what: string,
   entriesByFile: Record<string, Readonly<Record<string, Value>> | undefined>,

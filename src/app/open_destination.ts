@@ -4,7 +4,10 @@ import type { ScreenContext } from '#kit/screen_context.ts';
 import type { allPlaces } from './places.ts';
 import type { Services } from './services.ts';
 
-/** Opens a destination that is not a tab as a page above the shell. Ignores destinations that no feature provides. */
+/**
+ * Opens a destination that is not a tab as a page above the shell. Ignores
+ * destinations that no feature provides.
+ */
 export function openDestination(
   destination: FeatureDestination,
   {

@@ -18,7 +18,9 @@ export interface Places {
   tvSettings?: TvSettingsSections;
   /** Buttons of the phone's header. */
   header?: { readonly [Name in HeaderButtonName]?: HeaderButton };
-  /** Keyed by link prefix: "pair" for korvello://pair?code=…, "content/live" for korvello://content/live/55. */
+  /**
+   * Keyed by link prefix: "pair" for korvello://pair?code=…, "content/live" for korvello://content/live/55.
+   */
   links?: Readonly<Record<string, LinkTarget>>;
   /** Destinations that are neither a tab nor a settings page: "pairTv", "discover". */
   others?: { readonly [Name in FeatureDestination]?: OpenPlace };

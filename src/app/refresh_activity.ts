@@ -27,7 +27,8 @@ export interface RefreshActivityParts {
 }
 
 /**
- * Reloads what has grown old, in a window that stays open and when the viewer comes back to it, but never during playback.
+ * Reloads what has grown old, in a window that stays open and when the viewer comes back to it,
+ * but never during playback.
  */
 export class RefreshActivity {
   readonly #parts: RefreshActivityParts;

@@ -6,7 +6,10 @@ type App = Awaited<ReturnType<typeof renderSignedIn>>;
 
 const MARK = 'Outdated ';
 
-/** Holds back the backend's responses until `letGo`, and marks every title in them. Requests after `pass` are left alone. */
+/**
+ * Holds back the backend's responses until `letGo`, and marks every title in them. Requests
+ * after `pass` are left alone.
+ */
 function slowDown({ platform }: App) {
   let isSlow = true;
   let letGo = () => {};

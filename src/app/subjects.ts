@@ -1,6 +1,9 @@
 import type * as Api from '#api/index.ts';
 
-/** What changes in one place and is shown in others. Stores name theirs in the `reloadAfter` of their life cycle. */
+/**
+ * What changes in one place and is shown in others. Stores name theirs in the
+ * `reloadAfter` of their life cycle.
+ */
 export type Subject =
   | 'favourites'
   /** Favourite teams, and everything else that is followed. */
@@ -18,8 +21,8 @@ export type Subject =
   | 'language';
 
 /**
- * The subject of each call that changes one. Positions are missing here, because a device that plays saves one every 15
- * seconds and its own stores know it already.
+ * The subject of each call that changes one. Positions are missing here, because a device that plays saves
+ * one every 15 seconds and its own stores know it already.
  */
 const SUBJECT_OF_CALL: { readonly [Call in keyof Api.Calls]?: Subject } = {
   'POST /favorites/movies': 'favourites',

@@ -1,6 +1,6 @@
 /**
- * The members of `after` that differ from `before`. An editor sends only these, because another device may have changed
- * the rest of the record since it was read.
+ * The members of `after` that differ from `before`. An editor sends only these, because another device may
+ * have changed the rest of the record since it was read.
  */
 export const changesOf = <Record extends object>(
   before: { readonly [Name in keyof Record]?: unknown },

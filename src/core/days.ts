@@ -21,7 +21,9 @@ export function startOfMonth(time: number, months = 0) {
   return new Date(date.getFullYear(), date.getMonth() + months).getTime();
 }
 
-/** Local midnight of the day that an instant has in UTC. Dates without an hour are sent as midnight in UTC. */
+/**
+ * Local midnight of the day that an instant has in UTC. Dates without an hour are sent as midnight in UTC.
+ */
 export function fromUtcDay(time: number) {
   const date = new Date(time);
   return new Date(date.getUTCFullYear(), date.getUTCMonth(), date.getUTCDate()).getTime();

@@ -8,7 +8,10 @@ export type DeviceType = 'TV' | 'TABLET' | 'MOBILE';
 /** Read once at the start and handed down; nothing changes it afterwards. */
 export interface DeviceRecord {
   readonly isTvDevice: boolean;
-  /** The accounts exist on this machine only, where no phone can reach them. False for a second device beside the first. */
+  /**
+   * The accounts exist on this machine only, where no phone can reach them. False for a
+   * second device beside the first.
+   */
   readonly hasOwnAccounts: boolean;
   readonly deviceRamMb: number;
   readonly performanceTier: PerformanceTier;

@@ -6,9 +6,9 @@ export interface PendingRequest {
 }
 
 /**
- * Detects late responses: call `next()` before a request, and drop the response when `isCurrent` has become false.
- * Call `cancel()` when the playlist or profile changes or the screen closes. For loaded and cached data, prefer
- * `Resource`.
+ * Detects late responses: call `next()` before a request, and drop the response when `isCurrent` has
+ * become false. Call `cancel()` when the playlist or profile changes or the screen closes. For loaded and
+ * cached data, prefer `Resource`.
  */
 export class Latest {
   #running: AbortController | undefined;

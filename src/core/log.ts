@@ -7,8 +7,8 @@ export type LogSink = (line: string) => void;
 let sink: LogSink | null = null;
 
 /**
- * Null discards all lines, as at the start: the application writes no log. To read it while you look for a fault, call
- * `setLogSink(console.debug)` in `src/app/main.ts`.
+ * Null discards all lines, as at the start: the application writes no log. To read it while you look for a
+ * fault, call `setLogSink(console.debug)` in `src/app/main.ts`.
  */
 export function setLogSink(next: LogSink | null) {
   sink = next;

@@ -21,8 +21,9 @@ interface Edit<Value> {
 }
 
 /**
- * A resource with optimistic changes. They are kept apart from the loaded value and applied on top of it, so a reload
- * cannot undo them and a refusal restores exactly what was there. Applying a change twice must be harmless.
+ * A resource with optimistic changes. They are kept apart from the loaded value and applied on top
+ * of it, so a reload cannot undo them and a refusal restores exactly what was there. Applying a
+ * change twice must be harmless.
  */
 export class OptimisticResource<Value, Scope = string> extends Resource<Value, Scope> {
   readonly #scope: () => Scope | null;
@@ -52,8 +53,8 @@ export class OptimisticResource<Value, Scope = string> extends Resource<Value, S
   }
 
   /**
-   * Shows `change` at once, and keeps it if `send` resolves. Requests with the same `key` are sent in order. Resolves to
-   * false if the request failed or the scope changed meanwhile.
+   * Shows `change` at once, and keeps it if `send` resolves. Requests with the same `key` are sent in order.
+   * Resolves to false if the request failed or the scope changed meanwhile.
    */
   async edit(key: string, change: Change<Value>, send: () => Promise<unknown>) {
     const pending = this.begin(change);

@@ -1,4 +1,7 @@
-/** Iterates over a stream, which not every browser can do natively. Cancels the stream when the caller stops early. */
+/**
+ * Iterates over a stream, which not every browser can do natively. Cancels the stream
+ * when the caller stops early.
+ */
 export async function* piecesOf(body: ReadableStream<Uint8Array>) {
   const reader = body.getReader();
   try {

@@ -3,8 +3,8 @@ import { isObject, objectsOf, type Row, nonEmptyText as textOf } from '#text/row
 import { fromUtcDay } from './days.ts';
 
 /**
- * Readers for JSON from outside. Each returns null for a value that is missing or of no use, and an empty string counts
- * as missing.
+ * Readers for JSON from outside. Each returns null for a value that is missing or of no use, and an
+ * empty string counts as missing.
  */
 export { isObject, objectsOf, type Row, textOf };
 
@@ -30,7 +30,9 @@ export function realOf(value: unknown) {
   return Number.isFinite(number) ? number : null;
 }
 
-/** Like `realOf` for whole numbers. Cuts off the fraction of a number, but does not accept one in a string. */
+/**
+ * Like `realOf` for whole numbers. Cuts off the fraction of a number, but does not accept one in a string.
+ */
 export function wholeNumberOf(value: unknown) {
   const number =
     typeof value === 'number' || /^\s*[+-]?\d+\s*$/.test(textOf(value) ?? '')

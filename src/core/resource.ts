@@ -22,10 +22,15 @@ export interface StoredCopy<Value, Scope> {
 }
 
 export interface ResourceOptions<Value, Scope> {
-  /** Whom the data belongs to right now: an id, or a plain record of ids. Null means that there is nothing to load. */
+  /**
+   * Whom the data belongs to right now: an id, or a plain record of ids. Null means
+   * that there is nothing to load.
+   */
   scope: () => Scope | null;
   fetch: (scope: Scope, signal: AbortSignal) => Promise<Value>;
-  /** `load()` sends no request while the value is younger than this. By default a fetched value never expires. */
+  /**
+   * `load()` sends no request while the value is younger than this. By default a fetched value never expires.
+   */
   maxAgeMs?: number;
   stored?: StoredCopy<Value, Scope>;
 }
@@ -33,8 +38,9 @@ export interface ResourceOptions<Value, Scope> {
 const IDLE = { kind: 'idle' } as const;
 
 /**
- * One piece of loaded data that belongs to a playlist, profile, account or language. It shows the stored copy first,
- * shares a running request, and never shows or stores a response under another scope than it was requested for.
+ * One piece of loaded data that belongs to a playlist, profile, account or language. It shows the
+ * stored copy first, shares a running request, and never shows or stores a response under another scope
+ * than it was requested for.
  */
 export class Resource<Value, Scope = string> extends ChangeNotifier {
   #state: ResourceState<Value> = IDLE;
@@ -68,7 +74,9 @@ export class Resource<Value, Scope = string> extends ChangeNotifier {
     return this.#isInScope() && this.#fetchedAt !== null && Date.now() - this.#fetchedAt < maxAgeMs;
   }
 
-  /** Fetches unless the value is fresh or a request is running. Never rejects: a failure ends up in `state`. */
+  /**
+   * Fetches unless the value is fresh or a request is running. Never rejects: a failure ends up in `state`.
+   */
   load(): Promise<void> {
     if (!this.#isInScope()) this.reset();
     return this.#running ?? (this.isFresh ? Promise.resolve() : this.#start({ force: false }));
@@ -86,8 +94,8 @@ export class Resource<Value, Scope = string> extends ChangeNotifier {
   }
 
   /**
-   * Changes the value and its stored copy, for example after a successful save. The change is applied again to the
-   * response of a running request, so applying it twice must be harmless.
+   * Changes the value and its stored copy, for example after a successful save. The change is applied again
+   * to the response of a running request, so applying it twice must be harmless.
    */
   update(change: (value: Value) => Value) {
     const scope = this.options.scope();

@@ -1,15 +1,18 @@
 export type TitleKind = 'movie' | 'series';
 
 /**
- * A film, a series or an episode of one playlist. Its id means nothing in another playlist. It is text, because not every
- * provider has numbers; the catalogue and the stored forms that need a number convert it.
+ * A film, a series or an episode of one playlist. Its id means nothing in another playlist. It is text,
+ * because not every provider has numbers; the catalogue and the stored forms that need a number convert it.
  */
 export interface PlaylistItem {
   readonly playlistId: string;
   readonly id: string;
 }
 
-/** What every record of a film or series has in common, wherever it comes from. Records extend it where they are parsed. */
+/**
+ * What every record of a film or series has in common, wherever it comes from. Records
+ * extend it where they are parsed.
+ */
 export interface KnownTitle {
   readonly kind: TitleKind;
   /** Null when unknown, never 0. */
@@ -46,6 +49,9 @@ export const isSameItem = (a: PlaylistItem, b: PlaylistItem) =>
 /** Returns null for an id that is no number, which neither the catalogue nor the stored forms can hold. */
 export const numericId = ({ id }: Pick<PlaylistItem, 'id'>) => (/^\s*\d+\s*$/.test(id) ? Number(id) : null);
 
-/** The number by which the catalogue knows the item. Null for another playlist's, because it holds only the active one. */
+/**
+ * The number by which the catalogue knows the item. Null for another playlist's, because it
+ * holds only the active one.
+ */
 export const catalogueIdOf = (item: PlaylistItem, activePlaylistId: string | null | undefined) =>
   item.playlistId === (activePlaylistId ?? '') ? numericId(item) : null;

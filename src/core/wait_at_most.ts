@@ -1,5 +1,6 @@
 /**
- * Returns `otherwise` when the work takes longer than `ms`. The work is not cancelled, and a later failure is ignored.
+ * Returns `otherwise` when the work takes longer than `ms`. The work is not cancelled, and
+ * a later failure is ignored.
  */
 export async function waitAtMost<Result, Otherwise>(
   ms: number,

@@ -5,8 +5,8 @@ import { createPlatform, type LifecycleState, type Surroundings } from './platfo
 import type { NotificationTray } from './push.ts';
 
 /**
- * Connects a page, or a worker, to the host. The page survives a restart of the host: its players report 'crashed' and
- * its sockets 'closed'.
+ * Connects a page, or a worker, to the host. The page survives a restart of the host: its players report
+ * 'crashed' and its sockets 'closed'.
  */
 export async function connectPlatform(address = `ws://${location.host}/door`) {
   const events = new PageEvents();

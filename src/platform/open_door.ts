@@ -16,8 +16,8 @@ export async function openDoor(events: PageEvents, address: string) {
 }
 
 /**
- * The connection to the host, which reconnects by itself. Calls in flight when it breaks fail with 'closed', because
- * they may or may not have run. Calls made after that wait for the next connection.
+ * The connection to the host, which reconnects by itself. Calls in flight when it breaks fail with 'closed',
+ * because they may or may not have run. Calls made after that wait for the next connection.
  */
 class Door {
   readonly host: HostFunctions;

@@ -125,7 +125,9 @@ export interface HostChannel {
 }
 /** One player component: one film or channel at a time. */
 export interface MediaPlayer {
-  /** The address of the frames, for the surface that shows them. Rejects when the player cannot be created. */
+  /**
+   * The address of the frames, for the surface that shows them. Rejects when the player cannot be created.
+   */
   readonly frames: Promise<string>;
   open(media: MediaRequest): Promise<void>;
   stop(): Promise<void>;
@@ -133,7 +135,9 @@ export interface MediaPlayer {
   play(): Promise<void>;
   pause(): Promise<void>;
   seek(seconds: number): Promise<void>;
-  /** `id` is a track's id, "no" for none, or "auto" for the player's choice, to which each `open` resets it. */
+  /**
+   * `id` is a track's id, "no" for none, or "auto" for the player's choice, to which each `open` resets it.
+   */
   selectTrack(kind: Track['kind'], id: string): Promise<void>;
   /** Any property of libmpv by name: "cache-secs", "audio-delay" … */
   set(property: string, value: string): Promise<void>;
@@ -159,8 +163,8 @@ export interface Platform {
   prepareImage: ImageCalls['imagePrepare'];
   channel(name: string): HostChannel;
   /**
-   * Saves the first player half a second. Resolves with the address of the next player's frames, unless another page
-   * creates one first. Rejects with the reason when playback is impossible.
+   * Saves the first player half a second. Resolves with the address of the next player's frames, unless
+   * another page creates one first. Rejects with the reason when playback is impossible.
    */
   preparePlayers(): Promise<string>;
   /** The player accepts calls immediately and runs them in order once it exists. */

@@ -21,7 +21,9 @@ export interface NotificationTray {
 export interface Push {
   permission: NotificationTray['permission'];
   requestPermission: NotificationTray['requestPermission'];
-  /** Starts receiving, and returns the address of this device. Rejects when the backend offers no push socket. */
+  /**
+   * Starts receiving, and returns the address of this device. Rejects when the backend offers no push socket.
+   */
   token(): Promise<string>;
   /** Works offline. Messages to the old token no longer arrive, and the notifications shown are removed. */
   deleteToken(): Promise<void>;

@@ -13,16 +13,25 @@ export interface StreamUrls {
   episodeStreamUrl(episodeId: number, extension: string): Promise<string | null>;
 }
 
-/** Converts a time on the server's clock, parsed as if it were UTC, to the real instant. Both are in milliseconds. */
+/**
+ * Converts a time on the server's clock, parsed as if it were UTC, to the real
+ * instant. Both are in milliseconds.
+ */
 export type ServerZone = (writtenMs: number) => number;
 
 /** Gives the programmes of channels, as rows of the shape that Xtream servers send. */
 export interface ProviderGuide {
   /** Whether the backend cannot read it, so that nobody else need be asked. */
   readonly isOnlyOnDevice: boolean;
-  /** The provider has been asked too much. Nobody should ask it for programmes for a while, the backend included. */
+  /**
+   * The provider has been asked too much. Nobody should ask it for programmes for a
+   * while, the backend included.
+   */
   readonly isResting?: boolean;
-  /** What runs now and next. Fails when the provider cannot be asked. Requests of the background come after the others. */
+  /**
+   * What runs now and next. Fails when the provider cannot be asked. Requests of the
+   * background come after the others.
+   */
   getShortEpg(streamId: number, limit: number, options?: { isBackground: boolean }): Promise<Row[] | null>;
   /** All that the provider knows, the past included. Fails when the provider cannot be asked. */
   getSimpleDataTable(streamId: number): Promise<Row[] | null>;
@@ -31,9 +40,9 @@ export interface ProviderGuide {
 }
 
 /**
- * What every provider client offers, so that callers need not know which kind of playlist is active. An operation that
- * is missing is one that this kind of provider does not have. Operations return null when the provider does not answer
- * or the login changes meanwhile.
+ * What every provider client offers, so that callers need not know which kind of playlist is active. An
+ * operation that is missing is one that this kind of provider does not have. Operations return null when the
+ * provider does not answer or the login changes meanwhile.
  */
 export interface ProviderClient extends StreamUrls {
   /** Increases whenever the login changes. */
@@ -45,15 +54,20 @@ export interface ProviderClient extends StreamUrls {
   /** False when the addresses of files are built from the listed extension, which can be wrong. */
   readonly hasExactAddresses: boolean;
 
-  /** Many servers offer their channels in only one of two formats, whatever they say. Null for other addresses. */
+  /**
+   * Many servers offer their channels in only one of two formats, whatever they
+   * say. Null for other addresses.
+   */
   otherLiveFormat?(address: string): { address: string; format: Api.LiveFormat } | null;
   filmDetail?(streamId: number): Promise<FilmDetail | null>;
-  /** Finds a film's description by the name of one of its streams. Only for providers without `filmDetail`. */
+  /**
+   * Finds a film's description by the name of one of its streams. Only for providers without `filmDetail`.
+   */
   filmDescription?(streamId: number, name: string): Promise<Partial<FilmDetail> | null>;
   seriesDetail(seriesId: number): Promise<SeriesDetail | null>;
   /**
-   * Finds the series of an episode whose series id is not known any more. Only offered where the ids of series come from
-   * their names, and a film and an episode never share an id.
+   * Finds the series of an episode whose series id is not known any more. Only offered where the ids of
+   * series come from their names, and a film and an episode never share an id.
    */
   seriesOfEpisode?(episodeId: number): Promise<number | null>;
   readonly guide?: ProviderGuide | undefined;

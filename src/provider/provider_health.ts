@@ -39,8 +39,8 @@ const UNKNOWN: State = {
 };
 
 /**
- * How the active playlist's provider treats this device, as its client reports it. Decides whether a request is worth
- * making now. Notifies when one of the three flags changes.
+ * How the active playlist's provider treats this device, as its client reports it. Decides whether a request
+ * is worth making now. Notifies when one of the three flags changes.
  */
 export class ProviderHealth extends ChangeNotifier {
   #state = UNKNOWN;
@@ -95,8 +95,9 @@ export class ProviderHealth extends ChangeNotifier {
   }
 
   /**
-   * Some providers refuse only their guide, however often they are asked. So only refusals of different things, or of the
-   * account itself, show that the account is refused. `isCertain` is true when a single refusal shows it.
+   * Some providers refuse only their guide, however often they are asked. So only refusals of
+   * different things, or of the account itself, show that the account is refused. `isCertain` is true
+   * when a single refusal shows it.
    */
   refused(action: string, { isCertain = false } = {}) {
     const what = GUIDE_ACTIONS.includes(action) ? 'guide' : action;

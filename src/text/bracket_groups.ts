@@ -1,6 +1,9 @@
 type Marks = '()' | '[]' | '||';
 
-/** Replaces each group between two marks, in linear time even when many marks are unclosed. `replacement` receives the inner text and the group's position. */
+/**
+ * Replaces each group between two marks, in linear time even when many marks are unclosed. `replacement`
+ * receives the inner text and the group's position.
+ */
 export function replaceGroups(
   text: string,
   [open, close]: Marks,

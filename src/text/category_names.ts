@@ -20,7 +20,10 @@ const plainText = (name: string) => {
   const code = KIND_AND_CODE.exec(text)?.groups?.code;
   return code !== undefined && COUNTRY_CODES.has(code.toUpperCase()) ? text.replace(KIND, '') : text;
 };
-/** "VOD | FR | ACTION" and "V|FR" are listed among films. Without a divider, "DE" in "FILMS DE NOËL" is a word. */
+/**
+ * "VOD | FR | ACTION" and "V|FR" are listed among films. Without a divider, "DE" in
+ * "FILMS DE NOËL" is a word.
+ */
 const KIND = /^[\s|]*(?:VOD|V|SRS|S|SERIES?|SÉRIES?|FILMS?|MOVIES?)\s*[|:–—-][\s|]*/i;
 const KIND_AND_CODE = new RegExp(`${KIND.source}(?<code>[A-Z]{2,4})\\s*(?:[|:–—-]|$)`, 'i');
 
@@ -46,7 +49,10 @@ export function categoryMergeKey(name: string) {
   return (withoutQuality(name).replace(BLANK_RUNS, ' ').trim() || name.trim()).toLowerCase();
 }
 
-/** Categories of one name become one, whose id lists all of theirs: "3,9". `divided_name` is set where it says more. */
+/**
+ * Categories of one name become one, whose id lists all of theirs: "3,9". `divided_name`
+ * is set where it says more.
+ */
 export function mergeCategoriesByName(categories: readonly Row[]) {
   const merged = new Map<string, { ids: Set<string>; name: string }>();
   for (const category of categories) {
@@ -93,7 +99,9 @@ const codeOf = (name: string) => {
   return COUNTRY_CODES.has(code) ? code : null;
 };
 
-/** "IN THEATERS", "NO CINEMA", "AL CINEMA" and "EN CINES" begin with a word. "EN | CINES" begins with a code. */
+/**
+ * "IN THEATERS", "NO CINEMA", "AL CINEMA" and "EN CINES" begin with a word. "EN | CINES" begins with a code.
+ */
 const IS_WORD =
   /^\s*(?:in|no|al|en)\s+(?:cin[eé]|theat|kino|salas?(?!\p{L})|salles?(?!\p{L})|carteler|estren)/iu;
 
@@ -190,7 +198,10 @@ export function categoryDisplayLabel(category: NamedCategory, dominantPrefix: st
   return [...(ownPrefix ? [ownPrefix] : []), ...shown].join(' · ') || trimmed;
 }
 
-/** The code of a category among many that begin with another one. It is kept, unless it may be a word: "IN CINEMAS". */
+/**
+ * The code of a category among many that begin with another one. It is kept, unless it
+ * may be a word: "IN CINEMAS".
+ */
 function otherPrefix(name: string, dominantPrefix: string | null) {
   const prefix = categoryLanguagePrefix(name);
   const isWord = dominantPrefix !== null && /^(?:IN|NO|SO|BE|IT|DE|ES|LAT|CA)\s+[^\s|:–—-]/i.test(name);
@@ -202,8 +213,8 @@ const LEADING_KIND =
   /^(?:vod|s[ée]ries?|films?|filmes|movies?|pel[ií]culas?|dizi)(?:$|\s+(?!(?:de|du|des|d|of|for|with|to|para|con|com|en|em|y|e|et|and|the|le|la)(?![\p{L}\p{N}]))(?=\p{L}))/iu;
 
 /**
- * What a viewer calls a category as the title of a row: "Drama" for "EN | SERIES DRAMA", and "French" for "FR | FILMS". Of
- * other languages than the viewer's and that of most categories, the code stays in front.
+ * What a viewer calls a category as the title of a row: "Drama" for "EN | SERIES DRAMA", and "French" for "FR
+ * | FILMS". Of other languages than the viewer's and that of most categories, the code stays in front.
  */
 export function categoryTitle(category: NamedCategory, uiLanguage: string, dominantPrefix: string | null) {
   const code = categoryLanguagePrefix(category) ?? codeOf(plainText(asWritten(category)));
@@ -220,7 +231,10 @@ export function categoryTitle(category: NamedCategory, uiLanguage: string, domin
 const PLATFORM_NAMES =
   /netflix|disney|paramount|amazon|prime(?:\s*video)?|apple(?:\s*tv)?|hbo|canal(?:\s*plus)?|(?<!\p{L})max(?!\p{L})/giu;
 
-/** What the label of a platform's category says beside the platform: "EN" for "EN · Netflix", "Kids" for "Netflix kids". */
+/**
+ * What the label of a platform's category says beside the platform: "EN" for "EN · Netflix",
+ * "Kids" for "Netflix kids".
+ */
 export const labelBesidesPlatform = (label: string) =>
   label
     .split(' · ')

@@ -32,7 +32,9 @@ const PATTERNS = [
   `${BEGIN}e(?<episode>\\d{2,5})(?![\\p{L}\\p{N}])`,
 ].map((pattern) => new RegExp(pattern, 'iu'));
 
-/** These name an episode wherever they stand. "1x02" can mean anything, and "Star Wars Episode 4" is a film. */
+/**
+ * These name an episode wherever they stand. "1x02" can mean anything, and "Star Wars Episode 4" is a film.
+ */
 const CLEAR_PATTERNS = [0, 1, 3, 4, 5].map((at) => PATTERNS[at]!);
 
 export const findClearEpisodeMark = (name: string) => findMark(name, CLEAR_PATTERNS);
@@ -56,8 +58,8 @@ function findMark(name: string, patterns: readonly RegExp[]): EpisodeMark | null
 }
 
 /**
- * "Naruto 001": what stands before the number at the end. Such a name means an episode only when others share the rest,
- * because "Room 104" is a title.
+ * "Naruto 001": what stands before the number at the end. Such a name means an episode only when others share
+ * the rest, because "Room 104" is a title.
  */
 export function splitEpisodeNumber(name: string) {
   const number = /(?<=[\s._–-]#?)\d{1,4}$/.exec(readTitleName(name).title)?.[0];
@@ -69,8 +71,8 @@ export function splitEpisodeNumber(name: string) {
 const AT_START = /^[\s\-–—:·|.]+/;
 
 /**
- * What an episode is called: the text behind its number, without marks. Empty when a provider's name only tells series
- * and number.
+ * What an episode is called: the text behind its number, without marks. Empty when a provider's name
+ * only tells series and number.
  */
 export function episodeTitle(name: string, seriesName = '') {
   const text = plainTitle(name);

@@ -1,6 +1,6 @@
 /**
- * Maps each key to its first row, but stores only hashes and recomputes a row's key when its hash matches. For 100,000
- * films this saves 11 MB and about 30 ms over a `Map`.
+ * Maps each key to its first row, but stores only hashes and recomputes a row's key when its hash matches.
+ * For 100,000 films this saves 11 MB and about 30 ms over a `Map`.
  */
 export class FirstRows {
   /** Pairs of a hash and its row + 1, at most half of them in use. */

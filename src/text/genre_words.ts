@@ -19,8 +19,8 @@ export const GENRES = {
 };
 
 /**
- * Beginnings of words, as `comparableWords` writes them, in the application's languages and in those of many lists. They
- * stand in the names of categories and in what viewers wish for.
+ * Beginnings of words, as `comparableWords` writes them, in the application's languages and in those of many
+ * lists. They stand in the names of categories and in what viewers wish for.
  */
 const WORDS: readonly (readonly [RegExp, number])[] = [
   [/\b(?:action|accion|acao|azione|aksiyon|akcja|fight|epic|epiq)|اكشن|حركه/, GENRES.action],

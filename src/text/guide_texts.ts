@@ -2,8 +2,8 @@ import { withoutEntities } from './entities.ts';
 import { nonEmptyText } from './row_values.ts';
 
 /**
- * Many servers send guide texts in Base64 without saying so. A short word such as "Star" is also valid Base64, so it is
- * only decoded when the texts beside it are clearly encoded.
+ * Many servers send guide texts in Base64 without saying so. A short word such as "Star" is also valid
+ * Base64, so it is only decoded when the texts beside it are clearly encoded.
  */
 export function decodeGuideTexts(texts: readonly unknown[]): string[] {
   const plain = texts.map((text) => nonEmptyText(text) ?? '');

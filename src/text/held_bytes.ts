@@ -1,6 +1,6 @@
 /**
- * Bytes that are kept until they can be used. They share one buffer, because the system takes longer to hand out new
- * memory for each piece than the engine to parse or encode it.
+ * Bytes that are kept until they can be used. They share one buffer, because the system takes longer to hand
+ * out new memory for each piece than the engine to parse or encode it.
  */
 export class HeldBytes {
   #buffer = new Uint8Array(2 ** 17);

@@ -21,8 +21,8 @@ export type FilmSearch<Film> = (name: string, language?: string) => Promise<read
 const CLEARLY_BETTER_KNOWN = 3;
 
 /**
- * Finds the title that a provider's name means. Undefined when several fit equally well: no facts are better than those
- * of a remake. `language` is the viewer's, such as "fr".
+ * Finds the title that a provider's name means. Undefined when several fit equally well: no facts are better
+ * than those of a remake. `language` is the viewer's, such as "fr".
  */
 export async function identifyTitle<Film extends KnownFilm>(
   name: TitleName,
@@ -77,7 +77,9 @@ export function mayBe({ year, countries }: Pick<KnownFilm, 'year' | 'countries'>
 /** Equal for names that differ in accents, case and punctuation only. */
 export const foldedName = (text: string) => comparableWords(text).replaceAll(' ', '');
 
-/** "How to Sell Drugs Online" and "How to Sell Drugs Online (Fast)": the brackets may hold part of the title. */
+/**
+ * "How to Sell Drugs Online" and "How to Sell Drugs Online (Fast)": the brackets may hold part of the title.
+ */
 export const foldedNamesOf = (name: TitleName) =>
   new Set([foldedName(name.title), foldedName(shownName(name))]);
 

@@ -7,9 +7,9 @@ const [CLOSE, COMMA, OPEN, QUOTE, ZERO, NINE] = [...'},{"09'].map((character) =>
 const BLANKS: ReadonlySet<number | undefined> = new Set([9, 10, 13, 32, 0xef, 0xbb, 0xbf]);
 
 /**
- * Parses a long JSON array while it arrives, and yields its elements in batches. Servers that took out some rows of a list
- * write it as an object whose keys are numbers; this comes in batches, too, each with some of the keys. Any other value
- * comes whole. Throws like `JSON.parse`, possibly after the first batches.
+ * Parses a long JSON array while it arrives, and yields its elements in batches. Servers that took out some
+ * rows of a list write it as an object whose keys are numbers; this comes in batches, too, each with some of
+ * the keys. Any other value comes whole. Throws like `JSON.parse`, possibly after the first batches.
  */
 export async function* elementsOf(
   list: AsyncIterable<Uint8Array>,
@@ -27,7 +27,8 @@ export async function* elementsOf(
       if (held.bytes.length < leastBytes) continue;
       const isObject = first === OPEN;
       const end = endOfElement(held.bytes, isObject);
-      // The separator can also occur inside a string or a nested value, in which case the text does not parse.
+      // The separator can also occur inside a string or a nested value, in which
+      // case the text does not parse.
       const elements =
         end > 0 && parsed(start + decode(held.bytes.subarray(0, end)) + (isObject ? '}' : ']'));
       leastBytes = elements ? 0 : 2 * held.bytes.length;
@@ -39,7 +40,9 @@ export async function* elementsOf(
   yield JSON.parse(start + decode(held.bytes));
 }
 
-/** The end of the last object that another one follows; 0 when there is none. In an object, each has a number. */
+/**
+ * The end of the last object that another one follows; 0 when there is none. In an object, each has a number.
+ */
 function endOfElement(json: Uint8Array, isNumbered: boolean) {
   for (let at = json.length - 4; at >= 0; at--)
     if (json[at] === CLOSE && json[at + 1] === COMMA)

@@ -29,8 +29,8 @@ const orOfCategory = (languages: readonly string[], categoryLanguage: string | n
   languages.length === 0 && categoryLanguage ? [categoryLanguage] : languages;
 
 /**
- * How well a version suits the language of the application: 0 its own, 2 a related one, then the constants above; one more
- * for formats that many devices show badly. The lowest is best.
+ * How well a version suits the language of the application: 0 its own, 2 a related one, then the constants
+ * above; one more for formats that many devices show badly. The lowest is best.
  */
 export function languageRank({ name, categoryLanguage }: ListedVersion, uiLanguage: string) {
   const { languages: named, isSubtitled, quality } = readTitleName(name);

@@ -2,7 +2,8 @@
  * How sure a word is a mark:
  * - `always`: it means nothing else.
  * - `word`: also an ordinary word, as in "Ultra Violet". Next to a separator or another mark it is a mark.
- * - `name`: may end a title, as in "Johnny English 4K" or "Saw 3D". It is a mark only behind a separator or another mark.
+ * - `name`: may end a title, as in "Johnny English 4K" or "Saw 3D". It is a mark only behind a
+ *   separator or another mark.
  *
  * The last two are also marks in capitals beside other writing, and in brackets.
  */
@@ -20,7 +21,10 @@ export interface Mark {
   readonly isRelease?: true;
 }
 
-/** The one list of words with which providers mark a film, a series or one of its versions. "_" stands for a blank. */
+/**
+ * The one list of words with which providers mark a film, a series or one of its
+ * versions. "_" stands for a blank.
+ */
 const MARKS = new Map<string, Mark>();
 const add = (sureness: Sureness, words: string, meaning: Omit<Mark, 'sureness'> = {}) => {
   for (const word of words.split(' ')) MARKS.set(word.replaceAll('_', ' '), { sureness, ...meaning });
@@ -187,7 +191,10 @@ const COUNTRIES: Readonly<Record<string, string>> = {
   nz: 'NZ',
 };
 
-/** Where titles come from, as it stands in front of them and a separator: platforms, collections and further countries. */
+/**
+ * Where titles come from, as it stands in front of them and a separator: platforms,
+ * collections and further countries.
+ */
 const ORIGINS = new Set(
   (
     'nf netflix amz amzn amazon prime d+ dsnp disney disney+ a+ atv atv+ atvp apple apple+ appletv+ p+ prmt paramount ' +
@@ -274,7 +281,10 @@ export const mayEndMark = (word: string) =>
 
 export const countryOf = (word: string) => COUNTRIES[keyOf(word)];
 export const isOrigin = (word: string) => ORIGINS.has(word.toLowerCase());
-/** The language of a code such as "GR" in front of a title. Undefined for others, such as "V" for films in "V|DE: Dark". */
+/**
+ * The language of a code such as "GR" in front of a title. Undefined for others, such as "V"
+ * for films in "V|DE: Dark".
+ */
 export const languageOfCode = (code: string) =>
   MARKS.get(keyOf(code))?.language ?? CODES.get(code.toLowerCase());
 export const isKnownCode = (code: string) => CODES.has(code.toLowerCase());

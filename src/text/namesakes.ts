@@ -7,8 +7,8 @@ interface Origin {
 }
 
 /**
- * What tells the titles apart that are called alike: by their place in the list the country, or else the year, in which
- * they differ.
+ * What tells the titles apart that are called alike: by their place in the list the country, or else the
+ * year, in which they differ.
  */
 export function ownMarks(
   count: number,

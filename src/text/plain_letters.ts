@@ -25,8 +25,8 @@ function plainCapital(letter: string) {
 const plainWord = rememberWords((letters) => [...letters].map(plainCapital).join(''));
 
 /**
- * Writes raised, small, bold and boxed letters as plain ones: "TF1ᴴᴰ" is "TF1 HD", "ᴜʜᴅ" is "UHD". Raised digits and
- * endings that belong to a title stay, as in "Alien³" and "La 7ᵉ Compagnie".
+ * Writes raised, small, bold and boxed letters as plain ones: "TF1ᴴᴰ" is "TF1 HD", "ᴜʜᴅ" is "UHD". Raised
+ * digits and endings that belong to a title stay, as in "Alien³" and "La 7ᵉ Compagnie".
  */
 export function plainCapitals(text: string) {
   if (!isDecorated(text)) return text;
@@ -48,8 +48,8 @@ const CODE_IN_SYMBOLS = /^\s*([✪✯✰★☆✦✧⭐●•◉❖♦■►▶]
 const SYMBOLS = /(?<![^\s|])[✪✯✰★☆✦✧⭐●•◉⚫❖♦■▪►▶➤»]+\ufe0f?(?!\S)/gu;
 
 /**
- * Writes every divider as a bar: "┃FR┃ x" is "|FR| x", "FR ✪ x" is "FR | x", "🇫🇷 x" is "|FR| x". Symbols count only
- * between blanks, because "WALL•E" is a name.
+ * Writes every divider as a bar: "┃FR┃ x" is "|FR| x", "FR ✪ x" is "FR | x", "🇫🇷 x" is "|FR| x". Symbols
+ * count only between blanks, because "WALL•E" is a name.
  */
 export function unifyDividers(text: string) {
   // Few names have such dividers, and a test is faster than a replacement.
@@ -96,7 +96,10 @@ function foldLetter(letter: string) {
   return plain;
 }
 
-/** Takes the accents off all Latin letters: "Ertuğrul, Cœur, Żółć" is "Ertugrul, Coeur, Zolc". Keeps other scripts. */
+/**
+ * Takes the accents off all Latin letters: "Ertuğrul, Cœur, Żółć" is "Ertugrul, Coeur,
+ * Zolc". Keeps other scripts.
+ */
 export function foldAccents(text: string) {
   // Accents may also come as characters of their own.
   const composed = /[\u0300-\u036f]/.test(text) ? text.normalize('NFC') : text;
@@ -107,8 +110,8 @@ const IS_ASCII = /^[\0-\x7f]*$/;
 const ARABIC: Readonly<Record<string, string>> = { أ: 'ا', إ: 'ا', آ: 'ا', ى: 'ي', ة: 'ه' };
 
 /**
- * The words of a text for comparing: lower case, without accents and punctuation, "S.W.A.T." in one word. Vowel signs of
- * Arabic and its forms of alef go too, because writers leave them out.
+ * The words of a text for comparing: lower case, without accents and punctuation, "S.W.A.T." in one word.
+ * Vowel signs of Arabic and its forms of alef go too, because writers leave them out.
  */
 export function comparableWords(text: string) {
   const lower = text.toLowerCase();

@@ -21,7 +21,10 @@ interface AskOptions {
   hasTime?: () => boolean;
 }
 
-/** As which player each provider has answered. Share one, so that the lists are fetched under the name that a check found. */
+/**
+ * As which player each provider has answered. Share one, so that the lists are fetched under
+ * the name that a check found.
+ */
 export class KnownPlayers {
   readonly #names = new Map<string, string>();
 
@@ -36,9 +39,9 @@ export class KnownPlayers {
   }
 
   /**
-   * Tries one name after another while the provider refuses, and returns the last response. Some servers refuse unknown
-   * players with a blank answer, a web page, status 404 or a closed connection. For checks and lists, which have no other
-   * reason to fail like that, these count as refusals until one name has worked.
+   * Tries one name after another while the provider refuses, and returns the last response. Some servers
+   * refuse unknown players with a blank answer, a web page, status 404 or a closed connection. For checks and
+   * lists, which have no other reason to fail like that, these count as refusals until one name has worked.
    */
   async ask<Answer extends ListAnswer>(
     address: string,

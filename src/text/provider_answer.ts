@@ -40,8 +40,9 @@ export function readProviderAnswer({
 }
 
 /**
- * Yields the rows of a list of any length while it arrives. Throws `NoRows` when no list came, or only half of one: drop
- * the rows that you have then. A connection that breaks throws its own error. Does not touch the body of an error status.
+ * Yields the rows of a list of any length while it arrives. Throws `NoRows` when no list came, or only half
+ * of one: drop the rows that you have then. A connection that breaks throws its own error. Does not touch
+ * the body of an error status.
  */
 export async function* readProviderRows({
   body,
@@ -105,7 +106,10 @@ export function readPortalAnswer({
   return isObject(answer.value) && 'js' in answer.value ? { kind: 'ok', js: answer.value.js } : UNUSABLE;
 }
 
-/** Why the account that a server describes cannot be used. Some servers send the description in place of every list. */
+/**
+ * Why the account that a server describes cannot be used. Some servers send the
+ * description in place of every list.
+ */
 export function accountRefusal(answer: unknown): Exclude<RefusalReason, 'request'> | null {
   const account = isObject(answer) ? answer.user_info : null;
   if (!isObject(account)) return null;
@@ -115,8 +119,8 @@ export function accountRefusal(answer: unknown): Exclude<RefusalReason, 'request
 }
 
 /**
- * Whether a new list takes the place of the known one, by their numbers of rows. An empty list counts as a failure while
- * something better is known: providers send one when they are busy or being repaired.
+ * Whether a new list takes the place of the known one, by their numbers of rows. An empty list counts as a
+ * failure while something better is known: providers send one when they are busy or being repaired.
  */
 export const replaces = (known: number, fresh: number) => fresh > 0 || known === 0;
 

@@ -1,4 +1,7 @@
-/** Readers for provider rows, where ids come as 42, "42", "42abc" or ["42"], and missing values as 0, false or "". */
+/**
+ * Readers for provider rows, where ids come as 42, "42", "42abc" or ["42"], and
+ * missing values as 0, false or "".
+ */
 
 export type Row = Readonly<Record<string, unknown>>;
 
@@ -35,8 +38,9 @@ export function readTmdbId(row: Row) {
 }
 
 /**
- * Why a portal does not want a set-top box, in its own words: "Device not found", "Old firmware". It gives every box a
- * token, and says so in the box's profile, which then has no id or the status 1. Some portals that work send no id either.
+ * Why a portal does not want a set-top box, in its own words: "Device not found", "Old firmware". It gives
+ * every box a token, and says so in the box's profile, which then has no id or the status 1. Some portals
+ * that work send no id either.
  */
 export function portalRefusal({ id = null, status, msg, block_msg }: Row) {
   if (id !== null && Number(status) !== 1) return null;

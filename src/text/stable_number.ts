@@ -2,8 +2,8 @@
 const FIRST = 2 ** 52;
 
 /**
- * Hashes a text to an id. It must never change, because favourites and progress are stored under it. It cannot collide
- * with a provider's id, and two texts collide about once in 100,000 large lists.
+ * Hashes a text to an id. It must never change, because favourites and progress are stored under it. It
+ * cannot collide with a provider's id, and two texts collide about once in 100,000 large lists.
  */
 export function stableNumber(text: string) {
   let high = 0x811c9dc5;

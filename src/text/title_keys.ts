@@ -46,8 +46,8 @@ export const foldedTitleKey = (text: string | null | undefined) =>
 const joined = (words: string) => words.replaceAll(' ', '');
 
 /**
- * The key of the catalogue's index, in one word, so that "Spiderman" is "Spider-Man". Titles such as "1917" have no match
- * key and use the folded one.
+ * The key of the catalogue's index, in one word, so that "Spiderman" is "Spider-Man". Titles such as "1917"
+ * have no match key and use the folded one.
  */
 export const titleLookupKey = (text: string | null | undefined) =>
   joined(titleMatchKey(text) || foldedTitleKey(text));
@@ -56,8 +56,8 @@ export const titleLookupKey = (text: string | null | undefined) =>
 export const wholeTitleKey = (text: string | null | undefined) => titleLookupKey(text?.replace(/[()]/g, ' '));
 
 /**
- * All keys under which the catalogue's index finds each title. The second key is empty for a title without a subtitle, the
- * third for one without brackets.
+ * All keys under which the catalogue's index finds each title. The second key is empty for a title without a
+ * subtitle, the third for one without brackets.
  */
 export const indexKeysOf = (titles: readonly string[]) => ({
   keys: titles.map(titleLookupKey),
@@ -66,8 +66,8 @@ export const indexKeysOf = (titles: readonly string[]) => ({
 });
 
 /**
- * Whether what a provider adds in brackets is only another name of the title, one of whose `wholeTitleKey`s has it: "La
- * Casa de Papel" behind "Money Heist". "Reloaded" behind "Matrix" makes it another film.
+ * Whether what a provider adds in brackets is only another name of the title, one of whose `wholeTitleKey`s
+ * has it: "La Casa de Papel" behind "Money Heist". "Reloaded" behind "Matrix" makes it another film.
  */
 export function isOtherName(addition: string | null, keys: readonly string[]) {
   if (addition === null) return true;
@@ -99,8 +99,8 @@ function areNamesakes(a: string, b: string) {
 }
 
 /**
- * Whether a name saved for a stream can be that stream's title. Earlier versions took brackets and every word that may be
- * a mark out of a title, and saved "The French Dispatch" as "The Dispatch".
+ * Whether a name saved for a stream can be that stream's title. Earlier versions took brackets and every word
+ * that may be a mark out of a title, and saved "The French Dispatch" as "The Dispatch".
  */
 export function isSavedTitle(saved: string, title: string) {
   if (isSameTitle(saved, title)) return true;

@@ -21,7 +21,10 @@ export interface TitleName {
   readonly country: string | null;
   /** 2 in "Naruto S02", for lists in which each season is a series of its own. */
   readonly season: number | null;
-  /** "Fast" in "How to Sell Drugs Online (Fast)". Lists also write a second name there, so titles are found without. */
+  /**
+   * "Fast" in "How to Sell Drugs Online (Fast)". Lists also write a second name there,
+   * so titles are found without.
+   */
   readonly addition: string | null;
   /** ISO codes, "multi", and "vostfr" for French subtitles. */
   readonly languages: readonly string[];
@@ -67,7 +70,9 @@ export const plainTitle = (name: string) => new NameReading(name, false).read().
 
 const seasonMark = ({ season }: TitleName) => (season === null ? '' : ` S${`${season}`.padStart(2, '0')}`);
 
-/** The title under which a film or series is shown. `tellNamesakesApart` adds the country where it matters. */
+/**
+ * The title under which a film or series is shown. `tellNamesakesApart` adds the country where it matters.
+ */
 export const shownName = (name: TitleName) =>
   name.title + (name.addition ? ` (${name.addition})` : '') + seasonMark(name);
 
@@ -75,7 +80,10 @@ export const shownName = (name: TitleName) =>
 export const shownTitle = (name: string) =>
   ENDS_WITH_OWN_MARK.test(name) ? name : shownName(new NameReading(name, false).read());
 
-/** Tells namesakes apart. The year or country belongs to the name then, which the blank that never breaks says. */
+/**
+ * Tells namesakes apart. The year or country belongs to the name then, which the
+ * blank that never breaks says.
+ */
 export const withOwnMark = (name: string, mark: number | string) => `${name}\u00a0(${mark})`;
 const ENDS_WITH_OWN_MARK = /\u00a0\((?:\d{4}|[A-Z]{2})\)$/;
 
@@ -88,7 +96,9 @@ export const distinctionOf = (name: string) => ownMarkOf(name) || seasonMark(rea
 /** Versions in these languages share a tile with those that name none. */
 const SHARED_LANGUAGES = new Set(['fr', 'en', 'multi', 'vostfr', 'vo']);
 
-/** The key that the versions of a film or series share. Those in another language are a title of their own. */
+/**
+ * The key that the versions of a film or series share. Those in another language are a title of their own.
+ */
 export function groupingKey({ title, season, languages }: TitleName) {
   const name = comparableLetters(title) || title.toLowerCase();
   const letters = season === null ? name : `${name}|${season}`;
@@ -153,7 +163,10 @@ class NameReading {
     };
   }
 
-  /** Takes in what stands in brackets. A group that belongs to the title stays, as in "(500) Days" and "[REC]". */
+  /**
+   * Takes in what stands in brackets. A group that belongs to the title stays, as
+   * in "(500) Days" and "[REC]".
+   */
   #withoutBrackets(text: string) {
     if (!/[([]/.test(text)) return text;
     return text.replace(/\(([^()]*)\)|\[([^[\]]*)\]/g, (group, round, square, at: number) => {
@@ -456,7 +469,9 @@ class NameReading {
     return isNextToMark && isClear(word) && !(this.#end - this.#start === 2 && ARTICLE.test(before.text));
   }
 
-  /** Only marks stand between this word and a year or separator: "Hindi Dubbed" in "Jailer 2023 Hindi Dubbed". */
+  /**
+   * Only marks stand between this word and a year or separator: "Hindi Dubbed" in "Jailer 2023 Hindi Dubbed".
+   */
   #isBehindEnd() {
     let at = this.#end - 2;
     while (at > this.#start && this.#words[at]!.marks) at--;

@@ -8,14 +8,15 @@ export interface TitleFacts {
 }
 
 /**
- * Groups rows into versions of one film or series by the `groupingKey` of their names. Rows with equal keys are split by
- * TMDB id, year and qualifier. A row that lacks one of them joins the title that it fits, if there is exactly one.
+ * Groups rows into versions of one film or series by the `groupingKey` of their names. Rows with equal
+ * keys are split by TMDB id, year and qualifier. A row that lacks one of them joins the title that it
+ * fits, if there is exactly one.
  */
 export class TitleRows {
   readonly #firstRows: FirstRows;
   /**
-   * Per row: its own index while its key is unique, all rows with the key if it is the first of several, otherwise
-   * null.
+   * Per row: its own index while its key is unique, all rows with the key if it is the first
+   * of several, otherwise null.
    */
   readonly #namesakes: (number | number[] | null)[] = [];
   #firstNameless: number | null = null;
@@ -38,8 +39,8 @@ export class TitleRows {
   }
 
   /**
-   * Returns the row indexes of each title, in order of first appearance. A title with one row is a bare number, because
-   * allocating an array for each would dominate the time.
+   * Returns the row indexes of each title, in order of first appearance. A title with one row is a bare
+   * number, because allocating an array for each would dominate the time.
    */
   titles(factsOf: (row: number) => TitleFacts): (number | readonly number[])[] {
     const titles = this.#namesakes.slice();
@@ -62,8 +63,9 @@ interface Qualified {
 }
 
 /**
- * "The Office (US)" is another series than "The Office (UK)", and "Matrix (Reloaded)" another film than "Matrix
- * (Revolutions)" or "Matrix". But a list may well name the country of every series, so one country alone splits nothing.
+ * "The Office (US)" is another series than "The Office (UK)", and "Matrix (Reloaded)" another film than
+ * "Matrix (Revolutions)" or "Matrix". But a list may well name the country of every series, so one
+ * country alone splits nothing.
  */
 function splitByQualifier(rows: number[], factsOf: (row: number) => TitleFacts): number[][] {
   if (rows.every((row) => factsOf(row).qualifier === null)) return [rows];

@@ -12,7 +12,10 @@ const firstYear = (text: string, ...patterns: readonly RegExp[]) => {
 /** The first brackets of a name, behind plain Latin letters, when only a year stands in them. */
 const FIRST_IN_BRACKETS = /^[^([{*&\u0250-\uffff]{0,300}\((\d{4})\)/;
 
-/** The year that a provider's name states apart from its title: none in "Blade Runner 2049", 2021 in "Dune 2021". */
+/**
+ * The year that a provider's name states apart from its title: none in "Blade Runner
+ * 2049", 2021 in "Dune 2021".
+ */
 export function parseTitleYear(text: string | null | undefined) {
   if (!text) return null;
   // Most names say it there, and reading a whole name takes thirty times as long.

@@ -10,8 +10,8 @@ const MOST_LANGUAGES = 2;
 const LEAST_SHARE = 0.1;
 
 /**
- * The languages in which film data is worth requesting to find the titles of a playlist by name. `counts` says how many of
- * its `size` entries name a language and no TMDB id.
+ * The languages in which film data is worth requesting to find the titles of a playlist by name. `counts`
+ * says how many of its `size` entries name a language and no TMDB id.
  */
 export const languagesToSearch = (counts: ReadonlyMap<string, number>, size: number) =>
   [...counts]
@@ -21,8 +21,8 @@ export const languagesToSearch = (counts: ReadonlyMap<string, number>, size: num
     .map(([language]) => (language === BRAZILIAN ? 'pt-BR' : language));
 
 /**
- * Whether a provider's name that equals one of a title's many translations stands for that title. It could well be another
- * film's, so the name has to show its year, which has been compared, or its language.
+ * Whether a provider's name that equals one of a title's many translations stands for that title. It could
+ * well be another film's, so the name has to show its year, which has been compared, or its language.
  */
 export function provesTranslation(languages: readonly string[], showsYear: boolean, translation: string) {
   // "multi" and "vostfr" say nothing of the name.

@@ -72,7 +72,10 @@ export const qualityTier = (option: Labelled) => {
   return found && found.tier / 2;
 };
 
-/** `language` is that of the application. With it, the languages of a film's or series' version are part of its label. */
+/**
+ * `language` is that of the application. With it, the languages of a film's or series'
+ * version are part of its label.
+ */
 export function classifyVersion(option: Labelled, translate: Translate, language?: string): VersionClass {
   const text = option.quality.toUpperCase();
   const name = cleanVersionName(option.quality);

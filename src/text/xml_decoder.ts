@@ -5,7 +5,9 @@ type Decode = (bytes: Uint8Array) => string;
 
 const LESS_THAN = 0x3c;
 
-/** Returns a function that decodes an XML document piece by piece, in the encoding that its first bytes tell. */
+/**
+ * Returns a function that decodes an XML document piece by piece, in the encoding that its first bytes tell.
+ */
 export function xmlDecoder(start: Uint8Array): Decode {
   const encoding = encodingOf(start);
   if (encoding === 'utf-8') return decodeAsUtf8();

@@ -16,7 +16,10 @@ export interface XmltvFilter {
   readonly toSec: number;
   /** The most programmes of one channel. */
   readonly perChannelMax?: number;
-  /** Receives the channels that the document describes, usually before their programmes. It may change `wanted`. */
+  /**
+   * Receives the channels that the document describes, usually before their
+   * programmes. It may change `wanted`.
+   */
   readonly onChannel?: (id: string, names: readonly string[]) => void;
 }
 
@@ -27,7 +30,10 @@ const LONGEST_NAME = '<programme'.length;
 const SNIFFED_BYTES = 200;
 const GREATER_THAN = 0x3e;
 
-/** Finds the wanted programmes in an XMLTV document, chunk by chunk, without a tree. Broken markup never stops it. */
+/**
+ * Finds the wanted programmes in an XMLTV document, chunk by chunk, without a tree.
+ * Broken markup never stops it.
+ */
 export class XmltvTokenizer {
   readonly #counts = new Map<string, number>();
   readonly #doneChannels = new Set<string>();
@@ -56,7 +62,10 @@ export class XmltvTokenizer {
     return this.#isWhole;
   }
 
-  /** Returns the programmes that this chunk completes. A programme without an end lasts until its channel's next one. */
+  /**
+   * Returns the programmes that this chunk completes. A programme without an end lasts
+   * until its channel's next one.
+   */
   feed(chunk: Uint8Array): XmltvProgramme[] {
     if (this.#decode) return this.#scan(this.#carry + this.#decode(chunk));
     const earlier = Uint8Array.from(this.#head);
@@ -103,8 +112,8 @@ export class XmltvTokenizer {
   }
 
   /**
-   * Returns null unless the programme is of a wanted channel that has room, and lies in the window. Its start may complete
-   * the channel's previous one.
+   * Returns null unless the programme is of a wanted channel that has room, and lies in the window. Its start
+   * may complete the channel's previous one.
    */
   #programmeReader(attributes: string, onPrevious: (programme: XmltvProgramme) => void): ElementReader {
     const { wanted, fromSec, toSec } = this.filter;

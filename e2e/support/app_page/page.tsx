@@ -11,7 +11,8 @@ import { startUp } from '#app/start_up.ts';
 import { connectPlatform } from '#platform/bridge.ts';
 import type { NetworkLink } from '#platform/contract.ts';
 
-// The whole application with its services exposed, on a network that tests can cut. "?offline" starts without one.
+// The whole application with its services exposed, on a network that tests can cut.
+// "?offline" starts without one.
 const platform = await connectPlatform();
 let links: NetworkLink[] = location.search === '?offline' ? [] : ['wifi'];
 const listeners = new Set<(links: NetworkLink[]) => void>();

@@ -11,8 +11,9 @@ import { type CalendarEvent, midnightOf } from './calendar_event.ts';
 const MOST_FILMS = 60;
 
 /**
- * Moves films from their release to the day on which the active playlist should have them, counted with the delays that
- * were measured for it. Where these or the kind of release are unknown, the film stays on the day of its release.
+ * Moves films from their release to the day on which the active playlist should have them, counted with
+ * the delays that were measured for it. Where these or the kind of release are unknown, the film stays
+ * on the day of its release.
  */
 export async function expectFilms(
   context: Context<SignedIn>,

@@ -45,7 +45,8 @@ export function calendarRoutes(parts: BackendParts) {
         const listed = all
           .filter((event) => dayOf(event) >= first && dayOf(event) <= last)
           .slice(0, query('limit', 50));
-        // Devices look for the titles of open reminders, so these are sent whatever their date, after the others.
+        // Devices look for the titles of open reminders, so these are sent whatever
+        // their date, after the others.
         const waiting = all.filter((event) => isOpenReminder(event) && !listed.includes(event));
         return answer(context, {
           events: [...listed, ...waiting],

@@ -9,7 +9,10 @@ import type { CalendarEvent } from './calendar_event.ts';
 
 const DAYS_AHEAD = 14;
 
-/** The matches of followed teams and players. Whole competitions are left to the agenda, or they would fill the list. */
+/**
+ * The matches of followed teams and players. Whole competitions are left to the agenda,
+ * or they would fill the list.
+ */
 export const followedFixtures = (view: SportsView) =>
   view
     .followedBetween(view.now - 2 * DAY_MS, view.now + DAYS_AHEAD * DAY_MS)

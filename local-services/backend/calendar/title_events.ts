@@ -12,8 +12,8 @@ import { type Reminder, remindersOf } from './reminders.ts';
 const MOST_FAVOURITES = 40;
 
 /**
- * The calling profile's reminders, and what is still to come of its favourite series and actors. Reminders are listed
- * even while the film database does not answer.
+ * The calling profile's reminders, and what is still to come of its favourite series and actors. Reminders
+ * are listed even while the film database does not answer.
  */
 export async function titleEventsOf(
   context: Context<SignedIn>,

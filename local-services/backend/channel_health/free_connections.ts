@@ -8,7 +8,10 @@ import { XtreamServer } from '../sources/xtream_server.ts';
 /** Providers count a stream for so long after it has ended. */
 const COUNTED_ON_MS = 60_000;
 
-/** Knows how many streams of a playlist may be probed without taking the connection of somebody who is watching. */
+/**
+ * Knows how many streams of a playlist may be probed without taking the connection
+ * of somebody who is watching.
+ */
 export class FreeConnections {
   readonly #probedAt = new Map<string, number>();
 

@@ -198,7 +198,10 @@ function groupsOf(channels: readonly Channel[]) {
   return groups;
 }
 
-/** Takes one channel of every category before a second of any, so that a scan that is cut short still covers all. */
+/**
+ * Takes one channel of every category before a second of any, so that a scan that is
+ * cut short still covers all.
+ */
 const sampleOf = (groups: ReadonlyMap<string, Channel[]>, perCategory: number) =>
   Array.from({ length: Math.min(perCategory, MOST_CHANNELS) }, (_, round) =>
     [...groups.values()].flatMap((channels) => channels[round] ?? []),

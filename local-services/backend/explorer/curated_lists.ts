@@ -115,7 +115,9 @@ export const describeTheme = (theme: Theme, language: keyof Texts, genreName?: s
   tags: [TAGS[theme.kind][language], genreName ?? []].flat(),
 });
 
-/** Themed lists, then the sagas that well-known films belong to. A list that cannot be fetched is left out. */
+/**
+ * Themed lists, then the sagas that well-known films belong to. A list that cannot be fetched is left out.
+ */
 export async function curatedLists(
   view: TitleView,
   genreNames: ReadonlyMap<number, string>,

@@ -7,8 +7,8 @@ import type { Matchings } from './matching.ts';
 import { portalHighlights } from './portal_titles.ts';
 
 /**
- * What the home and the wishes choose from for a playlist without film data. Undefined while nothing is known, and for a
- * portal until a device has sent its newest titles.
+ * What the home and the wishes choose from for a playlist without film data. Undefined while nothing is
+ * known, and for a portal until a device has sent its newest titles.
  */
 export async function highlightsOf(context: Context<SignedIn>, playlist: Playlist, matchings: Matchings) {
   const { household } = context.var;

@@ -147,8 +147,8 @@ function filmAddress(playlist: Playlist, { address, streamId, extension = 'mp4' 
 }
 
 /**
- * A key is "tmdb_lookup_" with a TMDB id, or a bare number. A bare number is a TMDB id that the playlist has, else one
- * of its stream ids, else any TMDB id. Without a kind, films come before series.
+ * A key is "tmdb_lookup_" with a TMDB id, or a bare number. A bare number is a TMDB id that the playlist has,
+ * else one of its stream ids, else any TMDB id. Without a kind, films come before series.
  */
 async function findTitle(view: TitleView, key: string, kind: Kind | undefined) {
   const [, prefix, digits] = /^(tmdb_lookup_)?(\d{1,15})$/.exec(key) ?? notFound();

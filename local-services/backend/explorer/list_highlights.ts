@@ -23,11 +23,17 @@ export interface Highlight {
   genres: readonly number[];
   categoryId: string | undefined;
   quality: string | undefined;
-  /** "other" for all that the application does not speak. Empty for the original one, or when the provider names none. */
+  /**
+   * "other" for all that the application does not speak. Empty for the original one, or
+   * when the provider names none.
+   */
   language: string;
 }
 
-/** "newest" only has titles with a picture. On the others the best rated come first, and the latest among equals. */
+/**
+ * "newest" only has titles with a picture. On the others the best rated come first,
+ * and the latest among equals.
+ */
 export type ShelfName = 'newest' | 'best' | `genre ${number}` | `decade ${number}`;
 interface Placed {
   score: number;
@@ -47,8 +53,8 @@ const LANGUAGES = new Set(['en', 'fr', 'es', 'pt', 'br', 'ar']);
 const NEUTRAL = new Set(['multi', 'vo', 'vostfr']);
 
 /**
- * The few titles of a long list that the home and the wishes choose from. They are picked while the list is read, so that
- * nobody has to hold its pictures and descriptions.
+ * The few titles of a long list that the home and the wishes choose from. They are picked while the list is
+ * read, so that nobody has to hold its pictures and descriptions.
  */
 export class ListHighlights {
   /** By kind, language and name. */
@@ -94,7 +100,9 @@ export class ListHighlights {
     return visible;
   }
 
-  /** A shelf in its order. Titles in the viewer's language, such as "pt", or in none come before all others. */
+  /**
+   * A shelf in its order. Titles in the viewer's language, such as "pt", or in none come before all others.
+   */
   titles(shelf: ShelfName, kinds: readonly Kind[], viewerLanguage: string): Highlight[] {
     const own = languagesFor(viewerLanguage);
     const others = [...LANGUAGES, 'other'].filter((language) => !own.includes(language));

@@ -12,7 +12,10 @@ const FRESH_MS = 12 * HOUR_MS;
 /** Some servers send empty lists to an account that has run out. */
 const EMPTY_FRESH_MS = 10 * 60_000;
 const RETRY_MS = 60_000;
-/** A long list that broke off late has cost the provider much, so the next attempt waits this many times as long. */
+/**
+ * A long list that broke off late has cost the provider much, so the next attempt
+ * waits this many times as long.
+ */
 const RETRY_PAUSE = 20;
 /** Switching between playlists and profiles is no reason to read a list again. */
 const SETTLED_MS = HOUR_MS;
@@ -31,8 +34,8 @@ interface Run {
 }
 
 /**
- * What is known about the titles of one playlist. Its lists are read once for all who need them: the matches, the numbers of
- * entries and the home. Nothing is stored: after a restart the playlist is read again.
+ * What is known about the titles of one playlist. Its lists are read once for all who need them: the matches,
+ * the numbers of entries and the home. Nothing is stored: after a restart the playlist is read again.
  */
 export class PlaylistMatching {
   readonly playlist: Playlist;
@@ -86,8 +89,8 @@ export class PlaylistMatching {
   }
 
   /**
-   * Joins a run that is under way, or else starts one. Returns how many entries each list has that arrived whole. Never
-   * rejects.
+   * Joins a run that is under way, or else starts one. Returns how many entries each list has that
+   * arrived whole. Never rejects.
    */
   read(options?: { isNew: boolean }) {
     this.#reading ??= this.#read(options).finally(() => {
@@ -173,8 +176,9 @@ function isDue(run: Run | undefined) {
 }
 
 /**
- * Whether the film database in use describes the playlist's titles, so that their TMDB ids mean something there. The
- * invented one describes the demo, and the real one everything else. Without a playlist only the real one answers.
+ * Whether the film database in use describes the playlist's titles, so that their TMDB ids mean
+ * something there. The invented one describes the demo, and the real one everything else. Without a
+ * playlist only the real one answers.
  */
 export type HasFilmData = (playlist: Playlist | undefined) => boolean;
 

@@ -21,8 +21,8 @@ export class PlaylistTitles {
   readonly #inLanguage = new Map<string, number>();
 
   /**
-   * `read` is what the entry's name says, if the caller knows it already. Returns how many entries are called like it so
-   * far.
+   * `read` is what the entry's name says, if the caller knows it already. Returns how many entries
+   * are called like it so far.
    */
   add({ looks: _, ...entry }: ListedTitle, read?: TitleName) {
     this.size++;
@@ -55,7 +55,9 @@ export class PlaylistTitles {
     return this.#byTitle.has(`${kind}:${tmdbId}`);
   }
 
-  /** Best quality first. Entries without a TMDB id match by name, unless their year differs by more than one. */
+  /**
+   * Best quality first. Entries without a TMDB id match by name, unless their year differs by more than one.
+   */
   versionsOf(wanted: Summary): Version[] {
     const { kind, tmdbId, title, originalTitle = title, translations = [] } = wanted;
     const isSameFilm = ({ addition, year }: TitleName) =>

@@ -84,7 +84,10 @@ export async function allGenreNames({ films }: TitleView) {
   return new Map(lists.flatMap((names) => [...names]));
 }
 
-/** Scores released titles that are new to the profile by actor, genre, decade, availability and rating. Best first. */
+/**
+ * Scores released titles that are new to the profile by actor, genre, decade,
+ * availability and rating. Best first.
+ */
 export function rank(view: TitleView, taste: Taste, candidates: readonly Summary[]) {
   const today = new Date().toISOString();
   const actorOf = new Map(

@@ -43,8 +43,9 @@ export async function openTitleView(
 }
 
 /**
- * The views that have a title: that of the active playlist, or else those of the household's other ones. Reading those
- * playlists begins with the first title that the active one lacks. Meanwhile they count as having it, but still checking.
+ * The views that have a title: that of the active playlist, or else those of the household's other ones.
+ * Reading those playlists begins with the first title that the active one lacks. Meanwhile they count as
+ * having it, but still checking.
  */
 export async function viewsWith(
   title: Summary,

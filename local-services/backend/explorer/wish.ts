@@ -28,7 +28,10 @@ const ALL_SHELVES: ShelfName[] = [
   ...[1950, 1960, 1970, 1980, 1990, 2000, 2010, 2020].map((decade) => `decade ${decade}` as const),
 ];
 
-/** What comes closest to a genre that a list has few titles of, because providers rarely have a category for it. */
+/**
+ * What comes closest to a genre that a list has few titles of, because providers
+ * rarely have a category for it.
+ */
 const NEAR_GENRES = new Map<number, readonly number[]>([
   [GENRES.action, [GENRES.adventure, GENRES.thriller]],
   [GENRES.adventure, [GENRES.action, GENRES.fantasy]],
@@ -49,7 +52,10 @@ const FEWEST_OF_GENRE = 5;
 type Wish = ReturnType<typeof readWish>;
 type Title = Pick<Summary, 'title' | 'overview' | 'rating'> & { genreIds: readonly number[] };
 
-/** Reads a wish in the viewer's own words, which also hold the answers of the mood quiz, and the levels that go with it. */
+/**
+ * Reads a wish in the viewer's own words, which also hold the answers of the mood quiz, and
+ * the levels that go with it.
+ */
 export function readWish(
   query: { readonly prompt?: string } & { readonly [Level in (typeof LEVELS)[number]]?: string },
   moodGenres: readonly number[] = [],
@@ -101,7 +107,10 @@ export async function wishedFromFilmData(view: TitleView, wish: Wish) {
   );
 }
 
-/** The same for a playlist without film data, whose own titles are the choice. Those in the viewer's language come first. */
+/**
+ * The same for a playlist without film data, whose own titles are the choice. Those in the
+ * viewer's language come first.
+ */
 export function wishedFromList(
   playlist: Playlist,
   highlights: ListHighlights | undefined,

@@ -27,7 +27,9 @@ const KEPT_MS = 6 * HOUR_MS;
 const MOST_KEPT = 3000;
 const LANGUAGES = ['fr-FR', 'es-ES', 'ar-SA', 'pt-PT', 'pt-BR', 'en-US'];
 
-/** Sends the backend's requests to TMDB, or to the service that stands in for it, and caches what they return. */
+/**
+ * Sends the backend's requests to TMDB, or to the service that stands in for it, and caches what they return.
+ */
 export class FilmDatabase {
   readonly #address: () => TmdbAddress | undefined;
   readonly #kept = new Map<string, { value: Promise<unknown>; at: number }>();
@@ -186,7 +188,9 @@ export class FilmData {
     return this.#translated((films) => films.#summaries(path, kind, query));
   }
 
-  /** Adds what the titles are called in the other languages, each of which costs one request for all of them. */
+  /**
+   * Adds what the titles are called in the other languages, each of which costs one request for all of them.
+   */
   async #translated<Title extends Summary>(
     fetch: (films: FilmData) => Promise<readonly Title[]>,
   ): Promise<Title[]> {

@@ -77,7 +77,9 @@ export const readMembers = (rows: Row[]) =>
     };
   });
 
-/** Types of release in TMDB's numbers: limited or wide release in cinemas, and release on streaming platforms. */
+/**
+ * Types of release in TMDB's numbers: limited or wide release in cinemas, and release on streaming platforms.
+ */
 const IN_CINEMAS = [2, 3];
 const DIGITAL = 4;
 

@@ -4,8 +4,8 @@ import { keyChannels } from '#text/channels/channel_index.ts';
 import { XmltvTokenizer } from '#text/xmltv_tokenizer.ts';
 
 /**
- * Reads an XMLTV guide in a process of its own. Some guides are as large as 300 MB, and the memory for them would stay with
- * the host, whose other work would stop meanwhile. The file arrives at the standard input.
+ * Reads an XMLTV guide in a process of its own. Some guides are as large as 300 MB, and the memory for them
+ * would stay with the host, whose other work would stop meanwhile. The file arrives at the standard input.
  */
 export interface GuideQuestion {
   /** The channels whose programmes are wanted, as a playlist describes them. */
@@ -100,7 +100,10 @@ async function readGuide({ channels, from, to }: GuideQuestion) {
     // A compressed guide that is damaged or breaks off. What came before is as good as ever.
   }
 
-  /** The guide's id for a channel decides, or else its name, if that does not name a channel of another country. */
+  /**
+   * The guide's id for a channel decides, or else its name, if that does not name a
+   * channel of another country.
+   */
   const channelOf = (channel: GuideQuestion['channels'][number], place: number) => {
     const id = idOf(channel);
     if (programmes.has(id)) return id;

@@ -47,7 +47,10 @@ export class ListGuides {
     this.#end.abort();
   }
 
-  /** Leaves out the streams whose guide could not be read yet. The first call for a playlist begins to read it. */
+  /**
+   * Leaves out the streams whose guide could not be read yet. The first call for a
+   * playlist begins to read it.
+   */
   async programmesOf(household: Household, playlist: Playlist, streamIds: readonly number[]) {
     const key = keyOf(playlist.id);
     const stored = () => household.get<StoredGuide>(key);

@@ -11,8 +11,8 @@ const KEPT_ROWS = 2000;
 export const isCaughtUp = (row: StoredRow): row is StoredCaughtUp => 'kind' in row;
 
 /**
- * What a profile has watched. Each film, episode and tile is a record of its own, because a device saves its position
- * every 15 seconds.
+ * What a profile has watched. Each film, episode and tile is a record of its own, because a device saves its
+ * position every 15 seconds.
  */
 export class ProgressRecords {
   readonly #household: Household;
@@ -63,7 +63,9 @@ export class ProgressRecords {
     return `${this.#folder}${playlistId.slice(0, 100)}/${kind}/${id}`;
   }
 
-  /** All rows used to stand in one list. Changes are written in order, so it goes only after they are there. */
+  /**
+   * All rows used to stand in one list. Changes are written in order, so it goes only after they are there.
+   */
   #splitOldList(name: string) {
     const rows = this.#household.list<StoredRow>(name);
     if (rows.length === 0) return;

@@ -53,7 +53,10 @@ export function progressRoutes(parts: BackendParts) {
     return done(context);
   }
 
-  /** Puts the episode that follows a seen one at the head of the list, also when it was watched in earlier times. */
+  /**
+   * Puts the episode that follows a seen one at the head of the list, also when it
+   * was watched in earlier times.
+   */
   async function addNext(context: Context<SignedIn>, next: StoredProgress) {
     const held = recordsOf(context).find(next);
     if (held && held.updated_at >= next.updated_at) return {};
@@ -153,7 +156,9 @@ function readProgress(body: Record<string, unknown>, playlistId: string): Stored
 
 const isSeen = ({ position_ms, duration_ms }: StoredProgress) => position_ms >= duration_ms * SEEN;
 
-/** Where the time of the last clearing is stored. A position that was reached before it must not come back. */
+/**
+ * Where the time of the last clearing is stored. A position that was reached before it must not come back.
+ */
 const clearingOf = (context: Context<SignedIn>) => `profile/${profileOf(context).id}/history_cleared_at`;
 
 /** Each version of a series has an id of its own. */

@@ -30,7 +30,8 @@ export function suggestionRoutes(parts: ExplorerParts & SportsParts) {
         type === 'person'
           ? (await allFound(ids.map((id) => films.person(id)))).map(describePerson)
           : (await allFound(ids.map((tmdbId) => films.details({ kind: type, tmdbId })))).map(describeTitle);
-      // The demo's film database does not know the real titles that clients ask for, so its own favourites stand in.
+      // The demo's film database does not know the real titles that clients ask for, so
+      // its own favourites stand in.
       const results = found.length > ids.length / 2 ? found : await wellKnown(films, type);
       return answer(context, { results: results.slice(0, ids.length) });
     })

@@ -3,8 +3,8 @@ import type { Household } from '../household.ts';
 
 export const KEPT_DAYS = 30;
 /**
- * A check's result is assumed to hold until the next one, which follows after an hour. Beyond that nobody used the
- * application, and nothing is known.
+ * A check's result is assumed to hold until the next one, which follows after an hour. Beyond that nobody
+ * used the application, and nothing is known.
  */
 const LONGEST_GAP_MS = 70 * 60_000;
 

@@ -35,13 +35,17 @@ type FindArrival = (film: Summary) => number | undefined;
 
 const keyOf = (playlistId: string) => `playlist/${playlistId}/content-speed`;
 
-/** The days that a film usually takes from its release to this playlist, as far as they have been measured. */
+/**
+ * The days that a film usually takes from its release to this playlist, as far as they have been measured.
+ */
 export function releaseDelaysOf(household: Household, playlistId: string) {
   const { cinema, streaming } = household.get<Analysis>(keyOf(playlistId))?.delayStats ?? {};
   return { cinema: cinema?.median, streaming: streaming?.median };
 }
 
-/** Compares the dates on which popular recent films were released with those on which the provider added them. */
+/**
+ * Compares the dates on which popular recent films were released with those on which the provider added them.
+ */
 export function contentSpeedRoutes(parts: BackendParts) {
   const candidatesFor = (context: Context<SignedIn>) =>
     fetchCandidates(filmsFor(context, parts, requestedPlaylist(context)));

@@ -28,8 +28,8 @@ const isActive = ({ lastActiveAt }: Device) => Date.now() - Date.parse(lastActiv
 export const isInUse = (household: Household) => household.list<Device>('devices').some(isActive);
 
 /**
- * Whether a device reads this portal. Many portals keep one session for each set-top box, so another one of the backend
- * would end the viewer's. Meanwhile the device reports how the portal works.
+ * Whether a device reads this portal. Many portals keep one session for each set-top box, so another one of
+ * the backend would end the viewer's. Meanwhile the device reports how the portal works.
  */
 export function isUsedByDevice(household: Household, { id, type }: Playlist) {
   if (!PLAYLIST_KINDS[type].isReadByDevices) return false;

@@ -23,7 +23,9 @@ export function durationText(ms: number, language: Language) {
   return minutes % 60 > 0 ? `${hours} ${write(minutes % 60, 'minute')}` : hours;
 }
 
-/** Clients show these texts as they are. The backend runs on the viewer's machine, so its time zone is theirs. */
+/**
+ * Clients show these texts as they are. The backend runs on the viewer's machine, so its time zone is theirs.
+ */
 export function describeIncident({ start, end, failure, isOngoing }: Incident, language: Language) {
   const clock = new Intl.DateTimeFormat(language, { timeStyle: 'short', hourCycle: 'h23' });
   return {

@@ -60,7 +60,9 @@ const READERS: Record<
   MAC_PORTAL: undefined,
 };
 
-/** Returns undefined when a list could not be read, because a partial library would look like a shrunken one. */
+/**
+ * Returns undefined when a list could not be read, because a partial library would look like a shrunken one.
+ */
 export async function readLibraryItems(playlist: Playlist): Promise<LibraryItem[] | undefined> {
   return READERS[playlist.type]?.(playlist).catch(() => undefined);
 }

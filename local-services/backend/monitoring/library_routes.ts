@@ -20,7 +20,9 @@ interface Analysis {
 
 const keyOf = (playlistId: string) => `playlist/${playlistId}/library`;
 
-/** What a playlist's lists contain. An analysis is kept until the lists are counted again, or for six hours. */
+/**
+ * What a playlist's lists contain. An analysis is kept until the lists are counted again, or for six hours.
+ */
 export function libraryAnalyticsRoutes() {
   const running = new Map<string, Promise<Analysis | undefined>>();
   return routes().get('/playlists/:id/library-analytics', async (context) => {

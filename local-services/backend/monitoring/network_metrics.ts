@@ -13,8 +13,8 @@ export function endpointOf(address: string) {
 }
 
 /**
- * Times the name lookup and a few TCP handshakes. What could not be measured is left out, and so is the bandwidth:
- * measuring it would take one of the subscription's few stream connections.
+ * Times the name lookup and a few TCP handshakes. What could not be measured is left out, and so is the
+ * bandwidth: measuring it would take one of the subscription's few stream connections.
  */
 export async function measureNetwork(address: string) {
   const { hostname, port } = endpointOf(address);

@@ -22,7 +22,10 @@ export interface PlaylistStatusChange {
   state: SourceState;
 }
 
-/** Checks playlists with one light request each, on demand and while the application is used, and keeps the history. */
+/**
+ * Checks playlists with one light request each, on demand and while the application is
+ * used, and keeps the history.
+ */
 export class PlaylistChecks {
   readonly #records: Records;
   readonly #listeners: ((change: PlaylistStatusChange) => unknown)[] = [];
@@ -94,7 +97,8 @@ export class PlaylistChecks {
   async #check(household: Household, playlist: Playlist) {
     const isUsed = isUsedByDevice(household, playlist);
     const reported = this.#reported.get(playlist.id);
-    // A device that cannot reach the portal has no session that could end, and may not notice when it is back.
+    // A device that cannot reach the portal has no session that could end, and may
+    // not notice when it is back.
     if (isUsed && reported?.state.statusReason !== UNREACHABLE.statusReason) {
       const { status, statusReason, message } = playlist;
       // The device reports every change, so no news means that its last report still holds.

@@ -8,7 +8,10 @@ import type { Row } from '#text/row_values.ts';
 /** Some servers send answers without an end. */
 const MOST_BYTES = 300 * 2 ** 20;
 
-/** The viewer's device asks in the same way, so that a provider that breaks the rules of HTTP answers both or neither. */
+/**
+ * The viewer's device asks in the same way, so that a provider that breaks the rules of
+ * HTTP answers both or neither.
+ */
 const requests = new HttpRequests();
 
 export interface AskOptions {
@@ -23,7 +26,10 @@ export interface AskOptions {
 type Body = AsyncIterable<Uint8Array>;
 const isGood = (status: number) => status >= 200 && status < 300;
 
-/** Sends a request, and returns the response whatever its status. Rejects without one. `cancel` ends the connection. */
+/**
+ * Sends a request, and returns the response whatever its status. Rejects without one.
+ * `cancel` ends the connection.
+ */
 export async function request(address: string, { timeoutMs, headers, signal }: AskOptions) {
   const end = new AbortController();
   setTimeout(() => end.abort(), timeoutMs).unref();
@@ -96,7 +102,10 @@ export async function askJson(address: string, options: AskOptions): Promise<unk
   }
 }
 
-/** Yields the rows of a JSON list of any length while it arrives. Throws when it does not arrive whole, or is none. */
+/**
+ * Yields the rows of a JSON list of any length while it arrives. Throws when it does
+ * not arrive whole, or is none.
+ */
 export async function* askRows(address: string, options: AskOptions): AsyncGenerator<Row[], void> {
   const response = await askPlaying(address, options);
   const { status, body } = response;

@@ -17,9 +17,10 @@ interface Download {
 const downloads = new Map<string, Download>();
 
 /**
- * Downloads a list whole. A new one is counted, matched with the film data and searched for its guide, all within a few
- * minutes, so these share one download. It is kept compressed, at about an eighth of its length. `isNew` asks for one that
- * has not ended yet. Returns null when no usable response came, and rejects when it broke off.
+ * Downloads a list whole. A new one is counted, matched with the film data and searched for its guide, all
+ * within a few minutes, so these share one download. It is kept compressed, at about an eighth of its
+ * length. `isNew` asks for one that has not ended yet. Returns null when no usable response came, and
+ * rejects when it broke off.
  */
 export async function downloadList(address: string, { isNew = false } = {}) {
   const known = downloads.get(address);
@@ -60,7 +61,10 @@ async function fetchCompressed(address: string) {
   return pieces;
 }
 
-/** A connection that pauses for each of its small pieces to be compressed takes ten times as long: 38 s in place of 3. */
+/**
+ * A connection that pauses for each of its small pieces to be compressed takes ten times
+ * as long: 38 s in place of 3.
+ */
 async function* inLargePieces(body: AsyncIterable<Uint8Array>) {
   let [held, bytes]: [Uint8Array[], number] = [[], 0];
   for await (const piece of body) {

@@ -130,10 +130,10 @@ export class M3uList implements Source {
   }
 
   /**
-   * Passes on the list's entries; a series is reported once. Only the whole list shows which numbers of
-   * the provider stand for several streams, so an entry's id is certain when `withFinalId` has seen it. Returns undefined
-   * without a response, and throws when the list does not arrive whole or has no entry. It may be some minutes old, unless it
-   * has to be new.
+   * Passes on the list's entries; a series is reported once. Only the whole list shows which numbers of the
+   * provider stand for several streams, so an entry's id is certain when `withFinalId` has seen it. Returns
+   * undefined without a response, and throws when the list does not arrive whole or has no entry. It may be
+   * some minutes old, unless it has to be new.
    */
   async read(onEntry: (entry: ListEntry) => void, options?: { isNew: boolean }) {
     const series = new SeriesNames();

@@ -10,11 +10,14 @@ interface PlaylistKind {
   /** What it has besides its address, and whether a new one may lack it. */
   readonly login: { readonly [Field in 'username' | 'password' | 'macAddress']?: 'needed' | 'optional' };
   /**
-   * Its provider keeps one session for each device and is slow to list its titles. So devices read them, and report what
-   * they find.
+   * Its provider keeps one session for each device and is slow to list its titles. So devices read them,
+   * and report what they find.
    */
   readonly isReadByDevices: boolean;
-  /** What this backend can find an address for, so that a device plays it whose active playlist is another one. */
+  /**
+   * What this backend can find an address for, so that a device plays it whose
+   * active playlist is another one.
+   */
   readonly playable: readonly ListedTitle['kind'][];
 }
 

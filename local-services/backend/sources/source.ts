@@ -60,8 +60,9 @@ export interface TitleLooks {
 }
 export interface Source {
   /**
-   * Reads the lists of films and series once. Yields their titles in batches, without those for adults, and returns how
-   * many entries each list has that arrived whole. Throws when none did. Portals are too slow for it.
+   * Reads the lists of films and series once. Yields their titles in batches, without those for
+   * adults, and returns how many entries each list has that arrived whole. Throws when none did.
+   * Portals are too slow for it.
    */
   titles?(options?: { isNew: boolean }): AsyncGenerator<ListedTitle[], Partial<SourceCounts>>;
   /** Only for sources that do not count their channels along with the titles. Throws like `titles`. */

@@ -163,7 +163,10 @@ export class XtreamServer implements Source {
     return reply ? listOf(recordOf(reply).epg_listings).map(recordOf) : undefined;
   }
 
-  /** Converts a time on the server's clock, parsed as if it were UTC, to the real instant. Both are in milliseconds. */
+  /**
+   * Converts a time on the server's clock, parsed as if it were UTC, to the real
+   * instant. Both are in milliseconds.
+   */
   async instantOf(writtenMs: number) {
     this.#clock ??= this.#json({}, CHECK_MS).then((reply) =>
       readServerClock(recordOf(recordOf(reply).server_info)),

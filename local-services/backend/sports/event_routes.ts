@@ -86,7 +86,9 @@ export function sportsEventRoutes(parts: SportsParts & ExplorerParts) {
     });
 }
 
-/** The most popular films of the coming months. An agenda does not wait long for them, and then comes without. */
+/**
+ * The most popular films of the coming months. An agenda does not wait long for them, and then comes without.
+ */
 async function suggestFilms(context: Context<SignedIn>, parts: ExplorerParts) {
   const coming = filmsFor(context, parts).discover('movie', {
     'primary_release_date.gte': localDay(1),

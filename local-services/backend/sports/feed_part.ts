@@ -9,7 +9,9 @@ import { openSportsView, type SportsParts } from './sports_view.ts';
 
 const TONIGHT_HOURS = 8;
 
-/** Adds `liveHero` and `tonight` to the home's feed. Only a followed match takes the place of the home's hero. */
+/**
+ * Adds `liveHero` and `tonight` to the home's feed. Only a followed match takes the place of the home's hero.
+ */
 export const sportsFeedPart =
   (parts: SportsParts & ExplorerParts) =>
   async (context: Context<SignedIn>): Promise<Partial<Api.Feed>> => {

@@ -48,7 +48,10 @@ export function followsOfProfile(household: Household, profileId: string): Api.F
   return [...follows, ...legacy];
 }
 
-/** Real clubs can be followed, but this backend has no schedule for them. Without a word of it, viewers would wait for ever. */
+/**
+ * Real clubs can be followed, but this backend has no schedule for them. Without a word of it,
+ * viewers would wait for ever.
+ */
 function withSchedule(follow: Api.Follow) {
   const hasSchedule = inventedFollowables('').some(({ externalId }) => externalId === follow.externalId);
   return { ...follow, hasSchedule };
@@ -57,7 +60,9 @@ function withSchedule(follow: Api.Follow) {
 export const followsOf = (context: Context<SignedIn>) =>
   followsOfProfile(context.var.household, profileOf(context).id);
 
-/** The follows that a fixture concerns: teams first, then players, then its competition. Names never count. */
+/**
+ * The follows that a fixture concerns: teams first, then players, then its competition. Names never count.
+ */
 export function followsOfFixture({ teams, competition }: Fixture, follows: readonly Api.Follow[]) {
   const sides = teams ? [teams.home, teams.away] : [];
   const ids = [...sides.map(({ id }) => id), ...sides.map(playerIdOf), competition.id];

@@ -16,8 +16,8 @@ const FIRST_EPISODE_ID = 2_000_000;
 const RENUMBERED_BY = 10_000_000;
 
 /**
- * The provider's catalogue. Each entry is computed from its number, so a large catalogue costs nothing until the whole
- * list is read.
+ * The provider's catalogue. Each entry is computed from its number, so a large catalogue costs nothing
+ * until the whole list is read.
  */
 export class Catalogue {
   readonly #channels: number;
@@ -26,7 +26,10 @@ export class Catalogue {
   #shift = 0;
   #hasMoreCategories = false;
 
-  /** `entries` is the approximate number of streams in the M3U list. With `titleEntries` it has fewer films and series. */
+  /**
+   * `entries` is the approximate number of streams in the M3U list. With `titleEntries` it
+   * has fewer films and series.
+   */
   constructor(entries: number, titleEntries = entries) {
     this.#channels = Math.ceil((entries * LIVE_SHARE) / STREAMS_PER_CHANNEL);
     this.#films = Math.round((titleEntries * FILM_SHARE) / RELEASED_SHARE);
@@ -88,7 +91,9 @@ export class Catalogue {
   }
 }
 
-/** Returns when the provider added a title, in Unix seconds. It is never before the release or in the future. */
+/**
+ * Returns when the provider added a title, in Unix seconds. It is never before the release or in the future.
+ */
 export function addedAt(title: Title) {
   const released = Date.parse(title.releaseDate) / 1000;
   const opened = Date.UTC(2022, 0, 1) / 1000 + (title.index % 1500) * 86_400;

@@ -35,7 +35,8 @@ export function filmStream(count: number, number: number) {
 }
 
 /**
- * Every third stream repeats an earlier film: in 4K or in another language, which are other categories, or as a duplicate.
+ * Every third stream repeats an earlier film: in 4K or in another language, which are other
+ * categories, or as a duplicate.
  */
 function filmAt(number: number): FilmStream {
   const [trio, place] = [Math.floor(number / 3), number % 3];

@@ -11,7 +11,9 @@ export interface LiveStream {
   /** How many days back it can be replayed. */
   archiveDays: number;
   guideId: string | null;
-  /** The first country's channels fill a new viewer's first screen, so they have none of the deliberate flaws. */
+  /**
+   * The first country's channels fill a new viewer's first screen, so they have none of the deliberate flaws.
+   */
   isTidy: boolean;
   /** Null for a section heading, which only looks like a channel. */
   channel: WorldChannel | null;

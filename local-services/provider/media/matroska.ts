@@ -31,7 +31,9 @@ export interface FilmParts {
   subtitles: { language: string; lines: SubtitleLine[] }[];
 }
 
-/** A film of any length with two sound tracks, subtitles and an index, of which any part can be read at once. */
+/**
+ * A film of any length with two sound tracks, subtitles and an index, of which any part can be read at once.
+ */
 export class MatroskaFilm {
   readonly bytes: number;
   readonly #film: FilmParts;

@@ -58,7 +58,9 @@ export class NumberStrip {
     this.#columns = Math.ceil(clip.width / BLOCK);
   }
 
-  /** The units of a picture. Between key pictures only numbers that changed since the one before are drawn. */
+  /**
+   * The units of a picture. Between key pictures only numbers that changed since the one before are drawn.
+   */
   write(picture: Buffer, numbers: Numbers, before: Numbers | null) {
     let split = this.#heads.get(picture);
     if (!split) {

@@ -16,7 +16,9 @@ export class Studio {
   readonly #films = new Map<string, Promise<MatroskaFilm>>();
   #subtitles?: Promise<{ language: string; lines: ReturnType<typeof readSubtitles> }[]>;
 
-  /** Returns one group of a channel, shared by all its viewers. `clock` gives the text drawn in the picture. */
+  /**
+   * Returns one group of a channel, shared by all its viewers. `clock` gives the text drawn in the picture.
+   */
   async channelGroup(name: ClipName, channel: number, group: number, clock: (seconds: number) => string) {
     const clip = await this.#clip(name);
     return keep(this.#groups, KEPT_GROUPS, `${name} ${channel} ${group}`, () => {

@@ -34,8 +34,8 @@ interface Part {
 }
 
 /**
- * Muxes one group of pictures and its audio as an MPEG transport stream. Groups can be concatenated from any point:
- * timestamps follow from the group's number, and each stream has a multiple of 16 packets.
+ * Muxes one group of pictures and its audio as an MPEG transport stream. Groups can be concatenated from any
+ * point: timestamps follow from the group's number, and each stream has a multiple of 16 packets.
  */
 export function transportStream(clip: Clip, group: number, pictures: Buffer[][]) {
   const start = group * GROUP_SECONDS * TICKS_PER_SECOND;

@@ -19,8 +19,8 @@ const describe = (film: FilmFacts, language: string | undefined) => ({
 });
 
 /**
- * Serves the facts of `FILMS` in the form of TMDB, whose search wants every word to begin one of a title's words, in any
- * language, and `FILM_ROWS` as an M3U playlist. Row n has the stream id n + 1.
+ * Serves the facts of `FILMS` in the form of TMDB, whose search wants every word to begin one of a title's
+ * words, in any language, and `FILM_ROWS` as an M3U playlist. Row n has the stream id n + 1.
  */
 export async function serveRealFilms() {
   const app = new Hono()

@@ -32,9 +32,9 @@ for (const [path, load] of Object.entries(features))
   );
 
 /**
- * All components of the kit and some screens of features, for building and testing: `?page=gallery&folder=overlays`,
- * and with `&example=NAME` one of them with the whole page to itself. Only with
- * `npm start -- --environment development`.
+ * All components of the kit and some screens of features, for building and testing:
+ * `?page=gallery&folder=overlays`, and with `&example=NAME` one of them with the whole page to itself. Only
+ * with `npm start -- --environment development`.
  */
 export function GalleryPage() {
   const query = new URLSearchParams(location.search);

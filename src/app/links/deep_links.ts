@@ -17,8 +17,8 @@ interface Pending {
 }
 
 /**
- * Opens links into the application, including the one that started it. One link at a time can wait: first for a main
- * shell, which may take a sign-in, and then up to half a minute for its data.
+ * Opens links into the application, including the one that started it. One link at a time can wait: first for
+ * a main shell, which may take a sign-in, and then up to half a minute for its data.
  */
 export class DeepLinks {
   readonly #services: Services;

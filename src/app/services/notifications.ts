@@ -45,7 +45,10 @@ export default {
     new PushPrePermission(platform, pushNotifications, device),
 } satisfies Builders<NotificationServices>;
 
-/** A notification arrives by realtime, as a push message or both. At a start, either can come before the other listens. */
+/**
+ * A notification arrives by realtime, as a push message or both. At a start, either can
+ * come before the other listens.
+ */
 function followNews({ inbox, device, playlists }: Services, type: string) {
   // A television has no bell.
   if (!device.isTvDevice) void inbox.refresh();

@@ -194,7 +194,8 @@ export const lifeCycle: LifeCycle = {
   refreshOnReturn: ({ playlists }) => playlists.loadPlaylists({ force: true }),
   async reloadForProfile({ playlists, playlistSwitcher }) {
     await playlists.loadPlaylists({ force: true });
-    // If the profile has another playlist, a switch to it has just begun, and the other features must wait for its end.
+    // If the profile has another playlist, a switch to it has just begun, and the other
+    // features must wait for its end.
     if (playlists.activePlaylist) await playlistSwitcher.switchPlaylist(playlists.activePlaylist.id);
   },
   resetForAccount: [({ playlists }) => playlists.reset(), ({ playlistSwitcher }) => playlistSwitcher.reset()],

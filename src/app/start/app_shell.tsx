@@ -15,7 +15,8 @@ export function AppShell() {
     if (appStart.page.kind === 'opening') void appStart.decide();
   }, [appStart]);
   useEffect(() => void DecidedPage.preload(), []);
-  // Feature hints wait during sign-in and set-up: they would cover what those pages ask, and be over too soon.
+  // Feature hints wait during sign-in and set-up: they would cover what those pages
+  // ask, and be over too soon.
   const hasHints = page.kind === 'mainShell' || page.kind === 'offline';
   useEffect(() => (hasHints ? undefined : featureHints.hold()), [hasHints, featureHints]);
   const isSplash = page.kind === 'opening' || page.kind === 'splash' || page.kind === 'coldStart';

@@ -142,7 +142,9 @@ export class AppStart extends ChangeNotifier {
     this.#show(this.#begin(), { kind: 'postRegistration', displayName });
   }
 
-  /** Replaces the shell and all pages with the set-up, beginning with the playlist even if that was put off. */
+  /**
+   * Replaces the shell and all pages with the set-up, beginning with the playlist even if that was put off.
+   */
   restartSetUp() {
     void this.#parts.onboardingState.clearPlaylistStepSkipped();
     this.#parts.closePages();
@@ -166,7 +168,9 @@ export class AppStart extends ChangeNotifier {
     this.#show(this.#begin(), { kind: 'profilePicker', openedFrom });
   }
 
-  /** Leaves the picker. `ProfileSwitcher` has carried out the choice, if there was one, or is still doing so. */
+  /**
+   * Leaves the picker. `ProfileSwitcher` has carried out the choice, if there was one, or is still doing so.
+   */
   finishProfileChoice() {
     if (this.#page.kind === 'profilePicker') this.#openFilling(this.#begin());
   }
@@ -189,7 +193,8 @@ export class AppStart extends ChangeNotifier {
     void onboarding.markOnboardingCompleted();
     const isHalfWay = onboardingState.readPostRegistrationStep() > 0;
     const [account] = await Promise.all([
-      // This gets its full timeout: without the response, a returning user would be asked for a first playlist.
+      // This gets its full timeout: without the response, a returning user would be
+      // asked for a first playlist.
       onboardingState.fetchOnboardingStatus(),
       waitAtMost(PROFILES_MS, profiles.bootstrap(), undefined),
     ]);
@@ -235,7 +240,9 @@ export class AppStart extends ChangeNotifier {
     this.#show(decision, { kind: isIntroduced ? 'signIn' : 'intro' });
   }
 
-  /** Shows the progress only after a delay, because the next page is usually ready before it could be read. */
+  /**
+   * Shows the progress only after a delay, because the next page is usually ready before it could be read.
+   */
   async #explainWait(decision: PendingRequest) {
     await pause(SILENT_WAIT_MS);
     if (this.#page.kind === 'opening') this.#show(decision, { kind: 'coldStart' });
@@ -280,7 +287,10 @@ export class AppStart extends ChangeNotifier {
     if (decision.isCurrent && !isAsking) await fillStores(decision);
   }
 
-  /** Activates the profile. If nobody knows which, the viewer is asked, also when a slow backend answers behind the shell. */
+  /**
+   * Activates the profile. If nobody knows which, the viewer is asked, also when a slow
+   * backend answers behind the shell.
+   */
   #settleProfile(decision: PendingRequest) {
     const { profiles } = this.#parts;
     if (!decision.isCurrent) return true;

@@ -7,7 +7,10 @@ import type { ColdStartProgress, ColdStartStep } from './cold_start_progress.ts'
 
 /** What a feature loads for the first screens. If it is late or fails, the shell opens without it. */
 export interface StartLoad<Load = () => Promise<unknown>> {
-  /** The steps begin in this order; 'library' only with an active playlist. Loads of one step run side by side. */
+  /**
+   * The steps begin in this order; 'library' only with an active playlist. Loads of
+   * one step run side by side.
+   */
   step: 'profile' | 'library' | 'personalData' | 'finalize';
   load: Load;
   /** Skipped while the backend is degraded. */

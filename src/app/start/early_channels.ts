@@ -4,7 +4,8 @@ import { type ListUnderWay, readListHere } from '#core/storage/stored_items.ts';
 import type { Platform } from '#platform/platform.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { storedForms } from '#provider/catalogue/stored_forms.ts';
-// Imported directly: the feature's index would pull in the whole feature, which is still loading when this runs.
+// Imported directly: the feature's index would pull in the whole feature, which is
+// still loading when this runs.
 import { lastPlaylist } from '../../features/catalogue/services/last_playlist.ts';
 
 /** Starts reading the channels of the last playlist. The consumer checks whether they are still wanted. */

@@ -7,8 +7,9 @@ const FILES = /^cache\/(tmdb_|title_identities|catalog_platforms_|explorer_all_s
 const PREFERENCES = ['original_title_resolver_v1', 'original_title_art_v1'];
 
 /**
- * Deletes what the device has learnt from a film database once another one is in use, because a key has been added or
- * removed. The playlists are among it: they say whether the database describes them. Call it before anything is read.
+ * Deletes what the device has learnt from a film database once another one is in use, because a key has
+ * been added or removed. The playlists are among it: they say whether the database describes them. Call
+ * it before anything is read.
  */
 export async function forgetOtherFilmData({ platform, environment, cacheManager }: Services) {
   const { files, preferences } = platform;

@@ -85,7 +85,9 @@ async function pagesOf(app: Application, start = () => app.services.appStart.dec
   return pages.join(', ');
 }
 
-/** Advances to the next timer. The clock stands still while real requests are running, however long they take. */
+/**
+ * Advances to the next timer. The clock stands still while real requests are running, however long they take.
+ */
 async function passTime(app: Application) {
   await workIsDone(app);
   await vi.advanceTimersToNextTimerAsync();

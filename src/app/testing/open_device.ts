@@ -23,8 +23,8 @@ export const TEST_DEVICE: DeviceRecord = {
 };
 
 /**
- * Opens the session and backend clients on a separate device without screens. To simulate a restart, call `close`
- * and open it again with its `data`. `texts` returns the key as the text.
+ * Opens the session and backend clients on a separate device without screens. To simulate a restart, call
+ * `close` and open it again with its `data`. `texts` returns the key as the text.
  */
 export async function openDevice(settings: LaunchFacts['settings'], data?: string) {
   const platform = await createTestPlatform(data === undefined ? {} : { data });

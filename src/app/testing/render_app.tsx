@@ -18,7 +18,9 @@ export type RenderOptions = NonNullable<Parameters<typeof createTestPlatform>[0]
   prepare?: (services: Services) => Promise<unknown>;
 };
 
-/** Renders a screen in its own application on the real host modules. Everything is disposed of after the test. */
+/**
+ * Renders a screen in its own application on the real host modules. Everything is disposed of after the test.
+ */
 export async function renderApp(screen: ReactNode, options: RenderOptions = {}) {
   const platform = await createTestPlatform(options);
   if (options.ramMb) pretendMemory(platform, options.ramMb);

@@ -30,8 +30,8 @@ export async function openDemoAccount(options: AccountOptions = {}) {
 }
 
 /**
- * Renders a screen in a whole application that is signed in and has loaded the channels of the demo playlist. Pass an
- * `account` from `openDemoAccount` to add data before the start, or to open a second device.
+ * Renders a screen in a whole application that is signed in and has loaded the channels of the demo playlist.
+ * Pass an `account` from `openDemoAccount` to add data before the start, or to open a second device.
  */
 export async function renderSignedIn(
   screen: ReactNode = null,

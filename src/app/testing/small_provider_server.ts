@@ -20,8 +20,8 @@ export interface ProviderSeries extends ProviderFilm {
 }
 
 /**
- * An Xtream server whose titles a test can renumber. It serves only mkv. A test that uses `listedAs` needs an answer to
- * the probe for the right extension within 2.5 seconds, which a busy machine may not give.
+ * An Xtream server whose titles a test can renumber. It serves only mkv. A test that uses `listedAs` needs an
+ * answer to the probe for the right extension within 2.5 seconds, which a busy machine may not give.
  */
 export async function serveSmallProvider(titles: {
   films?: ProviderFilm[];

@@ -5,7 +5,9 @@ import { showConfirmDialog } from '#kit/overlays/show_confirm_dialog.tsx';
 import { useScreen } from '#kit/screen_context.ts';
 import { useServices } from '../services.ts';
 
-/** Asks for confirmation before Back closes the application. `goBack` returns whether it handled Back itself. */
+/**
+ * Asks for confirmation before Back closes the application. `goBack` returns whether it handled Back itself.
+ */
 export function useExitConfirmation(goBack: () => boolean) {
   const { t } = useTranslation();
   const { platform } = useServices();

@@ -43,7 +43,10 @@ export function HomePrompt({ onPress }: { onPress: () => void }) {
   );
 }
 
-/** Typing draws some twenty frames a second, so it rests under another page and while the viewer browses the rails. */
+/**
+ * Typing draws some twenty frames a second, so it rests under another page and while
+ * the viewer browses the rails.
+ */
 function useIsStill() {
   const { isCurrent } = useRoute();
   const [isBelowHero, setIsBelowHero] = useState(false);

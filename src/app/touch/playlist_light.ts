@@ -11,7 +11,10 @@ interface Provider {
   lastSuccessAt: number | null;
 }
 
-/** The status that the header shows. `isOwn` is true when it is the backend's status rather than this device's finding. */
+/**
+ * The status that the header shows. `isOwn` is true when it is the backend's status rather
+ * than this device's finding.
+ */
 export function headerPlaylistStatus(
   own: PlaylistStatus | null,
   { blocked, paused, lastSuccessAt }: Provider,

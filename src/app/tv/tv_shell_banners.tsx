@@ -12,7 +12,10 @@ const EXPIRED_MS = 12_000;
 const ERROR_MS = 6000;
 const MATCH_MS = 12_000;
 
-/** Briefly shows problems with the playlist, and matches that are about to start. The banners never take the focus. */
+/**
+ * Briefly shows problems with the playlist, and matches that are about to start. The
+ * banners never take the focus.
+ */
 export function TvShellBanners() {
   const { t } = useTranslation();
   const { playlists } = useServices();

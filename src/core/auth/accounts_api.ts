@@ -49,7 +49,8 @@ export class AccountsApi {
       autoRefreshToken: false,
       detectSessionInUrl: false,
       storage: {
-        // The expiry is hidden so that the library never renews the token itself; it would retry endlessly during an outage.
+        // The expiry is hidden so that the library never renews the token itself; it would retry
+        // endlessly during an outage.
         getItem: (key) => {
           if (key !== name) return secrets.read(VERIFIER_KEY);
           const session = keeper.current();

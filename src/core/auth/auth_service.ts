@@ -111,7 +111,8 @@ export class AuthService {
   }
 
   /**
-   * Returns whether the user remains a guest until the new address is confirmed. Throws when the upgrade is refused.
+   * Returns whether the user remains a guest until the new address is confirmed. Throws
+   * when the upgrade is refused.
    */
   async upgradeGuestWithEmail(email: string, password: string) {
     const { data, error } = await this.#changeUser({ email: email.trim(), password });
@@ -119,7 +120,9 @@ export class AuthService {
     return { isGuest: data.user.is_anonymous ?? false };
   }
 
-  /** Opens the browser, from where a link leads back into the same account. Fails when that is not possible. */
+  /**
+   * Opens the browser, from where a link leads back into the same account. Fails when that is not possible.
+   */
   async linkGoogleIdentity() {
     const options = { redirectTo: SIGNED_IN_LINK, skipBrowserRedirect: true };
     const { data, error } = await this.#accounts.linkIdentity({ provider: 'google', options });

@@ -1,6 +1,6 @@
 /**
- * Keys of what the last run showed to a user, so that the next one starts without waiting for the backend. They are
- * preferences, except for the active playlist's password, which is a secret.
+ * Keys of what the last run showed to a user, so that the next one starts without waiting for the backend.
+ * They are preferences, except for the active playlist's password, which is a secret.
  */
 export const bootActiveKey = (userId: string) => `boot_active_${userId}`;
 export const bootXtreamPasswordKey = (userId: string) => `boot_xtream_pw_${userId}`;

@@ -22,8 +22,9 @@ import { readSession, readUser, type UserRecord, userRecordOf } from './session_
 /** 'refused' means that the user must sign in again. After an 'outage' the session is kept. */
 export type SessionRefreshKind = 'ok' | 'refused' | 'outage';
 /**
- * Why a token is renewed. After an outage renewals pause. That ends early when a backend has refused the token, since a
- * backend that answers may mean that the accounts do too, and at once for a viewer who is waiting.
+ * Why a token is renewed. After an outage renewals pause. That ends early when a backend has
+ * refused the token, since a backend that answers may mean that the accounts do too, and at once
+ * for a viewer who is waiting.
  */
 export type RefreshOccasion = 'schedule' | 'refusal' | 'viewer';
 export type SignOutCause = 'user' | 'refused';
@@ -67,8 +68,8 @@ const ENDED_WORDS = /refresh token not found|invalid refresh token|user not foun
 const log = createLog('Supabase');
 
 /**
- * Owns the session. It lasts until the user signs out or a healthy accounts service refuses to renew it; neither an
- * expired token nor an outage ends it. Listeners are notified of every change.
+ * Owns the session. It lasts until the user signs out or a healthy accounts service refuses to renew it;
+ * neither an expired token nor an outage ends it. Listeners are notified of every change.
  */
 export class SessionStore extends ChangeNotifier {
   readonly outage = new AuthOutageMonitor();
@@ -82,7 +83,9 @@ export class SessionStore extends ChangeNotifier {
   #session: Session | null = null;
   /** Kept after a refused session, to detect that a different user signs in next. */
   #lastUser: UserRecord | null = null;
-  /** Whose data is being cleared. Stored in place of the session, so that the next start can finish the work. */
+  /**
+   * Whose data is being cleared. Stored in place of the session, so that the next start can finish the work.
+   */
   #leavingId: string | null = null;
   #saving = Promise.resolve();
   #resetting = Promise.resolve();
@@ -133,7 +136,10 @@ export class SessionStore extends ChangeNotifier {
     return this.#session !== null;
   }
 
-  /** Somebody was signed in when the application ended, but the device cannot read the stored session any more. */
+  /**
+   * Somebody was signed in when the application ended, but the device cannot read
+   * the stored session any more.
+   */
   get isLost() {
     return this.#isLost && this.#session === null;
   }
@@ -163,7 +169,10 @@ export class SessionStore extends ChangeNotifier {
     return this.#probing;
   }
 
-  /** For a session that was started elsewhere, by a paired phone for example. Fails with 'denied' when it has ended. */
+  /**
+   * For a session that was started elsewhere, by a paired phone for example. Fails with
+   * 'denied' when it has ended.
+   */
   async setSessionFromRefreshToken(refreshToken: string) {
     const answer = await this.api.refresh(refreshToken);
     const session = answer.status === 200 ? readSession(answer.json()) : null;
@@ -172,8 +181,8 @@ export class SessionStore extends ChangeNotifier {
   }
 
   /**
-   * Signs the user in with a link from a mail or a browser sign-in. Returns false for any other link. Throws the
-   * service's own message when the link was already used or was requested on another device.
+   * Signs the user in with a link from a mail or a browser sign-in. Returns false for any other link. Throws
+   * the service's own message when the link was already used or was requested on another device.
    */
   async openAuthLink(link: string) {
     const url = URL.canParse(link) ? new URL(link) : null;
@@ -194,9 +203,9 @@ export class SessionStore extends ChangeNotifier {
   }
 
   /**
-   * Ends the session locally, whatever the service responds, and clears the user's data. Should the application end
-   * before that is done, nobody is signed in at the next start, which clears the rest. `sendLastRequests` can still use
-   * the token, which is no longer stored.
+   * Ends the session locally, whatever the service responds, and clears the user's data. Should the
+   * application end before that is done, nobody is signed in at the next start, which clears the rest.
+   * `sendLastRequests` can still use the token, which is no longer stored.
    */
   async signOut(sendLastRequests?: () => Promise<unknown>) {
     if (this.#lastUser) this.#leavingId = this.#lastUser.id;

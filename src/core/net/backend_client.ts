@@ -18,7 +18,10 @@ export interface CallOptions extends AskOptions {
   withoutToken?: boolean;
   /** The response holds stream ids or what belongs to them, so one about another playlist counts as none. */
   isAboutPlaylist?: boolean;
-  /** The call changes what belongs to stream ids, so it is not sent if the backend would apply it to another playlist. */
+  /**
+   * The call changes what belongs to stream ids, so it is not sent if the backend would
+   * apply it to another playlist.
+   */
   changesPlaylist?: boolean;
   /** Adds a timestamp and a nonce, so that the request cannot be replayed. */
   isSigned?: boolean;
@@ -59,8 +62,8 @@ const ACTIVE_PLAYLIST_KEPT_MS = 60_000;
 const log = createLog('BackendClient');
 
 /**
- * The only client of the application's backend. What it may ask stands in `src/api`. Each call carries the current token
- * and profile. A call whose token is refused is retried once with a new token.
+ * The only client of the application's backend. What it may ask stands in `src/api`. Each call carries the
+ * current token and profile. A call whose token is refused is retried once with a new token.
  */
 export class BackendClient {
   /** The viewer's profile. */
@@ -78,7 +81,10 @@ export class BackendClient {
     this.#options = options;
   }
 
-  /** The playlist that this device reads. Calls name it, because another device may have made another one active. */
+  /**
+   * The playlist that this device reads. Calls name it, because another device may
+   * have made another one active.
+   */
   set currentPlaylistId(playlistId: string | null) {
     this.#playlistId = playlistId;
     this.#activeThere = null;
@@ -180,7 +186,10 @@ export class BackendClient {
     return named === null || named === playlistId;
   }
 
-  /** A backend that does not know the header applies a change to the playlist that is active there at that moment. */
+  /**
+   * A backend that does not know the header applies a change to the playlist that is
+   * active there at that moment.
+   */
   async #wouldChange(playlistId: string) {
     if (this.#namesPlaylists) return true;
     this.#activeThere = null;

@@ -40,8 +40,8 @@ const NETWORK_FAILURES: ReadonlySet<FailureCode> = new Set([
 const log = createLog('BackendReachability');
 
 /**
- * Detects that this device cannot reach the backend, as opposed to ordinary errors, and warns while that lasts. The
- * diagnosis is reported to the accounts service, which is hosted separately.
+ * Detects that this device cannot reach the backend, as opposed to ordinary errors, and warns while that
+ * lasts. The diagnosis is reported to the accounts service, which is hosted separately.
  */
 export class BackendReachability extends ChangeNotifier {
   vpnDetected = false;

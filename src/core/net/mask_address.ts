@@ -21,5 +21,8 @@ export function maskAddress(address: string) {
   return `${url.protocol}//${login}${url.host}${path}${query.length > 0 ? `?${query.join('&')}` : ''}`;
 }
 
-/** Masks every address in a text. An apostrophe does not end an address, because encoded passwords can contain one. */
+/**
+ * Masks every address in a text. An apostrophe does not end an address, because encoded
+ * passwords can contain one.
+ */
 export const maskAddresses = (text: string) => text.replace(/\b[a-z][\w+.-]*:\/\/[^\s"<>]+/gi, maskAddress);

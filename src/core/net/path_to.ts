@@ -16,8 +16,8 @@ declare const TEMPLATE: unique symbol;
 export type FilledPath<Template extends string> = string & { readonly [TEMPLATE]: Template };
 
 /**
- * Fills in a path of the contract: `pathTo('/live/match/:id', { id, country })` gives "/live/match/7?country=FR". Values
- * that are missing or empty are left out.
+ * Fills in a path of the contract: `pathTo('/live/match/:id', { id, country })` gives
+ * "/live/match/7?country=FR". Values that are missing or empty are left out.
  */
 export function pathTo<Template extends Api.PathOf<keyof Api.Calls, Api.Method>>(
   template: Template,

@@ -12,7 +12,9 @@ export interface RealtimeSocketOptions {
   accessToken: () => string | null;
 }
 
-/** Creates the hosted service's client on a socket of the host, because the page opens no connections itself. */
+/**
+ * Creates the hosted service's client on a socket of the host, because the page opens no connections itself.
+ */
 export function createRealtimeClient({ http, accountsUrl, apiKey, accessToken }: RealtimeSocketOptions) {
   /** The part of the WebSocket interface that the client uses. */
   class HostSocket {

@@ -39,7 +39,10 @@ export class RealtimeTables {
     return this.#connection?.tables.get(table) === true;
   }
 
-  /** Watches the table until the session ends. Does nothing without a session, or if the table is watched already. */
+  /**
+   * Watches the table until the session ends. Does nothing without a session, or if
+   * the table is watched already.
+   */
   async watch({ table, event = '*', onChange, onReconnect }: TableWatch) {
     const connection = this.#connect();
     if (!connection || connection.tables.has(table)) return;

@@ -26,7 +26,8 @@ export const isFinalRefusal = (error: unknown) =>
   !(error instanceof BackendRefusal && isPassingStatus(error.status));
 
 /**
- * Returns the response's `data`. Throws a `BackendRefusal`, or a 'format' failure when a successful response has none.
+ * Returns the response's `data`. Throws a `BackendRefusal`, or a 'format' failure when a
+ * successful response has none.
  */
 export function readData(answer: WholeAnswer): unknown {
   const { success, data } = readEnvelope(answer);

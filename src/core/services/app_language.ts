@@ -32,7 +32,10 @@ export interface AppLanguageParts {
   readonly loadTexts: (code: Language) => Promise<unknown>;
   /** Shows texts that have been loaded, at once. */
   readonly showTexts: (code: Language) => void;
-  /** Runs when texts and `code` have changed. What is cached in the former language is shown until it is replaced. */
+  /**
+   * Runs when texts and `code` have changed. What is cached in the former language is
+   * shown until it is replaced.
+   */
   readonly onChanged?: () => void;
 }
 
@@ -53,8 +56,8 @@ export class AppLanguage {
   }
 
   /**
-   * Uses the stored choice, or else the device's language. `code` is set at once; the promise resolves when data
-   * cached in another language no longer counts as fresh.
+   * Uses the stored choice, or else the device's language. `code` is set at once; the promise resolves when
+   * data cached in another language no longer counts as fresh.
    */
   start(deviceLocale: string) {
     const { preferences } = this.parts.platform;
@@ -63,8 +66,8 @@ export class AppLanguage {
   }
 
   /**
-   * Switches texts and requests together, keeps the choice, and reloads what depends on it. If the texts cannot be loaded,
-   * it rejects and nothing changes. Of several choices in a row the last one counts.
+   * Switches texts and requests together, keeps the choice, and reloads what depends on it. If the texts
+   * cannot be loaded, it rejects and nothing changes. Of several choices in a row the last one counts.
    */
   async change(code: Language) {
     const { platform, loadTexts, showTexts, onChanged } = this.parts;

@@ -26,8 +26,8 @@ export type OpenDestination = (destination: FeatureDestination) => void;
 const HOME_MS = 600;
 
 /**
- * Opens a tab or settings page from anywhere: `destinations.open('liveTv')`. While no main shell is shown, the last
- * request is kept and opened by the next shell.
+ * Opens a tab or settings page from anywhere: `destinations.open('liveTv')`. While no main shell is shown,
+ * the last request is kept and opened by the next shell.
  */
 export class Destinations extends ChangeNotifier {
   #shell: OpenDestination | null = null;

@@ -7,8 +7,8 @@ export const FIRST_LAUNCH_KEY = 'engagement_first_launch_date';
 const BETWEEN_SESSIONS_MS = 30 * 60_000;
 
 /**
- * Counts sessions, so that some prompts are shown only to regular users. Call it at start and on each return to the
- * foreground; a quick return continues the same session.
+ * Counts sessions, so that some prompts are shown only to regular users. Call it at start and on each return
+ * to the foreground; a quick return continues the same session.
  */
 export function recordEngagementSession(preferences: Platform['preferences'], now = Date.now()) {
   const last = preferences.getInteger(LAST_AT);

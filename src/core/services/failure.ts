@@ -1,7 +1,10 @@
 import { Failure } from '#platform/contract.ts';
 import { maskAddresses } from '../net/mask_address.ts';
 
-/** Returns an expected failure (offline, refused, cancelled) as it is. Anything else is a bug and is reported first. */
+/**
+ * Returns an expected failure (offline, refused, cancelled) as it is. Anything else is a
+ * bug and is reported first.
+ */
 export function toFailure(error: unknown): Failure {
   if (error instanceof Failure) return error;
   reportBug(error);

@@ -31,8 +31,8 @@ const SEND_MS = 10_000;
 const log = createLog('InteractionService');
 
 /**
- * Records what viewers do with titles, for their recommendations. Events are sent in batches, and a lost batch is not
- * retried.
+ * Records what viewers do with titles, for their recommendations. Events are sent in batches, and a
+ * lost batch is not retried.
  */
 export class InteractionService {
   readonly #http: Pick<BackendClient, 'post'>;

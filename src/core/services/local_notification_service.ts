@@ -23,7 +23,9 @@ const log = createLog('Push');
 
 /** Registers this device for the signed-in user's push messages, shows them, and passes on their taps. */
 export class LocalNotificationService {
-  /** Kept once the device is registered. A set-up that did not get that far is run again by the next `init`. */
+  /**
+   * Kept once the device is registered. A set-up that did not get that far is run again by the next `init`.
+   */
   #setUp: Promise<void> | null = null;
   readonly #setUps = new Latest();
   readonly #stopListening: (() => void)[];

@@ -46,8 +46,8 @@ export interface CacheManagerOptions {
 }
 
 /**
- * Caches responses in one encrypted box, each with the time to live of its type. When the box cannot be opened, reads
- * find nothing and writes do nothing.
+ * Caches responses in one encrypted box, each with the time to live of its type. When the box cannot be
+ * opened, reads find nothing and writes do nothing.
  */
 export class CacheManager {
   hits = 0;
@@ -174,7 +174,9 @@ export class CacheManager {
     void this.#inBox((box) => box.compact()).catch(() => {});
   }
 
-  /** Deletes the lists and categories of inactive playlists. Returns how many entries and files were deleted. */
+  /**
+   * Deletes the lists and categories of inactive playlists. Returns how many entries and files were deleted.
+   */
   async purgeInactivePlaylistCatalogues(activePlaylistId: string) {
     const outdated: string[] = [];
     for (const key of await this.#entryKeys()) {

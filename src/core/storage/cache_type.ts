@@ -6,7 +6,10 @@ interface CacheRule {
   ttl: number;
   /** An expired entry stays readable for up to a week, to be shown while it is refreshed. */
   isKept?: true;
-  /** What a viewer made, or a copy of it that is shown while the backend is away. Clearing the cache spares it. */
+  /**
+   * What a viewer made, or a copy of it that is shown while the backend is away.
+   * Clearing the cache spares it.
+   */
   isPersonal?: true;
 }
 const RULES = {

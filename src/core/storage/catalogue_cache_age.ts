@@ -5,7 +5,10 @@ import type { CatalogueFolder } from './catalogue_folder.ts';
 /** The two parts of a playlist that grow old at their own pace: live television, and films and series. */
 export type RefreshBucket = 'live6h' | 'catalogue12h';
 
-/** Returns the age of a playlist's cached data, measured on one list per bucket, or null when nothing is cached. */
+/**
+ * Returns the age of a playlist's cached data, measured on one list per bucket, or
+ * null when nothing is cached.
+ */
 export async function catalogueCacheAge(
   bucket: RefreshBucket,
   playlistId: string | null,

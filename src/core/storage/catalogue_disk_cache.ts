@@ -53,8 +53,8 @@ export class CatalogueDiskCache<Items extends Record<CatalogueKind, unknown>> {
   }
 
   /**
-   * Returns null when no list is young enough. `limit` truncates the list while it is read. An urgent list is read on
-   * the page's thread in short steps, because starting a worker would take longer.
+   * Returns null when no list is young enough. `limit` truncates the list while it is read. An urgent list is
+   * read on the page's thread in short steps, because starting a worker would take longer.
    */
   async readCatalogueDiskCache<Kind extends CatalogueKind>(
     key: string,
@@ -95,7 +95,10 @@ export class CatalogueDiskCache<Items extends Record<CatalogueKind, unknown>> {
     });
   }
 
-  /** For lists that a worker has written itself, to the folder's `stagingPath`. `generation` is from before it began. */
+  /**
+   * For lists that a worker has written itself, to the folder's `stagingPath`.
+   * `generation` is from before it began.
+   */
   commitStagedFile(stagedPath: FilePath, key: string, generation = this.#folder.writeGeneration) {
     return this.#turns.take(key, () => this.#commit(stagedPath, key, generation));
   }

@@ -68,7 +68,10 @@ export async function* readList(files: Files, path: FilePath) {
   yield* listElements(piecesOf((await files.open(path)).body));
 }
 
-/** Yields the elements of a list's file while it is read. Throws a DamagedList when it is not a list or is cut off. */
+/**
+ * Yields the elements of a list's file while it is read. Throws a DamagedList when it
+ * is not a list or is cut off.
+ */
 export async function* listElements(file: AsyncIterable<Uint8Array>) {
   const decoder = new TextDecoder('utf-8', { fatal: true });
   const parse = (open: string, bytes: Uint8Array, close: string) =>

@@ -4,8 +4,8 @@ import { KnownPatterns } from './known_patterns.ts';
 import { DamagedList } from './list_file.ts';
 
 /**
- * The fields whose values differ from item to item. All other fields of a list's items take few values, and are kept
- * once for the items that share them.
+ * The fields whose values differ from item to item. All other fields of a list's items take few values, and
+ * are kept once for the items that share them.
  */
 export interface OwnFields<Item> {
   /** Numbers, null, or lists of numbers. */
@@ -29,23 +29,26 @@ export type ItemForms<Items extends Record<CatalogueKind, unknown>> = {
 };
 
 /**
- * Some items of a list in the form in which they are stored and come from workers: 150,000 films take 29 MB instead of
- * 79, and reading them takes a quarter of the time.
+ * Some items of a list in the form in which they are stored and come from workers: 150,000 films take 29 MB
+ * instead of 79, and reading them takes a quarter of the time.
  */
 export interface PackedItems {
   /**
-   * Items in their stored form, with blanks for what is not shared, and without versions. The pieces that follow use them,
-   * too.
+   * Items in their stored form, with blanks for what is not shared, and without versions. The pieces
+   * that follow use them, too.
    */
   patterns: object[];
   /** The same for versions: each is the only one of an item that is otherwise blank. */
   versionPatterns: object[];
   /**
-   * For each item the place of its pattern among those of all pieces, its own numbers and the number of its versions; and
-   * for each of these the place of its pattern and its id.
+   * For each item the place of its pattern among those of all pieces, its own numbers and the number of its
+   * versions; and for each of these the place of its pattern and its id.
    */
   numbers: (number | null)[];
-  /** The own texts of all items, joined. Slicing them out is nearly free, because the engine does not copy them. */
+  /**
+   * The own texts of all items, joined. Slicing them out is nearly free, because the
+   * engine does not copy them.
+   */
   texts: string;
   /** The length of each text, or one of the marks below. */
   lengths: number[];
@@ -53,7 +56,10 @@ export interface PackedItems {
 const NO_TEXT = -1;
 const SAME_TEXT = -2;
 
-/** With more, their texts no longer fit into the memory that the engine reuses, and packing takes twice as long. */
+/**
+ * With more, their texts no longer fit into the memory that the engine reuses, and
+ * packing takes twice as long.
+ */
 const ITEMS_A_PIECE = 250;
 
 /** Earlier versions stored a list item by item. */

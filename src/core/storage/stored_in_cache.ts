@@ -11,7 +11,10 @@ interface StoredInCacheOptions<Value, Scope> {
   write?: (value: Value) => unknown;
 }
 
-/** Keeps a `Resource` in the cache box. The scope is stored with the value, and a copy from another scope is ignored. */
+/**
+ * Keeps a `Resource` in the cache box. The scope is stored with the value, and a copy
+ * from another scope is ignored.
+ */
 export function storedInCache<Value, Scope>(
   cache: Pick<CacheManager, 'readCachedWithAge' | 'setCached'>,
   type: CacheType,

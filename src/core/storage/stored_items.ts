@@ -14,7 +14,9 @@ export interface ListUnderWay<Item> {
   items: Promise<Item[] | null>;
 }
 
-/** Reads on the page's thread in short steps. A list of 50,000 channels is there before a worker has started. */
+/**
+ * Reads on the page's thread in short steps. A list of 50,000 channels is there before a worker has started.
+ */
 export async function readListHere<Item>(files: Files, path: FilePath, form: ItemForm<Item>) {
   const slices = new TimeSlices(SLICE_MS);
   const toItems = itemsReader(form);

@@ -10,8 +10,8 @@ export interface JobTools {
 }
 
 /**
- * Work that would block the page. Its input and result must be plain data, because they are cloned. A job that
- * produces a long list yields its items in batches.
+ * Work that would block the page. Its input and result must be plain data, because they are cloned. A job
+ * that produces a long list yields its items in batches.
  */
 export type Job = (
   // biome-ignore lint/suspicious/noExplicitAny: each job names its own input
@@ -30,8 +30,8 @@ export type AnswerOf<J extends Job> =
 const ITEMS_A_PIECE = 500;
 
 /**
- * Runs a job to its end. Items are sent as objects: as JSON text, 190,000 films take 1 s longer and 200 MB more, and
- * freeing that blocks the page for up to 100 ms.
+ * Runs a job to its end. Items are sent as objects: as JSON text, 190,000 films take 1 s longer and 200 MB
+ * more, and freeing that blocks the page for up to 100 ms.
  */
 export async function finishJob(
   job: Job,

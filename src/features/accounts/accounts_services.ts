@@ -10,7 +10,10 @@ import type { KitServices } from '#kit/kit_services.ts';
 import { servicesHook } from '#kit/services_context.ts';
 import type { TvPairingApi } from './services/tv_pairing_api.ts';
 
-/** The services that the account screens read. `navigator`, `toasts` and `snackBars` outlive the screen that uses them. */
+/**
+ * The services that the account screens read. `navigator`, `toasts` and `snackBars` outlive
+ * the screen that uses them.
+ */
 export interface AccountsServices
   extends Pick<KitServices, 'navigator' | 'toasts' | 'snackBars' | 'platform' | 'device'> {
   readonly texts: i18n;

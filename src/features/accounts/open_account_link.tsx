@@ -6,8 +6,8 @@ import { ResetPasswordScreen } from './pages.ts';
 import { isTaken } from './services/taken.ts';
 
 /**
- * Handles the links that lead back from an e-mail or from signing in through the browser, and shows the outcome in a
- * toast. Returns false for any other link.
+ * Handles the links that lead back from an e-mail or from signing in through the browser, and shows the
+ * outcome in a toast. Returns false for any other link.
  */
 export async function openAccountLink(services: AccountsServices, link: string) {
   const { session, auth, navigator, texts } = services;

@@ -8,13 +8,18 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import { useAgenda } from './agenda_services.ts';
 import { type ReminderKey, type ReminderTitle, reminderKeyOf } from './data/calendar/calendar_service.ts';
 
-/** Returns a function that tells what the viewer has chosen for a title on any screen; undefined if nothing. */
+/**
+ * Returns a function that tells what the viewer has chosen for a title on any screen; undefined if nothing.
+ */
 export function useChosenReminders() {
   const chosen = useNotifier(useAgenda().calendar.reminders, (reminders) => reminders.chosen);
   return (title: ReminderKey) => chosen.get(reminderKeyOf(title));
 }
 
-/** The state and action of a title page's "remind me" controls, with their toasts. Pass null while none is offered. */
+/**
+ * The state and action of a title page's "remind me" controls, with their toasts. Pass
+ * null while none is offered.
+ */
 export function useReminder(title: ReminderTitle | null) {
   const { reminders } = useAgenda().calendar;
   const { t } = useTranslation();

@@ -7,8 +7,8 @@ import { AccountRefused } from './services/catalogue_source.ts';
 const NETWORK: ReadonlySet<FailureCode> = new Set(['dns', 'refused', 'reset', 'socket', 'unreachable']);
 
 /**
- * Why a list of the playlist failed to load. The backend is asked last and only stands in for the provider, so its own
- * answer would blame the wrong one.
+ * Why a list of the playlist failed to load. The backend is asked last and only stands in for the provider,
+ * so its own answer would blame the wrong one.
  */
 export function listFailureText(texts: Pick<i18n, 't'>, failure: Failure | null) {
   if (failure instanceof AccountRefused) return texts.t('playlist.expired.title');

@@ -6,7 +6,10 @@ import { parseYearLoose } from '#text/title_years.ts';
 import { itemYear } from './matching/title_match.ts';
 import type { CatalogueTitle } from './stores/title_index.ts';
 
-/** What is known of a title besides its name and synopsis. Null where nothing is known, so that nobody forgets a fact. */
+/**
+ * What is known of a title besides its name and synopsis. Null where nothing is known, so
+ * that nobody forgets a fact.
+ */
 export interface KnownFacts {
   readonly kind: TitleKind;
   readonly year: number | null;
@@ -76,8 +79,8 @@ export const normalisedRating = (rating: number | null, scale: 5 | 10) =>
   rating !== null && rating > 0 ? Math.min(10, (rating * 10) / scale) : null;
 
 /**
- * What the pages of a title and the player show, out of 10. A detail without TMDB data repeats the provider's rating,
- * which may be out of 5. `all` is the list that the title belongs to.
+ * What the pages of a title and the player show, out of 10. A detail without TMDB data repeats the provider's
+ * rating, which may be out of 5. `all` is the list that the title belongs to.
  */
 export const ratingOfTitle = (
   title: Pick<CatalogueTitle, 'rating'>,

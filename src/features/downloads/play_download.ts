@@ -44,8 +44,8 @@ export function offlineLaunch({ downloads }: DownloadServices, { filePath, entry
 }
 
 /**
- * Plays a download from any playlist, without any request to the backend or the provider. How far the viewer gets also
- * counts on the title's page.
+ * Plays a download from any playlist, without any request to the backend or the provider. How far the viewer
+ * gets also counts on the title's page.
  */
 export async function playDownload(services: PlayServices, t: i18n['t'], entryId: string) {
   const { downloads, watchProgress, playlists, shownTitles } = services;

@@ -10,8 +10,8 @@ export type TitleRequest = FilmRequest | EpisodeRequest;
 
 interface VersionRequest {
   /**
-   * The film or series that the viewer chose among the versions of the title. It may lie in another playlist than the
-   * active one, and then plays through the backend. Without it the launcher picks one.
+   * The film or series that the viewer chose among the versions of the title. It may lie in another playlist
+   * than the active one, and then plays through the backend. Without it the launcher picks one.
    */
   readonly version?: PlaylistItem | undefined;
   /** 0 starts from the beginning. Without it, playback continues from the saved position. */
@@ -36,7 +36,10 @@ export interface EpisodeRequest extends VersionRequest {
   readonly detailOf?: PlaylistItem | undefined;
 }
 
-/** A continue-watching entry. Its ids are checked against the playlist first, because providers renumber streams. */
+/**
+ * A continue-watching entry. Its ids are checked against the playlist first, because
+ * providers renumber streams.
+ */
 export interface ResumeRequest {
   readonly kind: 'resume';
   readonly entry: WatchProgressItem;

@@ -381,7 +381,8 @@ it('ignores a bookmark whose stream id now names another title', async () => {
   ] as const)
     expect(bookmarks.isBookmarked(7, 'movie', expected)).toBe(isFound);
 
-  // Another title can have the same number: in another playlist, or as its TMDB id while the playlist lacks it.
+  // Another title can have the same number: in another playlist, or as its TMDB id
+  // while the playlist lacks it.
   for (const tmdbId of [7, undefined]) {
     const canal = { streamId: 7, mediaType: 'movie', title: 'Canal', tmdbId } as const;
     expect(await bookmarks.toggleBookmark(canal)).toBe(true);

@@ -11,7 +11,10 @@ export interface LibraryServices {
   readonly favouriteSuggestions: FavouriteSuggestions;
   readonly bookmarks: BookmarkStore;
   readonly watchProgress: WatchProgressStore;
-  /** Clears the progress and the recent channels. Resolves to false, with nothing changed, if the backend refuses. */
+  /**
+   * Clears the progress and the recent channels. Resolves to false, with nothing
+   * changed, if the backend refuses.
+   */
   readonly clearViewingHistory: () => Promise<boolean>;
 }
 export const useLibrary = servicesHook<LibraryServices>();

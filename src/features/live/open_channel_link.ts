@@ -9,9 +9,9 @@ interface LinkServices {
 }
 
 /**
- * Opens a link such as korvello://content/live/55?name=Sport. Returns 'later' while the channel is unknown, and
- * 'missing' when Next Up should open instead. Providers renumber their streams, so a stored list is only trusted when
- * the name matches as well.
+ * Opens a link such as korvello://content/live/55?name=Sport. Returns 'later' while the channel is unknown,
+ * and 'missing' when Next Up should open instead. Providers renumber their streams, so a stored list is only
+ * trusted when the name matches as well.
  */
 export async function openChannelLink(link: URL, services: LinkServices) {
   const { liveTv, liveTuner } = services;

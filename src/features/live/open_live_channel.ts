@@ -14,7 +14,9 @@ interface WantedChannel {
   chooseVersion?: boolean;
 }
 
-/** Opens a channel from screens that only know its stream id and name: agendas, shelves and search results. */
+/**
+ * Opens a channel from screens that only know its stream id and name: agendas, shelves and search results.
+ */
 export async function openLiveChannel(
   screen: ScreenContext,
   { liveTv, liveTuner }: OpeningServices,

@@ -1,6 +1,9 @@
 import { dropOldest } from '#core/drop_oldest.ts';
 
-/** Shares one running or finished lookup per key. A lookup that fails is forgotten, so the next call tries again. */
+/**
+ * Shares one running or finished lookup per key. A lookup that fails is forgotten, so
+ * the next call tries again.
+ */
 export class Memo<Value> {
   readonly #entries = new Map<string | number, { result: Promise<Value>; expiresAt: number }>();
 

@@ -15,7 +15,9 @@ export const testContext: ReaderContext = {
 
 export type Reply = { status?: number; body?: unknown } | 'silence';
 
-/** A network without sockets, for tests on a fake clock. A text body is sent as it is, anything else as JSON. */
+/**
+ * A network without sockets, for tests on a fake clock. A text body is sent as it is, anything else as JSON.
+ */
 export function fakeNetwork(respond: (url: URL) => Reply | Promise<Reply>) {
   const requests: HttpRequest[] = [];
   const http: Pick<Http, 'request'> = {

@@ -20,7 +20,9 @@ export interface PlaylistServices {
   readonly tvPlaylistActions: TvPlaylistActions;
   readonly catalogueRefresh: CatalogueRefresh;
   readonly lastCatalogueRefresh: LastCatalogueRefresh;
-  /** How many channels, films and series the tabs show. Null while a playlist is not wholly on this device. */
+  /**
+   * How many channels, films and series the tabs show. Null while a playlist is not wholly on this device.
+   */
   readonly countTitles: (
     playlistId: string,
   ) => Readonly<Record<'channelCount' | 'movieCount' | 'seriesCount', number>> | null;
@@ -28,7 +30,10 @@ export interface PlaylistServices {
   readonly startPlaylistSetup: (playlistId: string) => PlaylistSetup;
 }
 
-/** The services that the playlist screens read. `navigator`, `toasts` and `snackBars` outlive the screen that uses them. */
+/**
+ * The services that the playlist screens read. `navigator`, `toasts` and `snackBars` outlive
+ * the screen that uses them.
+ */
 export interface PlaylistScreenServices
   extends PlaylistServices,
     Pick<KitServices, 'navigator' | 'toasts' | 'snackBars'> {

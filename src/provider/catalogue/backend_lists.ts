@@ -26,7 +26,10 @@ export function itemsFromJson<Kind extends keyof CatalogueItems>(kind: Kind, lis
   return items;
 }
 
-/** Categories look the same in the answers of providers and backend. `mergeCategoriesByName` adds the divided name. */
+/**
+ * Categories look the same in the answers of providers and backend.
+ * `mergeCategoriesByName` adds the divided name.
+ */
 export function categoryFromJson(object: Api.Unread<Api.Category & { divided_name: string }>): Category {
   const dividedName = textOf(object.divided_name);
   const category = { id: textOf(object.category_id) ?? '', name: textOf(object.category_name) ?? '' };

@@ -57,7 +57,10 @@ export function joinChannels(streams: readonly ChannelStream[]): LiveChannel[] {
   return [...channels.values()].flatMap((group) => toChannel(group) ?? []);
 }
 
-/** Beside "FRANCE 2" in the same category, "FR - FRANCE 2" is no other channel. Beside "DE - NOVA" too, "FR - NOVA" is. */
+/**
+ * Beside "FRANCE 2" in the same category, "FR - FRANCE 2" is no other channel. Beside "DE -
+ * NOVA" too, "FR - NOVA" is.
+ */
 function keysWithoutCountry(streams: readonly ChannelStream[]) {
   const listed = new Set(streams.map(({ categoryId, key }) => `${categoryId}\n${key}`));
   const countriesOf = new Map<string, Set<string>>();
@@ -74,8 +77,8 @@ function keysWithoutCountry(streams: readonly ChannelStream[]) {
 }
 
 /**
- * Streams of one name are different channels when both their guide ids and their categories differ, like "Nova TV" of
- * two countries. Adds a key for each such channel's streams to `keys`.
+ * Streams of one name are different channels when both their guide ids and their categories differ, like
+ * "Nova TV" of two countries. Adds a key for each such channel's streams to `keys`.
  */
 function tellApart(namesakes: readonly ChannelStream[], keys: Map<ChannelStream, string>) {
   // "NovaTV.hr@HD" and "NovaTV.hr@SD" are two feeds of one channel.

@@ -38,7 +38,10 @@ export class FilmGrouping {
     this.#rows.add(stream.key);
   }
 
-  /** Makes a film only when the caller takes it, so that a worker which passes them on never holds all of them. */
+  /**
+   * Makes a film only when the caller takes it, so that a worker which passes them
+   * on never holds all of them.
+   */
   *items(): Generator<Film, void> {
     const streamAt = (place: number) => this.#streams[place]!;
     const titles = this.#rows

@@ -7,8 +7,9 @@ type TitleKind = 'movies' | 'series';
 type Title = CatalogueItems[TitleKind];
 
 /**
- * Adds titles that a provider lists page by page, and groups them with those held as if all their rows had come in one
- * list. The record that came last counts, because a provider corrects names and gives numbers to other titles.
+ * Adds titles that a provider lists page by page, and groups them with those held as if all their
+ * rows had come in one list. The record that came last counts, because a provider corrects names and
+ * gives numbers to other titles.
  */
 export function withNewTitles<Kind extends TitleKind>(
   kind: Kind,

@@ -1,8 +1,8 @@
 import type { VersionOption } from '#text/version_menu.ts';
 
 /**
- * The catalogue of a playlist. Records are plain data, so that they cross to workers and into files as they are, and
- * are never changed: lists of them are replaced whole.
+ * The catalogue of a playlist. Records are plain data, so that they cross to workers and into files as they
+ * are, and are never changed: lists of them are replaced whole.
  */
 export interface CatalogueItems {
   movies: Film;
@@ -32,7 +32,10 @@ export interface Film {
   readonly rawName: string | null;
   /** One for each of `versions`; empty in light lists. */
   readonly rawNames: readonly string[];
-  /** Only on the copy that a category's list opens: its categories, one of whose versions plays. See `openedIn`. */
+  /**
+   * Only on the copy that a category's list opens: its categories, one of whose
+   * versions plays. See `openedIn`.
+   */
   readonly openedIn?: string;
   readonly versions: readonly FilmVersion[];
 }
@@ -71,7 +74,10 @@ export interface Series {
   readonly rawName: string | null;
   /** One for each of `versions`; empty in light lists. */
   readonly rawNames: readonly string[];
-  /** Only on the copy that a category's list opens: its categories, one of whose versions plays. See `openedIn`. */
+  /**
+   * Only on the copy that a category's list opens: its categories, one of whose
+   * versions plays. See `openedIn`.
+   */
   readonly openedIn?: string;
   readonly versions: readonly SeriesVersion[];
 }
@@ -110,6 +116,9 @@ export type ChannelVersion = Readonly<VersionOption>;
 export interface Category {
   readonly id: string;
   readonly name: string;
-  /** The name with its provider's dividers, where they say more: "EN | CINES" is something else than "EN CINES". */
+  /**
+   * The name with its provider's dividers, where they say more: "EN | CINES" is
+   * something else than "EN CINES".
+   */
   readonly dividedName?: string;
 }

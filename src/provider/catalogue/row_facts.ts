@@ -7,7 +7,9 @@ export function catalogueIdOfRow(value: unknown) {
   return id !== null && id >= 0 ? id : null;
 }
 
-/** A running time in the provider's own format. Providers write "00:00:00" or "N/A" when they do not know it. */
+/**
+ * A running time in the provider's own format. Providers write "00:00:00" or "N/A" when they do not know it.
+ */
 export function durationOf(value: unknown) {
   const text = textOf(value);
   return text && /[1-9]/.test(text) ? text : null;

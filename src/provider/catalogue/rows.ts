@@ -1,6 +1,6 @@
 /**
- * The rows that are grouped into films, series and channels, in the shape that Xtream servers send. A real server's
- * values can have any type; the portal and M3U readers produce exactly these.
+ * The rows that are grouped into films, series and channels, in the shape that Xtream servers send. A real
+ * server's values can have any type; the portal and M3U readers produce exactly these.
  */
 export type FilmRow = {
   stream_id: number;

@@ -4,8 +4,9 @@ import { plainTitle, readTitleName } from '#text/title_names.ts';
 import type { EpisodeItem } from './series_detail.ts';
 
 /**
- * Puts the episodes of one season in order, as a provider lists them: in any order, some without a number, some twice.
- * Takes the series' name and all marks off their titles. An episode that has no title of its own gets an empty one.
+ * Puts the episodes of one season in order, as a provider lists them: in any order, some without a
+ * number, some twice. Takes the series' name and all marks off their titles. An episode that has no title
+ * of its own gets an empty one.
  */
 export function seasonEpisodes(listed: readonly EpisodeItem[], seriesName: string) {
   const titles = listed.map(({ title }) => episodeTitle(title, seriesName));

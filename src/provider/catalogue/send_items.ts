@@ -10,8 +10,8 @@ import { storedForms } from './stored_forms.ts';
 export type ReuseItem = <Item>(item: Item) => Item;
 
 /**
- * Sends a list that a worker has built to the page, and stores the same pieces in a staging file. Returns its path, or
- * null when there is none: a full disk is no reason to go without the list.
+ * Sends a list that a worker has built to the page, and stores the same pieces in a staging file. Returns its
+ * path, or null when there is none: a full disk is no reason to go without the list.
  */
 export async function* sendItems<Kind extends CatalogueKind>(
   kind: Kind,
@@ -34,7 +34,8 @@ export async function* sendItems<Kind extends CatalogueKind>(
     );
     isStored = (await isWritten) === true && !signal.aborted;
   } finally {
-    // A caller that cancels does not wait for the job, so its own clean-up may have run before the file existed.
+    // A caller that cancels does not wait for the job, so its own clean-up may have
+    // run before the file existed.
     if (!isStored) await list?.drop();
   }
   return isStored ? path : null;

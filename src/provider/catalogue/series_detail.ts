@@ -106,8 +106,8 @@ const episodeFromJson = (object: Api.Unread<Api.Episode>) => ({
 });
 
 /**
- * Episodes by the season under which they are listed, which overrules the one that they name. One without an id cannot
- * be played and is left out.
+ * Episodes by the season under which they are listed, which overrules the one that they name. One without an
+ * id cannot be played and is left out.
  */
 export function episodesBySeason(
   episodes: unknown,

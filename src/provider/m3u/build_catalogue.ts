@@ -14,8 +14,8 @@ import { CatalogueWriter, type SecondPassHints } from './catalogue_writer.ts';
 import { FileWrites } from './file_writes.ts';
 
 /**
- * Writes are sent, and confirmed, only between tasks. Without these pauses the worker and the host would take turns,
- * which is up to 10% slower.
+ * Writes are sent, and confirmed, only between tasks. Without these pauses the worker and the host would take
+ * turns, which is up to 10% slower.
  */
 const SLICE_MS = 1;
 
@@ -32,8 +32,8 @@ export interface BuiltCatalogue {
 }
 
 /**
- * Builds a catalogue from a playlist in chunks. A failed build leaves no valid catalogue. With `download`, which must
- * also save the file, the first pass runs while the playlist downloads.
+ * Builds a catalogue from a playlist in chunks. A failed build leaves no valid catalogue. With `download`,
+ * which must also save the file, the first pass runs while the playlist downloads.
  */
 export async function buildCatalogue(
   question: BuildRequest,

@@ -3,7 +3,9 @@ import type { FilePath } from '#platform/contract.ts';
 /** The files of a catalogue that the device made of a playlist, within a folder of its own. */
 export type CatalogueDirectory = FilePath;
 
-/** For a second pass over the playlist, so that nobody who follows the files of the first one mixes the two. */
+/**
+ * For a second pass over the playlist, so that nobody who follows the files of the first one mixes the two.
+ */
 export const secondPassOf = (directory: CatalogueDirectory): CatalogueDirectory => `${directory}-2`;
 
 /** Addresses and episodes are split into this many files, so that playing a film reads only a small one. */

@@ -15,8 +15,8 @@ export interface ShelvedCatalogue {
 }
 
 /**
- * The catalogues on the disk: a folder per playlist with a subfolder per import. A new import takes over atomically
- * without disturbing readers of the previous one.
+ * The catalogues on the disk: a folder per playlist with a subfolder per import. A new import takes over
+ * atomically without disturbing readers of the previous one.
  */
 export class CatalogueShelf {
   constructor(

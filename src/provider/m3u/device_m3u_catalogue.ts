@@ -25,16 +25,23 @@ const log = createLog('M3U');
 /** A playlist is not downloaded again within this time. */
 const CURRENT_MS = 10 * 60_000;
 const FAILURE_REMEMBERED_MS = 10 * 60_000;
-/** Short, because the connection may be back soon and the viewer may retry. Only concurrent loads share the failure. */
+/**
+ * Short, because the connection may be back soon and the viewer may retry. Only
+ * concurrent loads share the failure.
+ */
 const LOST_CONNECTION_REMEMBERED_MS = 5000;
-/** A viewer who wants to play something waits this long for the playlist. The backend may know the address too. */
+/**
+ * A viewer who wants to play something waits this long for the playlist. The
+ * backend may know the address too.
+ */
 const LONGEST_WAIT_MS = 12_000;
 const LASTING_FAILURES: ReadonlySet<FailureCode> = new Set(['address', 'format', 'too-large']);
 
 /**
  * How recent a catalogue has to be:
  * - `refresh` for loads: the playlist is read anew when that was done more than 10 minutes ago;
- * - `use` for playing and details: one of the last 7 days does, else the playlist is read first if that is quick;
+ * - `use` for playing and details: one of the last 7 days does, else the playlist is
+ *   read first if that is quick;
  * - `at-hand` for what can do without: like `use`, but nobody waits for the reading.
  */
 export type CatalogueNeed = 'refresh' | 'use' | 'at-hand';
@@ -70,8 +77,8 @@ interface PluggedPlaylist {
 }
 
 /**
- * The active M3U playlist, which the device downloads and parses itself. Methods do not reject: null means that the
- * data is unavailable, or that another playlist became active meanwhile.
+ * The active M3U playlist, which the device downloads and parses itself. Methods do not reject: null means
+ * that the data is unavailable, or that another playlist became active meanwhile.
  */
 export class DeviceM3uCatalogue implements ProviderClient {
   readonly listsAll = true;
@@ -249,8 +256,8 @@ export class DeviceM3uCatalogue implements ProviderClient {
   }
 
   /**
-   * Reads a list while the playlist still arrives, because reading the names takes as long as the download. Null when
-   * nothing is imported, or when the import fails or needs a second pass.
+   * Reads a list while the playlist still arrives, because reading the names takes as long as the download.
+   * Null when nothing is imported, or when the import fails or needs a second pass.
    */
   async #listWhileWritten<Kind extends CatalogueKind>(kind: Kind, options: M3uListOptions) {
     const plugged = this.#plugged;

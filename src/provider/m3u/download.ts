@@ -16,8 +16,8 @@ export interface M3uDownloadRequest {
 }
 
 /**
- * Yields the playlist as it downloads and saves it to a file. The copy is only needed until the catalogue is made, so
- * nobody waits until the disk has it.
+ * Yields the playlist as it downloads and saves it to a file. The copy is only needed until the catalogue is
+ * made, so nobody waits until the disk has it.
  */
 export async function* m3uDownload(
   { address, file, mostBytes, userAgent }: M3uDownloadRequest,

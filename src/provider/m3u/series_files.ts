@@ -29,8 +29,8 @@ export interface SeriesHints {
 }
 
 /**
- * Collects episodes into series, and writes a series once enough others have followed it. Keeping all of them would
- * hold most of a long playlist in memory.
+ * Collects episodes into series, and writes a series once enough others have followed it. Keeping all of them
+ * would hold most of a long playlist in memory.
  */
 export class SeriesFiles {
   /** Series that got more episodes after they had been written. */

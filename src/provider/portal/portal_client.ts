@@ -17,7 +17,10 @@ const log = createLog('Portal');
 export interface PortalClientOptions {
   platform: Pick<Platform, 'http' | 'files' | 'device'>;
   work: ProviderWork;
-  /** Where the active playlist's client registers its stream headers. A client that only checks a portal omits both. */
+  /**
+   * Where the active playlist's client registers its stream headers. A client that only
+   * checks a portal omits both.
+   */
   streamHeaders?: StreamHeaders;
   health?: ProviderHealth;
 }
@@ -39,8 +42,8 @@ interface Portal {
 }
 
 /**
- * The client of the active playlist's portal. Methods return null when there is no portal, when it is unreachable or
- * refuses, or when the portal changed meanwhile. Only `ensurePortalSession` rejects.
+ * The client of the active playlist's portal. Methods return null when there is no portal, when it is
+ * unreachable or refuses, or when the portal changed meanwhile. Only `ensurePortalSession` rejects.
  */
 export class PortalClient implements ProviderClient {
   readonly listsAll = false;
@@ -84,7 +87,9 @@ export class PortalClient implements ProviderClient {
     return portal !== null && portal === this.#portal;
   }
 
-  /** Asks in the open session, because many portals keep only one for each set-top box. Null without a portal. */
+  /**
+   * Asks in the open session, because many portals keep only one for each set-top box. Null without a portal.
+   */
   async checkPortal(): Promise<PortalCheck | null> {
     const portal = this.#portal;
     if (!portal) return null;

@@ -18,7 +18,10 @@ const MOST_BYTES = 40 * 2 ** 20;
 /** Rows by the id of their channel. */
 type WholeGuide = ReadonlyMap<number, readonly Row[]>;
 
-/** Reads a portal's programmes in the session of its lists: those of all channels in one request, once an hour. */
+/**
+ * Reads a portal's programmes in the session of its lists: those of all channels in
+ * one request, once an hour.
+ */
 export class PortalGuide implements ProviderGuide {
   readonly isOnlyOnDevice = true;
   #whole: { until: number; guide: Promise<WholeGuide | null> } | null = null;

@@ -32,8 +32,8 @@ export interface ListedSeason {
 }
 
 /**
- * Remembers the play commands of listed films and episodes. They are stored in a file, so that the viewer can resume
- * after a restart before the lists have loaded again.
+ * Remembers the play commands of listed films and episodes. They are stored in a file, so that the viewer can
+ * resume after a restart before the lists have loaded again.
  */
 export class PortalMemory {
   #films = new Map<number, string>();

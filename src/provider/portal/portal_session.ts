@@ -13,7 +13,9 @@ import { type PortalCredentials, portalPlaybackHeaders } from './portal_credenti
 /** Portals treat more concurrent requests as an attack. */
 const MOST_REQUESTS = 4;
 
-/** After these failures another endpoint may work. A server that does not respond at all is not tried again. */
+/**
+ * After these failures another endpoint may work. A server that does not respond at all is not tried again.
+ */
 const WRONG_PLACE: readonly FailureCode[] = ['reset', 'socket', 'protocol', 'redirects', 'format'];
 
 /** A portal that has moved may send the box from one address to the next. */
@@ -50,14 +52,19 @@ export interface PortalEndpoint {
   readonly portalRoot: string;
 }
 export interface PortalReply {
-  /** "refused" when the portal does not know the token, or not any more; "unusable" for an error page and the like. */
+  /**
+   * "refused" when the portal does not know the token, or not any more; "unusable" for
+   * an error page and the like.
+   */
   kind: PortalAnswer['kind'];
   /** `{"js":false}`, which some portals send for an ended token and others for an action that they lack. */
   isFalse: boolean;
 }
 export type AskPortal<Reply> = (question: HttpRequest, signal: AbortSignal) => Promise<Reply>;
 
-/** A set-top box's session with a portal. It repeats the handshake when needed, even in the middle of a list. */
+/**
+ * A set-top box's session with a portal. It repeats the handshake when needed, even in the middle of a list.
+ */
 export class PortalSession {
   #endpoint: PortalEndpoint | null = null;
   #token: string | null = null;
@@ -89,7 +96,9 @@ export class PortalSession {
     await this.#opening;
   }
 
-  /** Returns the response's "js" field, or null for an invalid response. Rejects when there is no response. */
+  /**
+   * Returns the response's "js" field, or null for an invalid response. Rejects when there is no response.
+   */
   async js(query: string): Promise<{ js: unknown } | null> {
     return (await this.ask(query, this.#askWhole))?.answer ?? null;
   }

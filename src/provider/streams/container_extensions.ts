@@ -25,8 +25,8 @@ export interface ContainerExtensionsOptions {
 }
 
 /**
- * Providers serve films under another extension than their lists say. Finds the right one, and remembers it for as long
- * as the playlist names the same wrong one.
+ * Providers serve films under another extension than their lists say. Finds the right one, and remembers it
+ * for as long as the playlist names the same wrong one.
  */
 export class ContainerExtensions {
   /** By playlist, stream and listed extension, "mkv|1767225600000": the extension and when it was found. */

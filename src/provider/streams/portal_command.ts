@@ -10,7 +10,9 @@ export const cleanPortalCommand = (command: string) =>
     // Names a player of the box in place of the protocol.
     .replace(/^ffrt\d?:\/\//i, 'http://');
 
-/** Extracts a command's address and replaces a local host by the portal's. Returns null when there is none. */
+/**
+ * Extracts a command's address and replaces a local host by the portal's. Returns null when there is none.
+ */
 export function normalizePortalCommand(command: string, portalBase: string) {
   const cleaned = cleanPortalCommand(command);
   const starts = [...cleaned.matchAll(SCHEMES)].map(({ index }) => index);

@@ -27,8 +27,8 @@ export class StreamAddresses {
   }
 
   /**
-   * For a channel that its provider does not know: the same in the other format, if there is one. Call `keep` once that
-   * plays, and all channels are opened so.
+   * For a channel that its provider does not know: the same in the other format, if there is one. Call `keep`
+   * once that plays, and all channels are opened so.
    */
   otherLiveFormat(address: string) {
     const other = this.options.client()?.otherLiveFormat?.(address);

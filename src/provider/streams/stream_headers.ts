@@ -15,7 +15,10 @@ export class StreamHeaders {
     this.#portal = portal && { headers: portal.headers, hosts: new Set(hostOf(portal.address)) };
   }
 
-  /** Registers the headers of a link from the active portal. Other links to that host get the portal's headers. */
+  /**
+   * Registers the headers of a link from the active portal. Other links to that
+   * host get the portal's headers.
+   */
   rememberStreamHeaders(address: string, headers: StreamHeaderMap) {
     if (!address || Object.keys(headers).length === 0) return;
     this.#byAddress.delete(address);

@@ -15,8 +15,8 @@ export interface StreamLocatorParts {
 }
 
 /**
- * The only way from a stream to its address. A stream is known by its number and its playlist, because other playlists
- * have other streams of the same number. Also keeps one address ready ahead of the viewer's tap.
+ * The only way from a stream to its address. A stream is known by its number and its playlist, because other
+ * playlists have other streams of the same number. Also keeps one address ready ahead of the viewer's tap.
  */
 export class StreamLocator {
   #prefetched: { key: string; at: number; address: Promise<string | null> } | null = null;
@@ -30,7 +30,9 @@ export class StreamLocator {
     await address;
   }
 
-  /** Returns null when there is none. A prefetched address is used once, and only for the very same stream. */
+  /**
+   * Returns null when there is none. A prefetched address is used once, and only for the very same stream.
+   */
   async addressOf(stream: WantedStream) {
     const prefetched = this.#prefetchedFor(stream);
     if (prefetched !== null) this.#prefetched = null;

@@ -6,8 +6,8 @@ interface Waiting {
 }
 
 /**
- * Sends the guide's requests one after the other, with a pause: strict providers lock out whoever asks for more. The latest
- * comes first, because the viewer is looking at its channel, and background work comes last.
+ * Sends the guide's requests one after the other, with a pause: strict providers lock out whoever asks for
+ * more. The latest comes first, because the viewer is looking at its channel, and background work comes last.
  */
 export class GuideTurns {
   readonly #waiting: Waiting[] = [];

@@ -1,4 +1,7 @@
-/** One part of a large JSON value. The parts reach the page separately, so that none of them blocks it for long. */
+/**
+ * One part of a large JSON value. The parts reach the page separately, so that none
+ * of them blocks it for long.
+ */
 export interface JsonPart {
   path: readonly string[];
   value: unknown;

@@ -2,7 +2,10 @@ import { objectsOf, type Row, realOf, rowOf, textOf, wholeNumberOf } from '#core
 import { describedOf, durationOf, firstTextOf } from '../catalogue/row_facts.ts';
 import { episodesBySeason, type SeriesDetail } from '../catalogue/series_detail.ts';
 
-/** Parses a "get_series_info" response. M3U catalogues store their series in this form too. Null for an empty one. */
+/**
+ * Parses a "get_series_info" response. M3U catalogues store their series in this form
+ * too. Null for an empty one.
+ */
 export function parseXtreamSeriesInfo(answer: Row | null): SeriesDetail | null {
   if (!answer || Object.keys(answer).length === 0) return null;
   // A server that knows nothing says [].

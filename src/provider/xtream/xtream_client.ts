@@ -69,8 +69,8 @@ export interface XtreamClientOptions {
 }
 
 /**
- * The client of the active playlist's Xtream server. Methods return null when there is no account, when the provider
- * refuses or is unreachable, or when the account changed meanwhile.
+ * The client of the active playlist's Xtream server. Methods return null when there is no account, when the
+ * provider refuses or is unreachable, or when the account changed meanwhile.
  */
 export class XtreamClient implements ProviderClient {
   readonly listsAll = true;
@@ -165,8 +165,8 @@ export class XtreamClient implements ProviderClient {
   }
 
   /**
-   * Films, series or channels, fetched and grouped in a worker, which also stores them at `path`. Fails when the
-   * provider cannot be asked, or its list is too large.
+   * Films, series or channels, fetched and grouped in a worker, which also stores them at `path`. Fails when
+   * the provider cannot be asked, or its list is too large.
    */
   async fetchList<Kind extends CatalogueKind>(
     kind: Kind,

@@ -89,7 +89,9 @@ function zoneOf(answer: unknown): ServerZone | null {
   };
 }
 
-/** Returns a function that gives the named zone's offset from UTC at an instant, or null for an unknown name. */
+/**
+ * Returns a function that gives the named zone's offset from UTC at an instant, or null for an unknown name.
+ */
 function offsetsOf(timeZone: string | null) {
   if (!timeZone) return null;
   try {

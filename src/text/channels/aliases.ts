@@ -60,8 +60,8 @@ const ALIASES: readonly (readonly [pattern: RegExp, spelling: string])[] = [
 ];
 
 /**
- * Most names have no alias, and one test is much faster than all replacements. Except for "+" and dashes every pattern
- * begins with a word, so that the test looks only at the beginnings of words.
+ * Most names have no alias, and one test is much faster than all replacements. Except for "+" and dashes
+ * every pattern begins with a word, so that the test looks only at the beginnings of words.
  */
 const HAS_ALIAS = new RegExp(`[+‐-―]|\\b(?:${ALIASES.map(([pattern]) => pattern.source).join('|')})`);
 

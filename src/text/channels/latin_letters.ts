@@ -34,6 +34,8 @@ const LETTERS: Readonly<Record<string, string>> = {
   ...{ щ: 'shch', ъ: '', ы: 'y', ь: '', э: 'e', ю: 'yu', я: 'ya' },
 };
 
-/** Writes Greek and Cyrillic letters as Latin ones, because lists name "ΕΡΤ1" also "ERT1". Expects lower case. */
+/**
+ * Writes Greek and Cyrillic letters as Latin ones, because lists name "ΕΡΤ1" also "ERT1". Expects lower case.
+ */
 export const latinLetters = (text: string) =>
   /[\u0370-\u04ff]/.test(text) ? text.replace(/[α-ωа-я]/g, (letter) => LETTERS[letter] ?? letter) : text;

@@ -5,8 +5,8 @@ const STREAM_MARKS =
   /\b(?:fhd\+|(?:full\s*hd|fhd|uhd|[48]k|hd|sd|low|[lh]q|hdr|ultra|raw|[hx]\.?26[45]|hevc|avc|av1|mpeg-?[24]|\d{3,4}[pi]\d*|\d+\s*fps|bkp|backup)\b)/gi;
 
 /**
- * Returns what a pair of round brackets says about the channel itself, such as "Tamil" or "+1". Returns an empty
- * string when it holds only a quality, a codec, a backup mark or a bare number.
+ * Returns what a pair of round brackets says about the channel itself, such as "Tamil" or "+1". Returns an
+ * empty string when it holds only a quality, a codec, a backup mark or a bare number.
  */
 function qualifierOf(content: string) {
   const rest = content.normalize('NFKC').replace(STREAM_MARKS, '').replace(BLANK_RUNS, ' ').trim();
@@ -14,8 +14,8 @@ function qualifierOf(content: string) {
 }
 
 /**
- * The name under which a stream's channel was listed when the first favourites were saved. Stored keys come from it, so it
- * may never change. `readChannelName` reads names better.
+ * The name under which a stream's channel was listed when the first favourites were saved. Stored keys come
+ * from it, so it may never change. `readChannelName` reads names better.
  */
 export function cleanChannelName(name: string) {
   const cleaned = replaceGroups(name, '()', (content) => {

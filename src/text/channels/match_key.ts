@@ -71,7 +71,10 @@ export function parseChannelName(name: string, countryHint: string | null = null
   return { ownName, key, country, isTimeshift: IS_TIMESHIFT.test(ownName), familyBase, number };
 }
 
-/** The key by which names from anywhere find a channel, in any script: "FR: Canal+ HD" and "Canal Plus" are "canal+". */
+/**
+ * The key by which names from anywhere find a channel, in any script: "FR: Canal+ HD" and
+ * "Canal Plus" are "canal+".
+ */
 export const channelMatchKey = (name: string | null | undefined) => (name ? parseChannelName(name).key : '');
 
 /** "VIP: [UK] ", "EX-YU: " or "FR - ": the sections under which a provider files a channel. */

@@ -10,7 +10,9 @@ interface NamedChannel {
 const PALETTE = ['#1f4fbf', '#5b2a86', '#c8102e', '#e4572e', '#1b6b5a', '#2d3544', '#7a4b12', '#0e5c8a'];
 const LONGEST = 8;
 
-/** The short text shown in place of a logo: the name, or its initials and number when it is long ("CS 360"). */
+/**
+ * The short text shown in place of a logo: the name, or its initials and number when it is long ("CS 360").
+ */
 export function channelMonogram(channel: NamedChannel) {
   const name = channelOwnName(channelFullName(channel)).replace(/[()]/g, '').trim();
   if (name.length <= LONGEST) return name;

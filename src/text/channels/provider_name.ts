@@ -20,7 +20,10 @@ const UNCERTAIN =
 const IS_CERTAIN = new RegExp(`^(?:${CERTAIN})$`, 'i');
 /** These also do at the end of a name. In "ONE HD MUSIC" they belong to it. */
 const IS_MARK = new RegExp(`^(?:${CERTAIN}|${UNCERTAIN})$`, 'i');
-/** What may follow a quality without making it part of the name: "beIN SPORTS HD 1", "Sky One HD +1", "RTL HD DE". */
+/**
+ * What may follow a quality without making it part of the name: "beIN SPORTS HD 1",
+ * "Sky One HD +1", "RTL HD DE".
+ */
 const MAY_FOLLOW_MARKS = /^(?:[+-]?\d{1,3}h?|(?!TV)[A-Z]{2})$/;
 const REMARK = /^(?:geo[ -]?blocked|not 24\/7|offline|vip|multi[ -](?:audio|subs?)|[ab]|alt)$/i;
 /** These only praise a stream when they are raised: "TF1 ᵛⁱᵖ". */
@@ -188,7 +191,10 @@ const readMarkedSection = rememberWords((section) => {
     : { country, marks };
 });
 
-/** Keeps what tells channels of one name apart, such as "(Tamil)", "(+1)" or "[UK]". Empty when nothing is left. */
+/**
+ * Keeps what tells channels of one name apart, such as "(Tamil)", "(+1)" or "[UK]".
+ * Empty when nothing is left.
+ */
 function withoutGroupMarks(group: string, marks: string[]) {
   const content = group.slice(1, -1).trim();
   if (REMARK.test(content)) {

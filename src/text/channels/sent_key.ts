@@ -4,7 +4,10 @@ import { type StoredChannel, storedName, storedNames } from './stored_key.ts';
 /** The name that the viewer gave a channel is never sent. */
 type Sent = Pick<StoredChannel, 'name' | 'formerNames'>;
 
-/** The key by which the backend names a channel. Letters other than a to z are lost, and this may never change. */
+/**
+ * The key by which the backend names a channel. Letters other than a to z are lost,
+ * and this may never change.
+ */
 export const channelSearchKey = (name: string | null | undefined) =>
   (name ?? '')
     .toLowerCase()
@@ -19,8 +22,8 @@ export const channelSearchKey = (name: string | null | undefined) =>
 const HAS_LOST_LETTERS = /(?!\p{Script=Latin})\p{L}/u;
 
 /**
- * The keys by which the backend may mean a channel. None for names in other scripts, because "Матч 1" and "Кино 1" are
- * both "1".
+ * The keys by which the backend may mean a channel. None for names in other scripts, because "Матч 1"
+ * and "Кино 1" are both "1".
  */
 export const channelSearchKeys = ({ name, formerNames }: Sent) =>
   HAS_LOST_LETTERS.test(name) ? [] : storedNames({ name, formerNames }).map(channelSearchKey).filter(Boolean);

@@ -6,7 +6,9 @@ export interface StoredChannel extends NamedChannel {
 
 const NONE: readonly string[] = [];
 
-/** The key that stands for a name in favourites and preferences. Stored data depends on every character of it. */
+/**
+ * The key that stands for a name in favourites and preferences. Stored data depends on every character of it.
+ */
 export const storedKey = (name: string) =>
   name
     .toLowerCase()
@@ -31,7 +33,10 @@ export function storedNames(channel: StoredChannel): readonly string[] {
   return [...new Set([...formerNames.map((former) => expandFormerName(former, name)), name])];
 }
 
-/** `favouriteKey`, followed by those under which the channel's favourite and choices may have been stored earlier. */
+/**
+ * `favouriteKey`, followed by those under which the channel's favourite and choices
+ * may have been stored earlier.
+ */
 export function favouriteKeys(channel: StoredChannel): readonly string[] {
   const keys = storedNames(channel).map(storedKey);
   const all = [...keys, ...otherFormOf(keys[0]!)];
@@ -45,10 +50,15 @@ function otherFormOf(key: string) {
   return section ? [`${section}${colon ? '' : ':'} ${name}`] : [];
 }
 
-/** Stands for the channel's own words, so that all channels of a list share a few former names such as "FR| \0 ᴴᴰ". */
+/**
+ * Stands for the channel's own words, so that all channels of a list share a few former
+ * names such as "FR| \0 ᴴᴰ".
+ */
 const OWN_WORDS = '\0';
 
-/** Packs the names under which a channel's streams were listed. Empty when they all have the key of its name. */
+/**
+ * Packs the names under which a channel's streams were listed. Empty when they all have the key of its name.
+ */
 export function packFormerNames(name: string, listedNames: Iterable<string>): readonly string[] {
   const own = storedKey(name);
   const byKey = new Map<string, string>();

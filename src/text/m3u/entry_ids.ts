@@ -2,8 +2,8 @@ import { stableNumber } from '../stable_number.ts';
 import type { StreamAddress } from './stream_address.ts';
 
 /**
- * Assigns ids that stay the same on every import: the provider's own number when the address has one, or else a hash of
- * the address.
+ * Assigns ids that stay the same on every import: the provider's own number when the address has one, or
+ * else a hash of the address.
  */
 export class EntryIds {
   /** Every provider number seen, and in `#places` where it was seen. */

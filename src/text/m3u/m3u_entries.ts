@@ -129,7 +129,9 @@ function nameOfFile({ fileName }: StreamAddress) {
   }
 }
 
-/** The addresses of the guides that the first line of a playlist names: `#EXTM3U url-tvg="http://…,http://…"`. */
+/**
+ * The addresses of the guides that the first line of a playlist names: `#EXTM3U url-tvg="http://…,http://…"`.
+ */
 export function guideAddresses(firstLine: string) {
   const attributes = firstLine.matchAll(/\b(?:url-tvg|x-tvg-url)=(?:"([^"]*)"|(\S+))/gi);
   const addresses = Array.from(attributes, ([, quoted, bare]) => (quoted ?? bare!).split(/,\s*(?=https?:)/i));

@@ -10,8 +10,8 @@ const LEAST_CODES = [0, 0, 0x80, 0x800, 0x10000];
 const utf8 = new TextDecoder();
 
 /**
- * Yields a playlist's text in chunks of whole lines; only the last may lack its line break. Each chunk overwrites the
- * previous one, because touching new memory costs more than parsing it.
+ * Yields a playlist's text in chunks of whole lines; only the last may lack its line break. Each chunk
+ * overwrites the previous one, because touching new memory costs more than parsing it.
  */
 export async function* readPlaylistText(body: AsyncIterable<Uint8Array>) {
   let held = new Uint8Array(2 * PIECE_BYTES);
@@ -47,7 +47,8 @@ function asUtf8(bytes: Uint8Array) {
   const asItIs = TextBytes.over(bytes);
   if (hasOnlyWholeLetters(asItIs)) return asItIs;
   const text = utf8.decode(bytes);
-  // UTF-8 with one broken title still has valid non-ASCII letters. Without any, the list is in a Windows encoding.
+  // UTF-8 with one broken title still has valid non-ASCII letters. Without any, the
+  // list is in a Windows encoding.
   return TextBytes.of(/[^\0-\x7f\ufffd]/.test(text) ? text : decodeWindows1252(bytes));
 }
 

@@ -12,8 +12,8 @@ export const hasByteBelow = (word: number, limit: number) =>
 export const hasByte = (word: number, byte: number) => hasByteBelow(word ^ Math.imul(byte, 0x01010101), 1);
 
 /**
- * A string kept as UTF-8 bytes; offsets count bytes. Most of a playlist is only copied, and decoding and re-encoding 90
- * MB took 1.3 s, about as long as everything else.
+ * A string kept as UTF-8 bytes; offsets count bytes. Most of a playlist is only copied, and decoding and
+ * re-encoding 90 MB took 1.3 s, about as long as everything else.
  */
 export class TextBytes {
   static readonly EMPTY = TextBytes.of('');

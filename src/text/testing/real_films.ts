@@ -1,6 +1,6 @@
 /**
- * Film rows as public lists name them, with what must be read from each. Invented names hide most of these habits.
- * `FILMS` holds the facts that a film database knows of them, namesakes and near misses included.
+ * Film rows as public lists name them, with what must be read from each. Invented names hide most of these
+ * habits. `FILMS` holds the facts that a film database knows of them, namesakes and near misses included.
  */
 
 export interface FilmFacts {

@@ -2,8 +2,8 @@ import { useEffect, useMemo, useRef } from 'react';
 import { type KitServices, useKit } from './kit_services.ts';
 
 /**
- * The caller of a toast or dialog: `showToast(screen, t('…'))`. Nothing is shown once that screen has unmounted.
- * Outside screens, pass `services` instead.
+ * The caller of a toast or dialog: `showToast(screen, t('…'))`. Nothing is shown once that screen has
+ * unmounted. Outside screens, pass `services` instead.
  */
 export interface ScreenContext extends Pick<KitServices, 'navigator' | 'toasts' | 'snackBars'> {
   /** Check this after every `await`. */

@@ -5,7 +5,9 @@ const ServicesContext = createContext<object | null>(null);
 /** Provides the application's services to the screens below it. */
 export const ServicesProvider = ServicesContext.Provider;
 
-/** Every service that has a builder. `src/app/services.ts` fills this in, because the kit may not import it. */
+/**
+ * Every service that has a builder. `src/app/services.ts` fills this in, because the kit may not import it.
+ */
 // biome-ignore lint/suspicious/noEmptyInterface: only an interface can be extended from another file
 export interface BuiltServices {}
 
@@ -18,8 +20,8 @@ type Unbuilt<Wanted> = {
  * Makes the hook through which one feature's screens read services:
  * `export const useLive = servicesHook<LiveServices>()`.
  *
- * If the application does not build all of `Wanted`, that line fails to compile with "Expected 1 arguments". The type
- * of the argument names the services that lack a builder in `src/app/services/`.
+ * If the application does not build all of `Wanted`, that line fails to compile with "Expected 1 arguments".
+ * The type of the argument names the services that lack a builder in `src/app/services/`.
  */
 export function servicesHook<Wanted extends object>(
   ..._: [Unbuilt<Wanted>] extends [never] ? [] : [servicesThatNobodyBuilds: Unbuilt<Wanted>]

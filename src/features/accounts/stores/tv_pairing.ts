@@ -20,7 +20,10 @@ const LONGEST_PAUSE_MS = 24_000;
 const MOST_FAILURES = 5;
 const log = createLog('TV Pairing');
 
-/** Shows a pairing code and polls until a phone has approved this television. A new code cancels the previous one. */
+/**
+ * Shows a pairing code and polls until a phone has approved this television. A new
+ * code cancels the previous one.
+ */
 export class TvPairing extends ChangeNotifier {
   #state: TvPairingState = { kind: 'generating', isRetry: false };
   readonly #codes = new Latest();

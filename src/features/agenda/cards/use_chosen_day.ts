@@ -1,7 +1,9 @@
 import { useState } from 'react';
 import { startOfDay, startOfMonth } from '#core/days.ts';
 
-/** The day and the month on show, as local midnights. Without a choice of the viewer they follow the clock. */
+/**
+ * The day and the month on show, as local midnights. Without a choice of the viewer they follow the clock.
+ */
 export function useChosenDay(now: number) {
   const today = startOfDay(now);
   const [chosenDay, setChosenDay] = useState<number | null>(null);

@@ -13,7 +13,9 @@ interface Snapshot {
   readonly follows: readonly FollowEntity[];
 }
 
-/** The last agenda and follows on disk, so that the television's agenda appears at once. No operation rejects. */
+/**
+ * The last agenda and follows on disk, so that the television's agenda appears at once. No operation rejects.
+ */
 export class AgendaSnapshotFile {
   /** Changes run in order, so that a slow save cannot bring back a deleted file. */
   #lastChange: Promise<unknown> = Promise.resolve();

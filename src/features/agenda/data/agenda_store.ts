@@ -41,8 +41,8 @@ function valueOrThrow<Value>({ value, error }: DiscoveryResult<Value>) {
 }
 
 /**
- * The viewer's follows and their agenda. Every getter answers for the present user, profile and playlist only, so
- * another playlist's channels never show. No operation rejects.
+ * The viewer's follows and their agenda. Every getter answers for the present user, profile and playlist
+ * only, so another playlist's channels never show. No operation rejects.
  */
 export class AgendaStore extends ChangeNotifier {
   readonly #agendas: Readonly<Record<AgendaPeriod, Resource<Agenda, AgendaScope>>>;
@@ -160,7 +160,10 @@ export class AgendaStore extends ChangeNotifier {
     return this.#follows.refresh();
   }
 
-  /** Call these three after the backend has agreed. `replaceFollow` also serves optimistic changes and their undoing. */
+  /**
+   * Call these three after the backend has agreed. `replaceFollow` also serves optimistic
+   * changes and their undoing.
+   */
   putFollowFirst(follow: FollowEntity) {
     this.#changeFollows((follows) => [follow, ...follows.filter(({ id }) => id !== follow.id)]);
   }
@@ -216,7 +219,10 @@ export class AgendaStore extends ChangeNotifier {
     return agenda;
   }
 
-  /** Other follows bring other matches, so both agendas expire, and a response that is under way is out of date. */
+  /**
+   * Other follows bring other matches, so both agendas expire, and a response that
+   * is under way is out of date.
+   */
   #changeFollows(change: (follows: readonly FollowEntity[]) => readonly FollowEntity[]) {
     if (this.#follows.value || this.#follows.isLoading) this.#follows.update(change);
     else void this.#follows.refresh();
@@ -229,7 +235,10 @@ export class AgendaStore extends ChangeNotifier {
       else agenda.invalidate();
   }
 
-  /** The week and the follows share one snapshot. A restored part counts as stale, so that it is fetched again. */
+  /**
+   * The week and the follows share one snapshot. A restored part counts as stale,
+   * so that it is fetched again.
+   */
   #storedPart<Name extends 'agenda' | 'follows'>(name: Name) {
     return {
       read: async () => {

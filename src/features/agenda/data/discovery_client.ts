@@ -149,7 +149,9 @@ export class DiscoveryClient {
     return result;
   }
 
-  /** A 404 for one event says nothing about the service, so these calls honour a pause but never start one. */
+  /**
+   * A 404 for one event says nothing about the service, so these calls honour a pause but never start one.
+   */
   async #getDetail<Template extends GetPath, Value>(
     path: PathFor<Template>,
     signal: AbortSignal | undefined,

@@ -42,7 +42,10 @@ export function firstOfEach<Item>(items: readonly Item[], keyOf: (item: Item) =>
 export const matchTitle = ({ home, away, title }: SportsEvent, separator?: string | null) =>
   home && away ? `${shortTeamName(home)} ${separator ?? '–'} ${shortTeamName(away)}` : title;
 
-/** The direction in which `matchTitle` is read. In Arabic, crests beside Latin names would otherwise be swapped. */
+/**
+ * The direction in which `matchTitle` is read. In Arabic, crests beside Latin names
+ * would otherwise be swapped.
+ */
 export const teamsDirection = ({ home }: SportsEvent) =>
   /^\P{L}*[\p{Script=Arabic}\p{Script=Hebrew}]/u.test(home ?? '') ? 'rtl' : 'ltr';
 

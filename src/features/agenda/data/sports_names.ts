@@ -43,7 +43,10 @@ const SHORT_NAMES = new Map([
 ]);
 const CLUB_WORDS = new Set('fc cf afc sc as ac ogc rc sl cd ss ssc us'.split(' '));
 
-/** The key by which names are compared. It is empty for a name without letters, and an empty key matches nothing. */
+/**
+ * The key by which names are compared. It is empty for a name without letters, and an
+ * empty key matches nothing.
+ */
 export const normalizeSportsName = (name: string) =>
   name
     .toLowerCase()

@@ -27,7 +27,10 @@ import { tileOfFollow } from './follow_tiles.ts';
 import { FollowAvatar } from './follow_views.tsx';
 import { useNextMatch } from './use_next_match.ts';
 
-/** Resolves with the follow as it is now, or null after an unfollow. It waits for a request that outlives the sheet. */
+/**
+ * Resolves with the follow as it is now, or null after an unfollow. It waits for a
+ * request that outlives the sheet.
+ */
 export async function showFollowConfirmSheet(screen: ScreenContext, follow: FollowEntity) {
   let outcome: Promise<FollowEntity | null> = Promise.resolve(follow);
   const onRequest = (result: typeof outcome) => {

@@ -15,14 +15,18 @@ export interface FollowEditorOptions {
 export const ALERT_MINUTES = 15;
 const LEGACY_TEAM = 'legacy:team:';
 
-/** Changes follows on the backend and keeps the store in step, even if the screen has closed. Nothing rejects. */
+/**
+ * Changes follows on the backend and keeps the store in step, even if the screen has closed. Nothing rejects.
+ */
 export class FollowEditor {
   readonly #saving = new Set<string>();
   readonly #candidates = new Map<string, FollowSuggestion | null>();
 
   constructor(private readonly options: FollowEditorOptions) {}
 
-  /** An event names its teams but not their ids, so the team is searched for first. Null when nobody knows it. */
+  /**
+   * An event names its teams but not their ids, so the team is searched for first. Null when nobody knows it.
+   */
   async findCandidate(target: FollowTarget, sport: string) {
     const key = `${target.entityType} ${target.name} ${sport}`;
     const known = this.#candidates.get(key);
@@ -67,8 +71,8 @@ export class FollowEditor {
   }
 
   /**
-   * The store shows the change at once and takes it back on failure, when the result is null. A follow takes one
-   * change at a time, because undoing an earlier one would otherwise undo a later one too.
+   * The store shows the change at once and takes it back on failure, when the result is null. A follow takes
+   * one change at a time, because undoing an earlier one would otherwise undo a later one too.
    */
   async saveFollowSettings(follow: FollowEntity, changes: Partial<FollowSettings>) {
     if (follow.legacy || this.isSaving(follow)) return null;

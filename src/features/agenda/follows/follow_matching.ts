@@ -13,7 +13,9 @@ export interface FollowTarget {
   readonly name: string;
 }
 
-/** An equal name wins over one that only contains, or is part of, a wanted one. Two known sports never match. */
+/**
+ * An equal name wins over one that only contains, or is part of, a wanted one. Two known sports never match.
+ */
 function findByName<Item extends Named>(
   items: readonly Item[],
   names: readonly string[],
@@ -49,7 +51,10 @@ export const findFollowForPick = (pick: BuiltInPick, follows: readonly FollowEnt
     pick.sport,
   );
 
-/** The follow that put the match on the agenda, or that of one of its teams for a match that was found otherwise. */
+/**
+ * The follow that put the match on the agenda, or that of one of its teams for a
+ * match that was found otherwise.
+ */
 export const followOfMatch = (entry: AgendaEntry, follows: readonly FollowEntity[]) => {
   const { home, away, competitionLabel, sport } = entry.event;
   const names = [home, away, competitionLabel].filter((name) => name !== null);

@@ -6,8 +6,8 @@ import { FollowPickerState } from './follow_picker_state.ts';
 import { buildPickSections, type FollowTileData, tileOfResult, tileOfSuggestion } from './follow_tiles.ts';
 
 /**
- * What a wizard offers to follow: suggestions and popular teams, competitions and players, or what a search finds.
- * `saved` are the ones that it has already followed; the others that the viewer follows are left out.
+ * What a wizard offers to follow: suggestions and popular teams, competitions and players, or what a search
+ * finds. `saved` are the ones that it has already followed; the others that the viewer follows are left out.
  */
 export function useFollowChoices(text: string, saved: readonly FollowTileData[]) {
   const { t } = useTranslation();

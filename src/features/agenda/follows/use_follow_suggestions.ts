@@ -6,8 +6,8 @@ import type { FollowSuggestion } from '../data/records.ts';
 const LONGEST_WAIT_MS = 4000;
 
 /**
- * What the backend suggests to follow, because it knows the matches. Null while that loads: what comes after the
- * suggestions must not move under a finger. They are left out if they take too long.
+ * What the backend suggests to follow, because it knows the matches. Null while that loads: what comes after
+ * the suggestions must not move under a finger. They are left out if they take too long.
  */
 export function useFollowSuggestions(): readonly FollowSuggestion[] | null {
   const { discovery } = useAgenda();

@@ -7,7 +7,10 @@ import { useAgenda } from '../agenda_services.ts';
 import { type AgendaEntry, entryOfEvent, type FollowEntity, type SportsEvent } from '../data/records.ts';
 import { followOfMatch, followTarget } from './follow_matching.ts';
 
-/** What a match page offers to follow. `candidate` is undefined while it is searched for, and null without a hit. */
+/**
+ * What a match page offers to follow. `candidate` is undefined while it is searched
+ * for, and null without a hit.
+ */
 export function useMatchFollow(entry: AgendaEntry) {
   const { t } = useTranslation();
   const screen = useScreen();
@@ -45,7 +48,9 @@ export function useMatchFollow(entry: AgendaEntry) {
 
 type FollowCandidate = Awaited<ReturnType<ReturnType<typeof useAgenda>['followEditor']['findCandidate']>>;
 
-/** Whether the page of a coming match can remind the viewer of it, perhaps once they follow one of its teams. */
+/**
+ * Whether the page of a coming match can remind the viewer of it, perhaps once they follow one of its teams.
+ */
 export function useCanRemind(event: SportsEvent) {
   const entry = entryOfEvent(event);
   const follows = useNotifier(useAgenda().agendaStore, (store) => store.follows);

@@ -11,7 +11,10 @@ const POPULAR = ['Paris SG', 'Champions League', 'NBA', 'Formula 1', 'Real Madri
   (name) => BUILT_IN_PICKS.filter((pick) => pick.name === name),
 );
 
-/** What can be followed with one tap: what the backend suggests, whose matches it knows, and then what is popular. */
+/**
+ * What can be followed with one tap: what the backend suggests, whose matches it
+ * knows, and then what is popular.
+ */
 export function useQuickPicks(follows: readonly FollowEntity[]): readonly FollowTileData[] {
   const { t } = useTranslation();
   const crests = useCrests();

@@ -13,7 +13,9 @@ export interface LoadedMatch {
 const FRESH_MS = 300_000;
 const MOST_MATCHES = 60;
 
-/** The details and broadcasts of the matches that were opened lately, for the present profile and playlist. */
+/**
+ * The details and broadcasts of the matches that were opened lately, for the present profile and playlist.
+ */
 export class MatchDetailCache extends ChangeNotifier {
   readonly #matches = new Map<string, LoadedMatch>();
 

@@ -8,7 +8,10 @@ import type { Broadcast, SportsEvent } from '../data/records.ts';
 import type { LoadedMatch } from './match_detail_cache.ts';
 import type { OpenMatch } from './use_match.ts';
 
-/** Adds the channels, or else the broadcasters, that the detail requests have brought. Confirmed channels come first. */
+/**
+ * Adds the channels, or else the broadcasters, that the detail requests have brought.
+ * Confirmed channels come first.
+ */
 export function effectiveMatchEvent(event: SportsEvent, loaded: LoadedMatch | null): SportsEvent {
   const answers = [event.broadcast, loaded?.broadcast, loaded?.detail?.broadcast].filter(
     (answer) => !!answer,
@@ -31,7 +34,9 @@ export function effectiveMatchEvent(event: SportsEvent, loaded: LoadedMatch | nu
     : event;
 }
 
-/** For an event of another playlist, whose stream ids mean nothing here. The broadcasters' names still hold. */
+/**
+ * For an event of another playlist, whose stream ids mean nothing here. The broadcasters' names still hold.
+ */
 export const withoutChannels = (event: SportsEvent): SportsEvent => ({
   ...event,
   channels: [],
@@ -40,7 +45,10 @@ export const withoutChannels = (event: SportsEvent): SportsEvent => ({
 
 export type MatchFacts = ReturnType<typeof matchFacts>;
 
-/** What the page of a match shows, from the event, its detail and the calendar together. `zone` is that of its clock. */
+/**
+ * What the page of a match shows, from the event, its detail and the calendar together.
+ * `zone` is that of its clock.
+ */
 export function matchFacts(
   t: TFunction,
   crests: Pick<TeamCrestCache, 'competitionLogoUrl'>,

@@ -13,8 +13,8 @@ import { effectiveMatchEvent, withoutChannels } from './match_presentation.ts';
 import { matchWatchOptions } from './watch_options.ts';
 
 /**
- * An event with everything that can be learned about it. The requests wait for `settleMs`, so that moving through a
- * list sends none for the matches passed over.
+ * An event with everything that can be learned about it. The requests wait for `settleMs`, so that moving
+ * through a list sends none for the matches passed over.
  */
 export function useMatch(given: SportsEvent, settleMs: number) {
   const { matchDetailCache: cache, agendaStore, calendar, playlists } = useAgenda();

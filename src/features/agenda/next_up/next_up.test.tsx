@@ -181,7 +181,9 @@ it('counts with the delay of the provider as soon as it has been measured', asyn
   await screen.findByText(/^~\d+ d after (cinemas|streaming)$/, {}, SLOW);
 });
 
-/** Clocks change between today and the match, or are about to. The offset is today's, as a backend sends it. */
+/**
+ * Clocks change between today and the match, or are about to. The offset is today's, as a backend sends it.
+ */
 it('shows the hour of the day of the match on its page, its card and in the list', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.UTC(2027, 2, 25, 12) });
   const { services, weather } = await renderCalendar(<NextUpScreen isActive />, []);

@@ -4,7 +4,9 @@ import type { AgendaEntry, FollowEntity, FollowSuggestion } from '../data/record
 
 /** What every layout of the agenda shows. */
 export interface AgendaContent {
-  /** "loading" and "failed" only while there is nothing to show, "empty" only once everything has been loaded. */
+  /**
+   * "loading" and "failed" only while there is nothing to show, "empty" only once everything has been loaded.
+   */
   readonly status: 'loading' | 'failed' | 'empty' | 'ready';
   /** With the playlist's channels matched. */
   readonly entries: readonly MatchedEntry[];

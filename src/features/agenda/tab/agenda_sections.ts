@@ -63,7 +63,9 @@ export function groupAgendaSections(
     .filter(({ items }) => items.length > 0);
 }
 
-/** The sports, most frequent first, then "series" and "movies". A single option is no choice, and gives none. */
+/**
+ * The sports, most frequent first, then "series" and "movies". A single option is no choice, and gives none.
+ */
 export function agendaFilterOptions(entries: readonly MatchedEntry[], titles: readonly CalendarAgendaItem[]) {
   const counts = new Map<string, number>();
   for (const sport of entries.map(sportOf)) counts.set(sport, (counts.get(sport) ?? 0) + 1);

@@ -148,7 +148,9 @@ it('loads again only after five minutes, and keeps the agenda when that fails', 
   expect([store.stateOf('week').kind, fetchAgenda.mock.calls.length]).toEqual(['ready', 3]);
 });
 
-/** Records the timers that are started from now on. The returned function lets a minute pass for all of them. */
+/**
+ * Records the timers that are started from now on. The returned function lets a minute pass for all of them.
+ */
 function collectMinuteTicks() {
   const timers = vi.spyOn(globalThis, 'setInterval');
   return () => {

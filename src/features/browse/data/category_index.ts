@@ -33,7 +33,10 @@ export interface CategoryIndex {
 
 type PosterOf = (title: CatalogueTitle) => string | null;
 
-/** Counts the titles of all categories in one pass. Leaves out those that are empty, and will not be filled later. */
+/**
+ * Counts the titles of all categories in one pass. Leaves out those that are empty,
+ * and will not be filled later.
+ */
 export async function buildCategoryIndex({
   titles,
   categories,
@@ -137,7 +140,9 @@ export function categoriesMatching({ rows }: CategoryIndex, family: CategoryFami
   );
 }
 
-/** What the list of categories shows. A search looks through all families; only several families get headings. */
+/**
+ * What the list of categories shows. A search looks through all families; only several families get headings.
+ */
 export function categorySections(index: CategoryIndex, selected: CategoryFamily | null, query: string) {
   const isSearching = query.trim() !== '';
   const families = familyCounts(index);

@@ -4,7 +4,9 @@ import type { CuratedList, MetadataServices } from '#features/metadata';
 
 const log = createLog('Browse');
 
-/** The editorial lists of the home's feed, cut down to films or to series. Empty when they cannot be loaded. */
+/**
+ * The editorial lists of the home's feed, cut down to films or to series. Empty when they cannot be loaded.
+ */
 export async function loadCuratedLists(
   explorer: Pick<MetadataServices['explorerService'], 'readExplorerCache' | 'fetchExplorerAll'>,
   isSeries: boolean,

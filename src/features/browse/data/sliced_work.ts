@@ -40,8 +40,8 @@ export function* sortInSteps<Item>(
 }
 
 /**
- * Runs the work again whenever `start` changes. Short work is done within the render. Longer work continues in time
- * slices, and the previous result, if there is one, is returned meanwhile.
+ * Runs the work again whenever `start` changes. Short work is done within the render. Longer work continues
+ * in time slices, and the previous result, if there is one, is returned meanwhile.
  */
 export function useSlicedWork<Result>(start: () => SlicedWork<Result>): Result | undefined {
   const job = useMemo(() => {

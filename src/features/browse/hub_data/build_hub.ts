@@ -156,7 +156,9 @@ export function platformsRow(
 export const favouritesRow = ({ favourites, survey }: HubInput<unknown>) =>
   makeRow('favorites', favourites.map(survey.entryOf), { fewest: 1 });
 
-/** One row for each platform with enough well rated titles: the preferred platforms first, then the richest. */
+/**
+ * One row for each platform with enough well rated titles: the preferred platforms first, then the richest.
+ */
 function platformRows(
   id: EntryRowId,
   { listed }: CatalogueSurvey,

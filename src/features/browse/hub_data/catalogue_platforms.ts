@@ -56,7 +56,10 @@ export class CataloguePlatforms extends ChangeNotifier {
     return this.#catalogue.value ?? null;
   }
 
-  /** True until the first request has been answered, or has failed twice. Later retries may never bring anything. */
+  /**
+   * True until the first request has been answered, or has failed twice. Later
+   * retries may never bring anything.
+   */
   get isAwaited() {
     const { kind } = this.#catalogue.state;
     const failures = this.#retry?.failures;
@@ -66,8 +69,8 @@ export class CataloguePlatforms extends ChangeNotifier {
   }
 
   /**
-   * Makes no request while the copy is fresh or a retry is scheduled. One failure says little and is retried after
-   * seconds, further ones after 2 to 30 minutes.
+   * Makes no request while the copy is fresh or a retry is scheduled. One failure says little and is retried
+   * after seconds, further ones after 2 to 30 minutes.
    */
   async ensureCatalogueLoaded() {
     const key = `${this.parts.language()} ${this.parts.playlistId()}`;

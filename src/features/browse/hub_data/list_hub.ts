@@ -29,8 +29,8 @@ export interface ListHubInput<Progress> extends HubInput<Progress> {
 }
 
 /**
- * The hub of a playlist that no film database describes, made of what the list says itself. No title appears twice above
- * the rows of categories.
+ * The hub of a playlist that no film database describes, made of what the list says itself. No title appears
+ * twice above the rows of categories.
  */
 export function buildListHub<Progress extends HubProgress>(
   isSeries: boolean,

@@ -25,7 +25,10 @@ export interface ListSurveyInput {
   readonly items: readonly CatalogueTitle[];
   readonly visibleCategories: readonly Category[];
   isVisible(title: CatalogueTitle): boolean;
-  /** Whether the title has a picture, and a name that the viewer can read. Others appear where these are too few. */
+  /**
+   * Whether the title has a picture, and a name that the viewer can read. Others
+   * appear where these are too few.
+   */
   isRowTitle(title: CatalogueTitle): boolean;
   /** 5 or 10. */
   readonly ratingScale: number;

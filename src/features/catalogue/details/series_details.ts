@@ -7,7 +7,10 @@ export interface WantedEpisode {
   episodeNumber?: number | null;
 }
 
-/** Finds an episode by its stream id. Unless `strict` is set, falls back to its number (in season 1 by default). */
+/**
+ * Finds an episode by its stream id. Unless `strict` is set, falls back to its
+ * number (in season 1 by default).
+ */
 export function findEpisode(
   { episodesBySeason }: Pick<SeriesDetail, 'episodesBySeason'>,
   { episodeId, season = null, episodeNumber = null }: WantedEpisode,

@@ -20,7 +20,10 @@ interface KnownOfTitle {
   readonly languages: readonly string[] | null;
 }
 
-/** Returns the detail with TMDB's id and cast, or null when it has both already or TMDB does not know the title. */
+/**
+ * Returns the detail with TMDB's id and cast, or null when it has both already or
+ * TMDB does not know the title.
+ */
 export async function withTmdbCast<
   Detail extends Pick<SeriesDetail, 'name' | 'releaseDate' | 'tmdbId' | 'tmdbCast'>,
 >(

@@ -48,8 +48,8 @@ export class GuideService {
   }
 
   /**
-   * Loads the current and next programmes, and passes each response to `take` as it arrives. An empty list means that
-   * there are none, and a channel that nobody could tell about is left out. Never rejects.
+   * Loads the current and next programmes, and passes each response to `take` as it arrives. An empty list
+   * means that there are none, and a channel that nobody could tell about is left out. Never rejects.
    */
   async fetchEpgBatch(streamIds: readonly number[], take: TakeProgrammes) {
     const unanswered = await this.#fetchShortEpgOnDevice(streamIds, take);

@@ -27,7 +27,10 @@ export const readProgrammesByStream = (rows: Row): ProgrammesByStream =>
       ]),
   );
 
-/** Some guides list programmes twice, at times with another title. Of those that begin together, the first stays. */
+/**
+ * Some guides list programmes twice, at times with another title. Of those that begin
+ * together, the first stays.
+ */
 export function withoutRepeats(programmes: readonly Programme[]) {
   const starts = new Set<number>();
   return programmes.filter(({ startTime }) => {
@@ -59,7 +62,9 @@ export const programmeToJson = ({ startTime, endTime, ...programme }: Programme)
   stopTimestamp: endTime && Math.floor(endTime.getTime() / 1000),
 });
 
-/** Reads one channel's guide from an Xtream server. Its clock matters only where the rows name no instants. */
+/**
+ * Reads one channel's guide from an Xtream server. Its clock matters only where the rows name no instants.
+ */
 export async function readXtreamGuide(
   rows: readonly Row[],
   guide: Pick<ProviderGuide, 'zone'>,
@@ -80,8 +85,8 @@ export async function readXtreamGuide(
 }
 
 /**
- * Parses "2026-05-01 20:00:00" or seconds since 1970. A time without a zone is read in the provider's zone if that is
- * known, otherwise in the device's.
+ * Parses "2026-05-01 20:00:00" or seconds since 1970. A time without a zone is read in the provider's zone if
+ * that is known, otherwise in the device's.
  */
 export function parseGuideTime(text: string | null, zone: ServerZone | null = null) {
   if (text === null || text === '') return null;
@@ -102,7 +107,10 @@ export function airingProgress({ startTime, endTime }: Programme, now = Date.now
 }
 
 const LATEST_S = 99_999_999_999;
-/** Reads seconds or milliseconds since 1970. Returns null for 0 as well, which servers send for an unknown time. */
+/**
+ * Reads seconds or milliseconds since 1970. Returns null for 0 as well, which
+ * servers send for an unknown time.
+ */
 function instantOf(value: unknown) {
   const number = wholeNumberOf(value) || Number.NaN;
   const time = new Date(number > LATEST_S ? number : number * 1000);

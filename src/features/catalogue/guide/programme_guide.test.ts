@@ -32,7 +32,8 @@ function openGuide({ isLowTierTv = false, stored = new Map<string, unknown>() } 
       deleteCached: async (key) => void stored.delete(key),
     },
     isLowTierTv,
-    // Channel 50 is also to be had as 49, as the backup 48, and as 47 without a guide. Of channel 60, only the quality 61 is archived.
+    // Channel 50 is also to be had as 49, as the backup 48, and as 47 without a guide. Of channel 60, only
+    // the quality 61 is archived.
     streamsOf: (id) => {
       if (id === 50)
         return [

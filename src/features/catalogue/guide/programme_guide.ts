@@ -20,8 +20,8 @@ export interface ProgrammeGuideParts {
 }
 
 /**
- * What can be said about a channel's present programmes. They are loading until somebody has answered, unknown when
- * nobody could, and none when their source has said so.
+ * What can be said about a channel's present programmes. They are loading until somebody has answered,
+ * unknown when nobody could, and none when their source has said so.
  */
 export type ChannelGuideState = 'loading' | 'unknown' | 'none' | 'known';
 
@@ -74,9 +74,9 @@ export class ProgrammeGuide extends ChangeNotifier {
     return this.#inFlight.size > 0;
   }
   /**
-   * True until the first response, also before the request, so that the choice of the guide has its place from the
-   * start. In a playlist without a guide, each row that scrolls into view causes a request, and what is shown for
-   * `isLoading` would come and go.
+   * True until the first response, also before the request, so that the choice of the guide has its place
+   * from the start. In a playlist without a guide, each row that scrolls into view causes a request, and what
+   * is shown for `isLoading` would come and go.
    */
   get isFirstLoading() {
     return !this.hasProgrammes && this.#missing.size === 0;
@@ -127,7 +127,10 @@ export class ProgrammeGuide extends ChangeNotifier {
     return this.programmesForChannel(streamId).some(({ endTime }) => endTime && +endTime > now);
   }
 
-  /** Requests programmes for the channels in view. Simultaneous calls are batched. Resolves when they have loaded. */
+  /**
+   * Requests programmes for the channels in view. Simultaneous calls are batched.
+   * Resolves when they have loaded.
+   */
   requestEpg(streamIds: Iterable<number>): Promise<void> {
     const ids = new Set(streamIds);
     for (const id of ids) this.#pending.add(id);
@@ -138,8 +141,8 @@ export class ProgrammeGuide extends ChangeNotifier {
   }
 
   /**
-   * Loads the full tables of the channels in view: the last day's replayable programmes and the next day's. The backend
-   * is only asked about the focused one.
+   * Loads the full tables of the channels in view: the last day's replayable programmes and the next day's.
+   * The backend is only asked about the focused one.
    */
   async requestPast(streamIds: Iterable<number>, focusedId: number | null = null) {
     const run = this.#run;
@@ -329,7 +332,8 @@ export function archivedStreamOf(
 }
 
 /**
- * Providers only send current and future programmes, so past ones are carried over for the day they can be replayed.
+ * Providers only send current and future programmes, so past ones are carried over for
+ * the day they can be replayed.
  */
 function joined(earlier: readonly Programme[], later: readonly Programme[]) {
   const begin = later[0] ? +(later[0].startTime ?? 0) : Number.POSITIVE_INFINITY;

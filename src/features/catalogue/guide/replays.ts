@@ -26,7 +26,8 @@ export class Replays {
   }
 
   /**
-   * Lists replays newest first, falling back to the guide's ended programmes. Returns null when the requests failed.
+   * Lists replays newest first, falling back to the guide's ended programmes. Returns
+   * null when the requests failed.
    */
   async listFor(streamId: number): Promise<readonly CatchUpEntry[] | null> {
     if (this.hasArchive(streamId) === false) return [];

@@ -31,7 +31,10 @@ export class StoredGuide {
     return isObject(stored) ? readProgrammesByStream(stored) : new Map();
   }
 
-  /** Writes once, when nothing new has arrived for a while. The last channels of `programmes` are the latest seen. */
+  /**
+   * Writes once, when nothing new has arrived for a while. The last channels of
+   * `programmes` are the latest seen.
+   */
   writeLater(playlistId: string, programmes: ProgrammesByStream) {
     if (this.#pending) clearTimeout(this.#pending.timer);
     const write = () => {

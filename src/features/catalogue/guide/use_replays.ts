@@ -6,7 +6,10 @@ export type ReplayList =
   | { readonly kind: 'loading' | 'failed' | 'none' }
   | { readonly kind: 'entries'; readonly entries: readonly CatchUpEntry[] };
 
-/** The past programmes of a channel that can be played, newest first. A stream without an id is in no playlist. */
+/**
+ * The past programmes of a channel that can be played, newest first. A stream
+ * without an id is in no playlist.
+ */
 export function useReplays(
   liveTv: Pick<LiveTvStore, 'buildCatchupList' | 'endedProgrammesOf'>,
   streamId: number | undefined,

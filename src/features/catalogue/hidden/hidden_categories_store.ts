@@ -28,9 +28,9 @@ export interface HiddenCategoriesParts {
 }
 
 /**
- * The categories that the viewer hides in the active playlist. Changes show at once. They are uploaded in order, each
- * for the profile and playlist in which it was made, even if another is active by then. What cannot be uploaded is sent
- * with the next load, also after a restart.
+ * The categories that the viewer hides in the active playlist. Changes show at once. They are uploaded in
+ * order, each for the profile and playlist in which it was made, even if another is active by then. What
+ * cannot be uploaded is sent with the next load, also after a restart.
  */
 export class HiddenCategoriesStore extends ChangeNotifier {
   readonly #parts: HiddenCategoriesParts;
@@ -82,7 +82,10 @@ export class HiddenCategoriesStore extends ChangeNotifier {
     if (scope && nameOf(scope) === this.#shown) await this.#replace(scope, kind, ids);
   }
 
-  /** Returns a function that restores the present set for this profile and playlist, whichever are active by then. */
+  /**
+   * Returns a function that restores the present set for this profile and playlist,
+   * whichever are active by then.
+   */
   createUndo(kind: HiddenCategoryKind) {
     const scope = this.#scope();
     const ids = this.#current[kind];
@@ -195,7 +198,10 @@ export class HiddenCategoriesStore extends ChangeNotifier {
     else if (name === this.#shown) this.#hasFailed = true;
   }
 
-  /** Called at sign-out. Drops pending edits, so that they are not sent for the next user, and the stored copies. */
+  /**
+   * Called at sign-out. Drops pending edits, so that they are not sent for the next
+   * user, and the stored copies.
+   */
   async forgetUser() {
     const { preferences } = this.#parts;
     this.#user = this.#users.next();

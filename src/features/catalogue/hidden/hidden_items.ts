@@ -39,8 +39,8 @@ export class HiddenItems {
   }
 
   /**
-   * A provider lists a title once for each version and category. The title is hidden when all of these rows are, and one for
-   * adults as soon as one of them is, also when the provider files it under "New" as well.
+   * A provider lists a title once for each version and category. The title is hidden when all of these rows
+   * are, and one for adults as soon as one of them is, also when the provider files it under "New" as well.
    */
   #hidesTitle(title: Film | Series) {
     const rows = title.categoryIds;

@@ -20,7 +20,9 @@ export class ChannelIndex {
     return index;
   }
 
-  /** Deriving these keys from names takes twenty times as long, so this yields to the event loop as it goes. */
+  /**
+   * Deriving these keys from names takes twenty times as long, so this yields to the event loop as it goes.
+   */
   static async ofFavouriteKeys(channels: readonly LiveChannel[]) {
     const index = new ChannelIndex(channels);
     const slices = new TimeSlices();

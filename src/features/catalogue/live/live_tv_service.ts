@@ -12,7 +12,9 @@ const FAVOURITES = '/player/live/favorites';
 const FAVOURITES_MS = 15_000;
 const RECENTS_MS = 5000;
 
-/** Reads and writes a profile's favourite and recent channels on the backend. Rejects when a request fails. */
+/**
+ * Reads and writes a profile's favourite and recent channels on the backend. Rejects when a request fails.
+ */
 export class LiveTvService {
   constructor(private readonly http: Pick<BackendClient, 'get' | 'post' | 'delete'>) {}
 

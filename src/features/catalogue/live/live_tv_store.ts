@@ -30,7 +30,10 @@ export interface LiveTvParts extends CatalogueParts {
   onFavouriteNotSaved: () => void;
 }
 
-/** The live channels of the active playlist and their programmes, with the viewer's favourite and recent channels. */
+/**
+ * The live channels of the active playlist and their programmes, with the viewer's
+ * favourite and recent channels.
+ */
 export class LiveTvStore extends CatalogueStore<'channels'> {
   readonly #parts: LiveTvParts;
   readonly #favourites: LiveFavourites;
@@ -42,7 +45,10 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
   #selectedCategoryId: string | null = null;
   /** False once the viewer has chosen a category in this run. */
   #isRemembered = false;
-  /** The previous list's index is used until the new one is built. It still finds the items that both lists share. */
+  /**
+   * The previous list's index is used until the new one is built. It still finds the
+   * items that both lists share.
+   */
   #byFavouriteKey = ChannelIndex.ofCategories([]);
 
   constructor(parts: LiveTvParts) {
@@ -77,7 +83,10 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
   get channels() {
     return this.items;
   }
-  /** Null for all channels, "favourites", "recents", or the ids of one or, separated by commas, several categories. */
+  /**
+   * Null for all channels, "favourites", "recents", or the ids of one or, separated by
+   * commas, several categories.
+   */
   get selectedCategoryId() {
     return this.#selectedCategoryId;
   }
@@ -212,11 +221,16 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
     return this.#recents.clear();
   }
 
-  /** Requests programmes for the channels in view. Simultaneous calls are batched. Resolves when they have loaded. */
+  /**
+   * Requests programmes for the channels in view. Simultaneous calls are batched.
+   * Resolves when they have loaded.
+   */
   requestEpg(streamIds: Iterable<number>) {
     return this.#guide.requestEpg(streamIds);
   }
-  /** Loads the full tables of the channels in view: the last day's replayable programmes and the next day's. */
+  /**
+   * Loads the full tables of the channels in view: the last day's replayable programmes and the next day's.
+   */
   requestPastProgrammes(streamIds: Iterable<number>, focusedId?: number) {
     return this.#guide.requestPast(streamIds, focusedId);
   }
@@ -224,7 +238,10 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
   isEpgSettled(streamId: number) {
     return this.#guide.isEpgSettled(streamId);
   }
-  /** What a row shows in place of programmes. Does not change while a channel without programmes is asked again. */
+  /**
+   * What a row shows in place of programmes. Does not change while a channel without
+   * programmes is asked again.
+   */
   guideStateOf(streamId: number) {
     return this.#guide.guideStateOf(streamId);
   }
@@ -252,7 +269,9 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
     this.#guide.resetEpgState();
     this.markChanged();
   }
-  /** Lists replays for a menu, from whichever stream has the archive. Returns null when the requests failed. */
+  /**
+   * Lists replays for a menu, from whichever stream has the archive. Returns null when the requests failed.
+   */
   buildCatchupList(streamId: number) {
     return this.#replays.listFor(streamId);
   }

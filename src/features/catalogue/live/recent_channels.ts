@@ -44,7 +44,10 @@ export class RecentChannels extends ChangeNotifier {
     return this.#loadedScope !== null && this.#loadedScope === this.#parts.scope();
   }
 
-  /** Loads once per viewer and playlist: first this device's channels, then those from the viewer's other devices. */
+  /**
+   * Loads once per viewer and playlist: first this device's channels, then those from
+   * the viewer's other devices.
+   */
   async load() {
     const scope = this.#parts.scope();
     if (scope === this.#loadedScope) return;

@@ -33,8 +33,9 @@ export interface AvailabilityQuery extends TitleQuery {
 }
 
 /**
- * Finds titles known from TMDB in the active playlist, leaving out hidden categories. Every lookup goes to the current
- * index, so no miss is ever remembered. Listeners are notified whenever a lookup may give another result.
+ * Finds titles known from TMDB in the active playlist, leaving out hidden categories. Every lookup
+ * goes to the current index, so no miss is ever remembered. Listeners are notified whenever a
+ * lookup may give another result.
  */
 export class CatalogueMatcher extends ChangeNotifier {
   readonly #keys: TitleKeyCache;
@@ -71,7 +72,10 @@ export class CatalogueMatcher extends ChangeNotifier {
     return this.#revision;
   }
 
-  /** Cheap enough for every card of a list. A title without a TMDB match reads as false until its key is known. */
+  /**
+   * Cheap enough for every card of a list. A title without a TMDB match reads as
+   * false until its key is known.
+   */
   isInActivePlaylist({ isAvailableInPlaylist, kind, ...query }: AvailabilityQuery) {
     if (isAvailableInPlaylist) return true;
     const isSeries = titleKindOf(kind) === 'series';
@@ -106,8 +110,8 @@ export class CatalogueMatcher extends ChangeNotifier {
   }
 
   /**
-   * Asks TMDB what a title is called in other languages, one of which the playlist may use. Every lookup with its TMDB id
-   * knows these names from then on. It costs requests, so it is not for the titles of a list.
+   * Asks TMDB what a title is called in other languages, one of which the playlist may use. Every lookup with
+   * its TMDB id knows these names from then on. It costs requests, so it is not for the titles of a list.
    */
   async learnNames(kind: TitleKind, tmdbId: number) {
     const isFound = () => this.findCatalogueMatch(kind === 'series', { tmdbId }) !== null;

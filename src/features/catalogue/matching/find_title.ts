@@ -21,7 +21,9 @@ import {
   tmdbIdsConflict,
 } from './title_match.ts';
 
-/** A title that is looked for in the active playlist, as a link, a bookmark or saved progress remembers it. */
+/**
+ * A title that is looked for in the active playlist, as a link, a bookmark or saved progress remembers it.
+ */
 export interface WantedTitle extends TitleQuery {
   readonly kind: TitleKind;
   /** The title in a playlist. Its id may belong to another title by now. */
@@ -30,11 +32,16 @@ export interface WantedTitle extends TitleQuery {
   readonly listedName?: string | undefined;
   /** Searches hidden categories too, as long as `item` belongs to the active playlist. */
   readonly includesHidden?: boolean | undefined;
-  /** Set when `kind` is certain, so that the id of a film is never looked for among the series or the other way round. */
+  /**
+   * Set when `kind` is certain, so that the id of a film is never looked for among the
+   * series or the other way round.
+   */
   readonly sameKindOnly?: boolean | undefined;
   /** Set for the viewer's own progress, favourites and bookmarks, which may lie in hidden categories. */
   readonly isOwn?: boolean | undefined;
-  /** The running time of the film or of `episode`, if it was saved. It tells a renamed title from another one. */
+  /**
+   * The running time of the film or of `episode`, if it was saved. It tells a renamed title from another one.
+   */
   readonly durationMs?: number | undefined;
   /** The episode that was watched, whose number or id the series has to have. */
   readonly episode?: WantedEpisode | undefined;
@@ -45,7 +52,10 @@ export interface WantedTitle extends TitleQuery {
 export type FoundTitle =
   | { readonly status: 'listed'; readonly entry: CatalogueTitle }
   | { readonly status: 'missing' }
-  /** The catalogue is still indexed, or holds only part of the playlist. `id` may be the title: `confirm` tells. */
+  /**
+   * The catalogue is still indexed, or holds only part of the playlist. `id` may be
+   * the title: `confirm` tells.
+   */
   | { readonly status: 'unsure'; readonly id?: number | undefined };
 
 export const entryOf = (found: FoundTitle) => (found.status === 'listed' ? found.entry : null);
@@ -94,7 +104,10 @@ function hasYearOf(entry: CatalogueTitle, { title, tmdbId, year }: WantedTitle) 
   return own === null || typeof year !== 'number' || Math.abs(own - year) <= 1;
 }
 
-/** Films and series are numbered apart, by providers and by TMDB, so across kinds only the name proves anything. */
+/**
+ * Films and series are numbered apart, by providers and by TMDB, so across kinds
+ * only the name proves anything.
+ */
 function ofOtherKind(catalogue: Catalogue, wanted: WantedTitle, id: number) {
   const { title, tmdbId, isOwn, sameKindOnly } = wanted;
   if (sameKindOnly || !title?.trim()) return null;
@@ -105,8 +118,8 @@ function ofOtherKind(catalogue: Catalogue, wanted: WantedTitle, id: number) {
 }
 
 /**
- * Asks the provider which title has that id. One that the loaded catalogue lacks, as on a portal, gets a stand-in
- * entry. The answer is unsure when the provider says nothing.
+ * Asks the provider which title has that id. One that the loaded catalogue lacks, as on a portal, gets a
+ * stand-in entry. The answer is unsure when the provider says nothing.
  */
 export async function confirmTitle(
   catalogue: Catalogue,
@@ -152,7 +165,9 @@ async function firstNamed(details: AsyncIterable<Detail>, isEnough: (detail: Det
   return named;
 }
 
-/** True for a series with the episode's id, or with an episode of its number and length. Null proves nothing. */
+/**
+ * True for a series with the episode's id, or with an episode of its number and length. Null proves nothing.
+ */
 function holdsEpisode(detail: Detail, { episode, durationMs = 0 }: WantedTitle) {
   const series = episodesOf(detail);
   if (!series || !episode) return null;

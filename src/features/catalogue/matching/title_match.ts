@@ -51,7 +51,10 @@ export const isTmdbId = (id: number | null | undefined): id is number => typeof 
 export const tmdbIdsConflict = (a: number | null | undefined, b: number | null | undefined) =>
   isTmdbId(a) && isTmdbId(b) && a !== b;
 
-/** Finds a title by its TMDB id, or else by its names and year. Entries that `isOffered` rejects are never returned. */
+/**
+ * Finds a title by its TMDB id, or else by its names and year. Entries that `isOffered`
+ * rejects are never returned.
+ */
 export function findTitleMatch<Title extends CatalogueTitle>(
   lookups: TitleLookups<Title>,
   query: TitleQuery,
@@ -159,7 +162,10 @@ export const itemYear = (item: CatalogueTitle) =>
 const showsYear = (entry: CatalogueTitle, wanted: string) =>
   (isSeriesEntry(entry) && Boolean(entry.releaseDate)) || yearBeyond(nameOfTitle(entry), wanted) !== null;
 
-/** TMDB ids decide when both are known, otherwise any of the entry's names. An empty title contradicts nothing. */
+/**
+ * TMDB ids decide when both are known, otherwise any of the entry's names. An empty
+ * title contradicts nothing.
+ */
 export function entryMatchesTitle(
   entry: CatalogueTitle,
   title: string | null | undefined,

@@ -8,8 +8,8 @@ interface Waiting {
 }
 
 /**
- * Televisions fetch one list at a time, because they lack the memory and bandwidth for three. Other devices queue only
- * their background refreshes. Refreshes come after the lists that somebody waits for.
+ * Televisions fetch one list at a time, because they lack the memory and bandwidth for three. Other devices
+ * queue only their background refreshes. Refreshes come after the lists that somebody waits for.
  */
 export class CatalogueLoadGate {
   readonly #waiting: Waiting[] = [];

@@ -91,7 +91,8 @@ export class CatalogueSources implements CatalogueSource {
     for (const source of this.sources) {
       if (source.client && source.client !== this.activeProvider.client) continue;
       const answer = await ask(source).catch((error) => {
-        // The backend was only the fallback, so its refusal says less than a full disk or an oversized playlist.
+        // The backend was only the fallback, so its refusal says less than a full
+        // disk or an oversized playlist.
         const known = this.sources.find(({ failure }) => deviceFailureKey(failure))?.failure;
         throw known ?? (this.health.blocked ? new AccountRefused() : error);
       });

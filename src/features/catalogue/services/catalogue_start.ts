@@ -30,8 +30,8 @@ export class CatalogueStart {
   }
 
   /**
-   * Reads stored copies only, while `session` is still being restored. They are dropped if it turns out to belong to
-   * another user.
+   * Reads stored copies only, while `session` is still being restored. They are dropped if it turns out
+   * to belong to another user.
    */
   async showLastCatalogue(session: Promise<unknown>) {
     const { preferences, userId, liveTv, films, series, isSmallDevice } = this.#options;
@@ -49,7 +49,10 @@ export class CatalogueStart {
     await Promise.all(stored);
   }
 
-  /** Loads the lists of the active playlist, showing stored copies first. Small devices pass `withTitles: false`. */
+  /**
+   * Loads the lists of the active playlist, showing stored copies first. Small
+   * devices pass `withTitles: false`.
+   */
   async loadCatalogue({ withTitles = true } = {}) {
     const { liveTv, films, series } = this.#options;
     // Channels go first, because the much longer film list would delay them.

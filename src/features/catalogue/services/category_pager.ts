@@ -22,7 +22,9 @@ export const pagedTitleLimit = (itemLimit: number | null) =>
 const FIRST_PAUSE_MS = 2000;
 const LONGEST_PAUSE_MS = 60_000;
 
-/** Tracks the next page of each category of a paged source. A category id may be a merged one, such as "3,9". */
+/**
+ * Tracks the next page of each category of a paged source. A category id may be a merged one, such as "3,9".
+ */
 export class CategoryPager<Item> {
   /** Absent: never fetched. Null: there is no further page. */
   #nextPages = new Map<string, number | null>();

@@ -38,8 +38,8 @@ export interface CatalogueParts {
 }
 
 /**
- * How much of a list is known: nothing while it loads or after that has failed, a part of it on a portal or a small
- * device, or all of it.
+ * How much of a list is known: nothing while it loads or after that has failed, a part of it on a portal or a
+ * small device, or all of it.
  */
 type Knowledge = 'none' | 'part' | 'whole';
 
@@ -60,8 +60,9 @@ const STORED_AFTER_MS = 5000;
 const emptyList = () => new Failure('unavailable', 'empty list');
 
 /**
- * One list of the active playlist and its categories, shared by all screens. The stored copy is shown first, then the
- * source's. Loads never reject: they set `error`. An empty response never replaces a list, and counts as a failure.
+ * One list of the active playlist and its categories, shared by all screens. The stored copy is shown
+ * first, then the source's. Loads never reject: they set `error`. An empty response never replaces a
+ * list, and counts as a failure.
  */
 export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeNotifier {
   protected readonly log: ReturnType<typeof createLog>;
@@ -140,7 +141,10 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
   get isLoading() {
     return this.#runningLoads > 0;
   }
-  /** Also true from the opening of a playlist until its first load begins. An empty list means nothing until then. */
+  /**
+   * Also true from the opening of a playlist until its first load begins. An empty
+   * list means nothing until then.
+   */
   get isAwaitingItems() {
     return this.isLoading || !this.#hasLoadEnded;
   }
@@ -260,8 +264,8 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
   }
 
   /**
-   * Resolves once a list of this run is shown or has failed to load. A request that is running is not repeated, and one
-   * that waits for the refresh of other lists goes first.
+   * Resolves once a list of this run is shown or has failed to load. A request that is running is not
+   * repeated, and one that waits for the refresh of other lists goes first.
    */
   async waitForFreshItems() {
     if (this.#isLoaded) return;
@@ -306,7 +310,10 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
     return this.parts.hiddenCategories.hiddenCategoryCount(HIDDEN_KINDS[this.kind]);
   }
 
-  /** Caches a derived view until the list or the hidden categories change, so that screens can compare by identity. */
+  /**
+   * Caches a derived view until the list or the hidden categories change, so that
+   * screens can compare by identity.
+   */
   protected cachedView<View>(name: string, make: () => View): View {
     if (!this.#views.has(name)) this.#views.set(name, make());
     return this.#views.get(name) as View;
@@ -348,7 +355,9 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
     return this.#byId.get(id) ?? null;
   }
 
-  /** Shows the list with a new page in it. Returns the oldest items, which are dropped so that `most` remain. */
+  /**
+   * Shows the list with a new page in it. Returns the oldest items, which are dropped so that `most` remain.
+   */
   protected showGrown(items: readonly CatalogueItems[Kind][], most: number) {
     const kept = items.slice(-most).map((item) => withUnchangedOf(this.itemById(this.idsOf(item)[0]!), item));
     const byId = new Map<number, CatalogueItems[Kind]>();
@@ -388,7 +397,10 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
     super.dispose();
   }
 
-  /** Loads that failed because the host was away are repeated quietly, so that the notice stays until they work. */
+  /**
+   * Loads that failed because the host was away are repeated quietly, so that the
+   * notice stays until they work.
+   */
   #retryWhileHostIsAway() {
     const needsCategories = () => this.#categoriesFailure?.code === 'closed';
     const needsItems = () => this.#failure?.code === 'closed';
@@ -491,7 +503,8 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
       if (this.#items.length === 0) return item;
       const held = this.itemById(this.idsOf(item as CatalogueItems[Kind])[0]!);
       const kept = withUnchangedOf(held, item);
-      // The texts of packed items are parts of a long one, which a few new items would keep in memory after each refresh.
+      // The texts of packed items are parts of a long one, which a few new items would keep in
+      // memory after each refresh.
       return kept === (held as unknown) ? kept : structuredClone(kept);
     };
     const { writeGeneration } = folder;

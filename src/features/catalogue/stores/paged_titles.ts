@@ -16,7 +16,10 @@ export interface PagedTitlesParts<Item> {
   add: (items: readonly Item[]) => void;
 }
 
-/** Brings the titles of a provider that delivers its list category by category, in pages, and finds others by name. */
+/**
+ * Brings the titles of a provider that delivers its list category by category, in
+ * pages, and finds others by name.
+ */
 export class PagedTitles<Item> {
   #isSearching = false;
   /** The name to search for when the running search ends. */
@@ -52,8 +55,8 @@ export class PagedTitles<Item> {
   }
 
   /**
-   * Adds the titles that the provider finds. Names that follow each other faster than it answers are skipped but for the
-   * last, so that typing does not flood a portal.
+   * Adds the titles that the provider finds. Names that follow each other faster than it answers are skipped
+   * but for the last, so that typing does not flood a portal.
    */
   async search(name: string) {
     const { list, findTitles, isListed, add } = this.parts;

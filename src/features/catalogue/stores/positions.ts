@@ -1,4 +1,7 @@
-/** Where the items of a key stand in a list. Most keys have one, and arrays for all would double the memory of an index. */
+/**
+ * Where the items of a key stand in a list. Most keys have one, and arrays for all would
+ * double the memory of an index.
+ */
 export type Positions<Key> = Map<Key, number | number[]>;
 
 export function addPosition<Key>(positions: Positions<Key>, key: Key, position: number) {

@@ -11,7 +11,9 @@ export interface SearchPoolParts<Item> {
 
 const NO_ITEMS: readonly never[] = [];
 
-/** The whole list in a light form, for devices that hold only part of it. Empty until it has been requested. */
+/**
+ * The whole list in a light form, for devices that hold only part of it. Empty until it has been requested.
+ */
 export class SearchPool<Item> {
   #held: { items: readonly Item[]; byId: ItemsById<Item> } | null = null;
   #loading: Promise<void> | null = null;

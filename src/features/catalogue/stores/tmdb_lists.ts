@@ -67,8 +67,8 @@ export class TmdbLists {
   }
 
   /**
-   * Learns what the listed titles are called in other languages, each of which costs one more load of the list. The lists
-   * are shown without these names until then.
+   * Learns what the listed titles are called in other languages, each of which costs one more load of the
+   * list. The lists are shown without these names until then.
    */
   async addNames(languages: readonly string[]) {
     const naming = this.#namings.next();

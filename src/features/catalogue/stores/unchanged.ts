@@ -1,9 +1,9 @@
 type Fields = Record<string, unknown>;
 
 /**
- * Returns a value equal to `fresh` that reuses every unchanged part of `held`, or `held` itself when nothing changed.
- * Most of a list survives a refresh, so this saves memory and renders. Both must be JSON values, and `fresh` is
- * modified.
+ * Returns a value equal to `fresh` that reuses every unchanged part of `held`, or `held` itself when
+ * nothing changed. Most of a list survives a refresh, so this saves memory and renders. Both must be JSON
+ * values, and `fresh` is modified.
  */
 export function withUnchangedOf<Value>(held: unknown, fresh: Value): Value {
   // Equal strings can be separate copies in memory, so the held one is returned.

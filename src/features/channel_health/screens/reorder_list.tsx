@@ -6,8 +6,8 @@ import { AppIcon } from '#kit/theme/app_icon.tsx';
 import styles from './cards.module.css';
 
 /**
- * Rows that are dragged by their handle, or grabbed with Space and moved with the arrow keys. A drag reports the new order
- * once, at the drop, and each key at once.
+ * Rows that are dragged by their handle, or grabbed with Space and moved with the arrow keys. A drag reports
+ * the new order once, at the drop, and each key at once.
  */
 export function ReorderList<Item, Key extends string | number>({
   items,

@@ -34,7 +34,9 @@ export interface ChannelSearch {
 
 const IDLE = { kind: 'idle' } as const;
 
-/** All channel-health state of one playlist. Opening another one empties it and drops every running request. */
+/**
+ * All channel-health state of one playlist. Opening another one empties it and drops every running request.
+ */
 export class ChannelHealthStore extends ChangeNotifier {
   readonly overview: Resource<ChannelCategoryOverview>;
   readonly history: Resource<HealthHistory>;
@@ -80,7 +82,9 @@ export class ChannelHealthStore extends ChangeNotifier {
     return Promise.all([this.overview.refresh(), this.history.refresh(), this.pins.list.refresh()]);
   }
 
-  /** Resolves with the result to announce; with nothing when the scan failed, was dropped or found no channel. */
+  /**
+   * Resolves with the result to announce; with nothing when the scan failed, was dropped or found no channel.
+   */
   async runScan(target: ScanTarget, { force = false } = {}) {
     const id = this.#playlistId;
     if (!id || this.#scan.kind === 'scanning') return undefined;
@@ -130,7 +134,10 @@ export class ChannelHealthStore extends ChangeNotifier {
       .catch(ignoreExpectedFailure);
   }
 
-  /** Probes one channel and folds the outcome into every list that shows it, unless `signal` has aborted by then. */
+  /**
+   * Probes one channel and folds the outcome into every list that shows it, unless
+   * `signal` has aborted by then.
+   */
   async deepProbe(playlistId: string, index: number, signal: AbortSignal) {
     const probe = await this.service.deepProbeChannel(playlistId, index);
     if (signal.aborted || playlistId !== this.#playlistId) return probe;

@@ -43,7 +43,10 @@ export function CollectionBackdrop({ address }: { address: string | null | undef
   );
 }
 
-/** A backdrop for a collection's header. It comes from a later film if possible, because the fan shows the first ones. */
+/**
+ * A backdrop for a collection's header. It comes from a later film if possible, because
+ * the fan shows the first ones.
+ */
 export function useCollectionBackdrop(films: readonly BackendTitle[]) {
   const { explorerService } = usePosters();
   const [found, setFound] = useState<{ films: unknown; address: string }>();

@@ -25,7 +25,10 @@ const FLOATING_SLOTS = [
 ];
 const FLOAT_PERIOD_S = 25;
 
-/** The header of the wide layout. It takes its colour from `--collection-accent`; `hasAccent` sets off the burst. */
+/**
+ * The header of the wide layout. It takes its colour from `--collection-accent`;
+ * `hasAccent` sets off the burst.
+ */
 export function CollectionHero({ collection, hasAccent }: { collection: CuratedList; hasAccent: boolean }) {
   const { t, i18n } = useTranslation();
   const { isCurrent } = useRoute();

@@ -38,7 +38,10 @@ const ARTWORK: readonly [tags: readonly string[], icon: IconType, colour: string
   [['Top 10'], MdEmojiEvents, '#ffd166'],
 ];
 
-/** The small picture of a well-known tag or genre, as large as the text around it allows. Other tags have none. */
+/**
+ * The small picture of a well-known tag or genre, as large as the text around it
+ * allows. Other tags have none.
+ */
 export function TagArtwork({ tag }: { tag: string }) {
   const genre = genreKeyOf(tag);
   const isOf = (known: string) => known === tag || (genre !== null && genreKeyOf(known) === genre);

@@ -10,7 +10,9 @@ import { openDownloadsScreen } from '../pages.ts';
 
 const CHECK_MS = 500;
 
-/** For a catalogue that failed to load: the offline panel if the device has no network, otherwise `children`. */
+/**
+ * For a catalogue that failed to load: the offline panel if the device has no network, otherwise `children`.
+ */
 export function BrowserFailurePanel({ onRetry, children }: { onRetry: () => void; children: ReactNode }) {
   const { downloads, platform } = useDownloads();
   const screen = useScreen();

@@ -16,9 +16,9 @@ export class DownloadRecords {
   ) {}
 
   /**
-   * Reads the records at start-up. A finished film whose record was lost with the box gets it back from the note beside
-   * it. Other files without a record are deleted, unless the records are `incomplete` because those made before a keyring
-   * was locked cannot be read for now.
+   * Reads the records at start-up. A finished film whose record was lost with the box gets it back from the
+   * note beside it. Other files without a record are deleted, unless the records are `incomplete` because
+   * those made before a keyring was locked cannot be read for now.
    */
   async open({ incomplete = false } = {}) {
     // Listed first, so that what another window starts meanwhile is no orphan.
@@ -42,7 +42,9 @@ export class DownloadRecords {
     return (await Promise.all(keys.map((key) => this.box.get(key)))).filter(isDownloadEntry);
   }
 
-  /** Resolves with why the record could not be written, as on a full disk. Its next change writes it again. */
+  /**
+   * Resolves with why the record could not be written, as on a full disk. Its next change writes it again.
+   */
   async save(entry: DownloadEntry) {
     const writes = [this.box.put(DOWNLOAD_ENTRY_PREFIX + entry.id, entry)];
     // Also before the film is finished, because that may happen while no page is open.

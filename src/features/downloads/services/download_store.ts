@@ -24,7 +24,10 @@ import { timeElsewhere } from './time_elsewhere.ts';
 /** How much one profile may download. */
 export const downloadQuotaBytes = 8 * 2 ** 30;
 const WIFI_ONLY = 'downloads.wifiOnly';
-/** How often a running download's record is written. The partial file, not the record, decides where it resumes. */
+/**
+ * How often a running download's record is written. The partial file, not the
+ * record, decides where it resumes.
+ */
 const SAVE_EVERY_MS = 5000;
 const log = createLog('DownloadStore');
 
@@ -83,7 +86,9 @@ export class DownloadStore extends ChangeNotifier {
     return this.#starting;
   }
 
-  /** Removes expired downloads, stops transfers without an entry and restarts those that the host has lost. */
+  /**
+   * Removes expired downloads, stops transfers without an entry and restarts those that the host has lost.
+   */
   async maintainDownloads() {
     if (!this.#records) return;
     await Promise.all([this.#removeExpired(), this.#syncTransfers()]);
@@ -162,8 +167,8 @@ export class DownloadStore extends ChangeNotifier {
   }
 
   /**
-   * The address may have expired, and some providers refuse certain players, so a failed download tries again with a new
-   * address and as another player.
+   * The address may have expired, and some providers refuse certain players, so a failed download tries again
+   * with a new address and as another player.
    */
   async retryDownload(entryId: string) {
     const entry = this.entry(entryId);
@@ -233,7 +238,10 @@ export class DownloadStore extends ChangeNotifier {
     await this.maintainDownloads();
   }
 
-  /** This machine's clock can be wrong, so another machine has to agree. Until one answers, expired films stay. */
+  /**
+   * This machine's clock can be wrong, so another machine has to agree. Until one
+   * answers, expired films stay.
+   */
   async #removeExpired() {
     const expiredAt = (time: number) =>
       this.#entries.filter(({ expiresAt }) => expiresAt !== null && expiresAt < time);
@@ -330,7 +338,8 @@ export class DownloadStore extends ChangeNotifier {
       await Promise.all(zombies.map((id) => transfers.stop(id)));
       if (zombies.length > 0) log(`purgeZombieTasks: ${zombies.length} zombie task(s) canceled`);
       const isHeldBack = this.wifiOnly && this.#isMetered;
-      // Oldest first, and all in one go, so that no entry can be removed between being read and being started.
+      // Oldest first, and all in one go, so that no entry can be removed between
+      // being read and being started.
       const waiting = this.#entries.filter(isUnderWay).reverse();
       await Promise.all(
         waiting.map((entry) => (isHeldBack ? this.#pause(entry) : this.#resume(entry, known))),

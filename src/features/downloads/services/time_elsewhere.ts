@@ -5,8 +5,8 @@ import type { Http } from '#platform/platform.ts';
 const LIMITS = { connectMs: 5000, headMs: 5000 };
 
 /**
- * Returns the time on the first of these servers that tells it, or null. Servers on this machine do not count, because
- * they share its clock.
+ * Returns the time on the first of these servers that tells it, or null. Servers on this machine do not
+ * count, because they share its clock.
  */
 export async function timeElsewhere(http: Pick<Http, 'request'>, addresses: readonly string[]) {
   const elsewhere = addresses.filter((address) => URL.canParse(address) && !isThisMachine(address));

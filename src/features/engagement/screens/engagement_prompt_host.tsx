@@ -8,7 +8,9 @@ const EngagementPromptCard = lazyPage(
   async () => (await import('./engagement_prompt_card.tsx')).EngagementPromptCard,
 );
 
-/** Counts what the viewer enjoys, and shows the resulting prompt above any page. Render it inside `ToastHost`. */
+/**
+ * Counts what the viewer enjoys, and shows the resulting prompt above any page. Render it inside `ToastHost`.
+ */
 export function EngagementPromptHost() {
   const { engagement, engagementPrompts: prompts } = useEngagement();
   const prompt = useNotifier(prompts, (service) => service.prompt);

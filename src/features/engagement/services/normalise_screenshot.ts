@@ -3,7 +3,10 @@ import { createLog } from '#core/log.ts';
 const LONGEST_SIDE = 1600;
 const log = createLog('Feedback');
 
-/** Returns the picture as a PNG of limited size, or null if it cannot be read. Redrawing also drops its metadata. */
+/**
+ * Returns the picture as a PNG of limited size, or null if it cannot be read.
+ * Redrawing also drops its metadata.
+ */
 export async function normaliseScreenshot(file: Blob): Promise<Blob | null> {
   try {
     const image = await createImageBitmap(file);

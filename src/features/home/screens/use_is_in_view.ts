@@ -1,6 +1,8 @@
 import { useCallback, useState } from 'react';
 
-/** Whether any part of the element that gets `ref` is on screen. Clocks and animations stop while it is not. */
+/**
+ * Whether any part of the element that gets `ref` is on screen. Clocks and animations stop while it is not.
+ */
 export function useIsInView() {
   const [isInView, setIsInView] = useState(true);
   const ref = useCallback((element: HTMLElement | null) => {

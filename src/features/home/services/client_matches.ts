@@ -16,7 +16,10 @@ interface ClientMatchParts {
   activePlaylistId: () => string | null;
 }
 
-/** Tells the backend which titles of the home the playlist really has, since only the device sees the whole playlist. */
+/**
+ * Tells the backend which titles of the home the playlist really has, since only the
+ * device sees the whole playlist.
+ */
 export class ClientMatchReporter {
   /** The last report of each playlist. */
   readonly #sent = new Map<string, string>();

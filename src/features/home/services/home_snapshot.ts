@@ -14,7 +14,10 @@ interface Snapshot {
   readonly savedAt: number;
 }
 
-/** The backend's last full feed, in memory and on disk, so that the home appears at once. No operation rejects. */
+/**
+ * The backend's last full feed, in memory and on disk, so that the home appears at
+ * once. No operation rejects.
+ */
 export class HomeSnapshot {
   #held: Snapshot | null = null;
   /** Changes run in order, so that a slow write cannot bring back a deleted file. */

@@ -38,8 +38,8 @@ interface NewEpisodeParts extends Pick<LibraryServices, 'favourites' | 'watchPro
 }
 
 /**
- * Looks for new episodes of the series that the viewer follows. It reports them so that the backend can notify, and puts
- * one that follows the last seen episode on "Continue watching".
+ * Looks for new episodes of the series that the viewer follows. It reports them so that the backend can
+ * notify, and puts one that follows the last seen episode on "Continue watching".
  */
 export class NewEpisodeWatcher {
   #isBusy = false;
@@ -117,8 +117,8 @@ export class NewEpisodeWatcher {
   }
 
   /**
-   * First the series being watched, most recent first, then the favourites. They are stored by their TMDB ids, and by
-   * those of the playlist where film data has none for it.
+   * First the series being watched, most recent first, then the favourites. They are stored by their TMDB
+   * ids, and by those of the playlist where film data has none for it.
    */
   #newEpisodeCandidates() {
     const { watchProgress, favourites, series, playlists } = this.parts;

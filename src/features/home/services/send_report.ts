@@ -3,7 +3,10 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 
 export type ReportHttp = Pick<BackendClient, 'post'>;
 
-/** Returns whether the backend accepted the report. It signals a rate limit in the body of a successful response. */
+/**
+ * Returns whether the backend accepted the report. It signals a rate limit in the
+ * body of a successful response.
+ */
 export async function sendReport<Template extends PostPath>(
   http: ReportHttp,
   path: PathFor<Template>,

@@ -26,7 +26,10 @@ export const withoutPersonalizedLists = (feed: HomeFeed): HomeFeed => ({
   lists: feed.lists.filter(({ type }) => type !== 'PERSONALIZED'),
 });
 
-/** What can stay on screen while the feed of another playlist loads: the titles, without any claim to have them. */
+/**
+ * What can stay on screen while the feed of another playlist loads: the titles,
+ * without any claim to have them.
+ */
 export function withoutPlaylistFacts(feed: HomeFeed): HomeFeed {
   const unchecked = { isAvailableInPlaylist: null, item: undefined };
   return {

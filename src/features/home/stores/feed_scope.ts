@@ -5,7 +5,10 @@ import type { SecondaryRails } from './feed_content.ts';
 export type ExplorerError =
   'noPlaylist' | 'sessionExpired' | 'serverTimeout' | 'connectionRefused' | 'genericError';
 
-/** All state for one viewer, language and playlist. Late responses land in their own scope, which nobody reads. */
+/**
+ * All state for one viewer, language and playlist. Late responses land in their own
+ * scope, which nobody reads.
+ */
 export class Scope {
   readonly requests = new AbortController();
   /** As the backend sent it. */

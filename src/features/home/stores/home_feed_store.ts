@@ -96,7 +96,10 @@ export class HomeFeedStore extends ChangeNotifier {
   get feed() {
     return this.#current?.shown ?? null;
   }
-  /** True when the backend knows too little about the viewer to recommend anything. Without film data it never does. */
+  /**
+   * True when the backend knows too little about the viewer to recommend anything.
+   * Without film data it never does.
+   */
   get lacksRecommendations() {
     const scope = this.#current;
     return !!scope?.isFull && scope.hasFilmData && scope.shown?.forYou.length === 0;
@@ -115,7 +118,10 @@ export class HomeFeedStore extends ChangeNotifier {
     return this.#current?.rails.favouriteActorRails ?? null;
   }
 
-  /** Loads the present viewer's feed unless that has been done. Resolves when the stored copy, if any, is shown. */
+  /**
+   * Loads the present viewer's feed unless that has been done. Resolves when the
+   * stored copy, if any, is shown.
+   */
   async warmUp() {
     const { playlists, explorerService, isSignedIn } = this.parts;
     const playlistId = playlists.activePlaylist?.id ?? null;
@@ -129,7 +135,8 @@ export class HomeFeedStore extends ChangeNotifier {
     const scope = new Scope(viewerKey, requestKey, playlistId, playlists.hasFilmData);
     this.#scope = scope;
     if (playlistId) this.#leftWithoutPlaylist = null;
-    // What another playlist or language has left stays in view until the new feed arrives, unless it was made of a list.
+    // What another playlist or language has left stays in view until the new feed arrives,
+    // unless it was made of a list.
     const isOtherPlaylist = !!previous && previous.playlistId !== playlistId;
     const isOtherList = isOtherPlaylist && !(previous.hasFilmData && scope.hasFilmData);
     if (!previous?.received || isOtherList) scope.restored = this.#restore(scope);
@@ -139,7 +146,9 @@ export class HomeFeedStore extends ChangeNotifier {
     await scope.restored;
   }
 
-  /** Called by a screen that shows the feed; the other rails and the reports wait for one. Returns the undo. */
+  /**
+   * Called by a screen that shows the feed; the other rails and the reports wait for one. Returns the undo.
+   */
   start() {
     this.#screens++;
     void this.warmUp().then(() => this.refreshIfStale());

@@ -54,7 +54,10 @@ export function seriesVersionsOf(
   });
 }
 
-/** The number under which `SeriesVersions` keeps a version. One without a number is the only one of its series. */
+/**
+ * The number under which `SeriesVersions` keeps a version. One without a number is
+ * the only one of its series.
+ */
 export const seriesIdIn = ({ seriesId }: Series, version: PlaylistItem | undefined) =>
   (version && numericId(version)) ?? seriesId;
 

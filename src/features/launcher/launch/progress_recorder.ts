@@ -64,7 +64,8 @@ export class ProgressRecorder {
     if (!this.launched.isActive || (this.#previous && isSameItem(this.#previous.item, old.item))) return;
     const streamId = this.catalogueId(old.item);
     if (streamId === null) return this.watchProgress.forgetElsewhere(old.item, old.mediaType);
-    // "Continue watching" shows only what the active playlist has, so its entry stays beside another playlist's.
+    // "Continue watching" shows only what the active playlist has, so its entry stays
+    // beside another playlist's.
     if (this.catalogueId(current.item) === null) return;
     const entry = this.watchProgress.items.find(
       (item) => !item.elsewhere && item.streamId === streamId && item.mediaType === old.mediaType,

@@ -13,7 +13,9 @@ import type { LaunchContext } from './launch_parts.ts';
 
 const USUAL_EPISODE_MINUTES = 45;
 
-/** Marks an episode as seen, or as unseen when it has been seen. `version` is the one that lists the episode. */
+/**
+ * Marks an episode as seen, or as unseen when it has been seen. `version` is the one that lists the episode.
+ */
 export async function toggleEpisodeSeen(
   context: LaunchContext,
   screen: ScreenContext,

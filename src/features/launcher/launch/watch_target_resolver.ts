@@ -23,11 +23,14 @@ export interface WatchTarget {
 }
 
 /**
- * Checks the ids of a progress entry against the playlist, and looks for the title again when they have gone to
- * another one. It returns null only on evidence that the title is gone; in doubt the stored ids are tried.
+ * Checks the ids of a progress entry against the playlist, and looks for the title again when they have gone
+ * to another one. It returns null only on evidence that the title is gone; in doubt the stored ids are tried.
  */
 export class WatchTargetResolver {
-  /** The ids that the provider was asked about while only a stored list was there. A television resumes in two steps. */
+  /**
+   * The ids that the provider was asked about while only a stored list was there. A
+   * television resumes in two steps.
+   */
   readonly #checks = new Map<string, Promise<boolean>>();
 
   constructor(
@@ -37,8 +40,8 @@ export class WatchTargetResolver {
   ) {}
 
   /**
-   * Earlier versions took some episodes of M3U lists for films, or for episodes of another series. Their entries are
-   * returned as those of the series that has the episode now, others as they are.
+   * Earlier versions took some episodes of M3U lists for films, or for episodes of another series. Their
+   * entries are returned as those of the series that has the episode now, others as they are.
    */
   async asListed(entry: WatchProgressItem): Promise<WatchProgressItem> {
     const { films, series, activeProvider } = this.catalogue;
@@ -77,7 +80,10 @@ export class WatchTargetResolver {
     return status === 'missing' ? null : stored;
   }
 
-  /** The id under which the catalogue has the title. The stored one counts if it is any version, or cannot be checked. */
+  /**
+   * The id under which the catalogue has the title. The stored one counts if it is any
+   * version, or cannot be checked.
+   */
   async #find(entry: WatchProgressItem, storedId: number) {
     const { films, series, catalogueMatcher } = this.catalogue;
     const titles = isEpisodeEntry(entry) ? series : films;

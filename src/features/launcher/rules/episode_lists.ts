@@ -52,7 +52,9 @@ export function episodesInOrder(versions: readonly Episodes[]) {
     .sort((a, b) => a.season - b.season || a.episodeNum - b.episodeNum);
 }
 
-/** Near the end of an episode, returns it and those that follow, so that the backend can queue the next one. */
+/**
+ * Near the end of an episode, returns it and those that follow, so that the backend can queue the next one.
+ */
 export function upcomingEpisodesFrom(
   detail: Episodes | null | undefined,
   current: EpisodeNumber,

@@ -58,8 +58,8 @@ const isSpoken = (version: ListedVersion, uiLanguage: string) =>
   languageRank(version, uiLanguage) < UNKNOWN_LANGUAGE || versionLanguages(version).includes('multi');
 
 /**
- * Decides which version of a title plays, and remembers the viewer's choices per profile. The page of a title marks what
- * the launcher would play, so listeners are notified whenever the decision may have changed.
+ * Decides which version of a title plays, and remembers the viewer's choices per profile. The page of a title
+ * marks what the launcher would play, so listeners are notified whenever the decision may have changed.
  */
 export class VersionChoices extends ChangeNotifier {
   /** The highest quality rank that the network carried when it was last measured. */
@@ -129,8 +129,8 @@ export class VersionChoices extends ChangeNotifier {
   }
 
   /**
-   * A saved id that belongs to another title, as it can in another playlist, does not count, and neither does a version whose
-   * category has been hidden since.
+   * A saved id that belongs to another title, as it can in another playlist, does not count, and neither does
+   * a version whose category has been hidden since.
    */
   #saved<Title extends CatalogueTitle>(
     title: Title,
@@ -151,7 +151,10 @@ export class VersionChoices extends ChangeNotifier {
       : null;
   }
 
-  /** The remembered quality, else the best version that the network can carry, in a language that suits the viewer. */
+  /**
+   * The remembered quality, else the best version that the network can carry, in a
+   * language that suits the viewer.
+   */
   #best<Title extends CatalogueTitle>(title: Title): VersionChoice<Title> {
     const { liveQuality, preferences, uiLanguage } = this.parts;
     const { films, series } = this.parts;
@@ -236,8 +239,8 @@ function downloadedVersion(downloads: VersionChoicesParts['downloads'], film: Fi
 }
 
 /**
- * The version that was fetched. Earlier downloads say only its quality, and after a renumbering nothing else is left, so
- * that the film's own id stands for an unknown one.
+ * The version that was fetched. Earlier downloads say only its quality, and after a renumbering nothing else
+ * is left, so that the film's own id stands for an unknown one.
  */
 export function versionInDownload(
   { streamId: ownId, versions }: Film,

@@ -21,7 +21,10 @@ export class VersionLabels {
     return label ?? this.measured.measuredQualityOf(filmKey(streamId));
   }
 
-  /** Asks the provider about versions whose label says nothing of their quality. Returns whether any was measured. */
+  /**
+   * Asks the provider about versions whose label says nothing of their quality.
+   * Returns whether any was measured.
+   */
   async measureFilmVersionQualities(
     versions: readonly { label: string; streamId: number }[],
     stillWanted: () => boolean,

@@ -8,8 +8,8 @@ import type { NewBookmark } from '../services/bookmark.ts';
 import type { FavouriteItem } from '../services/favourite_item.ts';
 
 /**
- * The state and action of a title page's heart. `item` is null while the title is unknown. `removalToast` is the style
- * of the toast after a removal.
+ * The state and action of a title page's heart. `item` is null while the title is unknown. `removalToast` is
+ * the style of the toast after a removal.
  */
 export function useDetailFavourite(item: FavouriteItem | null, removalToast: 'info' | 'success' = 'success') {
   const { favourites } = useLibrary();
@@ -38,7 +38,10 @@ export function useDetailFavourite(item: FavouriteItem | null, removalToast: 'in
   };
 }
 
-/** The state and action of a watch-later button. `name` is what the page calls the title, if not like the playlist. */
+/**
+ * The state and action of a watch-later button. `name` is what the page calls the
+ * title, if not like the playlist.
+ */
 export function useWatchLater(
   bookmark: NewBookmark | null,
   { confirms = true, name }: { confirms?: boolean; name?: string } = {},

@@ -31,7 +31,10 @@ const readerOf = (
 ): ((row: Api.Unread<Api.TitleCard>, urls: ArtworkUrls) => FavouriteItem) =>
   kind === 'actor' || kind === 'person' ? readFavouriteActor : readFavouriteTitle;
 
-/** The backend's favourites and its suggestions for them. Every operation rejects with a `Failure` unless it succeeded. */
+/**
+ * The backend's favourites and its suggestions for them. Every operation rejects with a
+ * `Failure` unless it succeeded.
+ */
 export class FavouritesService {
   constructor(
     private readonly http: Pick<BackendClient, 'get' | 'post' | 'delete'>,

@@ -18,7 +18,10 @@ export interface KeptSave {
   readonly item: PlaylistItem;
   readonly progress: WatchProgressItem;
   readonly upcoming?: readonly QueuedEpisode[] | null | undefined;
-  /** What the backend had for this film or episode when the save was made. Another position means another device. */
+  /**
+   * What the backend had for this film or episode when the save was made. Another
+   * position means another device.
+   */
   readonly positionBefore: number | null;
   /** Kept only to be found again when this version plays. */
   readonly isSent: boolean;
@@ -32,8 +35,8 @@ const MOST_KEPT = 200;
 const NONE: readonly KeptSave[] = [];
 
 /**
- * The watch progress that only this device knows, for each profile. It lies in the preferences and nowhere else, so that
- * neither a restart nor a second window loses or repeats a save.
+ * The watch progress that only this device knows, for each profile. It lies in the preferences and nowhere
+ * else, so that neither a restart nor a second window loses or repeats a save.
  */
 export class KeptProgress {
   #read: { text: string | undefined; saves: readonly KeptSave[] } = { text: undefined, saves: NONE };

@@ -1,4 +1,7 @@
-/** Like the readers of `core`, but undefined when missing: these records are sent as they are, and null would be sent too. */
+/**
+ * Like the readers of `core`, but undefined when missing: these records are sent as they are,
+ * and null would be sent too.
+ */
 export const textOf = (value: unknown) => (typeof value === 'string' && value !== '' ? value : undefined);
 export const numberOf = (value: unknown) => (typeof value === 'number' ? value : undefined);
 export const integerOf = (value: unknown) => (Number.isInteger(value) ? (value as number) : undefined);

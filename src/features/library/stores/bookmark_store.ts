@@ -20,7 +20,10 @@ interface BookmarkStoreOptions {
 type Bookmarks = readonly Bookmark[];
 const NONE: Bookmarks = [];
 
-/** The profile's watch-later list, newest first. Changes show at once and are reverted if the backend refuses them. */
+/**
+ * The profile's watch-later list, newest first. Changes show at once and are reverted
+ * if the backend refuses them.
+ */
 export class BookmarkStore extends OptimisticResource<Bookmarks, Viewer> {
   constructor(private readonly parts: BookmarkStoreOptions) {
     super({
@@ -86,7 +89,9 @@ export class BookmarkStore extends OptimisticResource<Bookmarks, Viewer> {
     return isTaken ? -(tmdbId || stableNumber(title)) : streamId;
   }
 
-  /** A title can be saved under any version's stream id, or under its TMDB id while the playlist lacked it. */
+  /**
+   * A title can be saved under any version's stream id, or under its TMDB id while the playlist lacked it.
+   */
   #savedAs(streamId: number, mediaType: Bookmark['mediaType'], expected?: ExpectedTitle) {
     const isSameTitle = (each: Bookmark) =>
       each.tmdbId && expected?.tmdbId
@@ -97,7 +102,10 @@ export class BookmarkStore extends OptimisticResource<Bookmarks, Viewer> {
   }
 }
 
-/** In M3U lists the ids of series come from their names, so a series whose name is read better now has a new one. */
+/**
+ * In M3U lists the ids of series come from their names, so a series whose name is
+ * read better now has a new one.
+ */
 const mayHaveOtherId = ({ streamId, mediaType, title }: Bookmark) =>
   streamId < 0 || (mediaType === 'series' && shownTitle(title) !== title);
 

@@ -45,7 +45,10 @@ export class FavouriteSuggestions {
     return this.service.getCuratedItems(ids, kind).catch(orNull);
   }
 
-  /** Curated titles that are no favourites yet: two films, then a series, and so on. Null if they could not be loaded. */
+  /**
+   * Curated titles that are no favourites yet: two films, then a series, and so on. Null
+   * if they could not be loaded.
+   */
   async loadPicksRail() {
     const lists = await Promise.all([
       this.loadCuratedItems(curatedFilmIds.slice(0, PICKS.films), 'movie'),

@@ -32,7 +32,10 @@ export interface FavouritesStoreOptions {
 const NO_TITLES: VodFavourites = { movie: [], series: [], actor: [] };
 const NO_TEAMS: readonly FavouriteTeam[] = [];
 
-/** The profile's favourite films, series, actors and teams. No operation rejects; changes resolve to whether they held. */
+/**
+ * The profile's favourite films, series, actors and teams. No operation rejects; changes
+ * resolve to whether they held.
+ */
 export class FavouritesStore extends ChangeNotifier {
   readonly #options: FavouritesStoreOptions;
   readonly #titles: OptimisticResource<VodFavourites, Viewer>;

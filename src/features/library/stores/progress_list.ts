@@ -13,8 +13,8 @@ export interface ProgressList {
   readonly items: readonly WatchProgressItem[];
   readonly caughtUp: readonly UpcomingEpisode[];
   /**
-   * The keys of episodes that the backend's list lacks, because it need not hold every seen episode. They are not
-   * cached, so one that was removed on another device is gone after a restart.
+   * The keys of episodes that the backend's list lacks, because it need not hold every seen episode. They are
+   * not cached, so one that was removed on another device is gone after a restart.
    */
   readonly unlisted: ReadonlySet<string>;
 }
@@ -49,8 +49,8 @@ export function withTile(list: ProgressList, tile: UpcomingEpisode): ProgressLis
 }
 
 /**
- * The backend's list, plus the seen episodes that the device already knew, because the backend need not list those. An
- * unfinished one that it lists no longer was removed on another device, as were films.
+ * The backend's list, plus the seen episodes that the device already knew, because the backend need not list
+ * those. An unfinished one that it lists no longer was removed on another device, as were films.
  */
 export function mergeResponse(known: ProgressList, response: Omit<ProgressList, 'unlisted'>): ProgressList {
   const listed = new Set(response.items.map(progressKey));

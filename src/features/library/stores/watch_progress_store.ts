@@ -62,13 +62,18 @@ export class WatchProgressStore extends ChangeNotifier {
   readonly #options: WatchProgressStoreOptions;
   readonly #list: OptimisticResource<ProgressList, Viewer>;
   readonly #retries = new Map<string, ReturnType<typeof setTimeout>>();
-  /** Keeps the requests for one entry in order, so that an older save cannot overtake a newer one or a removal. */
+  /**
+   * Keeps the requests for one entry in order, so that an older save cannot
+   * overtake a newer one or a removal.
+   */
   readonly #turns = new Turns();
   readonly #resets = new Latest();
   #sinceReset = this.#resets.next();
   #oldCopy = EMPTY_PROGRESS;
   #lastNetworkLoad: number | null = null;
-  /** The backend knows how old a save is, and refuses one that came too late. Others keep whatever comes last. */
+  /**
+   * The backend knows how old a save is, and refuses one that came too late. Others keep whatever comes last.
+   */
   #takesAges = false;
   #merged: { of: readonly unknown[]; list: ProgressList } | null = null;
   #unfinished = { of: EMPTY_PROGRESS.items, items: EMPTY_PROGRESS.items };
@@ -98,7 +103,10 @@ export class WatchProgressStore extends ChangeNotifier {
     return this.#shown.items;
   }
 
-  /** Who is watching now. Keep it when something starts to play, because the small window outlives a change of profile. */
+  /**
+   * Who is watching now. Keep it when something starts to play, because the small window
+   * outlives a change of profile.
+   */
   get viewer() {
     return this.#options.viewer();
   }
@@ -169,8 +177,9 @@ export class WatchProgressStore extends ChangeNotifier {
   }
 
   /**
-   * Resolves after the first attempt. A failed save is retried, and sent again after a later load, also in the next run.
-   * Ignores the first 30 seconds. `viewer` is who watched, whose profile need not be the active one any more.
+   * Resolves after the first attempt. A failed save is retried, and sent again after a later load,
+   * also in the next run. Ignores the first 30 seconds. `viewer` is who watched, whose profile need
+   * not be the active one any more.
    */
   async saveProgress(
     { item, ...position }: PlayedPosition,
@@ -228,8 +237,8 @@ export class WatchProgressStore extends ChangeNotifier {
   }
 
   /**
-   * Removes what a card of "Continue watching" stands for: all versions of the film, or the series with every unfinished
-   * episode. The next of them would take its place otherwise.
+   * Removes what a card of "Continue watching" stands for: all versions of the film, or the series with every
+   * unfinished episode. The next of them would take its place otherwise.
    */
   async removeCard(card: WatchProgressItem) {
     const entries = this.items.filter(
@@ -363,7 +372,8 @@ export class WatchProgressStore extends ChangeNotifier {
         kept.drop(viewer, [save]);
       }
       if (!isListed) return;
-      // The backend inserts the next episode only once, so it counts even if a newer save has replaced this one.
+      // The backend inserts the next episode only once, so it counts even if a newer
+      // save has replaced this one.
       const { nextEpisodeInserted: next, caughtUpInserted: tile } = result;
       if (tile) this.#list.begin((list) => withTile(list, tile)).confirm();
       if (next) {

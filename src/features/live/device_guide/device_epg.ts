@@ -36,8 +36,9 @@ const PAUSE_AFTER_404_MS = 30 * 60_000;
 const log = createLog('DeviceEpg');
 
 /**
- * Many providers answer the viewer's device but not the backend. When a response of the backend asks for it, the device
- * collects the guide of some channels and uploads it, unseen and never during playback. Notifies after each upload.
+ * Many providers answer the viewer's device but not the backend. When a response of the backend asks for
+ * it, the device collects the guide of some channels and uploads it, unseen and never during playback.
+ * Notifies after each upload.
  */
 export class DeviceEpg extends ChangeNotifier {
   #uploadCount = 0;

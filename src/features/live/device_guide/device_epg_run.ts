@@ -22,7 +22,9 @@ const BROKEN_FOR_MS = DAY_MS;
 const UPLOAD_TIMEOUT_MS = 20_000;
 const log = createLog('DeviceEpg');
 
-/** Collects and uploads the guide once. Resolves with the upload's status, or with null when nothing was sent. */
+/**
+ * Collects and uploads the guide once. Resolves with the upload's status, or with null when nothing was sent.
+ */
 export async function runDeviceEpg(
   parts: DeviceEpgParts,
   config: DeviceEpgConfig,

@@ -26,7 +26,10 @@ const tidy = (text: string, length: number) => text.replace(/\s+/g, ' ').trim().
 const programmeCountFold = (total: number, { programmes }: { programmes: readonly unknown[] }) =>
   total + programmes.length;
 
-/** To fit its limit the body gives up descriptions first, then channels from its end. Null when nothing is left. */
+/**
+ * To fit its limit the body gives up descriptions first, then channels from its end.
+ * Null when nothing is left.
+ */
 export function buildDeviceEpgUpload({
   playlistId,
   collectedAt,

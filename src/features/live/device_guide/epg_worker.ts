@@ -2,8 +2,8 @@ import { createWork, type Work } from '#core/workers/work.ts';
 import type { Platform } from '#platform/platform.ts';
 
 /**
- * Gives one job a worker of its own and kills that worker when the job ends, is stopped or overruns. Aborting alone
- * would not end a regular expression that runs for ever.
+ * Gives one job a worker of its own and kills that worker when the job ends, is stopped or overruns. Aborting
+ * alone would not end a regular expression that runs for ever.
  */
 export async function inEpgWorker<Result>(
   platform: Platform,

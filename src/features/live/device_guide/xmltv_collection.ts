@@ -32,7 +32,10 @@ const log = createLog('DeviceEpg');
 
 const keyOf = ({ epgChannelId }: SelectedChannel) => epgChannelId?.trim().toLowerCase() ?? '';
 
-/** Takes programmes from a new download when one is due, otherwise from the last one. Null when it had to stop. */
+/**
+ * Takes programmes from a new download when one is due, otherwise from the last
+ * one. Null when it had to stop.
+ */
 export async function collectXmltvGuide(run: XmltvRun): Promise<UploadChannel[] | null> {
   const { platform, store } = run;
   const wanted = new Set(run.candidates.map(keyOf).filter(Boolean));

@@ -5,8 +5,8 @@ import type { GuideWindow } from '../guide/time_axis.ts';
 const HALF_HOUR_MS = 30 * MINUTE_MS;
 
 /**
- * Moves a cursor in a fixed window to the programme beside the one that it is on, or by half an hour where none is
- * known. Returns null at the beginning of the window, where the focus may leave the guide.
+ * Moves a cursor in a fixed window to the programme beside the one that it is on, or by half an hour where
+ * none is known. Returns null at the beginning of the window, where the focus may leave the guide.
  */
 export function stepInTime(
   step: 1 | -1,

@@ -18,7 +18,9 @@ export function guideWindowAt(now: number): GuideWindow {
   return { start, end: start + AXIS_MINUTES * MINUTE_MS };
 }
 
-/** Keeps the same window for as long as possible, so that programmes do not move under the viewer's finger. */
+/**
+ * Keeps the same window for as long as possible, so that programmes do not move under the viewer's finger.
+ */
 export const followClock = (window: GuideWindow, now: number) =>
   now - window.start > RENEWED_AFTER_MINUTES * MINUTE_MS || now < window.start ? guideWindowAt(now) : window;
 

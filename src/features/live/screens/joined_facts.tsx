@@ -2,7 +2,8 @@ import { Fragment } from 'react';
 import styles from './joined_facts.module.css';
 
 /**
- * Joins facts into one line, as in "20:00 – 21:30 · Arena One". The longest is truncated and empty ones are left out.
+ * Joins facts into one line, as in "20:00 – 21:30 · Arena One". The longest is truncated
+ * and empty ones are left out.
  */
 export function JoinedFacts({ facts }: { facts: readonly (string | null | undefined | false)[] }) {
   const known = facts.filter((fact) => !!fact) as string[];

@@ -5,7 +5,10 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import { useLive } from '../live_services.ts';
 import styles from './opening_cover.module.css';
 
-/** Covers the list while a channel opens, until Back. It appears after a delay, so fast openings never show it. */
+/**
+ * Covers the list while a channel opens, until Back. It appears after a delay, so
+ * fast openings never show it.
+ */
 export function OpeningCover() {
   const { t } = useTranslation();
   const { liveTuner, nativePlayer } = useLive();

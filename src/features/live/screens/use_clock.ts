@@ -2,7 +2,10 @@ import { useEffect, useState } from 'react';
 
 const TICK_MS = 30_000;
 
-/** Returns the time, updated every 30 seconds while the screen is active and at once when it becomes active again. */
+/**
+ * Returns the time, updated every 30 seconds while the screen is active and at once
+ * when it becomes active again.
+ */
 export function useClock(isActive: boolean) {
   const [now, setNow] = useState(Date.now);
   useEffect(() => {

@@ -15,7 +15,10 @@ export class ArtworkUrls {
     return file.startsWith('http') ? file : `${this.origins.tmdbImagesUrl}/t/p/${size}${file}`;
   }
 
-  /** The TMDB file path of a picture, which is what to store. The address of any other picture is returned as it is. */
+  /**
+   * The TMDB file path of a picture, which is what to store. The address of any other
+   * picture is returned as it is.
+   */
   tmdbPath(address: string) {
     const isFromTmdb = this.isTmdbImageUrl(address) || THIS_MACHINE.test(address);
     return (isFromTmdb && TMDB_FILE.exec(address)?.[1]) || address;

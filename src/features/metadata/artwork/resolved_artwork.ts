@@ -19,8 +19,8 @@ interface ResolvedArtworkResult {
 }
 
 /**
- * The wide picture and year for a tile. The provider's picture is held back until TMDB has answered, so that the tile
- * does not swap pictures in front of the viewer.
+ * The wide picture and year for a tile. The provider's picture is held back until TMDB has answered, so that
+ * the tile does not swap pictures in front of the viewer.
  */
 export function useResolvedArtwork({ tmdbId, kind, imageUrl }: ArtworkRequest): ResolvedArtworkResult {
   const { originalTitles, artworkUrls } = useMetadata();
@@ -36,8 +36,9 @@ export function useResolvedArtwork({ tmdbId, kind, imageUrl }: ArtworkRequest): 
 }
 
 /**
- * What the home calls a title where its logo would stand. That is the original name if TMDB has no logo. Null until this is
- * known, so that no foreign name shows up before a logo. `images` is undefined while they load, and null if that failed.
+ * What the home calls a title where its logo would stand. That is the original name if TMDB has no logo.
+ * Null until this is known, so that no foreign name shows up before a logo. `images` is undefined while they
+ * load, and null if that failed.
  */
 export function useHeroName(
   title: NamedTitle,

@@ -6,8 +6,8 @@ export const imageLanguageList = (uiLanguage: string) =>
   [...new Set([uiLanguage, 'en', 'null', 'fr', 'es', 'pt', 'it', 'de', 'ja', 'ko'])].join(',');
 
 /**
- * Returns the file path of the best logo. A translated title prefers a logo in the viewer's language; a title that
- * reads the same everywhere prefers its original logo.
+ * Returns the file path of the best logo. A translated title prefers a logo in the viewer's language; a title
+ * that reads the same everywhere prefers its original logo.
  */
 export function chooseTitleLogo(logos: unknown, uiLanguage: string, details: Row) {
   const [title, originalTitle] = [titleOf(details), originalTitleOf(details)];

@@ -88,7 +88,10 @@ export interface StreamUrlRequest {
   containerExtension?: string | undefined;
 }
 
-/** The client of the backend's explorer API. Unless a method says that it throws, a failure gives null or an empty result. */
+/**
+ * The client of the backend's explorer API. Unless a method says that it throws, a failure
+ * gives null or an empty result.
+ */
 export class ExplorerService {
   /** For the explorer calls of later features. */
   readonly api: ExplorerApi;
@@ -117,7 +120,10 @@ export class ExplorerService {
     return `${this.cacheScopeKey()}|${this.options.viewer().playlistId ?? '-'}`;
   }
 
-  /** Throws; a `BackendRefusal` with status 401 means that the session has expired. A full feed is also cached. */
+  /**
+   * Throws; a `BackendRefusal` with status 401 means that the session has expired.
+   * A full feed is also cached.
+   */
   async fetchExplorerAll({
     cacheOnly = false,
     forceRefresh = false,
@@ -154,7 +160,9 @@ export class ExplorerService {
     }
   }
 
-  /** The viewer's last full feed, without its live parts. With `acceptExpired` it may be in another language. */
+  /**
+   * The viewer's last full feed, without its live parts. With `acceptExpired` it may be in another language.
+   */
   async readExplorerCache({ acceptExpired = false } = {}) {
     const copy = await this.options.cache.getCached(cacheKey('explorer'), { ignoreExpiry: acceptExpired });
     const isUsable = isObject(copy) && copy.scope === this.#copyScopeKey();
@@ -209,7 +217,10 @@ export class ExplorerService {
     };
   }
 
-  /** Null for an unknown title; other failures throw. Pass `kind` when known: a film and a series can share an id. */
+  /**
+   * Null for an unknown title; other failures throw. Pass `kind` when known: a film
+   * and a series can share an id.
+   */
   async getItemDetails(itemId: string, kind?: TitleKind) {
     const get = (type?: TitleKind) =>
       this.api.get(pathTo('/explorer/item/:key', { key: itemId, type: wireKind(type) }), {
@@ -261,7 +272,9 @@ export class ExplorerService {
     return detail ?? { item: await this.options.tmdb.fetchMediaItemFromTmdb(tmdbId, kind), images: null };
   }
 
-  /** Null for a title without any; failures throw. Costs one request per title, however many places show it. */
+  /**
+   * Null for a title without any; failures throw. Costs one request per title, however many places show it.
+   */
   getTmdbImages(tmdbId: number, kind: TitleKind, timeoutMs = 20_000) {
     const path = pathTo('/explorer/tmdb-images/:id', { id: tmdbId, type: wireKind(kind) });
     return this.#images.get(
@@ -339,7 +352,10 @@ export class ExplorerService {
     );
   }
 
-  /** For calls that a backend may refuse because they name the kind. Once one has succeeded without, all leave it out. */
+  /**
+   * For calls that a backend may refuse because they name the kind. Once one has succeeded
+   * without, all leave it out.
+   */
   async #withKind<Data>(kind: TitleKind | undefined, send: (kind?: TitleKind) => Promise<Data>) {
     if (!kind || this.#refusesKinds) return send();
     try {

@@ -25,8 +25,8 @@ function matchingStatusFromText(value: unknown): MatchingStatus {
 }
 
 /**
- * Polls the backend's matching of the playlist with TMDB for one page. Matching that never starts or takes too long
- * counts as failed.
+ * Polls the backend's matching of the playlist with TMDB for one page. Matching that never starts or takes
+ * too long counts as failed.
  */
 export class MatchingService {
   readonly statusStream = new EventStream<MatchingStatus>();

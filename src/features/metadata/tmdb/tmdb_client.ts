@@ -51,7 +51,10 @@ export class TmdbClient {
 
   constructor(private readonly options: TmdbClientOptions) {}
 
-  /** How many requests for a title's id and cast got no answer. Asking again may help, unlike after "not found". */
+  /**
+   * How many requests for a title's id and cast got no answer. Asking again may
+   * help, unlike after "not found".
+   */
   get castFailures() {
     return this.#castFailures;
   }

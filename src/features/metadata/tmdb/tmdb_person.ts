@@ -9,7 +9,9 @@ const EXCLUDED_GENRES = [99, 10767, 10763];
 const NOT_A_ROLE = /\b(?:(?:him|her)?self|themselves|archive|uncredited)\b/i;
 const MOST_TOP_RATED = 10;
 
-/** Builds a filmography from TMDB's person record with its combined credits. Null when the person has no name. */
+/**
+ * Builds a filmography from TMDB's person record with its combined credits. Null when the person has no name.
+ */
 export function personFilmographyFromTmdb(
   person: Row,
   { artworkUrls }: ReaderContext,

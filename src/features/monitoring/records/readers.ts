@@ -2,8 +2,9 @@ import { isObject } from '#core/read_values.ts';
 import { Failure } from '#platform/contract.ts';
 
 /**
- * Parses one JSON value. A missing or null value gives the reader's default, and a value of the wrong type throws a
- * 'format' failure. Every result is plain JSON that the same reader accepts again, so records need no writers.
+ * Parses one JSON value. A missing or null value gives the reader's default, and a value of the
+ * wrong type throws a 'format' failure. Every result is plain JSON that the same reader accepts
+ * again, so records need no writers.
  */
 export type Reader<Value> = (value: unknown) => Value;
 type Shape = Record<string, Reader<unknown>>;

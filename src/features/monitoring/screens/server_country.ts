@@ -32,7 +32,9 @@ const COUNTRIES = [
 
 const spaced = (text: string) => ` ${text.replace(/\P{L}+/gu, ' ')} `;
 
-/** Names are tried before codes, and both match only as whole words. An unknown place is returned as it is. */
+/**
+ * Names are tried before codes, and both match only as whole words. An unknown place is returned as it is.
+ */
 export function countryFlagAndName(location: string, language: string) {
   const words = spaced(location.toLowerCase());
   // A code must be in capitals or stand alone: "Rio de Janeiro" is not in Germany.

@@ -21,8 +21,8 @@ function buildContentSpeedSubmission(candidates: readonly ContentSpeedCandidate[
 }
 
 /**
- * Gets a playlist's content speed by the cheapest way: the backend's stored analysis, else one made from this device's
- * catalogue, else one for which the backend reads the provider's list itself.
+ * Gets a playlist's content speed by the cheapest way: the backend's stored analysis, else one made from this
+ * device's catalogue, else one for which the backend reads the provider's list itself.
  */
 export class ContentSpeedReporter {
   constructor(

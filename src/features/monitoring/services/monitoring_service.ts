@@ -107,7 +107,9 @@ export class MonitoringService {
     return readLibraryAnalytics(data);
   }
 
-  /** Asks the backend to check the provider now. Never rejects, because the details are reloaded either way. */
+  /**
+   * Asks the backend to check the provider now. Never rejects, because the details are reloaded either way.
+   */
   async forceMonitoringRefresh(playlistId: string) {
     const path = pathTo('/monitoring/force/:id', { id: playlistId });
     await this.http.post(path, undefined, { timeoutMs: TIMEOUTS_MS.force }).catch(ignoreExpectedFailure);

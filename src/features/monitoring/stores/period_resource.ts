@@ -1,7 +1,9 @@
 import { Resource } from '#core/resource.ts';
 import { DEFAULT_PERIOD_DAYS } from '../services/monitoring_service.ts';
 
-/** Figures for a period that the viewer chooses. The previous figures stay until the new ones have arrived. */
+/**
+ * Figures for a period that the viewer chooses. The previous figures stay until the new ones have arrived.
+ */
 export class PeriodResource<Value> extends Resource<Value> {
   #days = DEFAULT_PERIOD_DAYS;
 

@@ -22,7 +22,9 @@ export interface PlaylistMonitorParts {
   playlistService: Pick<PlaylistService, 'quickCheck' | 'getValidationStatus'>;
   playlists: Pick<PlaylistStore, 'applyPlaylistStatus' | 'loadPlaylists'>;
   cache: Pick<CacheManager, 'readCachedWithAge' | 'setCached'>;
-  /** When this device last read a new list of the playlist; 0 if it has none. Older counts are out of date. */
+  /**
+   * When this device last read a new list of the playlist; 0 if it has none. Older counts are out of date.
+   */
   listsReadAt: (playlistId: string) => Promise<number>;
   /** The causes of outages are texts of the backend. */
   language: () => string;
@@ -36,7 +38,9 @@ interface DetailsScope {
 }
 const CHECK_STATUSES = ['online', 'offline', 'warning'] as const;
 
-/** The monitoring data of one playlist. All blocks and pages that show the playlist share it and its requests. */
+/**
+ * The monitoring data of one playlist. All blocks and pages that show the playlist share it and its requests.
+ */
 export class PlaylistMonitor {
   readonly details: Resource<DetailedPlaylist, DetailsScope>;
   readonly analytics;
@@ -102,7 +106,9 @@ export class PlaylistMonitor {
     };
   }
 
-  /** Fetches everything again and returns to the default period. Resolves to whether the details were loaded. */
+  /**
+   * Fetches everything again and returns to the default period. Resolves to whether the details were loaded.
+   */
   async reload() {
     await this.details.refresh();
     const { state } = this.details;
@@ -112,7 +118,10 @@ export class PlaylistMonitor {
     return true;
   }
 
-  /** How many channels, films and series the backend has counted so far. Only a screen needs it to read them once more. */
+  /**
+   * How many channels, films and series the backend has counted so far. Only a screen needs
+   * it to read them once more.
+   */
   async countTitles() {
     await this.details.refresh();
     const details = this.details.value;
@@ -165,7 +174,8 @@ export class PlaylistMonitor {
     this.parts.playlists.applyPlaylistStatus(this.playlistId, result);
     const status = CHECK_STATUSES.find((word) => word === String(result.status).toLowerCase());
     if (!status || status === this.details.value?.status) return;
-    // An outage has begun or ended, so the statistics are outdated too. The status is applied to their response as well.
+    // An outage has begun or ended, so the statistics are outdated too. The status is applied
+    // to their response as well.
     const reloaded = this.reload();
     this.details.update((details) => withStatus(details, status));
     await reloaded;

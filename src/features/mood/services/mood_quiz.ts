@@ -10,8 +10,8 @@ export type QuizQuestion = keyof typeof QUIZ_ANSWERS;
 export type MoodQuiz = { readonly [Q in QuizQuestion]?: (typeof QUIZ_ANSWERS)[Q][number] | undefined };
 
 /**
- * A mood request has no fields for the quiz, so the answers travel as part of the wish. The backend reads wishes in any
- * language, and English is the same for everyone. Answers that exclude nothing are left out.
+ * A mood request has no fields for the quiz, so the answers travel as part of the wish. The backend reads
+ * wishes in any language, and English is the same for everyone. Answers that exclude nothing are left out.
  */
 const WORDS: Partial<Record<NonNullable<MoodQuiz[QuizQuestion]>, string>> = {
   solo: 'to watch alone',

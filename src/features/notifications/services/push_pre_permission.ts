@@ -4,7 +4,9 @@ import type { Platform } from '#platform/platform.ts';
 
 const CHOICE_KEY = 'push_perm_choice';
 
-/** Decides when to ask for the notification permission, and remembers the answer. Televisions get no pushes. */
+/**
+ * Decides when to ask for the notification permission, and remembers the answer. Televisions get no pushes.
+ */
 export class PushPrePermission {
   constructor(
     private readonly platform: Pick<Platform, 'push' | 'preferences'>,

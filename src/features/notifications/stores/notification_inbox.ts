@@ -14,7 +14,9 @@ const LIST_MS = 15_000;
 const MARK_MS = 10_000;
 const GATEWAY_STATUSES = new Set([502, 503, 504]);
 
-/** The user's notifications. Marks show at once and stay if their request fails, until the next `refresh()`. */
+/**
+ * The user's notifications. Marks show at once and stay if their request fails, until the next `refresh()`.
+ */
 export class NotificationInbox extends Resource<Inbox> {
   constructor(
     private readonly http: Http,

@@ -36,7 +36,8 @@ export function useWizard(layout: OnboardingFlow, onComplete: () => void) {
           ),
         loadAccount: () =>
           Promise.all([
-            // What the wizard loads belongs to a profile, and would be loaded again if that were set only later.
+            // What the wizard loads belongs to a profile, and would be loaded again
+            // if that were set only later.
             profiles.active ?? profiles.bootstrap().then(() => profiles.restoreActiveProfile()),
             playlists.playlists.length === 0 && playlists.loadPlaylists({ force: true }),
           ]).then(

@@ -19,7 +19,10 @@ const QUIET_MS = 1500;
 const SEND_MS = 15_000;
 const log = createLog('OnboardingTracker');
 
-/** Reports to the backend what viewers do in the set-up wizards. A batch that fails is lost, and nobody waits for it. */
+/**
+ * Reports to the backend what viewers do in the set-up wizards. A batch that fails is
+ * lost, and nobody waits for it.
+ */
 export class OnboardingTracker {
   #running: { flow: OnboardingFlow; step: string; startedAt: number } | null = null;
   #queue: OnboardingEvent[] = [];

@@ -27,7 +27,9 @@ const MATCHING = { rounds: 45, firstPauseMs: 500, pauseMs: 2000 };
 /** Long lists go on loading behind the next screen. */
 const CATALOGUES_MS = 5000;
 
-/** The work of the loader's six steps. `picksSaved` resolves when the viewer's picks have reached the backend. */
+/**
+ * The work of the loader's six steps. `picksSaved` resolves when the viewer's picks have reached the backend.
+ */
 export function setupWork(parts: SetupWorkParts, picksSaved: () => Promise<unknown>): LoaderWork[] {
   const { playlists, playlistService, homeFeed, liveTv, films, series } = parts;
   const reference = () =>
@@ -85,8 +87,8 @@ export function setupWork(parts: SetupWorkParts, picksSaved: () => Promise<unkno
 }
 
 /**
- * An early "COMPLETED" may describe an older run. It is believed if that run covered every title of the playlist, and
- * otherwise only after "RUNNING" or after some rounds.
+ * An early "COMPLETED" may describe an older run. It is believed if that run covered every title of the
+ * playlist, and otherwise only after "RUNNING" or after some rounds.
  */
 export async function awaitCatalogueMatching(
   matching: SetupWorkParts['playlistMatching'],

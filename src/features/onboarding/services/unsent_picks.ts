@@ -25,8 +25,8 @@ const PREFIX = 'unsent_pick';
 const KEPT_MS = 7 * 24 * 3600 * 1000;
 
 /**
- * The picks that the backend has not got yet. Each has a preference of its own, so that they outlive the application,
- * and a sign-out until the same account is back.
+ * The picks that the backend has not got yet. Each has a preference of its own, so that they outlive the
+ * application, and a sign-out until the same account is back.
  */
 export class UnsentPicks {
   #sending: Promise<void> | null = null;

@@ -20,14 +20,19 @@ export interface SetupFlowParts {
   >;
   tracker: Pick<OnboardingTracker, 'startOnboardingStep' | 'endOnboardingStep'>;
   hasPlaylist(): boolean;
-  /** The steps between the playlist and the loader that are not passed over. `added` is the playlist of the first step. */
+  /**
+   * The steps between the playlist and the loader that are not passed over. `added` is the
+   * playlist of the first step.
+   */
   tasteSteps(added: Playlist | null): readonly CountedStep[];
   /** Loads the viewer's profile and playlists, and resolves with whether that worked. Never rejects. */
   loadAccount(): Promise<boolean>;
   onComplete(): void;
 }
 
-/** The position in the wizard that follows registration, in both layouts. Every move is stored and reported. */
+/**
+ * The position in the wizard that follows registration, in both layouts. Every move is stored and reported.
+ */
 export class SetupFlow extends ChangeNotifier {
   #step: number | null = null;
   #turnedAt = Number.NEGATIVE_INFINITY;

@@ -11,7 +11,10 @@ const STEP_MS = 600;
 /** What takes longer goes on behind the next screen. */
 const LONGEST_STEP_MS = 15_000;
 
-/** Runs the steps that end the set-up. A step lasts as long as its work, up to a limit; one that fails counts as done. */
+/**
+ * Runs the steps that end the set-up. A step lasts as long as its work, up to a limit; one
+ * that fails counts as done.
+ */
 export class SetupLoader extends ChangeNotifier {
   #currentStep = 0;
   readonly #runs = new Latest();

@@ -79,7 +79,9 @@ export class TastePicks {
     return this.#followed;
   }
 
-  /** Follows these and no others of the ones that the wizard has offered, behind the picks of earlier steps. */
+  /**
+   * Follows these and no others of the ones that the wizard has offered, behind the picks of earlier steps.
+   */
   follow(tiles: readonly FollowTileData[], editor: Pick<FollowEditor, 'follow' | 'unfollow'>) {
     const isIn = (list: readonly FollowTileData[]) => (tile: FollowTileData) =>
       list.some(({ key }) => key === tile.key);
@@ -102,7 +104,10 @@ export class TastePicks {
     });
   }
 
-  /** Sends the picks one after the other, behind those of earlier steps. One that fails does not stop the rest. */
+  /**
+   * Sends the picks one after the other, behind those of earlier steps. One that
+   * fails does not stop the rest.
+   */
   save(kind: FavouriteKind, items: readonly FavouriteItem[]) {
     const dropped = this.pickedOf(kind).filter((old) => items.every(({ tmdbId }) => tmdbId !== old.tmdbId));
     this.#picked.set(kind, items);

@@ -10,7 +10,10 @@ const SHORTEST_RESUME_MS = 30_000;
 
 type Progress = Pick<WatchProgressItem, 'positionMs' | 'durationMs' | 'updatedAt'>;
 
-/** Goes on like a series: with the film watched last, or the one after it if that was seen, or else with the first. */
+/**
+ * Goes on like a series: with the film watched last, or the one after it if that was
+ * seen, or else with the first.
+ */
 export function pickMarathonEntry(
   { credits }: CharacterGroup,
   isAtHome: CreditTest,

@@ -8,13 +8,18 @@ import { pickMarathonEntry } from './marathons.ts';
 
 type Credit = FilmographyCredit | SharedFilm;
 
-/** Returns the test for whether the active playlist has a title. The caller renders again when the answer may change. */
+/**
+ * Returns the test for whether the active playlist has a title. The caller renders again
+ * when the answer may change.
+ */
 export function useIsAtHome() {
   const matcher = useCatalogueMatcher();
   return (credit: Credit) => matcher.isInActivePlaylist(credit);
 }
 
-/** Returns the test for titles that are shown dimmed, because the active playlist is known not to have them. */
+/**
+ * Returns the test for titles that are shown dimmed, because the active playlist is known not to have them.
+ */
 export function useIsMissing() {
   const matcher = useCatalogueMatcher();
   return (credit: Credit) => matcher.isMissing(credit);

@@ -26,7 +26,8 @@ export function usePerson(link: PersonLink) {
     const warming = catalogueMatcher.warmTitleIndex(
       [...found.filmography, ...found.topRatedFilms].map(({ title }) => title),
     );
-    // The television chooses its first filter by what the playlist has, so it must know that before it shows rows.
+    // The television chooses its first filter by what the playlist has, so it must know
+    // that before it shows rows.
     if (device.isTvDevice) await warming;
     return found;
   });

@@ -24,7 +24,10 @@ export const FILTER_LABELS = {
 } as const;
 const SHORTEST_TIMELINE = 3;
 
-/** A person with the rows and the filter of the television's pages, which show only credits that have a poster. */
+/**
+ * A person with the rows and the filter of the television's pages, which show only
+ * credits that have a poster.
+ */
 export function useTvPerson(link: PersonLink) {
   const { films, series } = usePeople();
   useEffect(() => {

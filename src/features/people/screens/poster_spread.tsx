@@ -3,7 +3,9 @@ import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
 import type { CharacterGroup } from '../data/character_groups.ts';
 import { postersOf } from '../data/marathons.ts';
 
-/** The first posters of a group, spread like a hand of cards. Lengths follow the television's scale factor. */
+/**
+ * The first posters of a group, spread like a hand of cards. Lengths follow the television's scale factor.
+ */
 export function PosterSpread({
   group,
   most = 4,

@@ -1,7 +1,7 @@
 /**
- * Whether the failure lies with the login, the media format or the network. An 'incomplete' film ends too early. Two kinds
- * lie with this machine: 'closed' when the host does not answer, and 'no-player' when libmpv is missing. The message of
- * the latter is the command that installs it.
+ * Whether the failure lies with the login, the media format or the network. An 'incomplete' film ends too
+ * early. Two kinds lie with this machine: 'closed' when the host does not answer, and 'no-player' when libmpv
+ * is missing. The message of the latter is the command that installs it.
  */
 export type PlayerErrorKind =
   'auth' | 'closed' | 'format' | 'incomplete' | 'network' | 'no-player' | 'unknown';

@@ -13,8 +13,9 @@ export interface StreamKind {
 }
 
 /**
- * Channels start fast and stay close to the live edge; films buffer more, to survive a weak network. Only films let ffmpeg
- * reconnect: it takes the end of a live playlist without a length for a broken connection. `StallWatch` reopens channels.
+ * Channels start fast and stay close to the live edge; films buffer more, to survive a weak network. Only
+ * films let ffmpeg reconnect: it takes the end of a live playlist without a length for a broken connection.
+ * `StallWatch` reopens channels.
  */
 export function engineOptions({ isLive, device, audioLanguages = '' }: StreamKind): EngineOptions {
   const tier = device.performanceTier;
@@ -72,8 +73,8 @@ export const renderScaleOf = ({ isTvDevice, performanceTier }: StreamKind['devic
   performanceTier !== 'low' ? 1 : isTvDevice ? 0.4 : 0.85;
 
 /**
- * Returns the codes of the audio languages in order of preference, of which the application's is the first by default.
- * An empty string keeps the file's default track.
+ * Returns the codes of the audio languages in order of preference, of which the application's is the first by
+ * default. An empty string keeps the file's default track.
  */
 export function preferredAudioLanguages(preference: PreferredAudioLang, appLanguage: string) {
   if (preference === 'original') return '';

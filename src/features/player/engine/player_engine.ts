@@ -66,8 +66,8 @@ const MOST_CRASHES = 3;
 const log = createLog('Player');
 
 /**
- * One libmpv player and its state. Calls never throw and need no awaiting: they reach libmpv in order, even when made
- * before it is ready, and are ignored after `dispose`. Failures are emitted on `errors`.
+ * One libmpv player and its state. Calls never throw and need no awaiting: they reach libmpv in order, even
+ * when made before it is ready, and are ignored after `dispose`. Failures are emitted on `errors`.
  */
 export class PlayerEngine extends ChangeNotifier {
   readonly playing = new EventStream<boolean>();
@@ -168,7 +168,9 @@ export class PlayerEngine extends ChangeNotifier {
   async get(property: string) {
     return this.isDisposed ? null : this.#player.get(property).catch(() => null);
   }
-  /** Takes a track id, "no" for none, or "auto" for the player's own choice, which each opening starts with. */
+  /**
+   * Takes a track id, "no" for none, or "auto" for the player's own choice, which each opening starts with.
+   */
   selectAudioTrack(id: string) {
     this.#call((player) => player.selectTrack('audio', id));
   }

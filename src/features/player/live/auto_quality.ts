@@ -24,8 +24,8 @@ export class AutoQuality implements PlayerPart {
 
   beforeOpening() {
     const { parts, view } = this.page;
-    // When the same stream reconnects, its earlier stalls still count. Without a picture so far, the time since the
-    // first attempt does not: the viewer was looking at an error.
+    // When the same stream reconnects, its earlier stalls still count. Without a picture so far, the time
+    // since the first attempt does not: the viewer was looking at an error.
     if (view.isReconnecting && parts.videoReadiness.hadPicture) return;
     this.#rules = new AutoQualityRules(performance.now(), this.#steppedDownTo);
     this.#steppedDownTo = undefined;
@@ -37,7 +37,8 @@ export class AutoQuality implements PlayerPart {
     if (!channel || liveStreamId === null || replay || view.errorMessage !== null || view.hasStalled) return;
     // The channel's other streams cannot be located.
     if (!this.page.isOfActivePlaylist) return;
-    // The old stream is over, and the time that the provider takes for the next address says nothing about the network.
+    // The old stream is over, and the time that the provider takes for the next address says
+    // nothing about the network.
     if (parts.liveStream.isSearching) return;
     const { hadPicture: hasPicture, movedAt } = parts.videoReadiness;
     const now = performance.now();

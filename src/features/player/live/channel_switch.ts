@@ -64,8 +64,8 @@ export class ChannelSwitch implements PlayerPart {
   }
 
   /**
-   * Opens a stream that is missing in the provider's other format, and after that another stream of the channel. Returns
-   * false when all of them are missing.
+   * Opens a stream that is missing in the provider's other format, and after that another stream of the
+   * channel. Returns false when all of them are missing.
    */
   replaceMissing() {
     const { channel, liveStreamId, replay } = this.page.view;
@@ -79,8 +79,8 @@ export class ChannelSwitch implements PlayerPart {
   }
 
   /**
-   * Changes nothing when the provider does not have the programme ('missing'), or when the viewer has chosen something
-   * else, or left, in the meantime ('superseded').
+   * Changes nothing when the provider does not have the programme ('missing'), or when the viewer has chosen
+   * something else, or left, in the meantime ('superseded').
    */
   async playReplay(replay: ReplayRequest): Promise<'playing' | 'missing' | 'superseded'> {
     const { liveStream } = this.page.parts;

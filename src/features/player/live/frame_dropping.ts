@@ -3,7 +3,9 @@ import type { PlayerScreenState } from '../page/player_screen_state.ts';
 
 const SETTLED_MS = 3000;
 
-/** A channel shows every frame while it starts. Once it has settled, a slow device may drop frames to keep up. */
+/**
+ * A channel shows every frame while it starts. Once it has settled, a slow device may drop frames to keep up.
+ */
 export class FrameDropping implements PlayerPart {
   #stop: (() => void) | null = null;
 

@@ -14,8 +14,8 @@ export interface FoundStream {
 }
 
 /**
- * Every stream of a channel page is opened through this part: other channels, qualities, replays and reconnections.
- * The latest request wins, even if earlier ones are still waiting for their address.
+ * Every stream of a channel page is opened through this part: other channels, qualities, replays and
+ * reconnections. The latest request wins, even if earlier ones are still waiting for their address.
  */
 export class LiveStream implements PlayerPart {
   readonly #requests = new Latest();

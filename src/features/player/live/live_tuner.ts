@@ -47,8 +47,8 @@ interface Running {
 }
 
 /**
- * Opens channels from anywhere in the application, one at a time, so that an impatient second press is ignored. Tells the
- * viewer when a channel cannot be opened, and why.
+ * Opens channels from anywhere in the application, one at a time, so that an impatient second press is
+ * ignored. Tells the viewer when a channel cannot be opened, and why.
  */
 export class LiveTuner extends ChangeNotifier {
   #running: Running | null = null;
@@ -74,7 +74,10 @@ export class LiveTuner extends ChangeNotifier {
     );
   }
 
-  /** Like `tune` for a channel that has to be looked up first. Other presses are ignored during the lookup too. */
+  /**
+   * Like `tune` for a channel that has to be looked up first. Other presses are
+   * ignored during the lookup too.
+   */
   tuneAfterLookup(standIn: LiveChannel, lookUp: () => Promise<[LiveChannel, TuneOptions] | null>) {
     return this.#whileOpening(standIn, async (opening) => {
       const found = await lookUp();

@@ -1,8 +1,8 @@
 import type { ChannelVersion, LiveChannel } from '#provider/catalogue/records.ts';
 
 /**
- * The qualities that the player's menus offer. Backups are left to the channel list. Beside better streams, one whose
- * name gives no quality is the channel in SD.
+ * The qualities that the player's menus offer. Backups are left to the channel list. Beside better streams,
+ * one whose name gives no quality is the channel in SD.
  */
 export function offeredQualities({ versions }: LiveChannel): readonly ChannelVersion[] {
   const regular = versions.filter(({ isBackup }) => !isBackup);

@@ -34,7 +34,10 @@ export class StallWatch implements PlayerPart {
     this.#reopen();
   }
 
-  /** Reopens the channel after an error that seems to be over. Returns false when that has been in vain before. */
+  /**
+   * Reopens the channel after an error that seems to be over. Returns false when
+   * that has been in vain before.
+   */
   reopenAfterError() {
     if (!this.page.parts.videoReadiness.hadPicture || !this.#detector.mayReopen()) return false;
     this.page.show({ errorMessage: null });

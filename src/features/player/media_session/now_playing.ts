@@ -5,7 +5,10 @@ import type { NowPlayingCommand, NowPlayingSession } from './now_playing_bridge.
 
 const POSITION_EVERY_MS = 1000;
 
-/** Publishes what plays to the media session and obeys its commands. A television receives these as keys instead. */
+/**
+ * Publishes what plays to the media session and obeys its commands. A television
+ * receives these as keys instead.
+ */
 export class NowPlaying implements PlayerPart {
   #session: NowPlayingSession | null = null;
   #publishedMetadata = '';

@@ -4,7 +4,9 @@ import type { FilmVersion, LiveChannel } from '#provider/catalogue/records.ts';
 import type { CreditPerson, EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import type { ReplayRequest } from '../live/replay_request.ts';
 
-/** What a player page is opened with. It never changes; everything that can change later is in `PlayerView`. */
+/**
+ * What a player page is opened with. It never changes; everything that can change later is in `PlayerView`.
+ */
 export type PlayerLaunch = ChannelLaunch | VodLaunch;
 export type VodLaunch = FilmLaunch | EpisodeLaunch | OfflineLaunch;
 
@@ -70,11 +72,15 @@ interface VersionedLaunch extends TitleLaunch {
   readonly versionStreamId?: number | undefined;
   /** The id of the playing version, when it is not known yet at launch. */
   readonly lateVodStreamId?: Promise<number | null> | undefined;
-  /** Returns the address of the film, or of the playing episode, in another version; null when there is none. */
+  /**
+   * Returns the address of the film, or of the playing episode, in another version; null when there is none.
+   */
   readonly resolveVersionUrl?:
     | ((streamId: number, containerExtension: string) => Promise<string | null>)
     | undefined;
-  /** Called after a version switch has succeeded. `resolveVersionUrl` is also called for attempts that fail. */
+  /**
+   * Called after a version switch has succeeded. `resolveVersionUrl` is also called for attempts that fail.
+   */
   readonly onVersionChanged?: ((version: FilmVersion) => void) | undefined;
 }
 
@@ -97,20 +103,31 @@ export interface EpisodeLaunch extends VersionedLaunch {
   /** The episodes of the playing season, and the index of the playing one. */
   readonly seasonEpisodes?: readonly EpisodeItem[] | undefined;
   readonly episodeIndex?: number | undefined;
-  /** The same list when it is still loading. The playing episode is then found by its id, or else by its number. */
+  /**
+   * The same list when it is still loading. The playing episode is then found by its
+   * id, or else by its number.
+   */
   readonly lateSeriesEpisodes?: Promise<readonly EpisodeItem[] | null> | undefined;
   readonly targetEpisodeId?: number | undefined;
   readonly targetEpisodeNumber?: number | undefined;
-  /** Brings artwork, cast and the episodes of all seasons. With it, "next episode" crosses into the next season. */
+  /**
+   * Brings artwork, cast and the episodes of all seasons. With it, "next episode"
+   * crosses into the next season.
+   */
   readonly lateSeriesDetail?: Promise<SeriesDetail | null> | undefined;
   /** Returns the address of an episode in the version that plays now. It is also called ahead of time. */
   readonly resolveEpisodeUrl?: ((episode: EpisodeItem) => Promise<string | null>) | undefined;
   /** Whether `streamUrl`, or an address from one of the resolvers, is a downloaded file. */
   readonly isDownload?: ((address: string) => boolean) | undefined;
-  /** Where the viewer has left an episode that plays next; 0 for one that they have not begun, or seen to its end. */
+  /**
+   * Where the viewer has left an episode that plays next; 0 for one that they have not
+   * begun, or seen to its end.
+   */
   readonly startPositionOf?: ((episode: EpisodeItem) => number) | undefined;
   readonly onEpisodeChanged?: ((episode: EpisodeItem) => void) | undefined;
-  /** Returns the stream ids of the `versions` that contain this episode; null when that cannot be found out. */
+  /**
+   * Returns the stream ids of the `versions` that contain this episode; null when that cannot be found out.
+   */
   readonly loadEpisodeVersions?:
     | ((seasonNumber: number, episodeNumber: number) => Promise<readonly number[] | null>)
     | undefined;
@@ -118,7 +135,10 @@ export interface EpisodeLaunch extends VersionedLaunch {
   readonly nextSeason?: ((afterSeasonNumber: number) => Season | null) | undefined;
 }
 
-/** A downloaded file; `streamUrl` is its path in the application's folders. Playing it sends nothing to the backend or the provider. */
+/**
+ * A downloaded file; `streamUrl` is its path in the application's folders. Playing it sends nothing to
+ * the backend or the provider.
+ */
 export interface OfflineLaunch extends TitleLaunch {
   readonly kind: 'offline';
   readonly filmId?: number | undefined;

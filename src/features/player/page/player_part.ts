@@ -1,6 +1,7 @@
 /**
- * One self-contained behaviour of the player page, such as resuming or zapping. The page creates its parts and calls
- * these hooks. Anything started through `page.after`, `page.every` or `page.listen` ends with the player.
+ * One self-contained behaviour of the player page, such as resuming or zapping. The page creates
+ * its parts and calls these hooks. Anything started through `page.after`, `page.every` or
+ * `page.listen` ends with the player.
  */
 export interface PlayerPart {
   /** Called when the page is shown, just before its first stream is opened. */

@@ -78,7 +78,10 @@ function OpenPage({ page }: { page: PlayerScreenState }) {
   );
 }
 
-/** The layers, from the picture upwards. The picture comes first, so that it connects to the player in the meantime. */
+/**
+ * The layers, from the picture upwards. The picture comes first, so that it connects to
+ * the player in the meantime.
+ */
 function Layers({ page }: { page: PlayerScreenState }) {
   const isPictureMounted = useDeferredValue(true, false);
   return (

@@ -106,7 +106,10 @@ export class PlayerScreenState extends ChangeNotifier {
   get address() {
     return this.#address;
   }
-  /** False once another playlist has become active while the small window plays on. Only its own address is known then. */
+  /**
+   * False once another playlist has become active while the small window plays on. Only its
+   * own address is known then.
+   */
   get isOfActivePlaylist() {
     return this.playlistId === (this.services.playlists.activePlaylist?.id ?? null);
   }
@@ -118,8 +121,8 @@ export class PlayerScreenState extends ChangeNotifier {
     return launch.kind === 'episode' && !!launch.isDownload?.(this.#address);
   }
   /**
-   * Keep this before an `await`. Its `isCurrent` turns false, and its `signal` aborts, when another stream is opened
-   * or the player closes.
+   * Keep this before an `await`. Its `isCurrent` turns false, and its `signal` aborts, when another stream is
+   * opened or the player closes.
    */
   get opening(): PendingRequest {
     return this.#opening;
@@ -237,7 +240,10 @@ export class PlayerScreenState extends ChangeNotifier {
     return this.#isOffScreen;
   }
 
-  /** Call when the page is off the screen. In the small window the player lives on, with its parts, until that closes. */
+  /**
+   * Call when the page is off the screen. In the small window the player lives on, with
+   * its parts, until that closes.
+   */
   leaveScreen() {
     if (!this.services.pictureInPicture.isActive) return this.dispose();
     this.#isOffScreen = true;

@@ -26,7 +26,10 @@ export interface PlayerView {
   readonly cast: readonly CreditPerson[];
   readonly xrayData: MediaCredits | null;
 
-  /** The playing episode. Like both cursors, it is null for films and while the season's list is still loading. */
+  /**
+   * The playing episode. Like both cursors, it is null for films and while the
+   * season's list is still loading.
+   */
   readonly episode: EpisodeItem | null;
   readonly seasonCursor: EpisodeCursor | null;
   /** Runs over all seasons once they are known, and over the playing season until then. */

@@ -8,8 +8,8 @@ const AFTER_OPENING_MS = 5000;
 const FAR_ENOUGH_SECONDS = 10;
 
 /**
- * Knows where the viewer is. Every reopened stream starts there, also after a crash, and this is what is saved. The
- * engine's position only says what the picture shows.
+ * Knows where the viewer is. Every reopened stream starts there, also after a crash, and this is what is
+ * saved. The engine's position only says what the picture shows.
  */
 export class ResumePosition implements PlayerPart {
   #place: ViewersPlace;

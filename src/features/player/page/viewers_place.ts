@@ -7,8 +7,8 @@ const AT_TARGET_SECONDS = 1;
 const STEADY_SECONDS = 60;
 
 /**
- * Where the viewer is in a stream. It follows their seeks and steady playback. When an error or a server throws playback
- * to another place, such as the beginning or the end, it stays.
+ * Where the viewer is in a stream. It follows their seeks and steady playback. When an error or a server
+ * throws playback to another place, such as the beginning or the end, it stays.
  */
 export class ViewersPlace {
   #seconds: number;

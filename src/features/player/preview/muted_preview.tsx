@@ -10,8 +10,9 @@ import styles from './muted_preview.module.css';
 const OPENING_SHARE = 0.1;
 
 /**
- * Plays a stream silently over its parent, and fades in with the first frame. It holds one of the account's connections
- * while it is mounted, so unmount it at `onEnd`, which reports both the stream's end and a failure.
+ * Plays a stream silently over its parent, and fades in with the first frame. It holds one of the
+ * account's connections while it is mounted, so unmount it at `onEnd`, which reports both the
+ * stream's end and a failure.
  */
 export function MutedPreview({
   address,

@@ -11,8 +11,9 @@ const PREVIEW_DELAY_MS = 800;
 const RELEASE_MS = 150;
 
 /**
- * Plays a stream silently for as long as the viewer can see it and nothing else needs the connection. `resolve` gives
- * its address; null stops the preview, and a new function starts another one. Await `release` before opening a player.
+ * Plays a stream silently for as long as the viewer can see it and nothing else needs the connection.
+ * `resolve` gives its address; null stops the preview, and a new function starts another one. Await
+ * `release` before opening a player.
  */
 export function useMutedPreview(
   resolve: (() => Promise<string | null | undefined>) | null,

@@ -13,8 +13,9 @@ export async function findOrNull<Found>(find: Find<Found>) {
 }
 
 /**
- * How channels and films are reopened: with a fresh address, because a portal's links expire, else with the old one.
- * While the provider is away, opening the old one shows the cause, and the player tries again once the provider is back.
+ * How channels and films are reopened: with a fresh address, because a portal's links expire, else with
+ * the old one. While the provider is away, opening the old one shows the cause, and the player tries again
+ * once the provider is back.
  */
 export const findAgain = async <Found, Old extends Found | null>(find: Find<Found>, old: Old) =>
   (await findOrNull(find)) ?? old;

@@ -25,7 +25,9 @@ const MOBILE_SCORES = [
   [8, 3],
   [3, 2],
 ] as const;
-/** For responses too short to measure a rate: pairs of a maximum time in milliseconds and the assumed rate. */
+/**
+ * For responses too short to measure a rate: pairs of a maximum time in milliseconds and the assumed rate.
+ */
 const RATES_BY_TIME = [
   [10, 100],
   [50, 50],

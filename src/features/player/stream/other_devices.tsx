@@ -6,7 +6,9 @@ import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { SentrelConflictDialog } from './sentrel_conflict_dialog.tsx';
 import { StreamSentrelClient, type WatchedStream } from './stream_sentrel.ts';
 
-/** Asks the viewer what to do when the account is watched on another device. Playback does not wait for it. */
+/**
+ * Asks the viewer what to do when the account is watched on another device. Playback does not wait for it.
+ */
 export class OtherDevices implements PlayerPart {
   readonly #client: StreamSentrelClient;
   #isRegistered = false;

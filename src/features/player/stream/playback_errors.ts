@@ -71,8 +71,8 @@ export class PlaybackErrors implements PlayerPart {
   }
 
   /**
-   * For a channel whose address cannot be resolved. If its provider cannot be reached, says so, and opens the channel
-   * once it can be.
+   * For a channel whose address cannot be resolved. If its provider cannot be reached, says so, and opens
+   * the channel once it can be.
    */
   async diagnoseMissingAddress() {
     const { texts, providerHealth } = this.page.services;

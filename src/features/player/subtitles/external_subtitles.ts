@@ -30,7 +30,10 @@ export function subtitleFpsFor(fileFps: number | null, videoFps: number | null) 
   return ratio > 0.94 && ratio < 1.07 ? fileFps.toFixed(3) : '0';
 }
 
-/** Plays downloaded subtitle files: adds them to the engine, again after each opening, and fetches the next episode's. */
+/**
+ * Plays downloaded subtitle files: adds them to the engine, again after each opening, and
+ * fetches the next episode's.
+ */
 export class ExternalSubtitles implements PlayerPart {
   #current: ExternalSubtitle | null = null;
   #isAdded = false;
@@ -83,8 +86,8 @@ export class ExternalSubtitles implements PlayerPart {
   }
 
   /**
-   * Downloads and selects a file that was found for `scopeKey`. Returns false if another episode plays by now. Rejects
-   * with the errors of `OnlineSubtitlesService.download`.
+   * Downloads and selects a file that was found for `scopeKey`. Returns false if another episode plays by
+   * now. Rejects with the errors of `OnlineSubtitlesService.download`.
    */
   async pick(result: SubtitleSearchResult, scopeKey: string) {
     if (scopeKey !== this.scopeKey) return false;
@@ -107,7 +110,9 @@ export class ExternalSubtitles implements PlayerPart {
     this.#forget();
   }
 
-  /** Adds the file in use to a newly opened stream. Returns false if there is none for this film or episode. */
+  /**
+   * Adds the file in use to a newly opened stream. Returns false if there is none for this film or episode.
+   */
   reapply() {
     if (!this.#current || !this.current) {
       this.#forget();
@@ -118,8 +123,8 @@ export class ExternalSubtitles implements PlayerPart {
   }
 
   /**
-   * Brings back a file in the saved language, once per film or episode. If the stream has that language itself, only
-   * a file picked for this very film or episode replaces it. A failure changes nothing.
+   * Brings back a file in the saved language, once per film or episode. If the stream has that language
+   * itself, only a file picked for this very film or episode replaces it. A failure changes nothing.
    */
   autoRestore(saved: TrackChoice, streamHasLanguage: boolean) {
     const scopeKey = this.scopeKey;

@@ -11,7 +11,9 @@ const INDEX = `${FOLDER}/_index.json`;
 const KEPT_FILES = 60;
 const pathOf = (fileId: number): FilePath => `${FOLDER}/${fileId}.srt`;
 
-/** By file id: `{ lang, name, key, at, fps }`, where `key` is the content that the file was downloaded for. */
+/**
+ * By file id: `{ lang, name, key, at, fps }`, where `key` is the content that the file was downloaded for.
+ */
 type Index = Record<string, unknown>;
 
 /** The most recently used subtitle files, and an index of what each one belongs to. */

@@ -75,7 +75,9 @@ export class SubtitleSearch extends ChangeNotifier {
     return this.#view;
   }
 
-  /** Searches for what is playing, now and whenever another episode starts. Returns a function that stops it. */
+  /**
+   * Searches for what is playing, now and whenever another episode starts. Returns a function that stops it.
+   */
   follow() {
     void this.search();
     return this.page.subscribe(() => {

@@ -7,7 +7,9 @@ import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import type { Choice } from '../tracks/track_choices.ts';
 import { labelWithLanguage, type SubtitleSearchResult } from './subtitle_results.ts';
 
-/** The subtitle files already on the device for what is playing. `onDone` gets null when a file was applied. */
+/**
+ * The subtitle files already on the device for what is playing. `onDone` gets null when a file was applied.
+ */
 export function useDownloadedChoices(
   page: PlayerScreenState,
   onDone: (failure: Failure | null, label: string) => void,

@@ -5,7 +5,10 @@ import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import type { SubtitleSearchResult } from './subtitle_results.ts';
 import { SubtitleSearch } from './subtitle_search.ts';
 
-/** Searches for what is playing, and again when the next episode starts. `onApplied` runs after a download, unless the caller has unmounted. */
+/**
+ * Searches for what is playing, and again when the next episode starts. `onApplied` runs after a download,
+ * unless the caller has unmounted.
+ */
 export function useSubtitleSearch(
   page: PlayerScreenState,
   onApplied: (result: SubtitleSearchResult) => void,

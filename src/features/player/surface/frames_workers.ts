@@ -12,7 +12,8 @@ const USUAL_FILM = { width: 1920, height: 1080 };
 
 function start(): DrawnCanvas {
   const worker = new Worker(new URL('./frames.worker.ts', import.meta.url), { type: 'module' });
-  // Made here and not by React: a canvas can be given to a worker only once, and an element can be mounted twice.
+  // Made here and not by React: a canvas can be given to a worker only once, and an
+  // element can be mounted twice.
   const canvas = document.createElement('canvas');
   // The size of the frames to come, in most cases.
   const [width, height] = [innerWidth * devicePixelRatio, innerHeight * devicePixelRatio];
@@ -29,8 +30,8 @@ export const framesAddress = (frames: string, requestedAt: number) =>
   `http://${location.hostname}${frames}?${requestedAt}`;
 
 /**
- * Starts a drawing worker ahead of time, because starting one takes as long as opening a channel, and connects it to the
- * player that will probably be next.
+ * Starts a drawing worker ahead of time, because starting one takes as long as opening a channel, and
+ * connects it to the player that will probably be next.
  */
 export class FramesWorkers {
   #ready: DrawnCanvas | null = null;

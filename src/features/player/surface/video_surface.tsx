@@ -10,7 +10,9 @@ export interface VideoSurfaceProps {
   player: MediaPlayer | null;
   fit?: PictureFit;
   renderScale?: number;
-  /** Receives the picture's rectangle from the first frame of each opening on; null when there is no picture. */
+  /**
+   * Receives the picture's rectangle from the first frame of each opening on; null when there is no picture.
+   */
   onPicture?: (rectangle: PictureRectangle | null) => void;
   /** May hold a worker that has already been started. */
   workers?: FramesWorkers;

@@ -52,7 +52,10 @@ const VolumeLevelIndicator = ({ level }: { level: number }) => (
   </div>
 );
 
-/** Fades to a faint icon, and lights up again when the locked screen is touched. An error pushes it to the top. */
+/**
+ * Fades to a faint icon, and lights up again when the locked screen is touched. An
+ * error pushes it to the top.
+ */
 export function UnlockButton({ controls, isRaised }: { controls: TouchControls; isRaised: boolean }) {
   const { t } = useTranslation();
   const touches = useNotifier(controls, ({ view }) => view.lockedTouches);

@@ -166,8 +166,8 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Playe
     if (channel) this.zapTo(channel);
   }
   /**
-   * Like `zap`, for the buttons. The controls stay and name the new channel. The panel would lie over the buttons, and
-   * take the next click at the same place.
+   * Like `zap`, for the buttons. The controls stay and name the new channel. The panel would lie over the
+   * buttons, and take the next click at the same place.
    */
   stepByButton(step: 1 | -1) {
     const channel = this.#neighbour(step);
@@ -192,7 +192,10 @@ export class TouchControls extends ChangeNotifier implements TouchActions, Playe
     this.#isZapHeld = false;
     this.#hideZapPanel(ZAP_PANEL_AFTER_TOUCH_MS);
   }
-  /** The mouse moves on the panel. One that rests there does not keep it, because the panel may have come to it. */
+  /**
+   * The mouse moves on the panel. One that rests there does not keep it, because the
+   * panel may have come to it.
+   */
   nudgeZapPanel() {
     if (this.#view.zap?.isShown && !this.#isZapHeld) this.#hideZapPanel(ZAP_PANEL_AFTER_MOUSE_MS);
   }

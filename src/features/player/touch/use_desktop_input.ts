@@ -3,13 +3,15 @@ import { useRoute } from '#kit/navigation/route_context.ts';
 import type { TouchControls } from './touch_controls.ts';
 
 const KEY_SECONDS: Readonly<Record<string, number>> = { ArrowLeft: -10, ArrowRight: 10 };
-/** The way of the wheel, in pixels, that takes the volume from silent to full. A notch of most mice is 100. */
+/**
+ * The way of the wheel, in pixels, that takes the volume from silent to full. A notch of most mice is 100.
+ */
 const VOLUME_WAY = 2000;
 const VOLUME_SHOWN_MS = 1000;
 
 /**
- * What a desktop window adds to the gestures: the mouse shows the controls and keeps them while it is on them, its wheel
- * changes the volume, Space plays or pauses, the arrows seek, and X toggles X-Ray.
+ * What a desktop window adds to the gestures: the mouse shows the controls and keeps them while it is on
+ * them, its wheel changes the volume, Space plays or pauses, the arrows seek, and X toggles X-Ray.
  */
 export function useDesktopInput(controls: TouchControls) {
   const { isCurrent } = useRoute();
@@ -70,6 +72,9 @@ export function useDesktopInput(controls: TouchControls) {
   }, [controls, isCurrent]);
 }
 
-/** Also for the buttons in the middle: a mouse that rests there after a click must not keep the picture covered. */
+/**
+ * Also for the buttons in the middle: a mouse that rests there after a click must
+ * not keep the picture covered.
+ */
 const isPicture = (target: EventTarget | null) =>
   target instanceof Element && target.closest('[data-picture]') !== null;

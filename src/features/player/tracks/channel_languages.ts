@@ -14,8 +14,8 @@ export interface ChannelLanguagesOptions {
 }
 
 /**
- * Remembers the audio and subtitle language per channel, across its streams. A track without a language is remembered
- * by its label.
+ * Remembers the audio and subtitle language per channel, across its streams. A track without a language
+ * is remembered by its label.
  */
 export class ChannelLanguages {
   constructor(private readonly options: ChannelLanguagesOptions) {}

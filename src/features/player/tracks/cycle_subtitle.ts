@@ -1,7 +1,10 @@
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { trackLabel } from './track_labels.ts';
 
-/** Selects the stream's next subtitle track, and "off" after the last. Returns its label, or null without tracks. */
+/**
+ * Selects the stream's next subtitle track, and "off" after the last. Returns its
+ * label, or null without tracks.
+ */
 export function cycleSubtitleTrack({ engine, parts, services }: PlayerScreenState) {
   const { subtitleTracks, selected } = engine.state;
   if (subtitleTracks.length === 0) return null;

@@ -6,8 +6,8 @@ import { languageDisplayName, trackLabel } from './track_labels.ts';
 type Named = Pick<Track, 'kind' | 'id' | 'language' | 'title' | 'isForced'>;
 
 /**
- * Returns the language and title that identify a track in this or another file. Their label in the list identifies
- * tracks with neither, which are common on channels, and forced subtitles that only a flag marks.
+ * Returns the language and title that identify a track in this or another file. Their label in the list
+ * identifies tracks with neither, which are common on channels, and forced subtitles that only a flag marks.
  */
 export function namesOf(track: Named) {
   const { language, title } = track;
@@ -15,7 +15,9 @@ export function namesOf(track: Named) {
   return { language, title: needsLabel ? trackLabel(track) : title || null };
 }
 
-/** Finds the audio track closest to the viewer's earlier choice. A title never stands for another language. */
+/**
+ * Finds the audio track closest to the viewer's earlier choice. A title never stands for another language.
+ */
 export function chosenAudio<T extends Named>(tracks: readonly T[], chosen: TrackChoice) {
   const speaks = ({ language }: T) => isSameLanguage(language, chosen.audioLang);
   const isCalled = (track: T) => isSameTitle(namesOf(track).title, chosen.audioTitle);

@@ -8,8 +8,8 @@ import { chosenAudio, chosenSubtitle, namesOf, usualAudio, usualSubtitle } from 
 type Tracks = Pick<PlayerEngineState, 'audioTracks' | 'subtitleTracks'>;
 
 /**
- * Restores the viewer's last audio and subtitle choice for a film, series or channel. Track ids are valid for one
- * opening only, so languages and titles are stored.
+ * Restores the viewer's last audio and subtitle choice for a film, series or channel. Track ids are valid for
+ * one opening only, so languages and titles are stored.
  */
 export class TrackMemory implements PlayerPart {
   /** The selections for the current stream. Tracks that arrive late never override a manual choice. */

@@ -5,7 +5,10 @@ import type { ScreenContext } from '#kit/screen_context.ts';
 import { readTrailerAddress } from './trailer_address.ts';
 import { TrailerSheet } from './trailer_sheet.tsx';
 
-/** Plays a YouTube trailer in a sheet and opens other web addresses outside. Resolves when the sheet has closed. */
+/**
+ * Plays a YouTube trailer in a sheet and opens other web addresses outside. Resolves
+ * when the sheet has closed.
+ */
 export async function openTrailer(
   screen: ScreenContext,
   { platform }: Pick<KitServices, 'platform'>,

@@ -6,7 +6,10 @@ const HANDSHAKE_EVERY_MS = 250;
 /** Unstarted, ended, playing, paused, buffering and cued. */
 const PLAYER_STATES: readonly unknown[] = [-1, 0, 1, 2, 3, 5];
 
-/** Follows an embedded YouTube player through the messages of its frame, without loading any script into this page. */
+/**
+ * Follows an embedded YouTube player through the messages of its frame, without loading
+ * any script into this page.
+ */
 export function useEmbeddedPlayer(origin: string) {
   const frame = useRef<HTMLIFrameElement>(null);
   const [status, setStatus] = useState<'loading' | 'ready' | 'failed'>('loading');

@@ -53,7 +53,10 @@ export class EpisodeSwitch implements PlayerPart {
     return this.#play(episode, this.#seasonOf(episode));
   }
 
-  /** Does nothing during another switch, so that the countdown, the button and the end of the file advance once. */
+  /**
+   * Does nothing during another switch, so that the countdown, the button and the
+   * end of the file advance once.
+   */
   async playNext() {
     if (this.page.view.isLoading) return;
     if (!this.page.view.episodeCursor?.nextEpisode && !(await this.waitForLists())) return;
@@ -73,7 +76,9 @@ export class EpisodeSwitch implements PlayerPart {
     if (episodes?.[0]) await this.#play(episodes[0], episodes);
   }
 
-  /** Waits for episode lists that are still loading. Returns false if another stream was requested meanwhile. */
+  /**
+   * Waits for episode lists that are still loading. Returns false if another stream was requested meanwhile.
+   */
   async waitForLists() {
     const { page } = this;
     const { opening } = page;
@@ -118,7 +123,8 @@ export class EpisodeSwitch implements PlayerPart {
         page.services.texts.t('playerControls.cannotLoadEpisode', { num: episode.episodeNum }),
       );
     }
-    // The old episode played on while we waited. From here on its position must not be reported as the new one's.
+    // The old episode played on while we waited. From here on its position must not be
+    // reported as the new one's.
     page.parts.progress.report();
     const startMs = this.#launch.startPositionOf?.(episode) ?? 0;
     page.show({ isVideoReady: false, subtitle: episodeSubtitle(episode) });

@@ -18,7 +18,10 @@ const LONGEST_LANDING_MS = 5000;
 const LEAST_UNDO_SECONDS = 30;
 const UNDO_MS = 8000;
 
-/** Seeks in a film for both layouts: where it is about to be, the pause while the viewer aims, and the way back. */
+/**
+ * Seeks in a film for both layouts: where it is about to be, the pause while the
+ * viewer aims, and the way back.
+ */
 export class FilmSeek extends ChangeNotifier implements PlayerPart {
   #view = IDLE;
   #isPausing = false;

@@ -21,12 +21,16 @@ const CREDITS_BY_GENRE: readonly (readonly [genres: RegExp, seconds: number])[] 
 export const creditsWindowSeconds = (genres: readonly string[]) =>
   CREDITS_BY_GENRE.find(([pattern]) => genres.some((genre) => pattern.test(genre)))?.[1] ?? 30;
 
-/** Follows the position to offer the skip button and the up-next card, and decides what happens at the end. */
+/**
+ * Follows the position to offer the skip button and the up-next card, and decides what happens at the end.
+ */
 export class UpNext implements PlayerPart {
   readonly #loads = new Latest();
   #episode: EpisodeItem | null = null;
   #isDismissed = false;
-  /** The episode was resumed inside its credits. The card stays away until the position has been before them. */
+  /**
+   * The episode was resumed inside its credits. The card stays away until the position has been before them.
+   */
   #isHeldBack = false;
 
   constructor(private readonly page: PlayerScreenState) {}

@@ -13,7 +13,9 @@ export const descriptiveLabel = (label: string, measured: string | null) =>
 export const withMeasuredQuality = (version: FilmVersion, measured: string | null): FilmVersion =>
   measured && isPlainLabel(version.quality) ? { ...version, quality: measured, qualityKnown: true } : version;
 
-/** Returns the best regular version below the playing one; null when there is none or its quality is unknown. */
+/**
+ * Returns the best regular version below the playing one; null when there is none or its quality is unknown.
+ */
 export function lighterVersion(versions: readonly FilmVersion[], streamId: number | null) {
   const playing = versions.find((version) => version.streamId === streamId);
   const limit = (playing && qualityTier(playing)) ?? 0;

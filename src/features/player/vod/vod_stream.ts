@@ -7,8 +7,8 @@ import { findAgain } from '../stream/find_stream.ts';
 const LOADING_LIMIT_MS = 12_000;
 
 /**
- * Replaces the stream of a film or episode: another episode, another version, or a retry. These share one queue, in
- * which the latest request wins.
+ * Replaces the stream of a film or episode: another episode, another version, or a retry. These share one
+ * queue, in which the latest request wins.
  */
 export class VodStream implements PlayerPart {
   readonly #requests = new Latest();

@@ -31,8 +31,8 @@ const idle = (
 ): AddingState => ({ kind: 'idle', error, isFindingOut, httpDraft });
 
 /**
- * Shared by the forms that add a playlist: runs one attempt at a time and holds its error message. The next screen may
- * need the playlist's content; a step of the set-up wizard does not wait for it.
+ * Shared by the forms that add a playlist: runs one attempt at a time and holds its error message. The next
+ * screen may need the playlist's content; a step of the set-up wizard does not wait for it.
  */
 export function useAddingPlaylist(onAdded: (playlist: Playlist) => void, { isStep }: { isStep: boolean }) {
   const { t } = useTranslation();

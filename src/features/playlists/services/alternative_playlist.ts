@@ -6,7 +6,9 @@ export type LiveOnlyContentKind = 'movies' | 'series' | 'matchable';
 const countOf = ({ movieCount, seriesCount }: Playlist, kind: LiveOnlyContentKind) =>
   (kind === 'series' ? 0 : movieCount) + (kind === 'movies' ? 0 : seriesCount);
 
-/** Finds the other playlist with most of that content. The counts of servers and portals may not be known yet. */
+/**
+ * Finds the other playlist with most of that content. The counts of servers and portals may not be known yet.
+ */
 export function findAlternativePlaylist(
   playlists: readonly Playlist[],
   activeId: string | undefined,

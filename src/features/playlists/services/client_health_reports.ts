@@ -24,7 +24,10 @@ const SEND_MS = 10_000;
 const MOST_REMEMBERED = 200;
 const log = createLog('ClientHealth');
 
-/** Reports to the backend how a provider behaves from this device. The same result is sent at most once an hour. */
+/**
+ * Reports to the backend how a provider behaves from this device. The same result is
+ * sent at most once an hour.
+ */
 export class ClientHealthReports {
   readonly #sent = new Map<string, { at: number; outcome: string }>();
 

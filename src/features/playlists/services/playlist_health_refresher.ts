@@ -66,7 +66,9 @@ export class PlaylistHealthRefresher {
     this.#lastRun = null;
   }
 
-  /** The backend opens no session with a portal that this device uses, so it knows only what it is told here. */
+  /**
+   * The backend opens no session with a portal that this device uses, so it knows only what it is told here.
+   */
   async #probePortal(playlistId: string) {
     const { portal, playlists, reports } = this.options;
     const begin = Date.now();

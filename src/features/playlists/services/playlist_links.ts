@@ -36,7 +36,9 @@ const LABELS = {
 };
 const BARE_ADDRESS = /(?:[a-z\d-]+\.)+[a-z\d-]+(?::\d+(?:\/\S*)?|\/\S+)/i;
 
-/** Reads the address, and the login if there is one, from pasted text. Returns null when it has no address. */
+/**
+ * Reads the address, and the login if there is one, from pasted text. Returns null when it has no address.
+ */
 export function readPastedText(text: string): { link: string; login: XtreamLink | null } | null {
   // The text may have been copied from an e-mail's HTML source.
   const plain = text.replaceAll('&amp;', '&');

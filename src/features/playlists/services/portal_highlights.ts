@@ -17,8 +17,8 @@ const BETWEEN_REPORTS_MS = 6 * HOUR_MS;
 const log = createLog('PortalHighlights');
 
 /**
- * Tells the backend which titles are new in the active portal. Without film data it makes the home of them, and it opens no
- * session of its own there.
+ * Tells the backend which titles are new in the active portal. Without film data it makes the home of them,
+ * and it opens no session of its own there.
  */
 export class PortalHighlights {
   readonly #sentAt = new Map<string, number>();

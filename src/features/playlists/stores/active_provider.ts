@@ -22,7 +22,10 @@ export interface ActiveProviderOptions {
   saveLiveFormat: (playlistId: string, format: Api.LiveFormat) => Promise<unknown>;
 }
 
-/** The provider that the device reads from. Listeners are notified after the provider clients have received it. */
+/**
+ * The provider that the device reads from. Listeners are notified after the
+ * provider clients have received it.
+ */
 export class ActiveProvider extends ChangeNotifier {
   #current: ProviderLogin | null = null;
   #playlistId: string | null = null;

@@ -1,7 +1,9 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest } from '#core/latest.ts';
 
-/** When the active playlist's lists were last fetched. The value is kept so that screens can show it at once. */
+/**
+ * When the active playlist's lists were last fetched. The value is kept so that screens can show it at once.
+ */
 export class LastCatalogueRefresh extends ChangeNotifier {
   #time: Date | null | undefined;
   readonly #requests = new Latest();

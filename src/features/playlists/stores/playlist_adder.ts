@@ -89,8 +89,8 @@ export interface PlaylistAdderOptions {
 }
 
 /**
- * Adds a playlist and makes it the active one. The device checks the provider first, because many providers refuse the
- * backend, and sends its findings with the request.
+ * Adds a playlist and makes it the active one. The device checks the provider first, because many providers
+ * refuse the backend, and sends its findings with the request.
  */
 export class PlaylistAdder {
   /** Emits each step of an attempt, for usage reports. */
@@ -235,7 +235,8 @@ export class PlaylistAdder {
     await playlists.loadPlaylists({ force: true });
     const found = playlists.playlists.find((playlist) => keyOf(playlist) === keyOf(wanted));
     if (!found) return refusal;
-    // A viewer who adds it again may have a new password, which the backend checks where this device could not.
+    // A viewer who adds it again may have a new password, which the backend checks
+    // where this device could not.
     const isOlder = isDuplicate || knownIds.includes(found.id);
     return isOlder && wanted.password
       ? playlists.updatePlaylist(found.id, { ...address, name: found.name })
@@ -292,7 +293,9 @@ const isNoXtreamServer = (errorCode: string | null) =>
   (errorCode.startsWith('http_') ||
     ['empty_body', 'malformed_response', 'no_user_info', 'auth_failed'].includes(errorCode));
 
-/** Identifies a playlist however its address was typed. Links stay case-sensitive because they contain logins. */
+/**
+ * Identifies a playlist however its address was typed. Links stay case-sensitive because they contain logins.
+ */
 function keyOf({ type, url, username, macAddress }: Playlist | NewPlaylist) {
   const address = normalizeUrl(url);
   const place = URL.canParse(address) ? new URL(address).href : address;

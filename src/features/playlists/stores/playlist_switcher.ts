@@ -11,7 +11,10 @@ import type { PlaylistStore } from './playlist_store.ts';
 
 const log = createLog('PlaylistSwitcher');
 const MATCHES_MS = 30_000;
-/** Long lists go on loading behind the next screen. Until a switch has ended, the viewer cannot choose another playlist. */
+/**
+ * Long lists go on loading behind the next screen. Until a switch has ended, the viewer
+ * cannot choose another playlist.
+ */
 const RELOAD_MS = 5000;
 
 export type PlaylistSwitchPhase = 'idle' | 'committing' | 'resetting' | 'reloading' | 'success' | 'failed';
@@ -73,8 +76,8 @@ export class PlaylistSwitcher extends ChangeNotifier {
   }
 
   /**
-   * Resolves with the outcome: 'success', 'failed' with its `error`, or 'idle' when nothing was done because the
-   * playlist is gone or another was chosen meanwhile. Never rejects.
+   * Resolves with the outcome: 'success', 'failed' with its `error`, or 'idle' when nothing was done because
+   * the playlist is gone or another was chosen meanwhile. Never rejects.
    */
   async switchPlaylist(id: string, { force = false } = {}): Promise<PlaylistSwitchState> {
     const { playlists, activePlaylist } = this.options.playlists;

@@ -16,7 +16,9 @@ export interface TvPlaylistActionsOptions {
   texts: Pick<i18n, 't'>;
 }
 
-/** The actions of the television's playlist list. Each shows its result, even if the list has closed by then. */
+/**
+ * The actions of the television's playlist list. Each shows its result, even if the list has closed by then.
+ */
 export class TvPlaylistActions {
   constructor(private readonly options: TvPlaylistActionsOptions) {}
 
@@ -49,7 +51,10 @@ export class TvPlaylistActions {
     this.#tell(success, 'tvV2.settings.playlist.testOk', 'tvV2.settings.playlist.testFail');
   }
 
-  /** Returns whether the playlist may be deleted, and shows the reason if not. Call it before asking for confirmation. */
+  /**
+   * Returns whether the playlist may be deleted, and shows the reason if not. Call it
+   * before asking for confirmation.
+   */
   mayDelete({ id }: Playlist) {
     const { playlists, messages, texts } = this.options;
     const isActive = id === playlists.activePlaylist?.id;

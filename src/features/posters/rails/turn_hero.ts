@@ -9,7 +9,10 @@ interface TurnedHero {
   readonly turn: (step: number) => void;
 }
 
-/** For the element around a hero's buttons: at their ends, Left and Right show the previous and the next title. */
+/**
+ * For the element around a hero's buttons: at their ends, Left and Right show the
+ * previous and the next title.
+ */
 export function turnHero(event: KeyboardEvent<HTMLElement>, { index, count, turn }: TurnedHero) {
   const step = stepAlong('horizontal', event);
   // Left on the first title, or an arrow key that is held down, passes, so that the focus can reach the rail.

@@ -10,8 +10,8 @@ export interface CarouselClock {
 }
 
 /**
- * Calls `onElapsed` once a slide has been shown for `durationMs`. Only the time counts in which `isRunning` is true,
- * the window is visible and no page covers this one. A new `round` starts from zero.
+ * Calls `onElapsed` once a slide has been shown for `durationMs`. Only the time counts in which `isRunning`
+ * is true, the window is visible and no page covers this one. A new `round` starts from zero.
  */
 export function useCarouselClock(clock: CarouselClock, onElapsed: () => void): CarouselClock {
   const { durationMs, round } = clock;

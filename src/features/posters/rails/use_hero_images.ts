@@ -13,9 +13,9 @@ interface Title {
 const RETRY_MS = 30_000;
 
 /**
- * Requests TMDB's images of the `wanted` titles, again after a failure, and returns a look-up that gives undefined while
- * they load, and null when they could not be loaded. They are keyed by language, kind and id, so a late response cannot land on another title, and logos follow
- * the language.
+ * Requests TMDB's images of the `wanted` titles, again after a failure, and returns a look-up that gives
+ * undefined while they load, and null when they could not be loaded. They are keyed by language, kind and id,
+ * so a late response cannot land on another title, and logos follow the language.
  */
 export function useHeroImages(wanted: readonly (Title | undefined)[]) {
   const { explorerService } = usePosters();

@@ -2,7 +2,10 @@ import { useEffect, useState } from 'react';
 import type { ArtworkPalettes } from '#kit/images/artwork_palettes.ts';
 import { useImageServices } from '#kit/images/image_services.ts';
 
-/** The vibrant colour of a picture, else its dominant one. Remembered, so that `useArtworkAccent` has it at once. */
+/**
+ * The vibrant colour of a picture, else its dominant one. Remembered, so that
+ * `useArtworkAccent` has it at once.
+ */
 export async function warmArtworkAccent(palettes: ArtworkPalettes, address: string | null | undefined) {
   const palette = address ? await palettes.paletteFor(address) : null;
   return palette?.vibrant ?? palette?.dominant ?? null;

@@ -92,8 +92,8 @@ export function PlatformBadge({ platform, size }: { platform: PlatformKey | null
 export const UhdBadge = () => <span className={styles.uhd}>4K</span>;
 
 /**
- * Whether a title can be played from the active playlist, or else when it is expected. Shows nothing where that is not
- * known.
+ * Whether a title can be played from the active playlist, or else when it is expected. Shows
+ * nothing where that is not known.
  */
 export function AvailabilityBadge({
   title,

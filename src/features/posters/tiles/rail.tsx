@@ -31,8 +31,8 @@ export function useIsNear() {
 }
 
 /**
- * The space in and around a rail, in pixels. The television's is the same everywhere, and holds the ring of the focused
- * card; the one given here is for touch and mouse.
+ * The space in and around a rail, in pixels. The television's is the same everywhere, and holds the ring of
+ * the focused card; the one given here is for touch and mouse.
  */
 export function useRailSpace(own: { gap: number; top: number; bottom: number }) {
   const { isTvDevice } = useKit().device;
@@ -49,14 +49,20 @@ interface RailProps<Item> {
   itemWidth: number | ((index: number) => number);
   itemHeight: number;
   gap: number;
-  /** Tells items apart whose order can change while another page covers the rail. The focus then moves with its item. */
+  /**
+   * Tells items apart whose order can change while another page covers the rail. The
+   * focus then moves with its item.
+   */
   keyOf?: ((item: Item) => string) | undefined;
   padding: { start: number; end: number; top?: number; bottom?: number };
   /** A television renders distant rails too, with `isNear` false, so that their pictures can wait. */
   children: (item: Item, index: number, focusNode: FocusNode, isNear: boolean) => ReactNode;
 }
 
-/** A horizontal list of fixed height. It renders the items in view, and none until the page has scrolled near it. */
+/**
+ * A horizontal list of fixed height. It renders the items in view, and none until the
+ * page has scrolled near it.
+ */
 export function Rail<Item>({ items, itemWidth, itemHeight, gap, keyOf, padding, children }: RailProps<Item>) {
   const { device } = useKit();
   const { box, isNear } = useIsNear();

@@ -56,7 +56,10 @@ export class CountriesStore extends ChangeNotifier {
     await Promise.all([this.#loadList(), this.#isKnown || this.loadTvCountry()]);
   }
 
-  /** Applies the choice at once. If the device cannot store it, restores the previous country and returns false. */
+  /**
+   * Applies the choice at once. If the device cannot store it, restores the previous
+   * country and returns false.
+   */
   async setTvCountry(code: string) {
     if (this.#isKnown && code === this.#countryCode) return true;
     const before = this.#countryCode;

@@ -15,7 +15,10 @@ const ENTRANCE_MS = 300;
 const SHORTEST_SWITCH_MS = 600;
 const EXIT_MS = 400;
 
-/** Shows the chosen profile while the application switches to it, then closes with true. The switch outlives it. */
+/**
+ * Shows the chosen profile while the application switches to it, then closes with
+ * true. The switch outlives it.
+ */
 export function ProfileTransition({ profile }: { profile: Profile }) {
   const { t } = useTranslation();
   const { profiles, profileSwitcher } = useProfiles();

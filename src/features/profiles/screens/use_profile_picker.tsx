@@ -13,7 +13,10 @@ export const MOST_PROFILES = 5;
 const SELECTION_MS = 400;
 const transitionRoute = { ...fadeInRoute, enterMs: 300 };
 
-/** What the pickers of both layouts share. `onComplete` leaves the picker, and is told whether a profile was chosen. */
+/**
+ * What the pickers of both layouts share. `onComplete` leaves the picker, and is told
+ * whether a profile was chosen.
+ */
 export function useProfilePicker(onComplete: (isSwitched: boolean) => void) {
   const { profiles, featureUsage } = useProfiles();
   const screen = useScreen();

@@ -75,7 +75,9 @@ export class ProfileStore extends ChangeNotifier {
     return this.#profiles.length > 1 && !this.#active && !this.#storedChoice();
   }
 
-  /** Restores the last chosen id before the profiles are loaded, so that the first requests already carry it. */
+  /**
+   * Restores the last chosen id before the profiles are loaded, so that the first requests already carry it.
+   */
   loadActiveProfileIdAtStart() {
     const { http, preferences, session } = this.#options;
     if (http.currentProfileId) return;
@@ -100,8 +102,8 @@ export class ProfileStore extends ChangeNotifier {
   }
 
   /**
-   * Also works offline: the backend is told at the next start. Rejects for a profile that is not in the list, or that
-   * another device has deleted; that one leaves the list.
+   * Also works offline: the backend is told at the next start. Rejects for a profile that is not in the list,
+   * or that another device has deleted; that one leaves the list.
    */
   async commitActiveProfile(id: string) {
     const { service, preferences } = this.#options;
@@ -193,7 +195,10 @@ export class ProfileStore extends ChangeNotifier {
     );
   }
 
-  /** Forgets the active profile's track choices, on the backend too. Returns their number, or null if that failed. */
+  /**
+   * Forgets the active profile's track choices, on the backend too. Returns their
+   * number, or null if that failed.
+   */
   async resetRememberedTracks() {
     const { id, trackPreferences = {} } = this.#active ?? {};
     const keys = Object.keys(trackPreferences);

@@ -24,8 +24,9 @@ const IDLE: ProfileSwitchState = { phase: 'idle', target: null };
 const log = createLog('ProfileSwitcher');
 
 /**
- * Makes every feature follow the active profile, whether the viewer chose it, the previous one was deleted, or the
- * backend fell back to another. Switches run one after the other, each to its end, whoever asked for it.
+ * Makes every feature follow the active profile, whether the viewer chose it, the previous one
+ * was deleted, or the backend fell back to another. Switches run one after the other, each to its
+ * end, whoever asked for it.
  */
 export class ProfileSwitcher extends ChangeNotifier {
   #state = IDLE;
@@ -46,7 +47,9 @@ export class ProfileSwitcher extends ChangeNotifier {
     return this.#state;
   }
 
-  /** Called when the features begin to load. From then on, every change of profile resets and reloads them. */
+  /**
+   * Called when the features begin to load. From then on, every change of profile resets and reloads them.
+   */
   start() {
     this.#loadedFor ??= this.options.http.currentProfileId;
   }

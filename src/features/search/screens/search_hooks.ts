@@ -19,7 +19,9 @@ export function useSearchSession() {
 export const useRecentQueries = () =>
   useNotifier(useSearch().searchHistory, (history) => history.loadSearchHistory());
 
-/** Null until they are known. They are refreshed when the screen is shown and after each upload of the guide. */
+/**
+ * Null until they are known. They are refreshed when the screen is shown and after each upload of the guide.
+ */
 export function useLiveEvents(isActive = true) {
   const { liveSearchLines, deviceEpg } = useSearch();
   const uploadCount = useNotifier(deviceEpg, (epg) => epg.uploadCount);

@@ -26,7 +26,9 @@ function keyOf(programme: Programme) {
   return key;
 }
 
-/** Searches the next 24 hours of the guides that the device holds already. A channel gives one line at most. */
+/**
+ * Searches the next 24 hours of the guides that the device holds already. A channel gives one line at most.
+ */
 export function searchGuideProgrammes(
   liveTv: Pick<LiveTvStore, 'heldProgrammes' | 'channelByStreamId' | 'visibleChannels'>,
   query: string,

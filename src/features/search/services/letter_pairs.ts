@@ -1,8 +1,9 @@
 const BLANK = 32;
 
 /**
- * Notes which letters follow each other in a text, with the beginnings of its words, in 64 bits. Several pairs share a
- * bit: a label that lacks a bit of a query cannot match it, while one that has them all only may.
+ * Notes which letters follow each other in a text, with the beginnings of its words, in 64
+ * bits. Several pairs share a bit: a label that lacks a bit of a query cannot match it, while
+ * one that has them all only may.
  */
 export function noteLetterPairs(
   bits: Uint32Array,

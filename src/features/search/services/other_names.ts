@@ -18,9 +18,9 @@ export interface OtherNamesParts extends Pick<CatalogueServices, 'films' | 'seri
 export type TitleOfText = TmdbListItem & Pick<WantedTitle, 'translations'>;
 
 /**
- * Asks film data which titles a text names. The playlist's own languages are asked only when it has none of these titles,
- * which happens in lists without TMDB ids: they may call "Inside Out" by its French name. If even that finds none, all
- * names of the first title are asked for.
+ * Asks film data which titles a text names. The playlist's own languages are asked only when it has none of
+ * these titles, which happens in lists without TMDB ids: they may call "Inside Out" by its French name. If
+ * even that finds none, all names of the first title are asked for.
  */
 export async function searchOtherNames(
   parts: OtherNamesParts,

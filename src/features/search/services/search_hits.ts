@@ -78,8 +78,8 @@ export function rankTitles(
 }
 
 /**
- * Film data finds its names seconds later. Among equally good matches they come last, so that no title moves while the
- * viewer reaches for it.
+ * Film data finds its names seconds later. Among equally good matches they come last, so that no title moves
+ * while the viewer reaches for it.
  */
 const behindListedNames = (score: number) => Math.floor(score / 100) * 100 + (score % 100) / 100;
 
@@ -90,7 +90,10 @@ export function findNamedHit(hits: readonly SmartSearchItem[], query: string) {
   return hits.find(({ names }) => names.some((name) => `${titleMatchKey(name)} `.startsWith(`${key} `)));
 }
 
-/** Whether a title's name begins with the text, however much that reads like a wish. The last word may be half typed. */
+/**
+ * Whether a title's name begins with the text, however much that reads like a wish. The
+ * last word may be half typed.
+ */
 export function beginsNameOfHit({ movies, series }: LocalSearchResults, text: string) {
   const key = titleMatchKey(text);
   return (

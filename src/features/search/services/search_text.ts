@@ -39,8 +39,9 @@ const wordsOf = (text: string) =>
   comparableWords(text.includes('+') ? text.replace(/(?<=[\p{L}\p{N}])\+/gu, ' plus ') : text);
 
 /**
- * The text in which a query is searched: the words of a name, and in a second line other spellings of them and what the
- * provider adds. "FR - Spider-Man 2 (4K)" is found by "spiderman", "spider man two" and "spider 4k".
+ * The text in which a query is searched: the words of a name, and in a second line other
+ * spellings of them and what the provider adds. "FR - Spider-Man 2 (4K)" is found by "spiderman",
+ * "spider man two" and "spider 4k".
  */
 export function searchLabel(name: string, providerNames = '') {
   const main = wordsOf(name);
@@ -94,7 +95,10 @@ const PART_OF_NUMBER = 250;
 const cutsNumber = (label: string, end: number) => isDigit(label, end - 1) && isDigit(label, end);
 const isDigit = (text: string, at: number) => text.charCodeAt(at) >= 48 && text.charCodeAt(at) <= 57;
 
-/** Returns 0 for no match, or for one that cannot beat a score. Among matches of one kind the shorter label wins. */
+/**
+ * Returns 0 for no match, or for one that cannot beat a score. Among matches of one
+ * kind the shorter label wins.
+ */
 export function scoreLabelMatch({ phrase, words }: SearchQuery, label: string, scoreToBeat = 0) {
   if (label === '') return 0;
   const end = label.indexOf('\n');
@@ -149,7 +153,9 @@ function hasSimilarWord(label: string, word: string) {
   return false;
 }
 
-/** Whether the text goes on with the word, apart from one letter that is wrong, missing, swapped or too many. */
+/**
+ * Whether the text goes on with the word, apart from one letter that is wrong, missing, swapped or too many.
+ */
 function beginsAlike(text: string, start: number, word: string) {
   let right = 0;
   while (right < word.length && text[start + right] === word[right]) right++;

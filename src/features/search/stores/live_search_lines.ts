@@ -28,7 +28,10 @@ const MOST_EVENTS = 8;
 const MOST_LINES = 4;
 const NO_EVENTS: readonly SportsEvent[] = [];
 
-/** The sports events that both search screens show before anything is typed. They never outlive their playlist. */
+/**
+ * The sports events that both search screens show before anything is typed. They
+ * never outlive their playlist.
+ */
 export class LiveSearchLines extends ChangeNotifier {
   /** `events` is null when the only request so far has failed. */
   #known: { owner: string; events: readonly SportsEvent[] | null } | null = null;

@@ -7,8 +7,8 @@ const MOST_QUERIES = 10;
 const NO_QUERIES: readonly string[] = [];
 
 /**
- * The past queries of the active profile, newest first. Preferences change in memory at once and are written in
- * order, so changes that overlap cannot undo each other and no copy is needed. Nothing here rejects.
+ * The past queries of the active profile, newest first. Preferences change in memory at once and are written
+ * in order, so changes that overlap cannot undo each other and no copy is needed. Nothing here rejects.
  */
 export class SearchHistoryStore extends ChangeNotifier {
   constructor(

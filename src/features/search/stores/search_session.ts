@@ -31,7 +31,10 @@ export interface SearchSessionParts
 
 export interface SearchState {
   readonly text: string;
-  /** `idle`: the text is too short. `wish`: it is an example, which is not searched. `settled`: the backend is done. */
+  /**
+   * `idle`: the text is too short. `wish`: it is an example, which is not searched.
+   * `settled`: the backend is done.
+   */
   readonly phase: 'idle' | 'wish' | 'searching' | 'settled';
   readonly results: LocalSearchResults;
   /** Nothing has the words of the text, so `results` holds names that come close. */
@@ -39,7 +42,10 @@ export interface SearchState {
   /** These two stay on screen while the next text is being searched. Only televisions look for programmes. */
   readonly answer: SmartSearchIntent;
   readonly programmes: readonly TvSearchGuideLine[];
-  /** The backend could not be asked, so nobody knows whether there are people, teams or programmes for the text. */
+  /**
+   * The backend could not be asked, so nobody knows whether there are people, teams
+   * or programmes for the text.
+   */
   readonly hasFailed: boolean;
   /** More hits may come, because a catalogue is still loading or the provider is being searched. */
   readonly awaited: 'catalogue' | 'provider' | null;

@@ -21,7 +21,10 @@ import {
   SIDE_BAR_PAGES,
 } from './settings_pages.ts';
 
-/** All settings, for `showAdaptiveSheet`. Shows the list and one page in turn, or side by side in a wide window. */
+/**
+ * All settings, for `showAdaptiveSheet`. Shows the list and one page in turn, or
+ * side by side in a wide window.
+ */
 export function SettingsHome({ pages }: { pages: SettingsPages }) {
   return useIsInsideAppSheet() ? <WideSettings pages={pages} /> : <CompactSettings pages={pages} />;
 }

@@ -21,7 +21,10 @@ export const SIDE_BAR_PAGES = [
   'account',
   'legal',
 ] as const;
-/** The grouped list of a narrow window has rows for the links and documents themselves; 'about' is on the Me screen. */
+/**
+ * The grouped list of a narrow window has rows for the links and documents themselves;
+ * 'about' is on the Me screen.
+ */
 export type SettingsPageName =
   (typeof SIDE_BAR_PAGES)[number] | 'chat' | 'website' | 'privacyPolicy' | 'termsOfUse' | 'about';
 

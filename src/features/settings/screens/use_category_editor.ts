@@ -6,7 +6,9 @@ import { useNotifier } from '#kit/use_notifier.ts';
 import type { Category } from '#provider/catalogue/records.ts';
 import { groupCategoriesByLanguage } from '../services/category_groups.ts';
 
-/** The categories of one kind with their hidden state, for the editors of both layouts. Loads what is missing. */
+/**
+ * The categories of one kind with their hidden state, for the editors of both layouts. Loads what is missing.
+ */
 export function useCategoryEditor(kind: HiddenCategoryKind) {
   const { liveTv, films, series, hiddenCategories } = useCatalogue();
   const stores = { live: liveTv, movies: films, series };

@@ -6,7 +6,10 @@ export interface CategoryGroup {
   readonly categories: readonly Category[];
 }
 
-/** Groups by the language or country in front of the names, largest first. Empty when grouping would add nothing. */
+/**
+ * Groups by the language or country in front of the names, largest first. Empty when
+ * grouping would add nothing.
+ */
 export function groupCategoriesByLanguage(categories: readonly Category[]): CategoryGroup[] {
   const byCode = new Map<string, Category[]>();
   for (const category of categories) {

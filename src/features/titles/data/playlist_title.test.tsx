@@ -48,7 +48,10 @@ async function openApp() {
   vi.spyOn(services.nativePlayer, 'launchVod').mockImplementation(
     (launch) => new Promise((resolve) => players.push({ launch, close: () => resolve(0) })),
   );
-  /** Waits for the player, watches up to the given minute and closes it. Returns the file and the starting minute. */
+  /**
+   * Waits for the player, watches up to the given minute and closes it. Returns the
+   * file and the starting minute.
+   */
   async function watch(minute?: number) {
     await until(() => expect(players).toHaveLength(1));
     const { launch, close } = players.pop()!;

@@ -12,7 +12,9 @@ import { readTitleName } from '#text/title_names.ts';
 import type { TitlesServices } from '../titles_services.ts';
 import { mergePlaylistVersions } from './title_lists.ts';
 
-/** On a slow network TMDB's answers can come too late. The open page asks for them again after these times. */
+/**
+ * On a slow network TMDB's answers can come too late. The open page asks for them again after these times.
+ */
 const RETRIES_MS = [5000, 15_000, 45_000];
 
 export interface Version<Title> {
@@ -52,7 +54,10 @@ export interface TitleKindParts<Title extends CatalogueTitle, Detail> {
   measuredQuality(id: number): string | null;
 }
 
-/** What the pages of a playlist's films and series have in common: one version on show, its detail, and the others. */
+/**
+ * What the pages of a playlist's films and series have in common: one version on show,
+ * its detail, and the others.
+ */
 export abstract class PlaylistTitleStore<
   Title extends CatalogueTitle,
   Detail extends { readonly tmdbId: number | null; readonly plot: string | null },
@@ -94,7 +99,10 @@ export abstract class PlaylistTitleStore<
     return this.#state;
   }
 
-  /** Aborts when the page closes or shows another version, which stops a launch that has not opened the player yet. */
+  /**
+   * Aborts when the page closes or shows another version, which stops a launch that has
+   * not opened the player yet.
+   */
   get signal() {
     return this.#load?.signal;
   }
@@ -159,7 +167,8 @@ export abstract class PlaylistTitleStore<
     if (!this.requestFor(version) || (isShown && this.#state.version.isChosen)) return;
     const id = this.catalogueId(version);
     this.#hasUnsavedChoice = !isTmdbId(title.tmdbId);
-    // The version may be an entry under another name, whose choice only counts if it is known to be this title.
+    // The version may be an entry under another name, whose choice only counts if it
+    // is known to be this title.
     this.#rememberIdentity(version);
     if (id === null) return void this.#showVersion({ title, item: version, isChosen: true });
     this.kind.saveVersion(title, id);

@@ -21,7 +21,9 @@ export const relatedEntry = (
   open,
 });
 
-/** Similar titles from TMDB, without those in `shownIds`. The ones that the active playlist has come first. */
+/**
+ * Similar titles from TMDB, without those in `shownIds`. The ones that the active playlist has come first.
+ */
 export function useRelatedItems(
   items: readonly MediaItem[] | null,
   shownIds: readonly (number | null | undefined)[],

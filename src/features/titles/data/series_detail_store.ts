@@ -48,7 +48,10 @@ export class SeriesDetailStore extends PlaylistTitleStore<Series, SeriesDetail> 
     return { kind: 'episode', series: this.title, detail, detailOf, version: chosen };
   }
 
-  /** The season that the viewer picked. Until then it follows their progress, which may arrive after the episodes. */
+  /**
+   * The season that the viewer picked. Until then it follows their progress, which may
+   * arrive after the episodes.
+   */
   get selectedSeason() {
     const { detail } = this.state;
     const picked = this.#pickedSeason;

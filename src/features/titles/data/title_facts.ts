@@ -27,7 +27,10 @@ interface Wording {
   readonly language: string;
 }
 
-/** The facts in the order in which pages show them. To add one, add a record here and its value to `KnownFacts`. */
+/**
+ * The facts in the order in which pages show them. To add one, add a record here and
+ * its value to `KnownFacts`.
+ */
 export function titleFacts({ t, language }: Wording, place: FactPlace, known: KnownFacts): TitleFact[] {
   const { kind, year, rating, minutes, seasonCount, episodeCount } = known;
   const runtime = () => {

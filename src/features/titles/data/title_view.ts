@@ -16,7 +16,9 @@ export interface TmdbTitleFacts extends KnownFacts {
   readonly estimatedArrival: number | null;
 }
 
-/** What is known of the title so far: the stream's details, else the loaded item, else what the opener knew. */
+/**
+ * What is known of the title so far: the stream's details, else the loaded item, else what the opener knew.
+ */
 export function factsOf(
   link: TitleLink,
   { item, streamDetails: stream, chosenVersion }: TmdbTitleState,

@@ -27,7 +27,10 @@ import type { PlaylistServices } from '#features/playlists';
 import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { readItemId } from '../opener/item_id.ts';
 
-/** The page does not wait longer for the title's names in other languages, which arrive with the title as a rule. */
+/**
+ * The page does not wait longer for the title's names in other languages, which
+ * arrive with the title as a rule.
+ */
 const NAMES_MS = 1500;
 const SEARCH_MS = 4000;
 
@@ -60,7 +63,10 @@ export interface TmdbTitleState {
   readonly episodes: SeriesDetail | null;
 }
 
-/** A title that is known by its TMDB id: its data, where it can be played, and the search for it in the playlist. */
+/**
+ * A title that is known by its TMDB id: its data, where it can be played, and the
+ * search for it in the playlist.
+ */
 export class TmdbTitleStore extends ChangeNotifier {
   #state: TmdbTitleState;
   readonly #loads = new Latest();
@@ -127,13 +133,18 @@ export class TmdbTitleStore extends ChangeNotifier {
     await Promise.all([this.#loadStreamDetails(version.playlistId, selection), this.loadEpisodes()]);
   };
 
-  /** What the launcher needs for the selected version; null without one, or when its id is another title's by now. */
+  /**
+   * What the launcher needs for the selected version; null without one, or when its id
+   * is another title's by now.
+   */
   versionRequest() {
     const { chosenVersion, item } = this.#state;
     return chosenVersion && item && this.services.launcher.requestForVersion(chosenVersion, item);
   }
 
-  /** Resolves with the selected version's episodes. A request that found none is repeated by the next call. */
+  /**
+   * Resolves with the selected version's episodes. A request that found none is repeated by the next call.
+   */
   async loadEpisodes() {
     const request = this.versionRequest();
     if (request?.kind !== 'episode') return null;
@@ -169,7 +180,10 @@ export class TmdbTitleStore extends ChangeNotifier {
     if (item.isAvailableInPlaylist) void this.#loadPlaylistVersions(item, load);
   }
 
-  /** A portal may list the title on a page that has not been loaded. `#recheckPlaylistCopy` finds what comes late. */
+  /**
+   * A portal may list the title on a page that has not been loaded.
+   * `#recheckPlaylistCopy` finds what comes late.
+   */
   async #searchProvider() {
     const { kind, title, item } = this.link;
     if (item && title) await titlesOf(this.services.catalogueMatcher, kind).searchProvider(title);
@@ -298,8 +312,8 @@ export class TmdbTitleStore extends ChangeNotifier {
 }
 
 /**
- * The streams that the title itself names, for when the list of versions could not be loaded or is empty, as it is for a
- * title that only other playlists have. Their quality is unknown.
+ * The streams that the title itself names, for when the list of versions could not be loaded or is empty, as
+ * it is for a title that only other playlists have. Their quality is unknown.
  */
 function versionsNamedBy(item: MediaItem) {
   const versions = [...item.availablePlaylists, { ...item, playlistName: '' }].flatMap(

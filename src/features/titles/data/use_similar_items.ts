@@ -4,8 +4,8 @@ import { type MediaItem, tmdbLookupId } from '#features/metadata';
 import { useTitles } from '../titles_services.ts';
 
 /**
- * The titles that resemble one of the playlist, or null while they are loading. Without a TMDB id the backend identifies
- * it by `ownId`.
+ * The titles that resemble one of the playlist, or null while they are loading. Without a TMDB id the
+ * backend identifies it by `ownId`.
  */
 export function useSimilarItems(kind: TitleKind, tmdbId: number | null, ownId: number) {
   const { explorerService } = useTitles();

@@ -10,7 +10,10 @@ const RAIL_CLICKS: Readonly<Record<string, InteractionType>> = {
   because_watched: 'BECAUSE_WATCHED_CLICK',
 };
 
-/** Opens the playlist's own page of a title, or else the page that shows it from TMDB. Resolves when it has closed. */
+/**
+ * Opens the playlist's own page of a title, or else the page that shows it from TMDB.
+ * Resolves when it has closed.
+ */
 export function openTitleInPlaylist(services: TitlesServices, given: TitleLink) {
   const tmdbId = isTmdbId(given.tmdbId) ? given.tmdbId : readItemId(given.itemId ?? '').tmdbId;
   const link = { ...given, tmdbId };

@@ -3,7 +3,10 @@ import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { type SeriesDetail, sortedSeasonNumbers } from '#provider/catalogue/series_detail.ts';
 import type { TmdbTitlePage } from '../data/use_tmdb_title.ts';
 
-/** Names the playlists that the title plays from, which need not be the active one, and the last episode there is. */
+/**
+ * Names the playlists that the title plays from, which need not be the active one, and
+ * the last episode there is.
+ */
 export function PlayableNote({ page: { state } }: { page: TmdbTitlePage }) {
   const { t } = useTranslation();
   // A playlist is listed once for each of its versions.

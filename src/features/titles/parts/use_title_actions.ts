@@ -33,8 +33,9 @@ interface ActionTarget {
 }
 
 /**
- * What can be done with a title besides playing it. A button whose data is missing is disabled, so that the others keep
- * their places. It is left out where that data can never come, and on a television without a trailer.
+ * What can be done with a title besides playing it. A button whose data is missing is disabled, so
+ * that the others keep their places. It is left out where that data can never come, and on a
+ * television without a trailer.
  */
 export function useTitleActions(place: 'touch' | 'tv', target: ActionTarget) {
   const { t } = useTranslation();

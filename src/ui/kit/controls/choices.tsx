@@ -144,7 +144,9 @@ export const SegmentedControl = <Value extends string | number>({
   </div>
 );
 
-/** Chooses a value from 0 to 1. With a remote, Left and Right change it, and Up and Down move the focus away. */
+/**
+ * Chooses a value from 0 to 1. With a remote, Left and Right change it, and Up and Down move the focus away.
+ */
 export function ValueSlider({
   value,
   step = 0.05,

@@ -82,7 +82,10 @@ export const RowGroup = ({
   </section>
 );
 
-/** The content of a settings page: groups of rows, texts and buttons, with the same space between them everywhere. */
+/**
+ * The content of a settings page: groups of rows, texts and buttons, with the same
+ * space between them everywhere.
+ */
 export const RowPage = ({ children }: { children: ReactNode }) => (
   <div className={styles.page}>{children}</div>
 );

@@ -17,8 +17,8 @@ interface ShownName {
 }
 
 /**
- * Shows the name of a button that has only an icon, while the mouse or the keyboard rests on it. Anything else gets one
- * by `data-tip`.
+ * Shows the name of a button that has only an icon, while the mouse or the keyboard rests on it. Anything
+ * else gets one by `data-tip`.
  */
 export function ButtonNames() {
   const [name, setName] = useState<ShownName | null>(null);

@@ -11,7 +11,9 @@ interface Drag {
   isMoving: boolean;
 }
 
-/** Lets the mouse drag every row that scrolls sideways, and the wheel move a row on a page that stands still. */
+/**
+ * Lets the mouse drag every row that scrolls sideways, and the wheel move a row on a page that stands still.
+ */
 export function useRowDragging() {
   useEffect(() => {
     let drag: Drag | null = null;

@@ -16,8 +16,8 @@ const OWN_KEYS =
   'input, textarea, select, [contenteditable], [role="slider"], [role^="menu"], [role="radio"]';
 
 /**
- * Lets the keys that scroll a document move the page in the middle of the window. The browser itself only moves what
- * holds the focus, which after opening a page or a tab is nothing that scrolls.
+ * Lets the keys that scroll a document move the page in the middle of the window. The browser itself only
+ * moves what holds the focus, which after opening a page or a tab is nothing that scrolls.
  */
 export function useScrollKeys() {
   useEffect(() => {

@@ -63,7 +63,10 @@ function scrollRow(row: HTMLElement, to: number) {
   row.scrollTo({ left: isRightToLeft(row) ? -to : to, behavior: isStill ? 'instant' : 'smooth' });
 }
 
-/** The distance between the starts of two neighbours. What has none, such as a time axis, moves by most of its width. */
+/**
+ * The distance between the starts of two neighbours. What has none, such as a time axis,
+ * moves by most of its width.
+ */
 function pitchOf(row: HTMLElement) {
   const [first, second] = [...row.querySelectorAll(ITEM)]
     // A card can hold buttons of its own.

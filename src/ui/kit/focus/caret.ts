@@ -3,8 +3,8 @@ const isTextField = (element: unknown): element is HTMLInputElement | HTMLTextAr
   element.matches('input:not([type="checkbox"], [type="radio"], [type="button"]), textarea');
 
 /**
- * Left and Right move the caret while it can move. At the end of the text a new press moves the focus instead, so that
- * a remote can reach the field's neighbours. A held key stops at the end.
+ * Left and Right move the caret while it can move. At the end of the text a new press moves the focus
+ * instead, so that a remote can reach the field's neighbours. A held key stops at the end.
  */
 export function movesCaret({ key, repeat, target }: Pick<KeyboardEvent, 'key' | 'repeat' | 'target'>) {
   if ((key !== 'ArrowLeft' && key !== 'ArrowRight') || !isTextField(target)) return false;

@@ -15,7 +15,10 @@ interface ShownTab {
   readonly pinned?: boolean | undefined;
 }
 
-/** The category tabs at the top of a television's page. The focus starts on the selected one and follows the selection. */
+/**
+ * The category tabs at the top of a television's page. The focus starts on the selected one
+ * and follows the selection.
+ */
 export function CategoryTabBar({
   tabs,
   selectedId,

@@ -7,8 +7,8 @@ import type { Direction } from './remote_keys.ts';
 const leftAt = new WeakMap<Element, HTMLElement>();
 
 /**
- * Moves the focus from a part marked `data-focus-column` to the next one beside it, at the place where that was left.
- * Returns false if there is none in this area.
+ * Moves the focus from a part marked `data-focus-column` to the next one beside it, at the place where that
+ * was left. Returns false if there is none in this area.
  */
 export function moveToColumn(direction: Direction, area: Element): boolean {
   const focused = document.activeElement;

@@ -18,8 +18,8 @@ export const orient: Record<Direction, (rectangle: DOMRect) => OrientedRect> = {
 };
 
 /**
- * Focuses the area's nearest element in this direction. Returns false if there is none. Left and Right stay in their row,
- * and all arrows in their column.
+ * Focuses the area's nearest element in this direction. Returns false if there is none. Left and Right stay
+ * in their row, and all arrows in their column.
  */
 export function moveFocus(direction: Direction, area: Element): boolean {
   const focused = document.activeElement;

@@ -5,7 +5,9 @@ import { isRightToLeft } from './remote_keys.ts';
 const easeOutCubic = cubicBezier(...EASE_OUT_CUBIC);
 
 interface EnsureVisibleOptions {
-  /** The target position: 0 is the leading edge, 1 the trailing edge. 'nearest' scrolls as little as possible. */
+  /**
+   * The target position: 0 is the leading edge, 1 the trailing edge. 'nearest' scrolls as little as possible.
+   */
   alignment: number | 'nearest';
   durationMs: number;
   ease?: (progress: number) => number;
@@ -60,8 +62,8 @@ export function ensureVisible(
 }
 
 /**
- * Scrolls a list that tracks its own position in `place`. Reading the position from the element would force a layout on
- * every key.
+ * Scrolls a list that tracks its own position in `place`. Reading the position from the element would
+ * force a layout on every key.
  */
 export function scrollDown(view: Element, place: { top: number }, to: number, durationMs: number) {
   cancelAnimationFrame(running.get(view) ?? 0);

@@ -4,7 +4,10 @@ export const LIST = '[data-focus-list]';
 /** A `TvFocusScope`. */
 export const SCOPE = '[data-focus-rows]';
 
-/** Focuses the row that an item belongs to: in a `TvFocusScope` or column, a list is entered where it was left. */
+/**
+ * Focuses the row that an item belongs to: in a `TvFocusScope` or column, a list is
+ * entered where it was left.
+ */
 export function enterRow(item: HTMLElement, from: Element) {
   const list = item.closest<HTMLElement>(LIST);
   if (list && !list.contains(from) && list.closest(`${SCOPE}, ${COLUMN}`))
@@ -12,7 +15,10 @@ export function enterRow(item: HTMLElement, from: Element) {
   return giveFocus(entryOf(item, from) ?? item);
 }
 
-/** A row marked `data-focus-row` is entered from above or below at its chosen item, or else at its first or last. */
+/**
+ * A row marked `data-focus-row` is entered from above or below at its chosen item, or
+ * else at its first or last.
+ */
 function entryOf(element: Element, focused: Element) {
   const row = element.closest<HTMLElement>('[data-focus-row]');
   if (!row || row.contains(focused)) return undefined;

@@ -47,8 +47,8 @@ export function TvKeyHandler({
 const tried = new WeakSet<Event>();
 
 /**
- * A region with its own arrow navigation: an unhandled arrow focuses the nearest element in its direction. `onKey`
- * receives arrows without a target, and all other keys. An empty area holds the focus itself.
+ * A region with its own arrow navigation: an unhandled arrow focuses the nearest element in its direction.
+ * `onKey` receives arrows without a target, and all other keys. An empty area holds the focus itself.
  */
 export function FocusArea({
   onKey,

@@ -3,7 +3,9 @@ import { consume, directionOf, isTvActivateKey } from './remote_keys.ts';
 
 const SETTLE = 'settlefocus';
 
-/** Places the focus in content that has just appeared, without waiting for the keeper to notice the change. */
+/**
+ * Places the focus in content that has just appeared, without waiting for the keeper to notice the change.
+ */
 export const settleFocus = () => void dispatchEvent(new Event(SETTLE));
 
 /** An element's position in each of its ancestors, used to find a neighbour after it is removed. */
@@ -13,9 +15,9 @@ interface Place {
 }
 
 /**
- * Keeps the focus on the top page at all times, because a remote does nothing without it. When the focused element is
- * removed, disabled or hidden, its nearest neighbour is focused before the next frame. While nothing is focusable, as
- * on a loading page, the area holds the focus until content arrives.
+ * Keeps the focus on the top page at all times, because a remote does nothing without it. When the focused
+ * element is removed, disabled or hidden, its nearest neighbour is focused before the next frame. While
+ * nothing is focusable, as on a loading page, the area holds the focus until content arrives.
  */
 export class FocusKeeper {
   #last: Place | null = null;
@@ -61,7 +63,10 @@ export class FocusKeeper {
     this.#stop = null;
   }
 
-  /** Skips the visibility check for unrelated insertions and removals, because it forces a style recalculation. */
+  /**
+   * Skips the visibility check for unrelated insertions and removals, because it
+   * forces a style recalculation.
+   */
   #check(canBeHidden = true) {
     const wanted = this.#takeAutofocus();
     const focused = document.activeElement;

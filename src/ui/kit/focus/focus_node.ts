@@ -4,8 +4,8 @@ import { useNotifier } from '../use_notifier.ts';
 import { giveFocusInto } from './focusables.ts';
 
 /**
- * A handle on one element's focus: `ref={node.attach}`, `node.requestFocus()`. It notifies listeners when the element
- * or a descendant gains or loses the focus.
+ * A handle on one element's focus: `ref={node.attach}`, `node.requestFocus()`. It notifies listeners when the
+ * element or a descendant gains or loses the focus.
  */
 export class FocusNode extends ChangeNotifier {
   #element: HTMLElement | null = null;
@@ -23,8 +23,8 @@ export class FocusNode extends ChangeNotifier {
   }
 
   /**
-   * An element that is not mounted yet is focused when it mounts, unless the focus has moved in the meantime. Returns
-   * whether the focus is there now.
+   * An element that is not mounted yet is focused when it mounts, unless the focus has moved in the meantime.
+   * Returns whether the focus is there now.
    */
   requestFocus() {
     if (this.#element) return giveFocusInto(this.#element);

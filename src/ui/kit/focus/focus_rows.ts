@@ -5,9 +5,9 @@ import { COLUMN, focusablesIn, isInOtherColumn, isPassedBy } from './focusables.
 const rowOf = (element: Element) => element.closest<HTMLElement>(`${LIST}, [data-focus-row]`) ?? element;
 
 /**
- * Moves the focus to the row above (-1) or below (1), in the order of the page. A list is entered where it was left.
- * Returns false if there is no further row in this `TvFocusScope`. From the scope of a column, it goes on in the next one
- * outside of that.
+ * Moves the focus to the row above (-1) or below (1), in the order of the page. A list is entered where it
+ * was left. Returns false if there is no further row in this `TvFocusScope`. From the scope of a column, it
+ * goes on in the next one outside of that.
  */
 export function focusNextRow(from: Element, step: number): boolean {
   const scope = from.closest(SCOPE);

@@ -6,8 +6,8 @@ import { FocusKeeper } from './focus_keeper.ts';
 import styles from './focus_scope.module.css';
 
 /**
- * Traps the focus and keys in a page or dialog while it is on top, and restores the focus when the one above closes. On
- * a television something inside is always focused, and unhandled arrows move the focus.
+ * Traps the focus and keys in a page or dialog while it is on top, and restores the focus when the one above
+ * closes. On a television something inside is always focused, and unhandled arrows move the focus.
  */
 export function FocusScope({ isOnTop, children }: { isOnTop: boolean; children: ReactNode }) {
   const { isTvDevice } = useKit().device;
@@ -21,7 +21,8 @@ export function FocusScope({ isOnTop, children }: { isOnTop: boolean; children: 
     if (!isOnTop || isTvDevice) return;
     // An element focused by touch should not gain a ring just because the viewer typed in a dialog above it.
     last.current?.focus({ preventScroll: true, focusVisible: hadRing.current });
-    // With nothing focused, the browser sends Space and the arrows to whatever was clicked last, on the page below.
+    // With nothing focused, the browser sends Space and the arrows to whatever was
+    // clicked last, on the page below.
     if (!root.current!.contains(document.activeElement)) start.current?.focus({ preventScroll: true });
   }, [isOnTop, isTvDevice]);
   useLayoutEffect(() => {

@@ -5,8 +5,8 @@ export const COLUMN = '[data-focus-column]';
 const FOCUSABLE = 'a[href], button, input, select, textarea, [tabindex]';
 
 /**
- * Returns the elements that a remote can focus, in document order. `tabindex="-1"` excludes an element. A card counts
- * as one stop, even if it contains buttons.
+ * Returns the elements that a remote can focus, in document order. `tabindex="-1"` excludes an element. A
+ * card counts as one stop, even if it contains buttons.
  */
 export function focusablesIn(area: Element): HTMLElement[] {
   return [...area.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(
@@ -36,7 +36,10 @@ export const canHoldFocus = (element: Element) =>
     visibilityProperty: true,
   }) !== false;
 
-/** Content that appears late must not take the focus back from a viewer who has gone to the rail in the meantime. */
+/**
+ * Content that appears late must not take the focus back from a viewer who has gone
+ * to the rail in the meantime.
+ */
 export const isFocusInNavigation = () => !!document.activeElement?.closest('nav');
 
 /** Focuses without scrolling. The caller scrolls if needed. */

@@ -9,8 +9,8 @@ interface OkPress {
 }
 
 /**
- * Handles OK on one element: on key down if it has no long press, otherwise on key up. A key up counts only if this
- * element saw the key down, because the press may have opened a new page.
+ * Handles OK on one element: on key down if it has no long press, otherwise on key up. A key up counts only
+ * if this element saw the key down, because the press may have opened a new page.
  */
 export function useOkPress({ isOk, onPress, onLongPress, longPressAt }: OkPress) {
   const held = useRef<{ timer?: ReturnType<typeof setTimeout> } | null>(null);

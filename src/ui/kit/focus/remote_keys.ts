@@ -23,8 +23,8 @@ export const directionOf = (key: string): Direction | null => ARROWS[key] ?? nul
 export type Axis = 'horizontal' | 'vertical';
 
 /**
- * Returns 1 for the arrow that moves forward along the axis in reading direction, -1 for backward, and 0 for other
- * keys.
+ * Returns 1 for the arrow that moves forward along the axis in reading direction, -1 for
+ * backward, and 0 for other keys.
  */
 export function stepAlong(axis: Axis, { key, currentTarget }: Pick<KeyboardEvent, 'key' | 'currentTarget'>) {
   if (axis === 'vertical') return key === 'ArrowDown' ? 1 : key === 'ArrowUp' ? -1 : 0;

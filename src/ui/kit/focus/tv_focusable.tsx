@@ -26,7 +26,10 @@ export interface TvFocusableProps {
   pressed?: boolean | undefined;
 }
 
-/** A tile of the television screens that are laid out in scaled units. Without an action it still takes the focus. */
+/**
+ * A tile of the television screens that are laid out in scaled units. Without an
+ * action it still takes the focus.
+ */
 export function TvFocusable({
   children,
   onActivate,

@@ -40,8 +40,8 @@ function HintList({ hints, background }: { hints: Hints; background: string | un
 const ShowHints = createContext<(hints: Hints | null) => void>(() => {});
 
 /**
- * A television page above its key hints. They have a line of their own, so they never cover the page, and are seen only
- * while the page has the focus.
+ * A television page above its key hints. They have a line of their own, so they never cover the page, and are
+ * seen only while the page has the focus.
  */
 export function TvHintedPage({
   hints,

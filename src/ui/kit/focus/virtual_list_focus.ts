@@ -11,8 +11,8 @@ interface ListView {
 export type ItemKey = (index: number) => string;
 
 /**
- * The focus of a list that draws only what is in view, like `ListFocus`. Its items are known by index, because most of
- * them do not exist.
+ * The focus of a list that draws only what is in view, like `ListFocus`. Its items are known by index,
+ * because most of them do not exist.
  */
 export class VirtualListFocus {
   readonly #nodes = new Map<number, FocusNode>();
@@ -46,7 +46,10 @@ export class VirtualListFocus {
     return node;
   };
 
-  /** The list calls it when it is drawn, because its items may have changed places. The last focused one keeps its role. */
+  /**
+   * The list calls it when it is drawn, because its items may have changed places. The last
+   * focused one keeps its role.
+   */
   follow(itemCount: number, keyOf: ItemKey | undefined) {
     this.#keyOf = keyOf;
     if (!keyOf || this.#key === undefined) return;
@@ -62,7 +65,9 @@ export class VirtualListFocus {
     return this.#focused !== null;
   }
 
-  /** Whether the item that had the focus last has to stay drawn, so that the focus finds it in another place. */
+  /**
+   * Whether the item that had the focus last has to stay drawn, so that the focus finds it in another place.
+   */
   get isFollowing() {
     return this.#key !== undefined;
   }

@@ -1,7 +1,10 @@
 import { useCallback, useEffect, useState } from 'react';
 import { useKit } from '../kit_services.ts';
 
-/** Pictures of the embedded services, for the gallery: `picture('f12p.jpg')` is the poster of the twelfth film. */
+/**
+ * Pictures of the embedded services, for the gallery: `picture('f12p.jpg')` is the
+ * poster of the twelfth film.
+ */
 export function useExamplePictures() {
   const { platform } = useKit();
   const [origin, setOrigin] = useState('');

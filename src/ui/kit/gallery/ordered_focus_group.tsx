@@ -4,7 +4,8 @@ import { giveFocusInto } from '../focus/focusables.ts';
 import { type Axis, stepAlong } from '../focus/remote_keys.ts';
 
 /**
- * Arrows along the axis visit the children by `FocusOrder`, regardless of position. The other arrows leave the group.
+ * Arrows along the axis visit the children by `FocusOrder`, regardless of position. The
+ * other arrows leave the group.
  */
 export function OrderedFocusGroup({ axis = 'horizontal', children }: { axis?: Axis; children: ReactNode }) {
   return (

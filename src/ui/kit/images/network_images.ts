@@ -21,8 +21,8 @@ export function decodedImageLimits({
 }
 
 /**
- * Loads pictures through the host, which resizes them and serves them from the page's origin. Recent ones stay decoded,
- * so they appear instantly when shown again.
+ * Loads pictures through the host, which resizes them and serves them from the page's origin. Recent ones
+ * stay decoded, so they appear instantly when shown again.
  */
 export class NetworkImages {
   readonly #host: Pick<Platform, 'prepareImage'>;

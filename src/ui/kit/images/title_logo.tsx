@@ -3,8 +3,8 @@ import styles from './title_logo.module.css';
 import { useNetworkImage } from './use_network_image.ts';
 
 /**
- * A title's logo, with the text shown while it loads or if there is none. Both share a baseline, so the content below
- * does not move.
+ * A title's logo, with the text shown while it loads or if there is none. Both share a baseline, so the
+ * content below does not move.
  */
 export function TitleLogo({
   logoAddress,

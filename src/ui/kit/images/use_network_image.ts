@@ -4,7 +4,10 @@ import { useImageServices } from './image_services.ts';
 
 /** A picture that loads within this time appears without a fade. */
 const AT_ONCE_MS = 60;
-/** The host does not ask a server again sooner, and much later when the server said that there is no such picture. */
+/**
+ * The host does not ask a server again sooner, and much later when the server said
+ * that there is no such picture.
+ */
 const RETRY_MS = 40_000;
 
 interface Shown {

@@ -102,7 +102,8 @@ export function FormPasswordField(props: Omit<FormTextFieldProps, 'type' | 'trai
 
 function pressActionKey(event: KeyboardEvent<HTMLInputElement>, action: 'next' | 'done') {
   if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
-  // Native submission does nothing while the button is disabled, so the viewer would see no validation message.
+  // Native submission does nothing while the button is disabled, so the viewer would
+  // see no validation message.
   event.preventDefault();
   const { form } = event.currentTarget;
   if (event.repeat || !form) return;

@@ -33,7 +33,9 @@ const EXTRAS: Partial<Record<KeyboardType, readonly string[]>> = {
 const keysOf = (text: string): KeyboardKey[] => [...text].map((character) => ({ text: character, width: 1 }));
 const act = (action: KeyAction, width = 1.5): KeyboardKey => ({ action, width });
 
-/** The rows of keys, the first at the top. `isArabic` chooses between the two alphabets of an Arabic viewer. */
+/**
+ * The rows of keys, the first at the top. `isArabic` chooses between the two alphabets of an Arabic viewer.
+ */
 export function keyboardRows({
   language,
   type,

@@ -3,7 +3,10 @@ import { useTranslation } from 'react-i18next';
 import { TvFocusButton } from '../focus/faces.tsx';
 import { LabeledTextInput } from './labeled_text_input.tsx';
 
-/** A password in a television form, with a button that reveals it, because typing with a remote is error-prone. */
+/**
+ * A password in a television form, with a button that reveals it, because typing
+ * with a remote is error-prone.
+ */
 export function LabeledPasswordInput({
   isShown,
   onShownChange,

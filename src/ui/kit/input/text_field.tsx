@@ -54,8 +54,8 @@ export interface TextFieldProps {
 }
 
 /**
- * A single-line field for remote and keyboard. On a television OK opens an on-screen keyboard and Back closes it.
- * Typing on a physical keyboard hides it, and Enter then submits.
+ * A single-line field for remote and keyboard. On a television OK opens an on-screen keyboard and Back closes
+ * it. Typing on a physical keyboard hides it, and Enter then submits.
  */
 export function TextField({
   node,

@@ -12,8 +12,8 @@ import styles from './tv_text_input.module.css';
 export type TvTextInputMode = 'search' | 'mic';
 
 /**
- * The text field of television screens. The remote focuses its frame, OK enters the field and Down leaves it. Sizes
- * follow the scale factor.
+ * The text field of television screens. The remote focuses its frame, OK enters the field and Down leaves it.
+ * Sizes follow the scale factor.
  */
 export function TvTextInput({
   value,

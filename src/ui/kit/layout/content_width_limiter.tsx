@@ -3,8 +3,8 @@ import { useKit } from '../kit_services.ts';
 import { useLayoutMetrics } from './layout_metrics.ts';
 
 /**
- * Keeps long lines and wide rows readable in large windows. `--beside` is the free space on either side. A list reaches
- * into it, so that it scrolls under a mouse that rests there.
+ * Keeps long lines and wide rows readable in large windows. `--beside` is the free space on either side. A
+ * list reaches into it, so that it scrolls under a mouse that rests there.
  */
 export function ContentWidthLimiter({
   wideMaximum = 1400,

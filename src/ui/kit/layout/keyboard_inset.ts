@@ -1,6 +1,9 @@
 import { useSyncExternalStore } from 'react';
 
-/** How much of the page the keyboard on the screen covers. Most browsers shrink the page instead: then it is 0. */
+/**
+ * How much of the page the keyboard on the screen covers. Most browsers shrink the
+ * page instead: then it is 0.
+ */
 export function useKeyboardInset() {
   return useSyncExternalStore(follow, () => {
     const view = globalThis.visualViewport;

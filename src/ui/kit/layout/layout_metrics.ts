@@ -6,7 +6,9 @@ const MEDIUM_WIDTH = 600;
 const WIDE_WIDTH = 1200;
 const TV_RAIL_WIDTH = 65;
 
-/** Layout values derived from the window size: `const { isCompactWidth, posterGrid } = useLayoutMetrics()`. */
+/**
+ * Layout values derived from the window size: `const { isCompactWidth, posterGrid } = useLayoutMetrics()`.
+ */
 export function useLayoutMetrics() {
   const { isTvDevice } = useKit().device;
   const { width } = useWindowSize();

@@ -9,8 +9,8 @@ export const DESIGN_WIDTH = 1280;
 export const TvMagnificationContext = createContext(1);
 
 /**
- * The factor for television lengths and text sizes. Styles use `calc(20px * var(--tv-scale))`. This hook is for code
- * that needs the number, such as the row height of a virtual list.
+ * The factor for television lengths and text sizes. Styles use `calc(20px * var(--tv-scale))`. This hook is
+ * for code that needs the number, such as the row height of a virtual list.
  */
 export function useTvScaleFactor() {
   const { device } = useKit();

@@ -1,7 +1,10 @@
 import { useSyncExternalStore } from 'react';
 
 const followers = new Set<() => void>();
-/** Kept while somebody follows it: React asks after each change of the page, and each answer would lay the page out. */
+/**
+ * Kept while somebody follows it: React asks after each change of the page, and each
+ * answer would lay the page out.
+ */
 let size: { width: number; height: number } | null = null;
 
 /** Redraws when the window changes its size; in logical pixels. */

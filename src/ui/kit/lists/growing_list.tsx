@@ -2,7 +2,10 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 
 const STEP = 24;
 
-/** Renders the first items, and more whenever the end comes near. For long lists within a page that scrolls as a whole. */
+/**
+ * Renders the first items, and more whenever the end comes near. For long lists within a
+ * page that scrolls as a whole.
+ */
 export function GrowingList<Item>({
   items,
   children,

@@ -28,8 +28,8 @@ interface LazyGridProps {
   padding?: { horizontal: number; top: number; bottom: number };
   itemCount: number;
   /**
-   * On a television, pass the node to the cell's card. Pass the size to pictures, because measuring them is slow while
-   * the grid scrolls.
+   * On a television, pass the node to the cell's card. Pass the size to pictures, because measuring them is
+   * slow while the grid scrolls.
    */
   itemBuilder: (index: number, focusNode: FocusNode, cell: CellSize) => ReactNode;
   /** Shown above the cells, and scrolls with them. */
@@ -43,8 +43,8 @@ interface LazyGridProps {
 const NO_PADDING = { horizontal: 0, top: 0, bottom: 0 };
 
 /**
- * A scrolling grid that renders only the visible cells. The remote can move to any cell, rendered or not, and leaves
- * the grid at its edges.
+ * A scrolling grid that renders only the visible cells. The remote can move to any cell, rendered or not, and
+ * leaves the grid at its edges.
  */
 export function LazyGrid({
   columns,

@@ -60,7 +60,8 @@ export function LazyList({
     paddingStart: padding.start,
     paddingEnd: padding.end,
     overscan: 2,
-    // Scrolling is painted first. New items render just afterwards, which is still before they become visible.
+    // Scrolling is painted first. New items render just afterwards, which is still
+    // before they become visible.
     useFlushSync: false,
     rangeExtractor: withFocusedRow(focus, 1),
   });

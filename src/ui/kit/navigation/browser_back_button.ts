@@ -4,8 +4,9 @@ import type { AppNavigator } from './navigator.ts';
 const GESTURES = ['mousedown', 'pointerup', 'touchend', 'keydown'];
 
 /**
- * Makes the browser's (and Android's) back button act like the Back key. Each page gets a history entry when it opens,
- * because browsers skip entries that were added without a user gesture since the last use of that button.
+ * Makes the browser's (and Android's) back button act like the Back key. Each page gets a history
+ * entry when it opens, because browsers skip entries that were added without a user gesture since
+ * the last use of that button.
  */
 export function connectBrowserBackButton(navigator: AppNavigator) {
   const entryNow = () => (history.state as { page?: number } | null)?.page ?? 0;
@@ -24,8 +25,8 @@ export function connectBrowserBackButton(navigator: AppNavigator) {
     // A home page that intercepts Back needs an extra entry.
     const wanted = navigator.routes.length - 1 + (navigator.isHomeIntercepted ? 1 : 0);
     if (wanted < entry) move(wanted - entry);
-    // Without a gesture the entries of closed pages serve again. A new one is better: on the way to an old one, the browser
-    // ignores its back button.
+    // Without a gesture the entries of closed pages serve again. A new one is better: on the way to an old
+    // one, the browser ignores its back button.
     else if (wanted > entry && highest > entry && !hasGesture) move(Math.min(wanted, highest) - entry);
     else
       while (entry < wanted) {

@@ -20,8 +20,8 @@ export interface LazyPage<Props> {
  * A component whose code is fetched when it is first shown:
  * `lazyPage(async () => (await import('./screens/guide_screen.tsx')).GuideScreen)`.
  *
- * It renders nothing until then. React's own `lazy` is not used, because React holds back whatever has suspended once
- * for 300 ms, while the code arrives from this machine in a tenth of that time.
+ * It renders nothing until then. React's own `lazy` is not used, because React holds back whatever has
+ * suspended once for 300 ms, while the code arrives from this machine in a tenth of that time.
  */
 export function lazyPage<Props extends object>(load: () => Promise<ComponentType<Props>>): LazyPage<Props> {
   let Loaded: ComponentType<Props> | undefined;
@@ -39,7 +39,8 @@ export function lazyPage<Props extends object>(load: () => Promise<ComponentType
         (error: unknown) => setOutcome({ error }),
       );
     }, [outcome]);
-    // A page's effects may rely on it having the focus already, as it does when the shell renders it directly.
+    // A page's effects may rely on it having the focus already, as it does when the
+    // shell renders it directly.
     const [isLate] = useState(!Loaded);
     const hasArrived = isLate && !!Loaded;
     useLayoutEffect(() => {

@@ -40,8 +40,8 @@ export interface NavigatorObserver {
 export type BackInterceptor = () => boolean;
 
 /**
- * The stack of pages and dialogs. Covered ones keep their state. Screens use `useKit().navigator`, and other code uses
- * `services.navigator`.
+ * The stack of pages and dialogs. Covered ones keep their state. Screens use `useKit().navigator`, and other
+ * code uses `services.navigator`.
  */
 export class AppNavigator extends ChangeNotifier {
   #routes: readonly Route[] = [{ id: 0, page: null, style: null }];
@@ -91,8 +91,8 @@ export class AppNavigator extends ChangeNotifier {
   }
 
   /**
-   * Closes this route even if others are above it. The dialogs and sheets of a page close with it. Does nothing if the
-   * route is already closed.
+   * Closes this route even if others are above it. The dialogs and sheets of a page close with it. Does
+   * nothing if the route is already closed.
    */
   close(route: Pick<Route, 'id'>, result?: unknown) {
     const index = this.#routes.findIndex(({ id }) => id === route.id);
@@ -108,7 +108,10 @@ export class AppNavigator extends ChangeNotifier {
     }
   }
 
-  /** Handles Back: tries the top page's interceptors, then closes it. Returns false if there was nothing to do. */
+  /**
+   * Handles Back: tries the top page's interceptors, then closes it. Returns false
+   * if there was nothing to do.
+   */
   back(): boolean {
     const interceptors = this.#interceptors.get(this.current.id) ?? [];
     if ([...interceptors].reverse().some((intercept) => intercept())) return true;

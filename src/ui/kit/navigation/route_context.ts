@@ -19,7 +19,9 @@ export function useRoute() {
   };
 }
 
-/** Intercepts Back while the component is mounted and its page is on top. Returning true keeps the page open. */
+/**
+ * Intercepts Back while the component is mounted and its page is on top. Returning true keeps the page open.
+ */
 export function useBackInterceptor(interceptor: BackInterceptor, isEnabled = true) {
   const { navigator } = useKit();
   const route = use(RouteContext);

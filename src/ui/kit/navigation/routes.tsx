@@ -38,8 +38,8 @@ export const fadeRoute: RouteStyle = { ...fading, enterMs: 150, exitMs: 150 };
 export const tvFadeRoute: RouteStyle = { ...fading, enterMs: 120, exitMs: 120 };
 
 /**
- * The player rotates the screen and hides the system bars, and black covers that change. The page fades in from black.
- * When leaving, it is black after 60 % of the time and the bars return unseen.
+ * The player rotates the screen and hides the system bars, and black covers that change. The page fades in
+ * from black. When leaving, it is black after 60 % of the time and the bars return unseen.
  */
 export const playerRoute: RouteStyle = {
   isOpaque: true,

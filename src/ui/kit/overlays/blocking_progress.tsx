@@ -12,7 +12,9 @@ export interface Progress {
   text: string;
 }
 
-/** Shown while something runs that must not be interrupted; `closeProgressDialog` ends it, the viewer cannot. */
+/**
+ * Shown while something runs that must not be interrupted; `closeProgressDialog` ends it, the viewer cannot.
+ */
 export function showBlockingProgress(screen: ScreenContext, progress: Progress) {
   if (!isGone(screen)) void screen.navigator.push(<BlockingStatusDialog {...progress} />, blockingCardRoute);
 }

@@ -3,7 +3,9 @@ import type { Glyph } from '../theme/app_icon.tsx';
 import styles from './dialog_cards.module.css';
 import { IconBadge } from './icon_badge.tsx';
 
-/** A dialog card with custom content, for `cardRoute`. Its text and buttons get the standard dialog styles. */
+/**
+ * A dialog card with custom content, for `cardRoute`. Its text and buttons get the standard dialog styles.
+ */
 export const DialogCard = ({
   glyph,
   title,

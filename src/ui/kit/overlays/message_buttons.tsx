@@ -6,8 +6,8 @@ import { AppIcon } from '../theme/app_icon.tsx';
 import styles from './toast_host.module.css';
 
 /**
- * The action of a toast or snack bar. On a television it takes the focus, since a remote cannot point at it. Any key
- * but OK closes the message and restores the focus.
+ * The action of a toast or snack bar. On a television it takes the focus, since a remote cannot point at it.
+ * Any key but OK closes the message and restores the focus.
  */
 export function MessageButtons({
   label,

@@ -13,7 +13,9 @@ globalThis.addEventListener?.(
   { capture: true },
 );
 
-/** Detects the second tap of a double tap, which should not hit what the first tap opened under the finger. */
+/**
+ * Detects the second tap of a double tap, which should not hit what the first tap opened under the finger.
+ */
 export function useIsSecondTap() {
   const [first] = useState(() => ({ ...press, openedAt: performance.now() }));
   return ({ timeStamp, clientX, clientY }: MouseEvent) =>

@@ -5,8 +5,8 @@ import { useKit } from '../kit_services.ts';
 import styles from './adaptive_focus_card.module.css';
 
 /**
- * Wraps a card in a row: it adds nothing for touch, a hover effect for a mouse, and focus on a television. The child
- * handles taps and clicks itself.
+ * Wraps a card in a row: it adds nothing for touch, a hover effect for a mouse, and focus on a television.
+ * The child handles taps and clicks itself.
  */
 export function AdaptiveFocusCard({
   children,

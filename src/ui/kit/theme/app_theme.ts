@@ -1,8 +1,8 @@
 import './theme.css';
 
 /**
- * The colours as text, for canvases and for arguments. Styles use the custom properties of theme.css, which have the
- * same names: `var(--accent-colour)`.
+ * The colours as text, for canvases and for arguments. Styles use the custom properties of theme.css, which
+ * have the same names: `var(--accent-colour)`.
  */
 export const AppTheme = {
   accentColour: '#7b73ff',

@@ -4,7 +4,10 @@ import { useKit } from '../kit_services.ts';
 import { useTvScaleFactor } from '../layout/tv_scale.ts';
 import { useAnimationsDisabled } from '../motion/reduced_motion.ts';
 
-/** Exposes the device's layout, tier and motion setting to CSS, and whether two fingers have enlarged the page. */
+/**
+ * Exposes the device's layout, tier and motion setting to CSS, and whether two
+ * fingers have enlarged the page.
+ */
 export function DeviceStyles({ children }: { children: ReactNode }) {
   const { isTvDevice, performanceTier } = useKit().device;
   const tvScale = useTvScaleFactor();

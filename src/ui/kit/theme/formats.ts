@@ -23,7 +23,10 @@ export const formatCount = (locale: string, count: number) => new Intl.NumberFor
 export const formatDecimal = (locale: string, value: number) =>
   new Intl.NumberFormat(locale, { minimumFractionDigits: 1, maximumFractionDigits: 1 }).format(value);
 
-/** Returns "Drama, Crime". Empty parts are left out. There is no "and", because such lists are seldom complete. */
+/**
+ * Returns "Drama, Crime". Empty parts are left out. There is no "and", because such
+ * lists are seldom complete.
+ */
 export const formatList = (t: TFunction, parts: readonly (string | number | false | null | undefined)[]) =>
   parts.filter(Boolean).join(t('common.listSeparator'));
 
@@ -61,13 +64,16 @@ export function formatDuration(t: TFunction, totalMinutes: number) {
   return t('common.duration.hoursMinutes', { hours, minutes: String(minutes).padStart(2, '0') });
 }
 
-/** Returns "45 min left" or "1 h 05 left". Portuguese has a singular and a plural, which follow the first number. */
+/**
+ * Returns "45 min left" or "1 h 05 left". Portuguese has a singular and a plural,
+ * which follow the first number.
+ */
 export const formatTimeLeft = (t: TFunction, minutes: number) =>
   t('common.duration.left', { time: formatDuration(t, minutes), count: Math.floor(minutes / 60) || minutes });
 
 /**
- * Formats the local date with a pattern such as "EEE d MMM". A pattern without separators ("Hm", "yMMMd") only selects
- * the fields, and the locale decides their order and punctuation.
+ * Formats the local date with a pattern such as "EEE d MMM". A pattern without separators ("Hm", "yMMMd")
+ * only selects the fields, and the locale decides their order and punctuation.
  */
 export function formatDateLocalized(locale: string, pattern: string, date: Date): string {
   const known = knownLocale(locale) ?? knownLocale(locale.split(/[-_]/)[0]!);

@@ -15,7 +15,10 @@ import { TV_RAIL, TvRailHeading } from './tv_rail.tsx';
 
 const SCROLL_MS = 150;
 
-/** Scrolls the `TvDetailPageFrame` around an element until the element starts `share` of the way down the screen. */
+/**
+ * Scrolls the `TvDetailPageFrame` around an element until the element starts `share`
+ * of the way down the screen.
+ */
 export function revealInPage(element: Element, share: number) {
   const page = element.closest(`.${styles.scroller}`);
   if (!page) return;
@@ -82,7 +85,10 @@ export const TvPageHeader = ({
   </header>
 );
 
-/** A row of tiles under a title. The focused tile moves to the row's start, and the row towards the top of the page. */
+/**
+ * A row of tiles under a title. The focused tile moves to the row's start, and the row
+ * towards the top of the page.
+ */
 export function TvTitledRail({
   title,
   subtitle,

@@ -20,8 +20,8 @@ import { AuthPrimaryButton } from './form/auth_buttons.tsx';
 import styles from './pair_tv_screen.module.css';
 
 /**
- * Signs a television in to this phone's account and returns whether that succeeded. A code from a link is only
- * filled in, never submitted, because anybody can send a link.
+ * Signs a television in to this phone's account and returns whether that succeeded. A code from a link is
+ * only filled in, never submitted, because anybody can send a link.
  */
 export async function openTvPairing(
   screen: ScreenContext,

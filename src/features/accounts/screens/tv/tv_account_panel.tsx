@@ -84,7 +84,9 @@ function useClearHistory() {
   };
 }
 
-/** Sign-out and account deletion. Both end the session, after which the application shows the sign-in page. */
+/**
+ * Sign-out and account deletion. Both end the session, after which the application shows the sign-in page.
+ */
 function useLeaving() {
   const { t } = useTranslation();
   const services = useAccounts();

@@ -30,8 +30,8 @@ export function useActionHints({ ok, okLong, forward, upDown, back }: KeyActions
 type ExplainedAction = { readonly text: string; readonly run: () => void };
 
 /**
- * Returns what OK does on the node's `TvFocusable`. While it has the focus, the page around it shows the texts, so no
- * key does anything that the viewer was not told.
+ * Returns what OK does on the node's `TvFocusable`. While it has the focus, the page around it shows the
+ * texts, so no key does anything that the viewer was not told.
  */
 export function useKeyActions(
   node: FocusNode,

@@ -11,7 +11,10 @@ export const calendarIdOf = (eventId: string) =>
 
 export const agendaIdOf = ({ id }: CalendarEvent) => PREFIX + id;
 
-/** Describes a match of the calendar as the agenda does. `channel` is the one that the backend found in the playlist. */
+/**
+ * Describes a match of the calendar as the agenda does. `channel` is the one that the
+ * backend found in the playlist.
+ */
 export function matchOfCalendar(
   event: CalendarEvent,
   channel: Pick<EventChannel, 'name' | 'streamId'> | null,

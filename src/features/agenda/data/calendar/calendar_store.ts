@@ -187,7 +187,10 @@ export class CalendarStore extends ChangeNotifier {
     };
   }
 
-  /** Sends a request that may change every event, then loads them again. Returns whether the request succeeded. */
+  /**
+   * Sends a request that may change every event, then loads them again. Returns
+   * whether the request succeeded.
+   */
   async #changeOnBackend(request: (signal: AbortSignal) => Promise<void>) {
     const { signal } = this.#lifetime;
     this.#runningSyncs++;
@@ -206,7 +209,10 @@ export class CalendarStore extends ChangeNotifier {
     }
   }
 
-  /** Lets the backend look for new scores. It answers only the first request that finds one, so that loads the events. */
+  /**
+   * Lets the backend look for new scores. It answers only the first request that finds
+   * one, so that loads the events.
+   */
   async #refreshScores() {
     const { signal } = this.#lifetime;
     if (this.#isRefreshingScores) return;

@@ -21,7 +21,8 @@ export function readCalendarZone(row: Api.Unread<Api.Calendar>): CalendarZone | 
 
 /** The local midnight of the day that the calendar's clock shows at that time, and its hour as in "21:05". */
 export function calendarClock(time: number, zone: CalendarZone) {
-  // The offset turns the clock's own fields into those of UTC, which no change of the device's clock can shift.
+  // The offset turns the clock's own fields into those of UTC, which no change of
+  // the device's clock can shift.
   const shown = new Date(time + offsetMinutesAt(time, zone) * MINUTE_MS);
   return {
     day: new Date(shown.getUTCFullYear(), shown.getUTCMonth(), shown.getUTCDate()).getTime(),

@@ -22,8 +22,8 @@ export class Reminders extends ChangeNotifier {
   }
 
   /**
-   * What the viewer has set or cleared since the start, by `reminderKeyOf`. It wins over the calendar's events, where a
-   * title can also be listed for another reason than its reminder.
+   * What the viewer has set or cleared since the start, by `reminderKeyOf`. It wins over the calendar's
+   * events, where a title can also be listed for another reason than its reminder.
    */
   get chosen() {
     return this.#chosen;

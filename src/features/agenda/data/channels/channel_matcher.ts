@@ -36,8 +36,9 @@ interface IndexedList {
 }
 
 /**
- * Finds the broadcasters of sports events among the playlist's channels. Lookups never wait: until the index of the
- * present channel list is ready they return the event as it is, and `indexRevision` says when to look again.
+ * Finds the broadcasters of sports events among the playlist's channels. Lookups never wait: until
+ * the index of the present channel list is ready they return the event as it is, and
+ * `indexRevision` says when to look again.
  */
 export class ChannelMatcher extends ChangeNotifier {
   #indexRevision = 0;
@@ -87,7 +88,8 @@ export class ChannelMatcher extends ChangeNotifier {
   #presentList() {
     const { liveTv } = this.options;
     const channels = liveTv.visibleChannels();
-    // Screens look again after this announcement, which builds the next index. Without screens nothing is built.
+    // Screens look again after this announcement, which builds the next index.
+    // Without screens nothing is built.
     this.#stopListening ??= liveTv.subscribe(() => {
       if (this.#list && this.#list.channels !== liveTv.visibleChannels()) this.#forgetList();
     });

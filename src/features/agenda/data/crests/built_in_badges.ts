@@ -43,8 +43,8 @@ export const leagueBadgePath = (id: string | null, name: string | null) =>
   null;
 
 /**
- * Earlier versions made addresses up from names and saved them with follows. Those of the sports data source end in a
- * time stamp.
+ * Earlier versions made addresses up from names and saved them with follows. Those of the sports data
+ * source end in a time stamp.
  */
 export const isMadeUpBadge = (address: string) =>
   /\/images\/media\/(team|league)\/badge\/[a-z0-9-]+\.png$/.test(address) && !/\d{10}\.png$/.test(address);

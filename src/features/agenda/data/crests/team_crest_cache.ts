@@ -38,7 +38,10 @@ interface TeamCrestOptions {
 export type Followable = Pick<FollowEntity, 'entityType' | 'sport' | 'name' | 'externalId'> &
   Partial<Pick<FollowEntity, 'badgeUrl' | 'source'>>;
 
-/** Finds the crest of a team or competition: its own, a built-in one, or one learned from follows and searches. */
+/**
+ * Finds the crest of a team or competition: its own, a built-in one, or one learned
+ * from follows and searches.
+ */
 export class TeamCrestCache extends ChangeNotifier {
   #revision = 0;
   readonly #fromFollows = new Map<string, string>();

@@ -62,7 +62,8 @@ export function TvMatchDetailScreen({ entry, zone }: Pick<MatchDetailViewProps, 
   const [optionIndex, setOptionIndex] = useState(0);
   const option = isOnOptions ? options[optionIndex] : undefined;
 
-  // The channels of the first match take a moment to be found. Until the viewer moves, the focus follows them.
+  // The channels of the first match take a moment to be found. Until the viewer
+  // moves, the focus follows them.
   const hasMoved = useRef(false);
   const hasOptions = options.length > 0;
   useEffect(() => {

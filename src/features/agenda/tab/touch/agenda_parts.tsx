@@ -104,7 +104,9 @@ export function FollowedCrestsButton({
   );
 }
 
-/** The follows as chips. The compact form shortens names, and offers to follow more only while there are none. */
+/**
+ * The follows as chips. The compact form shortens names, and offers to follow more only while there are none.
+ */
 export function FollowChips({
   content: { follows },
   actions,

@@ -5,8 +5,8 @@ export class FrozenOrder {
   #frozen: readonly { key: AgendaSection['key']; rowKeys: readonly string[] }[] = [];
 
   /**
-   * Returns the sections as they are until they are complete. From then on their rows keep their places: new ones are
-   * left out until none of the old ones is left, and one that has gone leaves.
+   * Returns the sections as they are until they are complete. From then on their rows keep their places: new
+   * ones are left out until none of the old ones is left, and one that has gone leaves.
    */
   freezeAgendaOrder(sections: readonly AgendaSection[], isComplete: boolean): readonly AgendaSection[] {
     const fresh = new Map(sections.flatMap(({ items }) => items).map((item) => [item.key, item]));

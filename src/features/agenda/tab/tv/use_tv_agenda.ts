@@ -56,8 +56,8 @@ function tvAgendaFilterChoices(options: readonly string[], filter: string | null
 }
 
 /**
- * A round begins when the tab is opened, the day changes or `reload` is called. It is complete once both the agenda
- * and the calendar have answered.
+ * A round begins when the tab is opened, the day changes or `reload` is called. It is complete once both the
+ * agenda and the calendar have answered.
  */
 function useLoadRound(isActive: boolean, day: number) {
   const { agendaStore: store } = useAgenda();

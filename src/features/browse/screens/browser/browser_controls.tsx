@@ -58,7 +58,10 @@ export function SortChip({ label, icon, selected, onTap }: ChoiceProps & { icon:
   );
 }
 
-/** Text tabs for touch and mouse. Known genre names are translated, and the selected tab scrolls to the middle. */
+/**
+ * Text tabs for touch and mouse. Known genre names are translated, and the selected
+ * tab scrolls to the middle.
+ */
 export function GenreTabRow({
   tabs,
   selectedId,

@@ -32,8 +32,8 @@ export interface BodyProps {
 }
 
 /**
- * Loads what is missing when the tab is first shown, and after a failure each time. Returns false until the first attempt
- * for this playlist has ended.
+ * Loads what is missing when the tab is first shown, and after a failure each time. Returns false until the
+ * first attempt for this playlist has ended.
  */
 export function useFirstLoad(store: FilmsOrSeries, playlistId: string, isActive: boolean) {
   const isSwitching = useNotifier(useBrowse().playlistSwitcher, (s) => s.isSwitching);

@@ -57,7 +57,10 @@ export const HeroArtwork = ({ address }: { address: string | null }) => (
   />
 );
 
-/** Cross-fades between backdrops. The next one is already there, invisibly, so that it has loaded when its turn comes. */
+/**
+ * Cross-fades between backdrops. The next one is already there, invisibly, so that it has
+ * loaded when its turn comes.
+ */
 export function HeroBackdrops({
   slides,
   index,

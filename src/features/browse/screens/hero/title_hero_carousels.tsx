@@ -73,7 +73,10 @@ function Hero(props: HeroProps) {
   return isWideLayout ? <HeroPageCarousel {...props} /> : <HeroCarousel {...props} />;
 }
 
-/** Loads one detail after the other. They are keyed by the film's record, because stream ids repeat between playlists. */
+/**
+ * Loads one detail after the other. They are keyed by the film's record, because stream
+ * ids repeat between playlists.
+ */
 function useFilmDetails(items: readonly Film[]) {
   const { films, device } = usePosters();
   const [details, setDetails] = useState<ReadonlyMap<Film, FilmDetail>>(new Map());

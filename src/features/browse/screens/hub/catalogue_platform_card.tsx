@@ -14,7 +14,9 @@ const FAN = [
   { index: 1, top: 44, end: 24, width: 58, degrees: -1 },
 ];
 
-/** A platform's wordmark and title count beside a fan of posters. Televisions leave out `onTap` and wrap it. */
+/**
+ * A platform's wordmark and title count beside a fan of posters. Televisions leave out `onTap` and wrap it.
+ */
 export function CataloguePlatformCard({
   tile,
   isSeries,

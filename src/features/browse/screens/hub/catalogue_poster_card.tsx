@@ -74,8 +74,8 @@ export function CataloguePosterCard({
 }
 
 /**
- * A scrolling grid as wide as the window, with the page margin at both sides. It is the page's scroller, so whatever
- * scrolls with it goes into `header`. Entries are asked for as they come into view.
+ * A scrolling grid as wide as the window, with the page margin at both sides. It is the page's scroller, so
+ * whatever scrolls with it goes into `header`. Entries are asked for as they come into view.
  */
 export function CataloguePosterGrid({
   count,

@@ -8,7 +8,10 @@ export interface HeroPictures {
   readonly posterUrl: string | null;
 }
 
-/** The artwork behind a wide hero. Where there is only a poster, its colours fill the hero and it stands beside the text. */
+/**
+ * The artwork behind a wide hero. Where there is only a poster, its colours fill the hero and
+ * it stands beside the text.
+ */
 export function HeroPicture({
   backdropUrl,
   posterUrl,

@@ -72,8 +72,8 @@ export function HeroTitleArt({
 }
 
 /**
- * The second button of a hero: "Favourites", or "Watch later" for a title without a TMDB id, by which favourites are
- * known.
+ * The second button of a hero: "Favourites", or "Watch later" for a title without a TMDB id, by
+ * which favourites are known.
  */
 export function useMyList(shown: HubEntry): { glyph: Glyph; label: string; toggle: () => void } {
   const { entry, kind, tmdbId, listedName, year, rating, posterUrl, title } = shown;

@@ -18,7 +18,10 @@ const NO_ART: HeroArt = { logoUrl: null, posterUrl: null };
 
 const artKey = ({ kind, tmdbId }: HubEntry) => (tmdbId ? contentKey(kind, tmdbId) : '');
 
-/** Returns a lookup of the entries' logos and posters. It is keyed by kind and id, so a late response cannot land on another title. */
+/**
+ * Returns a lookup of the entries' logos and posters. It is keyed by kind and id, so a late response
+ * cannot land on another title.
+ */
 export function useHeroArt(entries: readonly HubEntry[]) {
   const { explorerService } = useBrowse();
   const [art, setArt] = useState<ReadonlyMap<string, HeroArt>>(new Map());
@@ -36,8 +39,8 @@ export function useHeroArt(entries: readonly HubEntry[]) {
 }
 
 /**
- * Returns a lookup of the pictures that wide heroes show. Lists rarely name the backdrop of a film; some providers tell it
- * with the film's details, which are asked for one after the other.
+ * Returns a lookup of the pictures that wide heroes show. Lists rarely name the backdrop of a film; some
+ * providers tell it with the film's details, which are asked for one after the other.
  */
 export function useHeroPictures(entries: readonly HubEntry[]) {
   const { films } = useBrowse();
@@ -72,7 +75,10 @@ export const useFeaturedLogo = (entry: HubEntry | undefined) => {
   return entry && artOf(entry).logoUrl;
 };
 
-/** The current entry of a hub's hero, which advances by itself while `mayAdvance` holds. `entries` is not empty. */
+/**
+ * The current entry of a hub's hero, which advances by itself while `mayAdvance`
+ * holds. `entries` is not empty.
+ */
 export function useHeroCarousel(entries: readonly HubEntry[], mayAdvance: boolean) {
   const isStill = useAnimationsDisabled();
   const [{ chosen, steps }, setPosition] = useState({ chosen: 0, steps: 0 });

@@ -39,8 +39,8 @@ export function useHub(isSeries: boolean, isActive: boolean) {
 }
 
 /**
- * Leaves out titles whose picture does not load: lists name many that are long gone. Without a network they all stay, as
- * do those with film data.
+ * Leaves out titles whose picture does not load: lists name many that are long gone. Without a network they
+ * all stay, as do those with film data.
  */
 export function useEntriesWithPicture(entries: readonly HubEntry[]) {
   const { images } = useImageServices();

@@ -6,9 +6,9 @@ import type { FilmsOrSeries } from '../../browse_services.ts';
 export type PortalPaging = ReturnType<typeof usePortalPaging>;
 
 /**
- * Loads the pages of a portal's category while the last visible cell is within `margin` cells of the `count` loaded
- * ones. After a failure it waits for the viewer to retry or to scroll, and the provider's growing delay limits the
- * latter. Does nothing for other playlists, or when `ids` is empty.
+ * Loads the pages of a portal's category while the last visible cell is within `margin` cells of the `count`
+ * loaded ones. After a failure it waits for the viewer to retry or to scroll, and the provider's growing
+ * delay limits the latter. Does nothing for other playlists, or when `ids` is empty.
  */
 export function usePortalPaging(store: FilmsOrSeries, ids: string, count: number, margin: number) {
   const isLoading = useNotifier(store, (p) => p.isCategoryLoading(ids));

@@ -40,7 +40,9 @@ interface HubRowProps extends CataloguePageProps {
   accent?: string;
 }
 
-/** One row of a hub. Its cards are as large as those of the other screens, which the page around it magnifies. */
+/**
+ * One row of a hub. Its cards are as large as those of the other screens, which the page around it magnifies.
+ */
 export const TvHubRow = memo((row: HubRowProps) => (
   <TvMagnified factor={1}>
     <Row {...row} />

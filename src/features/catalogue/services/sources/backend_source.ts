@@ -22,7 +22,10 @@ const CATEGORY_PATHS = {
 } satisfies Record<CatalogueKind, string>;
 const CATEGORIES_MS = 15_000;
 
-/** The backend reads the playlist for devices that cannot. It never returns null: it returns the list or rejects. */
+/**
+ * The backend reads the playlist for devices that cannot. It never returns null: it
+ * returns the list or rejects.
+ */
 export class BackendSource implements CatalogueSource {
   constructor(
     private readonly http: Pick<BackendClient, 'get'>,

@@ -21,7 +21,10 @@ export interface PortalSourceOptions {
   itemLimit: number | null;
 }
 
-/** A portal lists all channels at once, but films and series page by page. Only the first pages are loaded here. */
+/**
+ * A portal lists all channels at once, but films and series page by page. Only the
+ * first pages are loaded here.
+ */
 export class PortalSource implements CatalogueSource {
   readonly client: PortalClient;
   readonly #options: PortalSourceOptions;

@@ -12,7 +12,10 @@ const CATEGORY_ACTIONS = {
   channels: 'get_live_categories',
 } satisfies Record<CatalogueKind, string>;
 
-/** Requests lists directly from the playlist's Xtream server. On failure it returns null, so the backend is tried. */
+/**
+ * Requests lists directly from the playlist's Xtream server. On failure it returns
+ * null, so the backend is tried.
+ */
 export class XtreamSource implements CatalogueSource {
   constructor(
     readonly client: XtreamClient,

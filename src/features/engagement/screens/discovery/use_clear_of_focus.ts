@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 
 /**
- * For a card at the lower edge of a television, which must not cover the focus. Returns a ref for the card, and whether it
- * has to be at the upper edge instead.
+ * For a card at the lower edge of a television, which must not cover the focus. Returns a ref for the card,
+ * and whether it has to be at the upper edge instead.
  */
 export function useClearOfFocus(isTvDevice: boolean) {
   const card = useRef<HTMLElement>(null);

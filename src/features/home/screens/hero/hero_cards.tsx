@@ -15,7 +15,10 @@ const POSTER = { width: 164, height: 246 };
 const HEIGHT_AROUND_POSTER = { phone: 405, tablet: 350 };
 const SMALLEST_POSTER = 0.6;
 
-/** With `isDescribed`, other titles have a description. The poster of one without is taller, so that all cards are equally high. */
+/**
+ * With `isDescribed`, other titles have a description. The poster of one without is taller, so that
+ * all cards are equally high.
+ */
 export function PhoneHeroCard({ hero, isDescribed }: { hero: HeroTitle; isDescribed: boolean }) {
   const { t } = useTranslation();
   const { isCompactWidth } = useLayoutMetrics();

@@ -11,8 +11,8 @@ import { heroGenres, heroLength, inOriginalSize } from './hero_rules.ts';
 import type { HeroTitle } from './use_hero_title.ts';
 
 /**
- * The artwork behind the hero. Without any, the poster's colours fill it, and the poster itself stands beside the text. On
- * a phone that has another place.
+ * The artwork behind the hero. Without any, the poster's colours fill it, and the poster itself stands beside
+ * the text. On a phone that has another place.
  */
 export function HeroBackdrop({ hero, layout }: { hero: HeroTitle; layout: 'phone' | 'wide' | 'tv' }) {
   const { backdropUrl, posterUrl } = hero;

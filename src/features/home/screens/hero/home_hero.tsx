@@ -46,7 +46,10 @@ interface HomeHeroProps {
   tvPreview?: HeroPreview | undefined;
 }
 
-/** The rotating title at the top of the home. It stands still while it has the focus and after each interaction. */
+/**
+ * The rotating title at the top of the home. It stands still while it has the focus
+ * and after each interaction.
+ */
 export function HomeHero({ items, isActive, tvPreview }: HomeHeroProps) {
   const isTv = useDiscoveryLayout() === 'tv';
   const isStill = useAnimationsDisabled();

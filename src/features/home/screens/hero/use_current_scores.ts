@@ -10,8 +10,8 @@ const asOver = (event: SportsEvent): SportsEvent =>
   event.status === 'live' ? { ...event, status: 'finished', scores: event.liveScore } : event;
 
 /**
- * Requests the scores of these matches every minute while one of them runs or is about to begin and the home stays open.
- * Returns a function that brings one of them up to date.
+ * Requests the scores of these matches every minute while one of them runs or is about to begin and the home
+ * stays open. Returns a function that brings one of them up to date.
  */
 export function useCurrentScores(matches: readonly SportsEvent[], isActive: boolean) {
   const { discovery } = useAgenda();

@@ -8,8 +8,8 @@ import { inOriginalSize } from './hero_rules.ts';
 const DELAY_MS = 2000;
 
 /**
- * Downloads the pictures of the hero's next title before its turn comes. The boxes are at least as large as those on
- * screen, because the host can make a smaller copy without another download.
+ * Downloads the pictures of the hero's next title before its turn comes. The boxes are at least as large as
+ * those on screen, because the host can make a smaller copy without another download.
  */
 export function usePreloadedArtwork(item: HeroItem | null, found: TmdbImages | null | undefined) {
   const { images } = useImageServices();

@@ -3,7 +3,10 @@ import { type MouseEvent, type PointerEvent, useRef } from 'react';
 const LEAST_DISTANCE = 24;
 const LEAST_PIXELS_PER_SECOND = 200;
 
-/** Handlers for an element that is paged by a quick horizontal drag. A step of 1 follows the reading direction. */
+/**
+ * Handlers for an element that is paged by a quick horizontal drag. A step of 1
+ * follows the reading direction.
+ */
 export function useSwipe(onSwipe: (step: 1 | -1) => void) {
   const start = useRef<{ x: number; y: number; time: number } | null>(null);
   const hasDragged = useRef(false);

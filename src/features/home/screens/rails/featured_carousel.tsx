@@ -15,7 +15,10 @@ import styles from './featured_carousel.module.css';
 import { RailHeader } from './home_poster_rail.tsx';
 import { PageDots } from './page_dots.tsx';
 
-/** Large pages of the trending titles, of which there must be at least one. Only those near the view are filled. */
+/**
+ * Large pages of the trending titles, of which there must be at least one. Only
+ * those near the view are filled.
+ */
 export function FeaturedCarousel({ items }: { items: readonly BackendTitle[] }) {
   const { t } = useTranslation();
   const { isTvDevice } = useKit().device;
@@ -111,7 +114,9 @@ interface FeaturedPagerFocusProps {
   children: (focused: boolean) => ReactNode;
 }
 
-/** On a television the whole pager is one stop. A held arrow stays on the last page; a new press may leave. */
+/**
+ * On a television the whole pager is one stop. A held arrow stays on the last page; a new press may leave.
+ */
 const FeaturedPagerFocus = ({ label, onOpen, onStep, children }: FeaturedPagerFocusProps) => (
   <TvFocusCard
     shape="bare"

@@ -2,7 +2,8 @@ import { useTranslation } from 'react-i18next';
 import { useIsInView } from '../use_is_in_view.ts';
 import styles from './live_rails.module.css';
 
-// Both pulse for a while whenever they come into view. An endless pulse would keep an idle home drawing frames.
+// Both pulse for a while whenever they come into view. An endless pulse would keep
+// an idle home drawing frames.
 
 export function PulsingLiveDot() {
   const { ref, isInView } = useIsInView();

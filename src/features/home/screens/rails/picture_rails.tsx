@@ -27,7 +27,10 @@ const BOOKMARK_SIZES = {
   tv: { width: 300, height: 170 },
 };
 
-/** The start of the watch-later list. By touch, the whole list is in "Me"; on a television the last card opens it. */
+/**
+ * The start of the watch-later list. By touch, the whole list is in "Me"; on a
+ * television the last card opens it.
+ */
 export function BookmarksRail() {
   const { t } = useTranslation();
   const layout = useDiscoveryLayout();

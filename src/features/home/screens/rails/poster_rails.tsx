@@ -18,8 +18,8 @@ import { ArtworkImage, CardTexts, useDiscoveryLayout } from './home_poster_rail.
 import styles from './poster_rails.module.css';
 import { Shelf } from './shelf.tsx';
 
-// The posters are as large as those of the other rails. The rest is room for the rank and the texts, which a shelf of the
-// television adds by itself.
+// The posters are as large as those of the other rails. The rest is room for the rank and the texts, which a
+// shelf of the television adds by itself.
 const RANKED_SIZES = {
   phone: { width: 154, height: 206, gap: 8 },
   desktop: { width: 192, height: 251, gap: 12 },
@@ -144,7 +144,9 @@ const FEWEST_RELEASES = 4;
 export const hasVariedAddedDates = (films: readonly Pick<Film, 'added'>[]) =>
   films.length >= 4 && new Set(films.flatMap(({ added }) => added || [])).size >= 2;
 
-/** What was added last or, for lists without dates, the latest releases that the home does not show elsewhere. */
+/**
+ * What was added last or, for lists without dates, the latest releases that the home does not show elsewhere.
+ */
 export function RecentlyAddedRail() {
   const { t } = useTranslation();
   const { titleLinks, homeFeed } = useHome();

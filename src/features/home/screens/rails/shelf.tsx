@@ -19,7 +19,10 @@ interface ShelfProps<Item> {
   items: readonly Item[];
   /** See `Rail`. */
   keyOf?: ((item: Item) => string) | undefined;
-  /** Of one item, in design units. A television has its own gap, and adds the room for a caption below the item. */
+  /**
+   * Of one item, in design units. A television has its own gap, and adds the room
+   * for a caption below the item.
+   */
   size: { width: number; height: number; gap?: number; caption?: 'name' | 'detail' };
   onItemFocus?: (index: number) => void;
   footer?: ReactNode;

@@ -4,7 +4,9 @@ import { ensureVisible } from '#kit/focus/ensure_visible.ts';
 import { focusablesIn, giveFocusInto } from '#kit/focus/focusables.ts';
 import { TvFocusScope } from '#kit/focus/tv_focus_list.tsx';
 
-/** The feed on a television. The focused row comes to rest near the top, and Back returns to the first one. */
+/**
+ * The feed on a television. The focused row comes to rest near the top, and Back returns to the first one.
+ */
 export function FeedRows({
   isActive,
   className,

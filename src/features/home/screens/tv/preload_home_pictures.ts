@@ -8,7 +8,10 @@ import { LOGO_SIZE } from '../rails/live_now_rail.tsx';
 
 const MOST_PER_RAIL = 8;
 
-/** Loads the first pictures of continue watching and of the favourite channels, one at a time and in the size shown. */
+/**
+ * Loads the first pictures of continue watching and of the favourite channels, one at a
+ * time and in the size shown.
+ */
 export async function preloadHomePictures({
   watchProgress,
   liveTv,

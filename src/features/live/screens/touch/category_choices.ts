@@ -12,7 +12,10 @@ export interface CategoryChoice {
   readonly icon: Glyph | null;
 }
 
-/** Returns recent channels (if any), favourites, all channels and the provider's categories, and the selected one. */
+/**
+ * Returns recent channels (if any), favourites, all channels and the provider's
+ * categories, and the selected one.
+ */
 export function useCategoryChoices() {
   const { t } = useTranslation();
   const { liveTv } = useLive();

@@ -16,7 +16,9 @@ export interface ChannelActions {
   onLongPress: (channel: LiveChannel) => void;
 }
 
-/** A quality, which is remembered for the channel, or 'favourite' to add it to the favourites or remove it. */
+/**
+ * A quality, which is remembered for the channel, or 'favourite' to add it to the favourites or remove it.
+ */
 export type ChannelChoice = ChannelVersion | 'favourite';
 export interface ChannelMenuProps {
   channel: LiveChannel;

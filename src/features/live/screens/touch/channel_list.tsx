@@ -35,8 +35,8 @@ export interface ShownChannels extends ChannelActions {
 }
 
 /**
- * Lists channels with their current programme, as rows or, in wide windows and on televisions, as tiles. `header` is
- * shown above the tiles.
+ * Lists channels with their current programme, as rows or, in wide windows and on televisions, as tiles.
+ * `header` is shown above the tiles.
  */
 export function LiveChannelList({
   channels,

@@ -160,7 +160,10 @@ export function GuideTable({
 
 const at = (minutes: number): CSSProperties => ({ '--at': minutes });
 
-/** Scrolls to the present at first. When the axis advances, the time that the viewer is looking at stays in view. */
+/**
+ * Scrolls to the present at first. When the axis advances, the time that the viewer
+ * is looking at stays in view.
+ */
 function useNowInView(
   scroller: RefObject<HTMLDivElement | null>,
   { window, now, minute }: { window: GuideWindow; now: number; minute: number },

@@ -46,7 +46,9 @@ function SideFrame({ style, children }: RouteFrameProps) {
   );
 }
 
-/** `remembered` is the quality that the viewer chose for this channel. Resolves without a value after Back. */
+/**
+ * `remembered` is the quality that the viewer chose for this channel. Resolves without a value after Back.
+ */
 export const showTvChannelOptions = (
   { navigator }: ScreenContext,
   props: { channel: LiveChannel; remembered: string | null },

@@ -31,8 +31,8 @@ interface HighlightListProps {
 }
 
 /**
- * A virtual list of equal rows that is a single focus stop with a moving highlight. A key press animates and a held key
- * jumps. Up leaves the list at the first row, while Down stops at the last.
+ * A virtual list of equal rows that is a single focus stop with a moving highlight. A key press animates and
+ * a held key jumps. Up leaves the list at the first row, while Down stops at the last.
  */
 export function HighlightList(props: HighlightListProps) {
   const { node, label, count, highlighted, contentKey, rowHeight, gap, context, rowBuilder } = props;

@@ -91,7 +91,9 @@ export function useRowsInView({
   return { scroller, start, end, glideNext, handleScroll };
 }
 
-/** Returns the scroll position that shows the row and its neighbours, or `from` when they are already visible. */
+/**
+ * Returns the scroll position that shows the row and its neighbours, or `from` when they are already visible.
+ */
 function placeFor({
   highlighted,
   context,

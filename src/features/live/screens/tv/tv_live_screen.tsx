@@ -155,7 +155,10 @@ function Content({ isActive }: { isActive: boolean }) {
   useFeatureHint('tvLongPress', isActive && channels.length > 0);
   useTvBackHandler(() => mode === 'epgGrid' && cursor.returnToNow(Date.now()), isActive);
 
-  /** The focus stays at the top until channels arrive, then moves to them unless the viewer has already moved it. */
+  /**
+   * The focus stays at the top until channels arrive, then moves to them unless the
+   * viewer has already moved it.
+   */
   const isWaiting = useRef(true);
   /** The column that had the focus last. */
   const column = useRef(nodes.channels);

@@ -7,7 +7,9 @@ import { showTvChannelOptions } from './channel_options.tsx';
 import type { ChannelPositions } from './channel_positions.ts';
 import type { ShownTvChannels } from './tv_live_screen.tsx';
 
-/** The OK and long-press handlers of a channel. When the player closes, `positions` moves to the last channel. */
+/**
+ * The OK and long-press handlers of a channel. When the player closes, `positions` moves to the last channel.
+ */
 export function useTvChannelActions(
   positions?: ChannelPositions,
 ): Pick<ShownTvChannels, 'onPlay' | 'onOptions'> {

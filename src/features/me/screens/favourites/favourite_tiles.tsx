@@ -60,7 +60,10 @@ function Heart({ item, isFavourite, onToggleFavourite, size }: Omit<CardProps, '
   );
 }
 
-/** One of the viewer's own favourites. A long press removes it, as does the badge that a mouse or keyboard reveals. */
+/**
+ * One of the viewer's own favourites. A long press removes it, as does the badge that a
+ * mouse or keyboard reveals.
+ */
 export function RemovableFavouriteTile({
   shape,
   name,

@@ -11,7 +11,10 @@ import { openFavouriteItem } from '../open_favourite.ts';
 
 export type FavouriteActions = ReturnType<typeof useFavouriteActions>;
 
-/** What the tiles of the favourites screen do. They belong to the screen, because a tile is gone once it is pressed. */
+/**
+ * What the tiles of the favourites screen do. They belong to the screen, because a tile
+ * is gone once it is pressed.
+ */
 export function useFavouriteActions() {
   const { t } = useTranslation();
   const services = useMe();

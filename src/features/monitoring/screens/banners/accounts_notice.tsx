@@ -5,8 +5,8 @@ import { useMonitoring } from '../../monitoring_services.ts';
 import styles from './accounts_notice.module.css';
 
 /**
- * Says that the accounts service is down, for as long as it is. The pages make room for the notice. A player does not:
- * there it lies over the picture, together with the controls.
+ * Says that the accounts service is down, for as long as it is. The pages make room for the notice. A player
+ * does not: there it lies over the picture, together with the controls.
  */
 export function AccountsNotice() {
   const { t } = useTranslation();

@@ -19,8 +19,8 @@ interface Results {
 }
 
 /**
- * The mood roulette as one page: a typed wish leads straight to the results, a chosen mood through the quiz and the
- * levels. With `initialWish` it starts on the results.
+ * The mood roulette as one page: a typed wish leads straight to the results, a chosen mood through the quiz
+ * and the levels. With `initialWish` it starts on the results.
  */
 export function MoodFlowScreen({
   initialWish = '',

@@ -35,7 +35,9 @@ interface Form {
   readonly levels: readonly Level[];
 }
 
-/** The television's mood roulette, shown in place of the search. With `initialWish` it starts on the results. */
+/**
+ * The television's mood roulette, shown in place of the search. With `initialWish` it starts on the results.
+ */
 export function TvMoodPrompt({
   isActive,
   initialWish = '',

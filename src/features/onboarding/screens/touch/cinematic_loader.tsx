@@ -8,7 +8,10 @@ import type { TastePicks } from '../../stores/taste_picks.ts';
 import { useSetupLoader } from '../use_wizard.ts';
 import styles from './cinematic_loader.module.css';
 
-/** The wizard's last page: prepares the account, then offers the way in. Wide windows keep the steps beside it. */
+/**
+ * The wizard's last page: prepares the account, then offers the way in. Wide
+ * windows keep the steps beside it.
+ */
 export function CinematicLoader({ picks, onFinish }: { picks: TastePicks; onFinish: () => void }) {
   const { t } = useTranslation();
   const { steps, currentStep, shownStep, isDone, openFeature } = useSetupLoader(picks, onFinish);

@@ -36,7 +36,10 @@ const VARIANTS = {
 /** Shorter texts only filter the titles that are already there. */
 const SHORTEST_TITLE_QUERY = 3;
 
-/** Lets the viewer pick favourite films, series or actors. The wizard moves on while the picks are being saved. */
+/**
+ * Lets the viewer pick favourite films, series or actors. The wizard moves on while
+ * the picks are being saved.
+ */
 export function FavouritePickerStep({
   kind,
   picks,

@@ -120,7 +120,10 @@ export function PickerStep<Item>({
   );
 }
 
-/** The headers come back when the field loses the focus. That waits for the click, or the tile would move away under it. */
+/**
+ * The headers come back when the field loses the focus. That waits for the click, or the
+ * tile would move away under it.
+ */
 function closeKeyboard() {
   if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur();
 }

@@ -15,8 +15,8 @@ import { TvInput } from '../../stores/tv_input.ts';
 import styles from './tv_input_screen.module.css';
 
 /**
- * Shows the address of a page on which a phone can type the playlist, and hands over what arrives. Where no phone can
- * reach the page, it is opened in a browser of this machine.
+ * Shows the address of a page on which a phone can type the playlist, and hands over what arrives. Where no
+ * phone can reach the page, it is opened in a browser of this machine.
  */
 export function TvInputScreen({ onReceived }: { onReceived: (payload: TvInputPayload) => void }) {
   const { t } = useTranslation();

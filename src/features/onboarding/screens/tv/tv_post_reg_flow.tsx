@@ -14,7 +14,9 @@ import { TvFollowStep } from './tv_follow_step.tsx';
 import { TvInputScreen } from './tv_input_screen.tsx';
 import styles from './tv_wizard.module.css';
 
-/** The set-up of a new account on a television. Back returns to the previous step and never leaves the wizard. */
+/**
+ * The set-up of a new account on a television. Back returns to the previous step and never leaves the wizard.
+ */
 export function TvPostRegFlow({ onComplete }: { onComplete: () => void }) {
   const { t } = useTranslation();
   const { onboardingTracker } = useSetUp();

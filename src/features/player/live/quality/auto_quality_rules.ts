@@ -40,7 +40,10 @@ export class AutoQualityRules {
 
   constructor(
     private readonly openedAt: number,
-    /** Set when this opening follows a step down. It gets a longer grace period, and its tier becomes the ceiling. */
+    /**
+     * Set when this opening follows a step down. It gets a longer grace period, and
+     * its tier becomes the ceiling.
+     */
     steppedDownTo?: { tier: number | null },
   ) {
     this.#hasLongGrace = steppedDownTo !== undefined;

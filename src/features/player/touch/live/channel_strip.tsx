@@ -65,7 +65,8 @@ export function ChannelStrip({
     if (!isNow && isLate.current) centre(false);
   });
   useEffect(() => {
-    // Pointer events end once the browser starts scrolling, but touch events still report when the finger lifts.
+    // Pointer events end once the browser starts scrolling, but touch events still
+    // report when the finger lifts.
     const element = scroller.current!;
     const listening = new AbortController();
     const { signal } = listening;

@@ -238,7 +238,10 @@ function Place({
   );
 }
 
-/** The name stands beside the length of the list, so a list that goes beyond the category (All, favourites) has none. */
+/**
+ * The name stands beside the length of the list, so a list that goes beyond the category
+ * (All, favourites) has none.
+ */
 function categoryNameOf(liveTv: LiveTvStore, channel: LiveChannel | null, channels: readonly LiveChannel[]) {
   const [id] = splitCategoryIds(channel?.categoryId ?? '');
   const category = id ? liveTv.categories.find((other) => splitCategoryIds(other.id).includes(id)) : null;

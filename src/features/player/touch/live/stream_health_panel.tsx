@@ -8,7 +8,9 @@ import { readStreamFacts, type StreamFacts, streamStatus } from './stream_facts.
 const COLOURS = { up: '#43a047', slow: '#ffa726', down: '#e53935' };
 const EVERY_MS = 2000;
 
-/** Shows what the player itself knows of the stream. Another request could take the account's only connection. */
+/**
+ * Shows what the player itself knows of the stream. Another request could take the account's only connection.
+ */
 export function StreamHealthPanel({ page }: { page: PlayerScreenState }) {
   const { t } = useTranslation();
   const [facts, setFacts] = useState<StreamFacts | null>(null);

@@ -14,7 +14,10 @@ import { DelayPanel } from './delay_panel.tsx';
 import { SubtitleSizes } from './subtitle_sizes.tsx';
 import styles from './track_sheets.module.css';
 
-/** The audio and subtitle options of a film or channel. The sheet stays open so that the viewer can try them out. */
+/**
+ * The audio and subtitle options of a film or channel. The sheet stays open so that
+ * the viewer can try them out.
+ */
 export function TrackSheet({ page }: { page: PlayerScreenState }) {
   const { t } = useTranslation();
   const isWide = useIsInsideAppSheet();

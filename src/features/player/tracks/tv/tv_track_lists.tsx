@@ -5,7 +5,10 @@ import { type Choice, useAudioChoices, useSubtitleChoices } from '../track_choic
 import styles from './tv_lists.module.css';
 import { TvOptionList } from './tv_option_list.tsx';
 
-/** The audio and subtitle lists of a film or channel, for a side panel. The current audio track gets the focus. */
+/**
+ * The audio and subtitle lists of a film or channel, for a side panel. The current
+ * audio track gets the focus.
+ */
 export function TvTrackPanel({
   page,
   flash,

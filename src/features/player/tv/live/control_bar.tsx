@@ -14,8 +14,8 @@ import { TvChannelStrip } from './tv_channel_strip.tsx';
 import { useLiveKeys } from './use_live_keys.ts';
 
 /**
- * The header, the channel strip and the button row. Up and Down move between them, and each remembers its position.
- * Nothing in the bar can be focused while it is hidden.
+ * The header, the channel strip and the button row. Up and Down move between them, and each remembers its
+ * position. Nothing in the bar can be focused while it is hidden.
  */
 export function ControlBar({ remote }: { remote: LiveRemote }) {
   const { t } = useTranslation();

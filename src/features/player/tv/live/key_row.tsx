@@ -30,8 +30,8 @@ interface KeyRowProps {
 }
 
 /**
- * The whole row is one focus stop with its own highlight, so the focus survives when buttons appear, disappear or are
- * disabled.
+ * The whole row is one focus stop with its own highlight, so the focus survives when buttons appear,
+ * disappear or are disabled.
  */
 export function KeyRow({ keys, node, isCompact, onUp, onFocus }: KeyRowProps) {
   const id = useId();

@@ -113,7 +113,10 @@ export class LiveRemote extends ChangeNotifier implements PlayerControlsHandle {
     });
   }
 
-  /** Detects the second press of a double OK, which should not activate a button that the first press revealed. */
+  /**
+   * Detects the second press of a double OK, which should not activate a button
+   * that the first press revealed.
+   */
   isHasty({ key }: Pick<KeyboardEvent, 'key'>) {
     if (isOkKey(key)) return performance.now() - this.#calledMs < OK_QUIET_MS;
     this.#calledMs = Number.NEGATIVE_INFINITY;

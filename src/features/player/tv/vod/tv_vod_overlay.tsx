@@ -18,7 +18,9 @@ import type { TvVodPanel, VodRemote } from './vod_remote.ts';
 const BOTTOM_HEIGHT = 170;
 const PLAY_DIAMETER = 96;
 
-/** The control bar of a film: title, transport row, options and progress. Each showing starts on play/pause. */
+/**
+ * The control bar of a film: title, transport row, options and progress. Each showing starts on play/pause.
+ */
 export function TvVodOverlay({ remote, isWaiting }: { remote: VodRemote; isWaiting: boolean }) {
   const { t } = useTranslation();
   const { page } = remote;

@@ -160,7 +160,9 @@ export class VodSeeking extends ChangeNotifier {
     this.#show({ scrub: null, isFlashing: false });
   }
 
-  /** Cancels a scrub, else a preview, else undoes the last long jump. Returns false if there was none of them. */
+  /**
+   * Cancels a scrub, else a preview, else undoes the last long jump. Returns false if there was none of them.
+   */
   handleBack() {
     const { scrub, previewOrigin } = this.#view;
     this.#clearHold();

@@ -57,7 +57,9 @@ class Budget {
   }
 }
 
-/** Finds out from this device why a playlist cannot be used. Never rejects, and takes nine seconds at most. */
+/**
+ * Finds out from this device why a playlist cannot be used. Never rejects, and takes nine seconds at most.
+ */
 export class PlaylistLinkDiagnosis {
   constructor(private readonly options: PlaylistLinkDiagnosisOptions) {}
 

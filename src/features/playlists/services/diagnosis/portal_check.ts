@@ -15,7 +15,9 @@ export interface MacAddressCheck {
   readonly isNoPortal: boolean;
 }
 
-/** Checks whether the portal accepts this MAC address, without disturbing the active playlist. Never rejects. */
+/**
+ * Checks whether the portal accepts this MAC address, without disturbing the active playlist. Never rejects.
+ */
 export async function checkMacPortalOnDevice(
   { platform, work }: Pick<PortalClientOptions, 'platform' | 'work'>,
   portalUrl: string,

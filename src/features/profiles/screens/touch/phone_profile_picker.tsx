@@ -83,7 +83,10 @@ export function PhoneProfilePicker({
   );
 }
 
-/** Only the ids are kept in their random order, so that an edited profile shows its changes and keeps its place. */
+/**
+ * Only the ids are kept in their random order, so that an edited profile shows its
+ * changes and keeps its place.
+ */
 function useShuffledOrder(profiles: readonly Profile[]) {
   const ids = JSON.stringify(profiles.map(({ id }) => id).sort());
   const order = useMemo(() => shuffled<string>(JSON.parse(ids)), [ids]);

@@ -55,7 +55,8 @@ const OK_HINTS = {
 export function TvSearchScreen(props: TvSearchScreenProps) {
   const playlistId = useNotifier(usePlaylists().playlists, ({ activePlaylist }) => activePlaylist?.id);
   const profileId = useNotifier(useProfiles().profiles, ({ active }) => active?.id);
-  // The tab stays mounted while hidden. Its results mean nothing in another playlist, and its text is nobody else's.
+  // The tab stays mounted while hidden. Its results mean nothing in another playlist, and
+  // its text is nobody else's.
   return <TvSearchPage key={`${playlistId} ${profileId}`} {...props} />;
 }
 

@@ -51,7 +51,10 @@ function AlertSwitch({ row, initial }: { row: (typeof ROWS)[number]; initial: bo
   );
 }
 
-/** The switch moves at once. Only the response to its latest change settles it, on the last value that was stored. */
+/**
+ * The switch moves at once. Only the response to its latest change settles it, on the
+ * last value that was stored.
+ */
 function useAlertPreference(alert: PushAlert, initial: boolean) {
   const { pushPreferences } = usePreferences();
   const [stored, setStored] = useState(initial);

@@ -16,7 +16,9 @@ import styles from './episode_list.module.css';
 
 type SeriesTitle = ReturnType<typeof useSeriesDetail>;
 
-/** The season picker and the episodes of the selected season. In wide windows, a panel that scrolls by itself. */
+/**
+ * The season picker and the episodes of the selected season. In wide windows, a panel that scrolls by itself.
+ */
 export function EpisodeList({ title }: { title: SeriesTitle }) {
   const { t } = useTranslation();
   const { isWideLayout: isWide } = useLayoutMetrics();

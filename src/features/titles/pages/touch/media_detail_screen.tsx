@@ -18,7 +18,10 @@ import { MissingNote } from './missing_note.tsx';
 import { TitlePage } from './title_page.tsx';
 import { WatchButton } from './watch_button.tsx';
 
-/** The page of a title that is known by its TMDB id. It gives way to the playlist's own page once that has the title. */
+/**
+ * The page of a title that is known by its TMDB id. It gives way to the playlist's own
+ * page once that has the title.
+ */
 export function MediaDetailScreen({ link }: { link: TitleLink }) {
   const page = useTmdbTitle(link);
   const [wasShown] = useState(!page.copy);

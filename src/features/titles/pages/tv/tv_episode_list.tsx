@@ -22,7 +22,9 @@ const ROW_HEIGHT = 82;
 const ROW_SPACING = 8;
 const ROWS_ABOVE_FOCUS = 2;
 
-/** The episodes of one season. The focus enters at the one to watch next. Another season needs a new `key`. */
+/**
+ * The episodes of one season. The focus enters at the one to watch next. Another season needs a new `key`.
+ */
 export function TvEpisodeList({
   episodes,
   entries,

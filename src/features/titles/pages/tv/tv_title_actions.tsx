@@ -12,7 +12,10 @@ export interface TvAction extends TitleAction {
   readonly isIconOnly?: boolean;
 }
 
-/** The buttons of a title. The first one has the focus when the page opens. The key hints name the focused one. */
+/**
+ * The buttons of a title. The first one has the focus when the page opens. The key
+ * hints name the focused one.
+ */
 export function TvDetailActionBar({
   actions,
   axis = 'horizontal',

@@ -42,7 +42,10 @@ async function openTelevision() {
     (launch) => new Promise((resolve) => players.push({ launch, close: () => resolve(0) })),
   );
   const launches = vi.spyOn(services.launcher, 'play');
-  /** Waits for the player, watches up to the given minute of 50 and closes it. Returns the file and the starting minute. */
+  /**
+   * Waits for the player, watches up to the given minute of 50 and closes it. Returns the
+   * file and the starting minute.
+   */
   async function watch(minute?: number) {
     await until(() => expect(players).toHaveLength(1));
     const { launch, close } = players.pop()!;

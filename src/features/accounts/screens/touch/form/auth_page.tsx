@@ -2,8 +2,8 @@ import type { FormEvent, ReactNode } from 'react';
 import styles from './auth_page.module.css';
 
 /**
- * A page for a form that fits every window size. It scrolls when the keyboard leaves little room; with room to
- * spare, the content between two `<AuthSpace />` is centred.
+ * A page for a form that fits every window size. It scrolls when the keyboard leaves little room; with room
+ * to spare, the content between two `<AuthSpace />` is centred.
  */
 export function AuthPage({
   header,

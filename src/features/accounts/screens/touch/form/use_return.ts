@@ -3,7 +3,10 @@ import { useEffect, useEffectEvent } from 'react';
 /** How long the sign-in link may take to arrive after the viewer has returned from the browser. */
 const LINK_MS = 2000;
 
-/** Calls `onReturn` when the viewer comes back from the browser without having signed in, so that they can try again. */
+/**
+ * Calls `onReturn` when the viewer comes back from the browser without having signed in,
+ * so that they can try again.
+ */
 export function useReturn(isAway: boolean, onReturn: () => void) {
   const notify = useEffectEvent(onReturn);
   useEffect(() => {
