@@ -8,13 +8,10 @@ import { TvKeyHandler } from '#kit/focus/focus_area.tsx';
 import { directionOf } from '#kit/focus/remote_keys.ts';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { useDetailLayout } from '#kit/layout/detail_layout.ts';
-import { useTvScaleFactor } from '#kit/layout/tv_scale.ts';
-import { LazyGrid } from '#kit/lists/lazy_grid.tsx';
 import { EmptyState } from '#kit/panels/panels.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
-import { captionHeight } from '#kit/tv_detail/tv_card_caption.tsx';
 import { TvPosterTile, type TvTileProps } from '#kit/tv_detail/tv_detail_tiles.tsx';
-import { TV_GRID_COLUMNS, TV_RAIL } from '#kit/tv_detail/tv_rail.tsx';
+import { TvTitleGrid } from '#kit/tv_detail/tv_title_grid.tsx';
 import { collectionPosterItems, collectionTitle, postersOf } from '../collection_facts.ts';
 import { useOpenCollectionItem } from '../use_collection_items.ts';
 import { CollectionBackdrop, PosterFan, useCollectionBackdrop } from './collection_artwork.tsx';
@@ -23,8 +20,6 @@ import styles from './home_collection_screen.module.css';
 /** The television's page of a collection. */
 export function HomeCollectionScreen({ collection }: { collection: CuratedList }) {
   const { t, i18n } = useTranslation();
-  const scale = useTvScaleFactor();
-  const { sidePadding } = useDetailLayout();
   const header = useRef<HTMLElement>(null);
   const openItem = useOpenCollectionItem();
   const items = useMemo(() => collectionPosterItems(collection.items), [collection]);
@@ -38,31 +33,27 @@ export function HomeCollectionScreen({ collection }: { collection: CuratedList }
         return true;
       }}
     >
-      <LazyGrid
-        columns={TV_GRID_COLUMNS}
-        aspectRatio={2 / 3}
-        textHeight={captionHeight({ hasDetail: true }) * scale}
-        mainSpacing={TV_RAIL.gap * scale}
-        crossSpacing={TV_RAIL.gap * scale}
-        padding={{ horizontal: sidePadding, top: 20 * scale, bottom: 40 * scale }}
+      <TvTitleGrid
+        hasDetail
+        endSpace={40}
         header={<Header ref={header} title={collectionTitle(collection, i18n.language)} items={items} />}
         footer={items.length === 0 && <EmptyState glyph="filmPlaceholder" text={t('explorer.noResults')} />}
         itemCount={items.length}
-        itemBuilder={(index, focusNode, cell) => (
+      >
+        {(index, cell) => (
           <FilmTile
+            {...cell}
             item={items[index]!}
-            width={cell.width / scale}
             autofocus={index === 0}
-            focusNode={focusNode}
             onActivate={() => openItem(items[index]!)}
           />
         )}
-      />
+      </TvTitleGrid>
     </TvKeyHandler>
   );
 }
 
-function FilmTile({ item, width, ...tile }: TvTileProps & { item: BackendTitle; width: number }) {
+function FilmTile({ item, ...tile }: TvTileProps & { item: BackendTitle; width: number; height: number }) {
   const matcher = useCatalogueMatcher();
   return (
     <TvPosterTile
@@ -70,8 +61,6 @@ function FilmTile({ item, width, ...tile }: TvTileProps & { item: BackendTitle; 
       imageUrl={item.posterUrl}
       title={item.title}
       subtitle={item.year ? String(item.year) : null}
-      width={width}
-      height={1.5 * width}
       dimmed={matcher.isMissing(item)}
       badge={<AvailabilityBadge title={item} expectedDate={item.estimatedArrival} size={22} />}
     />

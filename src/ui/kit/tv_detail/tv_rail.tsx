@@ -5,8 +5,6 @@ import styles from './tv_detail.module.css';
 export const TV_RAIL = { margin: 44, gap: 20, top: 14, bottom: 8 };
 /** The posters of rails. */
 export const TV_POSTER = { width: 140, height: 210 };
-/** In a grid as wide as the screen, posters are about as large as in rails. */
-export const TV_GRID_COLUMNS = 7;
 /** The sizes of a rail, for a list that takes them in pixels. */
 export const tvRailSpace = (scale: number) => ({
   gap: TV_RAIL.gap * scale,
