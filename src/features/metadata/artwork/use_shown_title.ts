@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { pause } from '#core/wait_at_most.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useMetadata } from '../metadata_services.ts';
 import type { TmdbImageSize } from './artwork_urls.ts';
@@ -7,6 +8,9 @@ import type { NamedTitle, ShownTitle } from './shown_titles.ts';
 const LONGEST_WAIT_MS = 2000;
 /** While the viewer types, the results are on their way out again. */
 const ASK_FOR_RESULT_MS = 800;
+
+/** TMDB is asked again after these times, while the title is on the screen. */
+const RETRIES_MS = [5000, 15_000, 45_000];
 
 interface Shown {
   readonly name: string | null;
@@ -85,12 +89,20 @@ function useLookup(title: NamedTitle | null, isNear: boolean, delayMs = 0) {
       shownTitles.waitedFor.add(key);
       drawAgain({});
     };
-    const ask = () => void load(gone.signal).then(settle);
-    const asking = delayMs > 0 ? setTimeout(ask, delayMs) : ask();
+    const ask = async () => {
+      await load(gone.signal);
+      settle();
+      for (const waitMs of RETRIES_MS) {
+        await pause(waitMs);
+        if (gone.signal.aborted) return;
+        await load(gone.signal);
+      }
+    };
+    const asking = setTimeout(ask, delayMs);
     const waiting = setTimeout(settle, LONGEST_WAIT_MS);
     return () => {
       gone.abort();
-      clearTimeout(asking ?? undefined);
+      clearTimeout(asking);
       clearTimeout(waiting);
     };
   }, [shownTitles, key, isSettled, isNear, delayMs]);
