@@ -111,8 +111,9 @@ export class Portal {
     const seriesId = Number.parseInt(query.movie_id ?? '', 10);
     if (seriesId) return this.#seasons(seriesId);
     const category = Number(query.type === 'itv' ? query.genre : query.category) || undefined;
-    const isSeries = query.type === 'series' || seriesCategories.some(({ id }) => id === category);
-    const kind = query.type === 'itv' ? 'live' : isSeries ? 'series' : 'films';
+    const titles =
+      query.type === 'series' || seriesCategories.some(({ id }) => id === category) ? 'series' : 'films';
+    const kind = query.type === 'itv' ? 'live' : titles;
     const ids = this.#ids(kind, category).filter((id) => this.#isNamed(kind, id, query.search));
     const first = (Math.max(1, Number(query.p) || 1) - 1) * PAGE_ITEMS;
     const data = [...this.#rows(kind, ids.slice(first, first + PAGE_ITEMS), originOf(context), viewer)];

@@ -45,7 +45,13 @@ export { FilmStore } from './stores/film_store.ts';
 export { categoryIdsOf } from './stores/item_categories.ts';
 export type { LoadOptions } from './stores/load_ticket.ts';
 export { SeriesStore } from './stores/series_store.ts';
-export { type CatalogueTitle, idOfTitle, isSeriesEntry, nameOfTitle } from './stores/title_index.ts';
+export {
+  type CatalogueTitle,
+  idOfTitle,
+  isSeriesEntry,
+  kindOfTitle,
+  nameOfTitle,
+} from './stores/title_index.ts';
 export { ROW_LENGTH } from './stores/title_rows.ts';
 export type { Titles } from './stores/title_store.ts';
 export type { ListedTitle } from './stores/tmdb_lists.ts';

@@ -3,7 +3,7 @@ import { ChangeNotifier } from '#core/change_notifier.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { InteractionService } from '#core/services/interaction_service.ts';
 import { catalogueIdOf, type PlaylistItem } from '#core/titles.ts';
-import { idOfTitle, isSeriesEntry, linkToTitle, type TitleLinks } from '#features/catalogue';
+import { idOfTitle, kindOfTitle, linkToTitle, type TitleLinks } from '#features/catalogue';
 import { titleOfProgress, type WatchProgressItem } from '#features/library';
 import type { NativePlayerBridge, VodLaunch } from '#features/player';
 import { lightHaptic } from '#kit/motion/haptics.ts';
@@ -134,7 +134,7 @@ export class Launcher extends ChangeNotifier {
     if (isTvDevice)
       pendingAutoplay.armPendingAutoplay({
         contentId: film.streamId,
-        isSeries: false,
+        kind: 'movie',
         tmdbId: film.tmdbId,
       });
     else if ((await this.play(screen, { kind: 'film', film })) !== 'noAddress') return;
@@ -150,7 +150,7 @@ export class Launcher extends ChangeNotifier {
     if (!title) return this.#showFailure(screen, { kind: 'resume', entry }, 'gone');
     pendingAutoplay.armPendingAutoplay({
       contentId: idOfTitle(title),
-      isSeries: isSeriesEntry(title),
+      kind: kindOfTitle(title),
       tmdbId: title.tmdbId,
       entry,
     });

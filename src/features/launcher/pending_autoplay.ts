@@ -1,4 +1,5 @@
-import { type CatalogueTitle, isSeriesEntry, isTmdbId, tmdbIdsConflict } from '#features/catalogue';
+import type { TitleKind } from '#core/titles.ts';
+import { type CatalogueTitle, isTmdbId, kindOfTitle, tmdbIdsConflict } from '#features/catalogue';
 import { versionIdsOf, type WatchProgressItem } from '#features/library';
 
 const VALID_MS = 30_000;
@@ -6,7 +7,7 @@ const VALID_MS = 30_000;
 export interface AutoplayIntent {
   /** The film's stream id or the series id. */
   readonly contentId: number;
-  readonly isSeries: boolean;
+  readonly kind: TitleKind;
   readonly tmdbId?: number | null | undefined;
   /** The entry to continue. Without it the page plays what its main button would. */
   readonly entry?: WatchProgressItem | undefined;
@@ -24,7 +25,7 @@ export class PendingAutoplay {
   consumeRecentLaunch(title: CatalogueTitle) {
     if (!this.#armed) return null;
     const { intent, at } = this.#armed;
-    if (intent.isSeries !== isSeriesEntry(title) || tmdbIdsConflict(intent.tmdbId, title.tmdbId)) return null;
+    if (intent.kind !== kindOfTitle(title) || tmdbIdsConflict(intent.tmdbId, title.tmdbId)) return null;
     const hasTmdbId = isTmdbId(intent.tmdbId) && intent.tmdbId === title.tmdbId;
     if (!hasTmdbId && !versionIdsOf(title).includes(intent.contentId)) return null;
     this.#armed = null;

@@ -31,6 +31,7 @@ export type { FavouriteTeam, TeamResult } from './services/teams.ts';
 export { contentId, WatchNextBridge } from './services/watch_next_bridge.ts';
 export {
   isCompleted,
+  kindOfEntry,
   type PlayedPosition,
   progressFraction,
   type QueuedEpisode,

@@ -157,15 +157,14 @@ export class PortalCatalogue {
       if (kind === 'series' && this.#filmsHoldSeries) return [];
       const list = await this.#readPages(titles(kind === 'movies' ? 'vod' : 'series', ALL), MOST_NEWEST, 1);
       const rows = list?.rows.filter(({ censored }) => !isYes(censored)) ?? [];
-      const [films, series] = [false, true].map((isSeries) =>
-        rows.filter((row) => (kind === 'series' || isSeriesRow(row)) === isSeries),
-      ) as [Row[], Row[]];
+      const isSeries = (row: Row) => kind === 'series' || isSeriesRow(row);
+      const [films, series] = [rows.filter((row) => !isSeries(row)), rows.filter(isSeries)];
       // The viewer may play them without ever opening their categories.
       this.#filmRows(films);
       this.#seriesRows(series, kind === 'movies');
       return [
-        ...films.map((row) => newestTitleOf(row, false, categories, this.session.endpoint!)),
-        ...series.map((row) => newestTitleOf(row, true, categories, this.session.endpoint!)),
+        ...films.map((row) => newestTitleOf(row, 'movie', categories, this.session.endpoint!)),
+        ...series.map((row) => newestTitleOf(row, 'series', categories, this.session.endpoint!)),
       ];
     };
     const series = await read('series');

@@ -1,4 +1,5 @@
 import { isObject, objectsOf, type Row, realOf, textOf, wholeNumberOf, yearOf } from '#core/read_values.ts';
+import type { TitleKind } from '#core/titles.ts';
 import { stableNumber } from '#text/stable_number.ts';
 import { describedOf, isYes } from '../catalogue/row_facts.ts';
 import type { FilmRow, LiveRow, SeriesRow } from '../catalogue/rows.ts';
@@ -80,14 +81,14 @@ export const seriesRowOf = (row: Row, endpoint: PortalEndpoint): SeriesRow => ({
 /** A film or series as a portal describes it, in the form in which the backend is told. */
 export const newestTitleOf = (
   row: Row,
-  isSeries: boolean,
+  kind: TitleKind,
   categories: ReadonlyMap<string, string>,
   endpoint: PortalEndpoint,
 ) => {
   const { plot, releaseDate } = descriptionOf(row);
   const { rating } = ratingsOf(row);
   return {
-    type: isSeries ? ('series' as const) : ('movie' as const),
+    type: kind,
     streamId: String(numberOfId(row.id)),
     name: nameOf(row),
     category: categories.get(textOf(row.category_id) ?? ''),

@@ -47,14 +47,14 @@ export function entryKind({ name, group, address }: Pick<M3uEntry, 'name' | 'gro
   const { folder, extension } = address;
   const clear = mayHaveMark(name) ? findClearEpisodeMark(name.toString()) : null;
   if (clear) return markedEpisode(name.toString(), group, clear);
-  if (folder.isSeries) {
+  if (folder.kind === 'series') {
     const series = name.toString();
     const mark = findEpisodeMark(series);
     if (mark) return markedEpisode(series, group, mark);
     const numbered = splitEpisodeNumber(series);
     return { kind: 'episode', series, season: 1, episode: null, title: null, numbered };
   }
-  if (!folder.isMovie && !FILM_EXTENSIONS.has(extension)) return LIVE;
+  if (folder.kind !== 'movie' && !FILM_EXTENSIONS.has(extension)) return LIVE;
   return name.length > 0 && isDigit(name.at(0)) ? (episodeOfGroup(name.toString(), group) ?? FILM) : FILM;
 }
 

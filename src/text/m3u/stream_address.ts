@@ -18,8 +18,8 @@ const ZERO = byteOf('0');
 /** What all addresses of one folder have in common. */
 interface AddressFolder {
   isAllowed: boolean;
-  isSeries: boolean;
-  isMovie: boolean;
+  /** What the provider files there, if the folder says so. */
+  kind: 'movie' | 'series' | null;
   isNumbered: boolean;
   /** Small, so that hundreds of thousands of them take little memory. */
   hash: number;
@@ -105,10 +105,10 @@ function numberOf(text: TextBytes) {
 
 function readFolder(text: string): AddressFolder {
   const path = FOLDER.exec(text)?.[1];
+  const hasFolder = (name: string) => !!path?.toLowerCase().includes(`/${name}/`);
   return {
     isAllowed: path !== undefined,
-    isSeries: /\/series\//i.test(path ?? ''),
-    isMovie: /\/movie\//i.test(path ?? ''),
+    kind: hasFolder('series') ? 'series' : hasFolder('movie') ? 'movie' : null,
     isNumbered: NUMBERED_FOLDER.test(path ?? ''),
     hash: stableNumber(text) % 2 ** 30,
   };

@@ -1,18 +1,23 @@
 import type { KnownTitle } from '#core/titles.ts';
-import { type CatalogueTitle, idOfTitle, isSeriesEntry, nameOfTitle } from '../stores/title_index.ts';
+import {
+  type CatalogueTitle,
+  idOfTitle,
+  isSeriesEntry,
+  kindOfTitle,
+  nameOfTitle,
+} from '../stores/title_index.ts';
 import { releaseYearOf } from './title_match.ts';
 
 /** The catalogue's entry as the screens of all features know a title. */
 export function knownTitle(entry: CatalogueTitle, playlistId: string): KnownTitle {
-  const isSeries = isSeriesEntry(entry);
   const title = nameOfTitle(entry);
   return {
-    kind: isSeries ? 'series' : 'movie',
+    kind: kindOfTitle(entry),
     tmdbId: entry.tmdbId || null,
     title,
     listedName: title,
     year: releaseYearOf(entry, title),
-    posterUrl: isSeries ? entry.cover : entry.logo,
+    posterUrl: isSeriesEntry(entry) ? entry.cover : entry.logo,
     backdropUrl: entry.backdropUrl,
     item: { playlistId, id: String(idOfTitle(entry)) },
   };

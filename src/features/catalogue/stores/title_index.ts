@@ -1,4 +1,5 @@
 import { TimeSlices } from '#core/time_slices.ts';
+import type { TitleKind } from '#core/titles.ts';
 import type { Film, Series } from '#provider/catalogue/records.ts';
 import type { ProviderWork } from '#provider/provider_work.ts';
 import { indexKeysOf } from '#text/title_keys.ts';
@@ -13,6 +14,7 @@ const MOST_TITLES_IN_PLACE = 1000;
 const TITLES_PER_JOB = 4000;
 
 export const isSeriesEntry = (title: CatalogueTitle): title is Series => 'seriesId' in title;
+export const kindOfTitle = (title: CatalogueTitle): TitleKind => (isSeriesEntry(title) ? 'series' : 'movie');
 export const idOfTitle = (title: CatalogueTitle) => (isSeriesEntry(title) ? title.seriesId : title.streamId);
 export const nameOfTitle = (title: CatalogueTitle) =>
   ('displayName' in title && title.displayName) || title.name;

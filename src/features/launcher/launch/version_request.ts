@@ -1,5 +1,5 @@
 import { catalogueIdOf, type KnownTitle, numericId, type PlaylistItem } from '#core/titles.ts';
-import { type CatalogueServices, isSeriesEntry, tmdbIdsConflict } from '#features/catalogue';
+import { type CatalogueServices, isSeriesEntry, titlesOf, tmdbIdsConflict } from '#features/catalogue';
 import { episodeNumberOf, titleOfProgress, type WatchProgressItem } from '#features/library';
 import { placeholderFilm, placeholderSeries } from '#provider/catalogue/placeholders.ts';
 import type { TitleRequest } from '../launch_request.ts';
@@ -18,13 +18,12 @@ export function requestForVersion(
 ): TitleRequest | null {
   if (!id) return null;
   const version = { playlistId, id };
-  const isSeries = wanted.kind === 'series';
   const listedId = catalogueIdOf(version, films.activePlaylistId);
-  const listed = listedId === null ? null : (isSeries ? series : films).byId(listedId);
+  const listed = listedId === null ? null : titlesOf({ films, series }, wanted.kind).byId(listedId);
   if (tmdbIdsConflict(listed?.tmdbId, wanted.tmdbId)) return null;
   const title = listed
     ? { ...listed, tmdbId: listed.tmdbId ?? wanted.tmdbId }
-    : (isSeries ? placeholderSeries : placeholderFilm)(numericId(version) ?? 0, wanted);
+    : (wanted.kind === 'series' ? placeholderSeries : placeholderFilm)(numericId(version) ?? 0, wanted);
   if (!title) return null;
   return isSeriesEntry(title)
     ? { kind: 'episode', series: title, version }

@@ -77,11 +77,11 @@ it.each([
   [{ contentId: 99, tmdbId: 5 }, 0, true],
   [{ contentId: 1 }, 30_001, false],
   [{ contentId: 1, tmdbId: 6 }, 0, false],
-  [{ contentId: 1, isSeries: true }, 0, false],
+  [{ contentId: 1, kind: 'series' as const }, 0, false],
 ])('hands the autoplay intent %o to the film after %s ms: %s', (intent, ageMs, isHanded) => {
   vi.useFakeTimers();
   const autoplay = new PendingAutoplay();
-  autoplay.armPendingAutoplay({ isSeries: false, ...intent });
+  autoplay.armPendingAutoplay({ kind: 'movie', ...intent });
   vi.advanceTimersByTime(ageMs);
   expect(autoplay.consumeRecentLaunch(film!) !== null).toBe(isHanded);
 });

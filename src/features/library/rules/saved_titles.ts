@@ -1,6 +1,10 @@
 import type { KnownTitle, TitleKind } from '#core/titles.ts';
 import type { Bookmark, NewBookmark } from '../services/bookmark.ts';
-import type { UpcomingEpisode, WatchProgressItem } from '../services/watch_progress_item.ts';
+import {
+  kindOfEntry,
+  type UpcomingEpisode,
+  type WatchProgressItem,
+} from '../services/watch_progress_item.ts';
 
 interface Saved {
   readonly tmdbId?: number | undefined;
@@ -21,7 +25,7 @@ const savedTitle = (kind: TitleKind, listedName: string, saved: Saved): KnownTit
 
 /** The film or the series that was watched. */
 export const titleOfProgress = (entry: WatchProgressItem) =>
-  savedTitle(entry.mediaType === 'episode' ? 'series' : 'movie', entry.title, entry);
+  savedTitle(kindOfEntry(entry), entry.title, entry);
 
 export const titleOfUpcoming = (episode: UpcomingEpisode) => savedTitle('series', episode.title, episode);
 

@@ -4,11 +4,12 @@ import {
   entryMatchesTitle,
   isSeriesEntry,
   isTmdbId,
+  kindOfTitle,
   tmdbIdsConflict,
 } from '#features/catalogue';
 import type { Film, Series } from '#provider/catalogue/records.ts';
 import type { EpisodeItem } from '#provider/catalogue/series_detail.ts';
-import { isCompleted, type WatchProgressItem } from '../services/watch_progress_item.ts';
+import { isCompleted, kindOfEntry, type WatchProgressItem } from '../services/watch_progress_item.ts';
 
 /** The items of `WatchProgressStore`, newest first. */
 type Items = readonly WatchProgressItem[];
@@ -23,12 +24,11 @@ export const versionIdsOf = (title: CatalogueTitle) =>
 /** An entry belongs to a title by TMDB id, or by the id of any version unless that id has gone to another title. */
 export function isProgressOf(title: CatalogueTitle) {
   const ids = new Set(versionIdsOf(title));
-  const isSeries = isSeriesEntry(title);
+  const kind = kindOfTitle(title);
   return (entry: WatchProgressItem) => {
-    if ((entry.mediaType === 'episode') !== isSeries || tmdbIdsConflict(entry.tmdbId, title.tmdbId))
-      return false;
+    if (kindOfEntry(entry) !== kind || tmdbIdsConflict(entry.tmdbId, title.tmdbId)) return false;
     if (isTmdbId(entry.tmdbId) && entry.tmdbId === title.tmdbId) return true;
-    const id = entry.elsewhere ? undefined : isSeries ? entry.seriesId : entry.streamId;
+    const id = entry.elsewhere ? undefined : kind === 'series' ? entry.seriesId : entry.streamId;
     return id !== undefined && ids.has(id) && entryMatchesTitle(title, entry.title, entry.tmdbId);
   };
 }

@@ -2,20 +2,19 @@ import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { ShownTitles } from '#features/metadata';
 import type { HostChannel } from '#platform/platform.ts';
 import { titleOfProgress } from '../rules/saved_titles.ts';
-import { isCompleted, type WatchProgressItem } from './watch_progress_item.ts';
+import { isCompleted, kindOfEntry, type WatchProgressItem } from './watch_progress_item.ts';
 
 const MOST_ENTRIES = 10;
 const LIVE_ENTRY = 'live_last';
 
-const kindOf = ({ mediaType }: WatchProgressItem) => (mediaType === 'episode' ? 'series' : 'movie');
 /** The film's stream id, or the id of the episode's series. */
 export const contentId = (item: WatchProgressItem) =>
   item.mediaType === 'episode' ? (item.seriesId ?? item.streamId) : item.streamId;
 
-export const watchNextId = (item: WatchProgressItem) => `${kindOf(item)}_${contentId(item)}`;
+export const watchNextId = (item: WatchProgressItem) => `${kindOfEntry(item)}_${contentId(item)}`;
 
 export const contentDeepLink = (item: WatchProgressItem) =>
-  `korvello://content/${kindOf(item)}/${contentId(item)}?${item.tmdbId ? `tmdb=${item.tmdbId}&` : ''}resume=1`;
+  `korvello://content/${kindOfEntry(item)}/${contentId(item)}?${item.tmdbId ? `tmdb=${item.tmdbId}&` : ''}resume=1`;
 
 /** Keeps the television's Watch Next row in step with the watch progress. No operation ever rejects. */
 export class WatchNextBridge {

@@ -1,6 +1,6 @@
 import type * as Api from '#api/index.ts';
 import { fromUtcDay } from '#core/days.ts';
-import type { PlaylistItem } from '#core/titles.ts';
+import type { PlaylistItem, TitleKind } from '#core/titles.ts';
 import { idOf, integerOf, textOf, timeOf } from './read_fields.ts';
 
 /** How far the profile got in one film or episode. Stream id and media type identify it, unless `elsewhere` is set. */
@@ -61,6 +61,10 @@ export interface QueuedEpisode {
   readonly ext?: string | null | undefined;
   readonly duration?: number | string | null | undefined;
 }
+
+/** Whether the entry belongs to a film or to a series. */
+export const kindOfEntry = ({ mediaType }: Pick<WatchProgressItem, 'mediaType'>): TitleKind =>
+  mediaType === 'episode' ? 'series' : 'movie';
 
 /** From here on something counts as seen, everywhere in the application. */
 const COMPLETED_FRACTION = 0.92;

@@ -147,15 +147,15 @@ export class VersionSwitch implements PlayerPart {
     const launch = this.#launch;
     if (!launch?.versions) return [];
     const ids = this.#idsByEpisode.get(this.#episodeKey);
-    const isSeries = launch.kind === 'episode';
-    if (isSeries && launch.loadEpisodeVersions && (playingId === null || ids === undefined)) return [];
+    if (launch.kind === 'episode' && launch.loadEpisodeVersions && (playingId === null || ids === undefined))
+      return [];
     const available = launch.versions.filter(({ streamId }) => ids?.includes(streamId));
     const { measuredQualities } = this.page.services;
     return (available.length > 0 ? available : launch.versions).map((version) =>
       withMeasuredQuality(
         version,
         measuredQualities.measuredQualityOf(
-          `${isSeries ? 'series' : 'movie'}:${version.streamId}`,
+          `${launch.kind === 'episode' ? 'series' : 'movie'}:${version.streamId}`,
           this.page.playlistId,
         ),
       ),

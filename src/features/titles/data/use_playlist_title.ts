@@ -168,7 +168,7 @@ function useDescription(
   const { kind, tmdbId } = known;
   const headerData: DetailHeaderData = {
     tmdbId,
-    isSeries: kind === 'series',
+    kind,
     name,
     detailsSettled: isSettled,
     backdropCandidates: [detail?.backdropUrl, title.backdropUrl],

@@ -70,7 +70,7 @@ export function useTmdbTitle(link: TitleLink, options?: TmdbTitleOptions) {
   const isSettled = state.status !== 'loading';
   const headerData: DetailHeaderData = {
     tmdbId,
-    isSeries: kind === 'series',
+    kind,
     name: shown.name ?? NO_NAME,
     detailsSettled: isSettled && state.imagesSettled,
     backdropCandidates: [...(tmdbImages?.backdrops ?? []), item?.backdropUrl, link.backdropUrl],

@@ -1,7 +1,7 @@
 import type { TitleKind } from '#core/titles.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import { titlesOf } from '#features/catalogue';
-import { contentId, isCompleted } from '#features/library';
+import { contentId, isCompleted, kindOfEntry } from '#features/library';
 import type { KitServices } from '#kit/kit_services.ts';
 import type { TitlesServices } from '../titles_services.ts';
 
@@ -35,19 +35,18 @@ export async function openContentLink(
   const resumes = id !== undefined && searchParams.get('resume') === '1';
   if (!(await hasLoaded(services, kind, resumes)) && attempts < MOST_WAITS) return 'later';
 
-  const isSeries = kind === 'series';
   // The unfinished titles first: a seen episode may be newer than the one that the link was made for.
   const entry = [...watchProgress.continueWatchingItems, ...watchProgress.items].find(
     (item) =>
       !item.elsewhere &&
-      (item.mediaType === 'episode') === isSeries &&
+      kindOfEntry(item) === kind &&
       contentId(item) === id &&
       (!tmdbId || !item.tmdbId || item.tmdbId === tmdbId),
   );
   // After a seen episode the page knows which one follows.
   if (resumes && entry && !isCompleted(entry) && device.isTvDevice)
     return void launcher.playWatchItem(services, entry);
-  if (resumes) pendingAutoplay.armPendingAutoplay({ contentId: id, isSeries, tmdbId });
+  if (resumes) pendingAutoplay.armPendingAutoplay({ contentId: id, kind, tmdbId });
   // The entry's name lets the opener notice an id that the provider has given to another title.
   const title = (resumes && entry?.title) || '';
   void titleLinks.open('title', { kind, item: catalogueMatcher.itemOf(id), tmdbId, title });

@@ -18,7 +18,7 @@ function openHeader(data: Partial<DetailHeaderData>) {
   const show = (more: Partial<DetailHeaderData>) =>
     header.refreshHeader({
       tmdbId: 7,
-      isSeries: false,
+      kind: 'movie',
       name: 'Le phare',
       detailsSettled: true,
       backdropCandidates: [],

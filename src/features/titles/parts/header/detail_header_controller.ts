@@ -1,5 +1,6 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Latest } from '#core/latest.ts';
+import type { TitleKind } from '#core/titles.ts';
 import type { TmdbArtwork } from '#features/metadata';
 import { isSameTitle } from '#text/title_keys.ts';
 import {
@@ -18,7 +19,7 @@ const LATE_LOGO_MS = 4000;
 /** What a page knows of its title so far. Candidates are listed best first. */
 export interface DetailHeaderData {
   readonly tmdbId: number | null | undefined;
-  readonly isSeries: boolean;
+  readonly kind: TitleKind;
   /** What the page calls the title; blank until it is known. A logo with another name would change it. */
   readonly name: string;
   /** The page's own requests have ended, with or without success. */
@@ -45,7 +46,7 @@ export type HeroImageRole = 'backdrop' | 'poster' | 'logo';
 
 /** Neither request may reject. */
 export interface HeaderSources {
-  fetchArtwork(tmdbId: number, isSeries: boolean): Promise<TmdbArtwork | null>;
+  fetchArtwork(tmdbId: number, kind: TitleKind): Promise<TmdbArtwork | null>;
   preload(url: string, role: HeroImageRole): Promise<boolean>;
   isTmdbImage: IsTmdbImage;
 }
@@ -128,11 +129,11 @@ export class DetailHeaderController extends ChangeNotifier {
     this.notifyListeners();
   }
 
-  #requestArtwork({ tmdbId, isSeries }: DetailHeaderData) {
+  #requestArtwork({ tmdbId, kind }: DetailHeaderData) {
     if (!tmdbId || tmdbId < 0 || tmdbId === this.#artwork?.tmdbId) return;
     const request = { tmdbId, hasArrived: false, value: null };
     this.#artwork = request;
-    void this.sources.fetchArtwork(tmdbId, isSeries).then((value) => {
+    void this.sources.fetchArtwork(tmdbId, kind).then((value) => {
       if (this.#artwork !== request) return;
       this.#artwork = { tmdbId, hasArrived: true, value };
       this.#refresh();

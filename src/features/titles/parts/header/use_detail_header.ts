@@ -19,7 +19,7 @@ export function useDetailHeader(data: DetailHeaderData) {
   const [controller] = useState(() => {
     const boxes = { backdrop: backdropBox(device), poster: POSTER_CARD_BOX, logo: logoBox(isWideLayout) };
     return new DetailHeaderController({
-      fetchArtwork: (tmdbId, isSeries) => titleArtwork.heroArtwork(tmdbId, isSeries ? 'series' : 'movie'),
+      fetchArtwork: (tmdbId, kind) => titleArtwork.heroArtwork(tmdbId, kind),
       preload: async (url, role) => (await images.preload(url, boxes[role])) !== null,
       isTmdbImage: (url) => artworkUrls.isTmdbImageUrl(url),
     });
