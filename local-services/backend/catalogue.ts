@@ -13,13 +13,13 @@ import { describeFilmData, type ExplorerParts, filmsFor } from './explorer/title
 import { optional } from './film_data/film_database.ts';
 import type { Kind } from './film_data/film_records.ts';
 import { needPlaylistFor, type Playlist } from './playlists.ts';
+import { type CatalogueKind, XtreamServer } from './provider_clients/xtream_server.ts';
 import { Refused } from './refused.ts';
 import { answer, queryOf, routes } from './routes.ts';
-import { type CatalogueKind, XtreamServer } from './sources/xtream_server.ts';
 
 type Row = Record<string, unknown>;
 
-/** Serves the active playlist's catalogue to devices that cannot reach its source themselves. */
+/** Serves the active playlist's catalogue to devices that cannot reach its provider themselves. */
 export function catalogueRoutes(parts: ExplorerParts) {
   const categories = (kind: CatalogueKind) => async (context: Context<SignedIn>) =>
     answer<{ categories: Api.Category[] }>(context, {
@@ -115,7 +115,7 @@ export async function withFilmData(
 export const openServer = (context: Context<SignedIn>) =>
   serverOf(needPlaylistFor(context), context.req.raw.signal);
 
-/** Only Xtream servers are browsed from here; devices read the other sources themselves. */
+/** Only Xtream servers are browsed from here; devices read the other providers themselves. */
 export function serverOf(playlist: Playlist, signal?: AbortSignal) {
   if (playlist.type === 'XTREAM') return new XtreamServer(playlist, signal);
   if (playlist.type === 'MAC_PORTAL')

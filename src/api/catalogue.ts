@@ -65,10 +65,12 @@ export interface SeriesVersion {
   seriesId: Maybe<Int>;
   quality: string;
   isBackup: boolean;
-  qualityUnknown?: boolean;
+  /** The provider's name does not say it, so `quality` means nothing. */
+  qualityUnknown?: Maybe<boolean>;
 }
 export interface FilmVersion extends StreamVersion {
   containerExtension?: Maybe<string>;
+  qualityUnknown?: Maybe<boolean>;
 }
 export interface StreamVersion {
   streamId: Maybe<Int>;
@@ -77,7 +79,6 @@ export interface StreamVersion {
   /** From 1 for SD to 5 for 4K, or 0 to be ranked by its label. */
   rank: number;
   isBackup: boolean;
-  qualityUnknown?: boolean;
 }
 
 interface TitleFacts {
@@ -124,7 +125,7 @@ export interface Episode {
   episodeNum: Int;
   title: string;
   containerExtension: string;
-  season: Int;
+  season?: Maybe<Int>;
   plot?: Maybe<string>;
   duration?: Maybe<string>;
   releaseDate?: Maybe<string>;
@@ -136,8 +137,8 @@ export interface Episode {
 
 export interface PlatformCatalogue {
   type: 'tv' | 'movie';
-  language: string;
-  generatedAt: DateTime;
+  language?: Maybe<string>;
+  generatedAt?: Maybe<DateTime>;
   /** Names by genre id. */
   genres: Record<string, string>;
   platforms: Platform[];
@@ -181,16 +182,16 @@ export interface PlatformTitle {
 export interface Bootstrap {
   playlist: {
     id: string;
-    name: string;
-    type: PlaylistType;
-    movieCount: Int;
-    seriesCount: Int;
-    channelCount: Int;
+    name?: Maybe<string>;
+    type?: Maybe<PlaylistType>;
+    movieCount?: Maybe<Int>;
+    seriesCount?: Maybe<Int>;
+    channelCount?: Maybe<Int>;
   };
   live: { categories: Category[] };
   vod: { categories: Category[] };
   series: { categories: Category[] };
-  cacheSources: { live: string; vod: string; series: string };
+  cacheSources?: Maybe<{ live: string; vod: string; series: string }>;
 }
 
 /** `grouped` asks for versions instead of one row for each of the provider's entries. 404: there is no playlist. */

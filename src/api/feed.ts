@@ -15,8 +15,8 @@ export interface Recommendation {
   overview?: Maybe<string>;
   /** TMDB's genre ids. */
   genres: Int[];
-  relevanceScore: Int;
-  basedOn: string[];
+  relevanceScore?: Maybe<Int>;
+  basedOn?: Maybe<string[]>;
   isAvailableInPlaylist: boolean;
   streamId?: Maybe<string>;
   playlistId?: Maybe<string>;
@@ -73,8 +73,8 @@ export interface Spotlight {
   featuredLogo?: Maybe<string>;
   featuredRating?: Maybe<number>;
   featuredTagline?: Maybe<string>;
-  genres: string[];
-  isAvailableInPlaylist: boolean;
+  genres?: Maybe<string[]>;
+  isAvailableInPlaylist?: Maybe<boolean>;
 }
 
 export interface LiveHero extends AlsoRead<'endsAt'> {
@@ -107,8 +107,8 @@ export interface TitleList {
   titleEn: string;
   source: string;
   showRanking: boolean;
-  displayOrder: Int;
-  isActive: boolean;
+  displayOrder?: Maybe<Int>;
+  isActive?: Maybe<boolean>;
   items: TitleCard[];
   /** A list of the type PERSONALIZED is not shown. */
   type?: Maybe<string>;
@@ -175,7 +175,7 @@ export interface Feed extends AlsoRead<'liveDeviceEpg'> {
 }
 
 export interface BecauseYouWatched {
-  source: { tmdbId: Int; title: string; posterUrl?: Maybe<string> };
+  source: { tmdbId?: Maybe<Int>; title: string; posterUrl?: Maybe<string> };
   items: Recommendation[];
   basedOn: TasteProfile;
 }
@@ -183,7 +183,7 @@ export interface TasteProfile {
   topGenres: string[];
   topDecades: Int[];
   favoriteActorNames: string[];
-  sampleCount: Int;
+  sampleCount?: Maybe<Int>;
 }
 export interface ActorRail {
   actorName: string;

@@ -10,17 +10,17 @@ export interface Credit {
 }
 /** What the panel beside a running film shows. */
 export interface XRay {
-  cast: (Credit & { order: Int; knownFor?: Maybe<string> })[];
+  cast: (Credit & { order?: Maybe<Int>; knownFor?: Maybe<string> })[];
   crew: CrewMember[];
   keywords: string[];
   trivia: Trivia[];
   facts: Fact[];
 }
 export interface CrewMember {
-  id: Int;
+  id?: Maybe<Int>;
   name: string;
   job?: Maybe<string>;
-  department: string;
+  department?: Maybe<string>;
   profileUrl?: Maybe<string>;
 }
 export interface Trivia {

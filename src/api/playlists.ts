@@ -21,8 +21,8 @@ export interface Playlist {
   movieCount: Int;
   seriesCount: Int;
   lastUpdate: Maybe<DateTime>;
-  categories: string[];
-  isValidated: boolean;
+  categories?: Maybe<string[]>;
+  isValidated?: Maybe<boolean>;
   serverLocation?: Maybe<string>;
   expirationDate?: Maybe<DateTime>;
   /** Out of 10. */
@@ -34,6 +34,8 @@ export interface Playlist {
   liveUrlFormat?: Maybe<LiveFormat>;
   /** How many streams the provider lets the account play at once, if it says so. */
   maxConnections?: Maybe<Int>;
+  /** What is said of its film data, shown beside the counts. */
+  tmdbIntegration?: Maybe<string>;
   /** Whether the film database in use describes this playlist's titles. Missing means yes. */
   hasFilmData?: Maybe<boolean>;
   /** Whether the backend knows the matches that it shows. Missing means yes. */
@@ -83,6 +85,16 @@ export interface NewEpisode {
   title?: Maybe<string>;
 }
 
+export interface ActivePlaylist {
+  success: true;
+  activePlaylist: Playlist | null;
+}
+export interface ProviderCheck {
+  status: 'ONLINE' | 'OFFLINE' | 'WARNING';
+  /** The provider may only be busy for a moment. */
+  transient: boolean;
+}
+
 export interface PlaylistCalls {
   'GET /playlists': { data: { playlists: Playlist[] } };
   /**
@@ -100,7 +112,7 @@ export interface PlaylistCalls {
     status: 201;
   };
   /** The playlist of the calling profile, or else the one that the account used last. */
-  'GET /playlists/active': { response: { success: true; activePlaylist: Playlist | null } };
+  'GET /playlists/active': { response: ActivePlaylist };
   /** Tells the backend at a start that the viewer's lists will be needed soon. */
   'POST /playlists/initialize-caches': object;
   'GET /playlists/:id': { data: Playlist };
@@ -126,7 +138,11 @@ export interface PlaylistCalls {
   'PUT /playlists/:id/live-format': { body: { liveUrlFormat: LiveFormat } };
   /** How far the titles of the playlist have been matched with the film database. `progress` is in percent. */
   'GET /playlists/:id/matching-progress': {
-    data: { status: 'NOT_STARTED' | 'RUNNING' | 'COMPLETED' | 'FAILED'; progress: Int; totalItems: Int };
+    data: {
+      status: 'NOT_STARTED' | 'RUNNING' | 'COMPLETED' | 'FAILED';
+      progress?: Maybe<Int>;
+      totalItems: Int;
+    };
   };
   /** Episodes that a device has found at the provider, so that the viewer can be told. */
   'POST /playlists/:id/new-episodes': { body: { items: NewEpisode[] } };
@@ -135,13 +151,10 @@ export interface PlaylistCalls {
    * them, because the backend opens no portal that a device uses. At most 100.
    */
   'POST /playlists/:id/newest-titles': { body: { items: readonly PortalTitle[] } };
-  /** `transient` says that the provider may only be busy for a moment. */
-  'POST /playlists/:id/quick-check': {
-    data: { status: 'ONLINE' | 'OFFLINE' | 'WARNING'; transient: boolean };
-  };
+  'POST /playlists/:id/quick-check': { data: ProviderCheck };
   /** Checks the provider and counts its entries. Refused like a new playlist. */
   'POST /playlists/:id/validate': { data: { playlist: Playlist } };
   'GET /playlists/:id/validation-status': {
-    data: { playlistId: string; status: Playlist['status']; isComplete: boolean };
+    data: { playlistId?: Maybe<string>; status: Playlist['status']; isComplete: boolean };
   };
 }

@@ -73,7 +73,7 @@ export interface PlayingDevice {
   deviceName?: Maybe<string>;
   deviceId?: Maybe<string>;
   streamName?: Maybe<string>;
-  startedAt: DateTime;
+  startedAt?: Maybe<DateTime>;
 }
 export interface EpisodeSegments {
   intro?: Maybe<Segment>;

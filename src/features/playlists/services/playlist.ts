@@ -1,5 +1,5 @@
 import type * as Api from '#api/index.ts';
-import { isObject, positiveIntOf, realOf, textOf, wholeNumberOf } from '#core/read_values.ts';
+import { positiveIntOf, realOf, rowOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 
 const STATUSES = ['online', 'offline', 'warning', 'pending', 'maintenance', 'validating'] as const;
 export type PlaylistStatus = (typeof STATUSES)[number];
@@ -48,36 +48,36 @@ export interface Playlist {
 
 /** Returns null when the value is not a playlist. */
 export function readPlaylist(value: unknown): Playlist | null {
-  if (!isObject(value)) return null;
-  const text = (key: string) => (typeof value[key] === 'string' ? value[key] : null);
-  const count = (key: string) => wholeNumberOf(value[key]) ?? 0;
-  const id = textOf(value.id);
+  const row: Api.Unread<Api.Playlist> = rowOf(value);
+  const text = (key: keyof Api.Playlist) => (typeof row[key] === 'string' ? row[key] : null);
+  const count = (key: keyof Api.Playlist) => wholeNumberOf(row[key]) ?? 0;
+  const id = textOf(row.id);
   if (!id) return null;
   return {
     id,
     name: text('name') ?? '',
     url: text('url') ?? '',
     username: text('username'),
-    type: readPlaylistType(value.type),
-    status: readPlaylistStatus(value.status) ?? 'offline',
-    uptime: realOf(value.uptime) ?? 0,
+    type: readPlaylistType(row.type),
+    status: readPlaylistStatus(row.status) ?? 'offline',
+    uptime: realOf(row.uptime) ?? 0,
     responseTime: count('responseTime'),
     channelCount: count('channelCount'),
     movieCount: count('movieCount'),
     seriesCount: count('seriesCount'),
     lastUpdate: text('lastUpdate'),
     expirationDate: text('expirationDate'),
-    qualityScore: realOf(value.qualityScore) ?? 0,
+    qualityScore: realOf(row.qualityScore) ?? 0,
     tmdbIntegration: text('tmdbIntegration'),
     macAddress: text('macAddress'),
     statusReason: text('statusReason'),
-    maxConnections: positiveIntOf(value.maxConnections),
-    hasFilmData: value.hasFilmData !== false,
-    hasMatchSchedule: value.hasMatchSchedule !== false,
+    maxConnections: positiveIntOf(row.maxConnections),
+    hasFilmData: row.hasFilmData !== false,
+    hasMatchSchedule: row.hasMatchSchedule !== false,
     xtreamHost: text('xtreamHost'),
     xtreamUsername: text('xtreamUsername'),
     xtreamPassword: text('xtreamPassword'),
-    liveUrlFormat: readLiveFormat(value.liveUrlFormat),
+    liveUrlFormat: readLiveFormat(row.liveUrlFormat),
   };
 }
 

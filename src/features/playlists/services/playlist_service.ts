@@ -1,16 +1,16 @@
 import type { i18n } from 'i18next';
+import type * as Api from '#api/index.ts';
 import { createLog } from '#core/log.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { describeFailure } from '#core/net/failure_messages.ts';
 import { classifyNetworkError } from '#core/net/network_error.ts';
 import { pathTo } from '#core/net/path_to.ts';
-import { readEnvelope } from '#core/net/response_envelope.ts';
-import type { WholeAnswer } from '#core/net/whole_answer.ts';
+import { type BackendAnswer, readEnvelope } from '#core/net/response_envelope.ts';
 import { isObject, objectsOf, type Row, textOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { normalizeUrl } from '#provider/normalize_url.ts';
 import type { XtreamAccountCheck, XtreamLogin } from './diagnosis/account_check.ts';
-import { type Playlist, type PlaylistType, readPlaylist, typeOnWire } from './playlist.ts';
+import { type PlaylistType, readPlaylist, typeOnWire } from './playlist.ts';
 
 const log = createLog('PlaylistService');
 
@@ -51,10 +51,10 @@ export interface PlaylistServiceOptions {
   onAdded: () => unknown;
 }
 
-interface Call<Data> {
+interface Call<Sent, Data> {
   status?: number;
-  /** Returns undefined when the response lacks the expected data. */
-  read: (body: Row) => Data | undefined;
+  /** Gets null in place of the response's `data` when there is none. Returns undefined when it cannot be used. */
+  read: (data: Api.Unread<Sent> | null, body: Row) => Data | undefined;
   /** The text key for an error response that has no message. */
   refused: string;
   /** The request is not about one playlist, so a 404 does not mean that a playlist is gone. */
@@ -66,17 +66,17 @@ export class PlaylistService {
   constructor(private readonly options: PlaylistServiceOptions) {}
 
   getUserPlaylists() {
-    return this.#call<Playlist[]>(this.#http.get('/playlists', { timeoutMs: 45_000 }), {
-      read: ({ data }) =>
-        isObject(data) ? objectsOf(data.playlists).flatMap((row) => readPlaylist(row) ?? []) : undefined,
+    return this.#call(this.#http.get('/playlists', { timeoutMs: 45_000 }), {
+      read: (data) =>
+        data ? objectsOf(data.playlists).flatMap((row) => readPlaylist(row) ?? []) : undefined,
       refused: 'errors.serverError',
       isGeneral: true,
     });
   }
 
   getActivePlaylist() {
-    return this.#call<Playlist | null>(this.#http.get('/playlists/active', { timeoutMs: 15_000 }), {
-      read: ({ activePlaylist = null }) =>
+    return this.#call(this.#http.get('/playlists/active', { timeoutMs: 15_000 }), {
+      read: (_, { activePlaylist = null }: Api.Unread<Api.ActivePlaylist>) =>
         activePlaylist === null ? null : (readPlaylist(activePlaylist) ?? undefined),
       refused: 'errors.serverError',
       isGeneral: true,
@@ -114,7 +114,7 @@ export class PlaylistService {
       ),
       {
         status: 201,
-        read: ({ data }) => (isObject(data) ? (readPlaylist(data.playlist) ?? undefined) : undefined),
+        read: (data) => readPlaylist(data?.playlist) ?? undefined,
         refused: 'errors.addError',
         isGeneral: true,
       },
@@ -135,7 +135,7 @@ export class PlaylistService {
         { ...bodyOf(playlist), ...(check?.ok && { preValidated: true, ...accountFacts(check) }) },
         { timeoutMs: 90_000 },
       ),
-      { read: ({ data }) => readPlaylist(data) ?? undefined, refused: 'errors.updateError' },
+      { read: (data) => readPlaylist(data) ?? undefined, refused: 'errors.updateError' },
     );
   }
 
@@ -151,7 +151,7 @@ export class PlaylistService {
     return this.#call(
       this.#http.post(pathTo('/playlists/:id/validate', { id }), undefined, { timeoutMs: 45_000 }),
       {
-        read: ({ data }) => (isObject(data) ? (readPlaylist(data.playlist) ?? undefined) : undefined),
+        read: (data) => readPlaylist(data?.playlist) ?? undefined,
         refused: 'errors.validationError',
       },
     );
@@ -162,8 +162,8 @@ export class PlaylistService {
     return this.#call(
       this.#http.get(pathTo('/playlists/:id/validation-status', { id }), { timeoutMs: 15_000 }),
       {
-        read: ({ data }) =>
-          isObject(data)
+        read: (data) =>
+          data
             ? { status: textOf(data.status) || 'PENDING', isComplete: data.isComplete === true }
             : undefined,
         refused: 'errors.verificationError',
@@ -182,13 +182,13 @@ export class PlaylistService {
     await sent.catch(ignoreExpectedFailure);
   }
 
-  /** Whether the provider can be reached, as the backend sees it: { status, transient }. */
-  async quickCheck(id: string): Promise<unknown> {
+  /** Whether the provider can be reached, as the backend sees it. */
+  async quickCheck(id: string): Promise<Api.Unread<Api.ProviderCheck> | null> {
     const answer = this.#http.post(pathTo('/playlists/:id/quick-check', { id }), undefined, {
       timeoutMs: 10_000,
     });
     const result = await this.#call(answer, {
-      read: ({ data }) => (isObject(data) ? data : undefined),
+      read: (data) => data ?? undefined,
       refused: 'errors.verificationError',
     });
     return result.success ? result.data : null;
@@ -198,16 +198,17 @@ export class PlaylistService {
     return this.options.http;
   }
 
-  async #call<Data>(
-    request: Promise<WholeAnswer>,
-    { status = 200, read, ...call }: Call<Data>,
+  async #call<Sent, Data>(
+    request: Promise<BackendAnswer<Sent>>,
+    { status = 200, read, ...call }: Call<Sent, Data>,
   ): Promise<PlaylistApiResult<Data>> {
     const { t } = this.options.texts;
     try {
       const answer = await request;
       const body = readEnvelope(answer);
       if (answer.status !== status) return this.#refusal(answer.status, body, call);
-      const data = body.success === true ? read(body) : undefined;
+      const sent = isObject(body.data) ? (body.data as Api.Unread<Sent>) : null;
+      const data = body.success === true ? read(sent, body) : undefined;
       if (data !== undefined) return { success: true, data };
       log('unusable answer');
       return { success: false, error: t('errors.invalidFormat'), errorCode: null };
@@ -228,7 +229,7 @@ export class PlaylistService {
   #refusal(
     status: number,
     body: Row,
-    { refused, isGeneral }: Pick<Call<unknown>, 'refused' | 'isGeneral'>,
+    { refused, isGeneral }: Pick<Call<unknown, unknown>, 'refused' | 'isGeneral'>,
   ): PlaylistApiResult<never> {
     const { texts } = this.options;
     const translate = texts.t as (key: string) => string;

@@ -1,4 +1,5 @@
 import type { i18n } from 'i18next';
+import type * as Api from '#api/index.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { EventStream } from '#core/event_stream.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
@@ -210,16 +211,15 @@ export class PlaylistStore extends ChangeNotifier {
   }
 
   /** Applies the result of a backend check: `{ status, transient }`. */
-  applyPlaylistStatus(id: string, found: unknown, { force = false } = {}) {
+  applyPlaylistStatus(id: string, found: Api.Unread<Api.ProviderCheck>, { force = false } = {}) {
     const playlist = this.#playlists.find((each) => each.id === id);
     if (!playlist) return;
     if (!force && Date.now() - (this.#foundAt.get(id) ?? 0) < DEVICE_RESULT_MS) {
       this.#checkedAt.set(id, Date.now());
       return;
     }
-    const { status: word, transient } = isObject(found) ? found : {};
-    const status = readPlaylistStatus(word);
-    if (transient === true || isInValidation(playlist)) return;
+    const status = readPlaylistStatus(found.status);
+    if (found.transient === true || isInValidation(playlist)) return;
     if (status !== 'online' && status !== 'offline' && status !== 'warning') return;
     this.#checkedAt.set(id, Date.now());
     if (status === playlist.status) return;
