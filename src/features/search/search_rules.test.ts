@@ -53,6 +53,7 @@ it('also finds what only the provider says, and ranks whole titles first', () =>
   expect(scores.at(-1)).toBe(0);
   expect(score('Sable', 'FR - DUNE 4K')).toBeGreaterThan(0);
   expect(scoreLabelMatch(readQuery('tf1 4k'), searchLabel('TF1', '4K FHD'))).toBeGreaterThan(0);
+  expect(score("Anatomie d'une chute")).toBe(0);
   expect(scoreLabelMatch(readQuery('dune avatar'), searchLabel('Dune'))).toBe(0);
   expect(scoreLabelMatch(readQuery('матч 1'), searchLabel('Кино 1'))).toBe(0);
 });

@@ -4,6 +4,7 @@ import { ChannelMonogram } from './channel_logo.tsx';
 
 it.each([
   ['BBC Two HD', 56, 56, 'BBC\nTwo'],
+  ['BBC Two HD', 52, 34, 'BBC\nTwo'],
   ['BBC Two HD', 58, 22, 'BBC Two'],
   ['Channel 4', 56, 56, 'C 4'],
   ['Euronews', 34, 34, 'Euro'],

@@ -49,8 +49,8 @@ export function ChannelMonogram({
 }) {
   const monogram = channelMonogram(channel);
   const room = (width - 2 * INSET) / LETTER_WIDTH;
-  const hasTwoLines = width < height * 1.25 && monogram.length > 4;
-  const lines = (hasTwoLines ? monogram.split(' ') : [monogram]).map((line) =>
+  const isLong = monogram.length > (width < height * 1.25 ? 4 : room / SMALLEST_FONT);
+  const lines = (isLong && height >= 2.5 * SMALLEST_FONT ? monogram.split(' ') : [monogram]).map((line) =>
     [...line].slice(0, room / SMALLEST_FONT).join(''),
   );
   const fitting = room / Math.max(...lines.map((line) => line.length));

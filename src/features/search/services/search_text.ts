@@ -35,6 +35,9 @@ const OPTIONAL = new Set(
   'and et the a an of le la les l de du des el los part partie parte chapter chapitre vol volume'.split(' '),
 );
 
+/** "Anatomie d'une chute" is not what "dune" means. */
+const IS_FRENCH_PAIR = /^(?:[cdjlmnst]|qu)['’]\p{L}{1,3}$/iu;
+
 const wordsOf = (text: string) =>
   comparableWords(text.includes('+') ? text.replace(/(?<=[\p{L}\p{N}])\+/gu, ' plus ') : text);
 
@@ -49,7 +52,7 @@ export function searchLabel(name: string, providerNames = '') {
   const others = new Set<string>();
   // "Spider-Man", "SAT.1", "L'Équipe"
   for (const [compound] of name.matchAll(/[\p{L}\p{N}]+(?:[-.'’·•][\p{L}\p{N}]+)+/gu))
-    others.add(wordsOf(compound).replaceAll(' ', ''));
+    if (!IS_FRENCH_PAIR.test(compound)) others.add(wordsOf(compound).replaceAll(' ', ''));
   // "TVN 24", also behind a country or an article: "PL: TVN 24", "La La Land"
   if (words.length > 1) others.add(words.slice(0, 3).join(''));
   if (words.length > 2 && words[0]!.length < 4) others.add(words.slice(1, 4).join(''));
@@ -111,8 +114,9 @@ export function scoreLabelMatch({ phrase, words }: SearchQuery, label: string, s
   if (500 + shortness <= scoreToBeat) return 0;
   let base = 400;
   for (const word of words) {
-    let at = label.indexOf(word);
-    if (at < 0) return 0;
+    const first = label.indexOf(word);
+    if (first < 0) return 0;
+    let at = first;
     let beginsNumber = false;
     for (; at >= 0; at = label.indexOf(word, at + 1)) {
       if (at > 0 && label[at - 1]! > ' ') continue;
@@ -121,8 +125,8 @@ export function scoreLabelMatch({ phrase, words }: SearchQuery, label: string, s
     }
     if (at > length) base = Math.min(base, 300);
     else if (at < 0 && beginsNumber) base = Math.min(base, PART_OF_NUMBER);
-    // A part of a word counts least, and two letters inside one mean nothing.
-    else if (at < 0 && word.length < 3) return 0;
+    // A part of a word counts least. Two letters inside one mean nothing, nor does where words were put together.
+    else if (at < 0 && (word.length < 3 || first > length)) return 0;
     else if (at < 0) base = 200;
   }
   const position = label.indexOf(` ${phrase}`);
