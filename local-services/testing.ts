@@ -1,6 +1,6 @@
 import { createClient } from '@supabase/supabase-js';
 import { WebSocket } from 'ws';
-import type { SourceAddress } from './backend/sources/source.ts';
+import type { ProviderAddress } from './backend/provider_clients/provider_client.ts';
 import type { Services } from './index.ts';
 import { VIEWERS } from './provider/viewers.ts';
 
@@ -58,7 +58,7 @@ export function demoPlaylist(
     name = 'Home',
     type = 'XTREAM',
     viewer = 'demo',
-  }: { name?: string; type?: SourceAddress['type']; viewer?: string } = {},
+  }: { name?: string; type?: ProviderAddress['type']; viewer?: string } = {},
 ) {
   if (type === 'XTREAM') return { name, type, url: address, username: viewer, password: viewer };
   if (type === 'MAC_PORTAL') {
@@ -68,7 +68,7 @@ export function demoPlaylist(
   return { name, type, url: `${address}/get.php?username=${viewer}&password=${viewer}&type=m3u_plus` };
 }
 
-/** Adds a playlist without checking its source and makes it the active one. Returns its id. */
+/** Adds a playlist without checking its provider and makes it the active one. Returns its id. */
 export async function addTestPlaylist(call: BackendCall, playlist: object): Promise<string> {
   const added = await call('POST /playlists?pre_validated=1', { ...playlist, preValidated: true });
   if (added.status !== 201) throw new Error(`The playlist was not added: ${added.message}`);

@@ -50,7 +50,7 @@ describe('playlists', () => {
     }, 10_000);
   }, 20_000);
 
-  it('asks the source, counts what it holds and hands out its way in', async () => {
+  it('asks the provider, counts what it holds and hands out its way in', async () => {
     const id = await addDemo(ada);
     await vi.waitFor(async () => {
       const { data } = await ada.call(`GET /playlists/${id}/validation-status`);
@@ -141,7 +141,7 @@ describe('playlists', () => {
     expect(await call(`GET /player/live/epg/${streamId}/past`)).toMatchObject({ data: { programs: [] } });
   });
 
-  it('forgets the login and the end of the subscription of a source that was replaced', async () => {
+  it('forgets the login and the end of the subscription of a provider that was replaced', async () => {
     const { url, username, password } = demoPlaylist();
     const eve = await openTestAccount(services, 'eve@example.org');
     const ended = { preValidated: true, expirationDate: '2020-01-31T00:00:00.000Z' };
@@ -156,14 +156,14 @@ describe('playlists', () => {
       undefined,
       undefined,
     ]);
-    // With the old password still there, a new name would count as another source, which is checked.
+    // With the old password still there, a new name would count as another provider, which is checked.
     services.weather.on('/get.php', { status: 503 });
     const renamed = await eve.call(`PUT /playlists/${id}`, { name: 'Renamed', type: 'M3U', url: link });
     services.weather.clear();
     expect(renamed.data.name).toBe('Renamed');
   });
 
-  it('forgets what it counted when the source changes', async () => {
+  it('forgets what it counted when the provider changes', async () => {
     const { call } = await openTestAccount(services, 'fay@example.org');
     const { id } = (await call('POST /playlists', demoPlaylist())).data.playlist;
     expect((await call(`POST /playlists/${id}/validate`)).data.playlist.movieCount).toBeGreaterThan(0);
@@ -183,7 +183,7 @@ describe('playlists', () => {
     expect(refused).toMatchObject({ status: 409, code: 'PLAYLIST_DUPLICATE' });
   });
 
-  it('counts the new source when the old one answers after the change', async () => {
+  it('counts the new provider when the old one answers after the change', async () => {
     const { call } = await openTestAccount(services, 'gus@example.org');
     const storm = { lateMs: 1000, body: '[{"stream_id":1}]', times: 1 };
     services.weather.on('username=demo&password=demo&action=get_vod_streams', storm);
@@ -230,7 +230,7 @@ describe('playlists', () => {
     ]);
   });
 
-  it('tells when the source goes away and comes back', async () => {
+  it('tells when the provider goes away and comes back', async () => {
     const id = (await bob.call('GET /playlists')).data.playlists[0].id;
     services.weather.on('/player_api.php', { status: 503 });
     expect((await bob.call(`POST /playlists/${id}/quick-check`)).data).toEqual({

@@ -12,9 +12,9 @@ import { deviceGuideOf } from './device_guide.ts';
 import type { BackendParts } from './parts.ts';
 import { type PlayingDevices, SILENT_MS } from './playing_devices.ts';
 import { findPlaylist, needPlaylistFor, playlistFor } from './playlists.ts';
+import { request } from './provider_clients/ask.ts';
+import type { XtreamServer } from './provider_clients/xtream_server.ts';
 import { answer, bodyOf, done, queryOf, routes } from './routes.ts';
-import { request } from './sources/ask.ts';
-import type { XtreamServer } from './sources/xtream_server.ts';
 
 /** A device that was warned of another one may well leave, so it expires sooner unless it pings. */
 const UNDECIDED_MS = 70_000;

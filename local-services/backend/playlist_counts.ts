@@ -3,9 +3,9 @@ import type { Matchings, PlaylistMatching } from './explorer/matching.ts';
 import type { Household } from './household.ts';
 import { isUsedByDevice } from './monitoring/devices.ts';
 import { findPlaylist, type Playlist, updatePlaylist } from './playlists.ts';
+import { openProviderClient } from './provider_clients/playlist_kinds.ts';
+import { type ListCounts, providerKey } from './provider_clients/provider_client.ts';
 import { Refused } from './refused.ts';
-import { openSource } from './sources/playlist_kinds.ts';
-import { type SourceCounts, sourceKey } from './sources/source.ts';
 
 /**
  * Clients ask for the result of a first count every few seconds, and a large list takes a minute to download.
@@ -17,7 +17,7 @@ const COUNTS = ['channelCount', 'movieCount', 'seriesCount'] as const;
 /** Counts the channels, films and series of playlists, which is slow for a large one. */
 export class PlaylistCounts {
   readonly #running = new Map<string, Promise<Playlist>>();
-  /** Since when a playlist's source has failed to send a list, and how often. */
+  /** Since when a playlist's provider has failed to send a list, and how often. */
   readonly #failures = new Map<string, { at: number; times: number }>();
   readonly #matchings: Matchings;
 
@@ -26,7 +26,7 @@ export class PlaylistCounts {
   }
 
   /**
-   * Callers at the same time share one count. A list that the source does not send keeps its former number.
+   * Callers at the same time share one count. A list that the provider does not send keeps its former number.
    * Devices count the portals that they use.
    */
   async count(household: Household, playlist: Playlist) {
@@ -60,10 +60,10 @@ export class PlaylistCounts {
     const matching = this.#matchings.of(playlist);
     const matched = matching.counts;
     const counts = await this.#read(playlist, matching);
-    // The viewer may have moved the playlist to another source in the meantime.
-    if (sourceKey(findPlaylist(household, id)) !== sourceKey(playlist)) return this.#count(household, id);
+    // The viewer may have moved the playlist to another provider in the meantime.
+    if (providerKey(findPlaylist(household, id)) !== providerKey(playlist)) return this.#count(household, id);
     const known = { ...findPlaylist(household, id), ...matched };
-    const isBetter = (name: keyof SourceCounts) =>
+    const isBetter = (name: keyof ListCounts) =>
       counts[name] !== undefined && replaces(known[name], counts[name]);
     const isWhole = COUNTS.every(isBetter);
     if (isWhole) this.#failures.delete(id);
@@ -75,11 +75,11 @@ export class PlaylistCounts {
   }
 
   /** The lists of films and series are those that the titles are matched with. */
-  async #read(playlist: Playlist, matching: PlaylistMatching): Promise<Partial<SourceCounts>> {
-    const source = openSource(playlist);
-    if (source.count) return source.count();
+  async #read(playlist: Playlist, matching: PlaylistMatching): Promise<Partial<ListCounts>> {
+    const client = openProviderClient(playlist);
+    if (client.count) return client.count();
     const counts = await matching.read({ isNew: true });
-    const channelCount = await source.countChannels?.().catch(() => undefined);
+    const channelCount = await client.countChannels?.().catch(() => undefined);
     return { ...counts, ...(channelCount !== undefined && { channelCount }) };
   }
 }

@@ -1,10 +1,10 @@
 import type { Context } from 'hono';
 import { profileOf, type SignedIn } from './calls.ts';
 import type { Household, Profile } from './household.ts';
+import type { ListCounts, ProviderAddress, ProviderState } from './provider_clients/provider_client.ts';
 import { Refused } from './refused.ts';
-import type { SourceAddress, SourceCounts, SourceState } from './sources/source.ts';
 
-export interface Playlist extends SourceAddress, SourceState, SourceCounts {
+export interface Playlist extends ProviderAddress, ProviderState, ListCounts {
   id: string;
   name: string;
   createdAt: string;

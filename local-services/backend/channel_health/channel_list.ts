@@ -3,9 +3,9 @@ import { readChannelName } from '#text/channels/provider_name.ts';
 import { isSeparatorName } from '#text/channels/separator_names.ts';
 import { textOf } from '../../unknown.ts';
 import type { Playlist } from '../playlists.ts';
+import { M3uList } from '../provider_clients/m3u_list.ts';
+import { XtreamServer } from '../provider_clients/xtream_server.ts';
 import { Refused } from '../refused.ts';
-import { M3uList } from '../sources/m3u_list.ts';
-import { XtreamServer } from '../sources/xtream_server.ts';
 
 export interface Channel {
   /** The stream id by which devices know the channel as well. */

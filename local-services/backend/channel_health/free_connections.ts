@@ -2,8 +2,8 @@ import type { ProviderLines, Reader } from '#host/requests/provider_line.ts';
 import { mostStreamsOf } from '#text/most_streams.ts';
 import type { PlayingDevices } from '../playing_devices.ts';
 import type { Playlist } from '../playlists.ts';
+import { XtreamServer } from '../provider_clients/xtream_server.ts';
 import { Refused } from '../refused.ts';
-import { XtreamServer } from '../sources/xtream_server.ts';
 
 /** Providers count a stream for so long after it has ended. */
 const COUNTED_ON_MS = 60_000;

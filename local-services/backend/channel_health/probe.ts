@@ -1,4 +1,4 @@
-import { request } from '../sources/ask.ts';
+import { request } from '../provider_clients/ask.ts';
 import type { Channel } from './channel_list.ts';
 import { analyseStream } from './stream_analysis.ts';
 

@@ -1,9 +1,9 @@
 import type { Context } from 'hono';
 import { missing, type SignedIn } from '../calls.ts';
 import { findPlaylist, type Playlist } from '../playlists.ts';
+import { providerKey } from '../provider_clients/provider_client.ts';
 import { Refused } from '../refused.ts';
 import { answer, queryOf, routes } from '../routes.ts';
-import { sourceKey } from '../sources/source.ts';
 import { type Channel, readChannels } from './channel_list.ts';
 import { busy, type FreeConnections } from './free_connections.ts';
 import { type Probe, probeDeeply, probeStream } from './probe.ts';
@@ -25,7 +25,7 @@ export function channelScanRoutes(freeConnections: FreeConnections) {
   async function open(context: Context<SignedIn>) {
     const { household } = context.var;
     const playlist = findPlaylist(household, context.req.param('id'));
-    const key = playlist.id + sourceKey(playlist);
+    const key = playlist.id + providerKey(playlist);
     const list =
       kept?.key === key && Date.now() - kept.at < LIST_KEPT_MS
         ? kept

@@ -8,9 +8,9 @@ import { distinct, type Person, type Summary, titleKey } from '../film_data/film
 import { ProgressRecords } from '../library/progress_records.ts';
 import { isUsedByDevice } from '../monitoring/devices.ts';
 import { type Playlist, playlistFor, streamOwner } from '../playlists.ts';
+import { PLAYLIST_KINDS } from '../provider_clients/playlist_kinds.ts';
 import { Refused } from '../refused.ts';
 import { answer, queryOf, routes } from '../routes.ts';
-import { PLAYLIST_KINDS } from '../sources/playlist_kinds.ts';
 import { curatedLists } from './curated_lists.ts';
 import { HeroFacts } from './hero_facts.ts';
 import { highlightsOf } from './highlights_of.ts';

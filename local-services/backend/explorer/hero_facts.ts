@@ -1,8 +1,8 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import { DAY_MS } from '../../durations.ts';
 import type { Playlist } from '../playlists.ts';
-import type { TitleLooks } from '../sources/source.ts';
-import { XtreamServer } from '../sources/xtream_server.ts';
+import type { TitleLooks } from '../provider_clients/provider_client.ts';
+import { XtreamServer } from '../provider_clients/xtream_server.ts';
 import type { Highlight } from './list_highlights.ts';
 
 const KEPT_MS = DAY_MS;

@@ -2,7 +2,7 @@ import type { Context } from 'hono';
 import { profileOf, type SignedIn } from '../calls.ts';
 import type { Playlist } from '../playlists.ts';
 import { hiddenCategoriesOf } from '../profiles.ts';
-import { PLAYLIST_KINDS } from '../sources/playlist_kinds.ts';
+import { PLAYLIST_KINDS } from '../provider_clients/playlist_kinds.ts';
 import type { Matchings } from './matching.ts';
 import { portalHighlights } from './portal_titles.ts';
 

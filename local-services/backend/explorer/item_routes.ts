@@ -5,8 +5,8 @@ import { idInPath, missing, notFound, type SignedIn } from '../calls.ts';
 import { seriesDetail, serverOf, withFilmData } from '../catalogue.ts';
 import type { Details, Kind } from '../film_data/film_records.ts';
 import { findPlaylist, type Playlist } from '../playlists.ts';
+import type { ListedTitle } from '../provider_clients/provider_client.ts';
 import { answer, bodyOf, queryOf, routes } from '../routes.ts';
-import type { ListedTitle } from '../sources/source.ts';
 import {
   describeImages,
   type ExplorerParts,

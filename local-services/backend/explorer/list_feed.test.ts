@@ -5,7 +5,7 @@ import { startServices } from '../../index.ts';
 import { listen } from '../../listen.ts';
 import { MemoryStore } from '../../store.ts';
 import { addTestPlaylist, openTestAccount } from '../../testing.ts';
-import type { ListedTitle } from '../sources/source.ts';
+import type { ListedTitle } from '../provider_clients/provider_client.ts';
 import { ListHighlights } from './list_highlights.ts';
 
 // biome-ignore lint/suspicious/noExplicitAny: tests look into responses of all forms

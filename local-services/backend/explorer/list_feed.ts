@@ -1,7 +1,7 @@
 import type * as Api from '#api/index.ts';
 import type { Texts } from '../../words.ts';
 import type { Playlist } from '../playlists.ts';
-import type { TitleLooks } from '../sources/source.ts';
+import type { TitleLooks } from '../provider_clients/provider_client.ts';
 import { describeTheme, isRanking, THEMES } from './curated_lists.ts';
 import type { HeroFacts } from './hero_facts.ts';
 import { type Highlight, type ListHighlights, withoutTwins } from './list_highlights.ts';

@@ -3,7 +3,7 @@ import { foldedName } from '#text/identify_title.ts';
 import { shownName, type TitleName } from '#text/title_names.ts';
 import { DAY_MS } from '../../durations.ts';
 import type { Kind } from '../film_data/film_records.ts';
-import type { ListedTitle, TitleLooks } from '../sources/source.ts';
+import type { ListedTitle, TitleLooks } from '../provider_clients/provider_client.ts';
 
 /** A title of a playlist without film data, with what the playlist itself says of it. */
 export interface Highlight {

@@ -3,8 +3,8 @@ import { readTitleName } from '#text/title_names.ts';
 import { HOUR_MS } from '../../durations.ts';
 import { type Summary, titleKey } from '../film_data/film_records.ts';
 import type { Playlist } from '../playlists.ts';
-import { openSource } from '../sources/playlist_kinds.ts';
-import { type ListedTitle, type SourceCounts, sourceKey } from '../sources/source.ts';
+import { openProviderClient } from '../provider_clients/playlist_kinds.ts';
+import { type ListCounts, type ListedTitle, providerKey } from '../provider_clients/provider_client.ts';
 import { ListHighlights } from './list_highlights.ts';
 import { PlaylistTitles, type Version } from './playlist_titles.ts';
 
@@ -44,11 +44,11 @@ export class PlaylistMatching {
   readonly #hasFilmData: boolean;
   /** From the last run that completed. */
   #titles: PlaylistTitles | undefined;
-  #counts: Partial<SourceCounts> = {};
+  #counts: Partial<ListCounts> = {};
   /** From the same run, or else from the last one that found anything. */
   #highlights: ListHighlights | undefined;
   #run: Run | undefined;
-  #reading: Promise<Partial<SourceCounts>> | undefined;
+  #reading: Promise<Partial<ListCounts>> | undefined;
   /** Stream ids that the viewer's devices found, by title. They are all there is for a portal. */
   readonly #reported = new Map<string, string>();
 
@@ -125,8 +125,8 @@ export class PlaylistMatching {
     return [{ ...(own[0] ?? unnamed), streamId }];
   }
 
-  async #read(options?: { isNew: boolean }): Promise<Partial<SourceCounts>> {
-    const batches = openSource(this.playlist).titles?.(options);
+  async #read(options?: { isNew: boolean }): Promise<Partial<ListCounts>> {
+    const batches = openProviderClient(this.playlist).titles?.(options);
     if (!batches) return {};
     const run: Run = {
       status: 'RUNNING',
@@ -135,7 +135,7 @@ export class PlaylistMatching {
       startedAt: Date.now(),
     };
     this.#run = run;
-    let counts: Partial<SourceCounts> = {};
+    let counts: Partial<ListCounts> = {};
     try {
       let batch = await batches.next();
       for (; !batch.done; batch = await batches.next())
@@ -193,7 +193,7 @@ export class Matchings {
 
   of(playlist: Playlist) {
     // An edited playlist may lead to another catalogue.
-    const key = playlist.id + sourceKey(playlist);
+    const key = playlist.id + providerKey(playlist);
     const matching = this.#known.get(key) ?? new PlaylistMatching(playlist, this.#hasFilmData(playlist));
     this.#known.delete(key);
     this.#known.set(key, matching);

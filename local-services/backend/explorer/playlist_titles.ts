@@ -5,7 +5,7 @@ import { isOtherName, wholeTitleKey } from '#text/title_keys.ts';
 import { readTitleName, type TitleName } from '#text/title_names.ts';
 import { languagesToSearch, provesTranslation } from '#text/translated_titles.ts';
 import type { Kind, Summary } from '../film_data/film_records.ts';
-import type { ListedTitle } from '../sources/source.ts';
+import type { ListedTitle } from '../provider_clients/provider_client.ts';
 
 export interface Version extends ListedTitle {
   matchType: 'tmdb' | 'title';

@@ -5,8 +5,8 @@ import { integerOf, numberOf, oneOf, trimmedTextOf } from '../../unknown.ts';
 import { rowsOf } from '../film_data/film_records.ts';
 import type { Household } from '../household.ts';
 import { findPlaylist } from '../playlists.ts';
+import type { ListedTitle } from '../provider_clients/provider_client.ts';
 import { bodyOf, done, routes } from '../routes.ts';
-import type { ListedTitle } from '../sources/source.ts';
 import { ListHighlights } from './list_highlights.ts';
 
 const MOST_TITLES = 100;

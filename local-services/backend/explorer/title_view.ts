@@ -5,7 +5,7 @@ import type { SignedIn } from '../calls.ts';
 import { type FilmData, FilmDatabase } from '../film_data/film_database.ts';
 import type { Details, Summary } from '../film_data/film_records.ts';
 import { type Playlist, playlistFor, playlistsOf } from '../playlists.ts';
-import { PLAYLIST_KINDS } from '../sources/playlist_kinds.ts';
+import { PLAYLIST_KINDS } from '../provider_clients/playlist_kinds.ts';
 import { type HasFilmData, type Matchings, MOST_PLAYLISTS, type PlaylistMatching } from './matching.ts';
 import type { Version } from './playlist_titles.ts';
 

@@ -3,10 +3,10 @@ import { replaces } from '#text/provider_answer.ts';
 import { HOUR_MS } from '../../durations.ts';
 import type { Household } from '../household.ts';
 import { findPlaylist, type Playlist } from '../playlists.ts';
+import { ask } from '../provider_clients/ask.ts';
+import { M3uList } from '../provider_clients/m3u_list.ts';
+import { providerKey } from '../provider_clients/provider_client.ts';
 import { Refused } from '../refused.ts';
-import { ask } from '../sources/ask.ts';
-import { M3uList } from '../sources/m3u_list.ts';
-import { sourceKey } from '../sources/source.ts';
 import type { GuideProgramme } from './guide_process.ts';
 import { readGuide } from './read_guide.ts';
 
@@ -72,22 +72,22 @@ export class ListGuides {
 
   /** Never rejects. */
   #readOnce(household: Household, playlist: Playlist) {
-    const source = playlist.id + sourceKey(playlist);
-    const hasFailed = Date.now() - (this.#failedAt.get(source) ?? 0) < RETRY_MS;
+    const key = playlist.id + providerKey(playlist);
+    const hasFailed = Date.now() - (this.#failedAt.get(key) ?? 0) < RETRY_MS;
     const reading =
-      this.#reading.get(source) ?? (hasFailed ? Promise.resolve() : this.#read(household, playlist));
-    this.#reading.set(source, reading);
-    return reading.finally(() => this.#reading.delete(source));
+      this.#reading.get(key) ?? (hasFailed ? Promise.resolve() : this.#read(household, playlist));
+    this.#reading.set(key, reading);
+    return reading.finally(() => this.#reading.delete(key));
   }
 
   async #read(household: Household, playlist: Playlist) {
-    const source = playlist.id + sourceKey(playlist);
+    const key = playlist.id + providerKey(playlist);
     try {
       await read(household, playlist, this.#end.signal);
-      this.#failedAt.delete(source);
+      this.#failedAt.delete(key);
     } catch (error) {
       if (this.#end.signal.aborted) return;
-      this.#failedAt.set(source, Date.now());
+      this.#failedAt.set(key, Date.now());
       if (!(error instanceof Refused)) console.error('[services] guide not read:', (error as Error).message);
     }
   }
@@ -106,7 +106,7 @@ async function read(household: Household, playlist: Playlist, signal: AbortSigna
   /** Throws once the playlist was deleted, or leads elsewhere. */
   const checkPlaylist = () => {
     signal.throwIfAborted();
-    if (sourceKey(findPlaylist(household, playlist.id)) !== sourceKey(playlist))
+    if (providerKey(findPlaylist(household, playlist.id)) !== providerKey(playlist))
       throw new Refused(409, 'The playlist has changed');
   };
   let [hasGuide, hasFailed, hasBrokenOff] = [guides.length === 0, false, false];

@@ -10,9 +10,9 @@ import { distinct, rowsOf, type Summary } from '../film_data/film_records.ts';
 import type { Household } from '../household.ts';
 import type { BackendParts } from '../parts.ts';
 import { findPlaylist, type Playlist } from '../playlists.ts';
+import { XtreamServer } from '../provider_clients/xtream_server.ts';
 import { Refused } from '../refused.ts';
 import { answer, bodyOf, queryOf, routes } from '../routes.ts';
-import { XtreamServer } from '../sources/xtream_server.ts';
 
 const RECENT_DAYS = 365;
 const VALID_MS = DAY_MS;

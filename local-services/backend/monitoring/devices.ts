@@ -2,8 +2,8 @@ import { createMiddleware } from 'hono/factory';
 import { addressOf, type SignedIn } from '../calls.ts';
 import type { Household } from '../household.ts';
 import { activePlaylistOf, type Playlist } from '../playlists.ts';
+import { PLAYLIST_KINDS } from '../provider_clients/playlist_kinds.ts';
 import { answer, routes } from '../routes.ts';
-import { PLAYLIST_KINDS } from '../sources/playlist_kinds.ts';
 
 const KEPT = 20;
 /** A device's last activity is written at most this often. */

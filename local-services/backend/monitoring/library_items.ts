@@ -3,11 +3,11 @@ import { isSeparatorName } from '#text/channels/separator_names.ts';
 import { plainCapitals } from '#text/plain_letters.ts';
 import { trimmedTextOf } from '../../unknown.ts';
 import type { Playlist } from '../playlists.ts';
-import { M3uList } from '../sources/m3u_list.ts';
-import { XtreamServer } from '../sources/xtream_server.ts';
+import { M3uList } from '../provider_clients/m3u_list.ts';
+import { XtreamServer } from '../provider_clients/xtream_server.ts';
 
 export type LibraryKind = 'channels' | 'movies' | 'series';
-/** What a source's list says about one entry. Facts that its format cannot express are undefined. */
+/** What a provider's list says about one entry. Facts that its format cannot express are undefined. */
 export interface LibraryItem {
   kind: LibraryKind;
   /** Whether it is a row such as "##### SPORT #####", which only looks like a channel. */

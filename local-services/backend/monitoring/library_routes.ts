@@ -2,9 +2,9 @@ import { replaces } from '#text/provider_answer.ts';
 import { HOUR_MS } from '../../durations.ts';
 import type { Household } from '../household.ts';
 import { findPlaylist, type Playlist, updatePlaylist } from '../playlists.ts';
+import { openProviderClient, PLAYLIST_KINDS } from '../provider_clients/playlist_kinds.ts';
+import { type ListCounts, providerKey } from '../provider_clients/provider_client.ts';
 import { answer, routes } from '../routes.ts';
-import { openSource, PLAYLIST_KINDS } from '../sources/playlist_kinds.ts';
-import { type SourceCounts, sourceKey } from '../sources/source.ts';
 import { sum } from './check_history.ts';
 import { isUsedByDevice } from './devices.ts';
 import { type LibraryKind, readLibraryItems } from './library_items.ts';
@@ -55,7 +55,7 @@ async function analyze(household: Household, playlist: Playlist, previous: Analy
     ? readCounts(household, playlist)
     : readStatistics(playlist));
   // This throws if the playlist was deleted in the meantime, before anything is stored for it.
-  const isEdited = sourceKey(findPlaylist(household, playlist.id)) !== sourceKey(playlist);
+  const isEdited = providerKey(findPlaylist(household, playlist.id)) !== providerKey(playlist);
   if (!read || isEdited) return undefined;
   const { breakdown, ...statistics } = read;
   const kinds = ['channels', 'movies', 'series'] as const;
@@ -92,7 +92,9 @@ async function readStatistics(playlist: Playlist) {
 async function readCounts(household: Household, playlist: Playlist) {
   const reported = playlist.lastUpdate ? playlist : {};
   const isUsed = isUsedByDevice(household, playlist);
-  const counts: Partial<SourceCounts> | undefined = isUsed ? reported : await openSource(playlist).count?.();
+  const counts: Partial<ListCounts> | undefined = isUsed
+    ? reported
+    : await openProviderClient(playlist).count?.();
   const { channelCount: channels, movieCount: movies, seriesCount: series } = counts ?? {};
   if (channels === undefined || movies === undefined || series === undefined) return undefined;
   return { breakdown: { channels, movies, series } };

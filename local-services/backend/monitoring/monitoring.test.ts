@@ -192,7 +192,7 @@ it('stores no library analysis of a list that was cut off', async () => {
   expect(await get('/library-analytics')).toEqual({ status: 'NO_CACHE' });
 });
 
-it('compares a library with none of another source', async () => {
+it('compares a library with none of another provider', async () => {
   const { services, call, id, get } = await open();
   const cut = '[{"stream_id":1,"name":"Film"}]';
   services.weather.on('username=demo&password=demo&action=get_vod_streams', { body: cut });

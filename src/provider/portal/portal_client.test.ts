@@ -3,7 +3,7 @@ import { askWhole } from '#core/net/whole_answer.ts';
 import { toFailure } from '#core/services/failure.ts';
 import { createTestPlatform } from '#host/testing/platform.ts';
 import { startRawServer } from '#host/testing/raw_server.ts';
-import { openSource } from '#local-services/backend/sources/playlist_kinds.ts';
+import { openProviderClient } from '#local-services/backend/provider_clients/playlist_kinds.ts';
 import { type Provider, startProvider } from '#local-services/provider/index.ts';
 import { ProviderHealth } from '../provider_health.ts';
 import { createProviderWork } from '../provider_work.ts';
@@ -301,7 +301,7 @@ it('goes on at the new address of a portal that has moved', async () => {
   client.setPortalCredentials(portalCredentials(address, '00:1A:79:00:00:01'));
   const [channel] = (await client.portalAllChannelsOnce())!;
   expect(await isPlayable(await client.liveStreamUrl(channel!.streamId))).toBe(true);
-  const source = openSource({ type: 'MAC_PORTAL', url: address, macAddress: '00:1A:79:00:00:01' });
+  const source = openProviderClient({ type: 'MAC_PORTAL', url: address, macAddress: '00:1A:79:00:00:01' });
   expect(await source.check()).toEqual({ status: 'ONLINE' });
 });
 

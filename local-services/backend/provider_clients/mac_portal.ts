@@ -5,12 +5,12 @@ import { recordOf, textOf } from '../../unknown.ts';
 import { askWhole } from './ask.ts';
 import {
   NO_LIST,
+  type ProviderAddress,
+  type ProviderClient,
+  type ProviderState,
   REFUSED,
-  type Source,
-  type SourceAddress,
-  type SourceState,
   UNREACHABLE,
-} from './source.ts';
+} from './provider_client.ts';
 
 const TIMEOUT_MS = 12_000;
 const UNUSABLE: NoAnswer = { kind: 'unusable' };
@@ -18,7 +18,7 @@ const MOST_PLACES = 16;
 const SET_TOP_BOX =
   'Mozilla/5.0 (QtEmbedded; U; Linux; C) AppleWebKit/533.3 (KHTML, like Gecko) MAG200 stbapp ver: 2 rev: 250 Safari/533.3';
 
-export class MacPortal implements Source {
+export class MacPortal implements ProviderClient {
   readonly #address: string;
   readonly #headers: Record<string, string>;
   readonly #signal: AbortSignal | undefined;
@@ -28,7 +28,7 @@ export class MacPortal implements Source {
   /** The address of the latest answer, after redirects. */
   #answeredAt: string | null = null;
 
-  constructor({ url, macAddress = '' }: Omit<SourceAddress, 'type'>, signal?: AbortSignal) {
+  constructor({ url, macAddress = '' }: Omit<ProviderAddress, 'type'>, signal?: AbortSignal) {
     this.#address = url;
     this.#signal = signal;
     this.#headers = {
@@ -38,7 +38,7 @@ export class MacPortal implements Source {
     };
   }
 
-  async check(): Promise<SourceState> {
+  async check(): Promise<ProviderState> {
     const failure = await this.#open();
     if (failure?.kind === 'refused') return REFUSED;
     if (failure) return this.#hasAnswered ? NO_LIST : UNREACHABLE;

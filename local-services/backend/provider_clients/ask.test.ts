@@ -1,12 +1,12 @@
 import { expect, it, vi } from 'vitest';
 import { startOddServer, startRawServer } from '#host/testing/raw_server.ts';
-import { openSource } from './playlist_kinds.ts';
+import { openProviderClient } from './playlist_kinds.ts';
 
 it('reads a provider whose answers break the rules of HTTP', async () => {
   const account = JSON.stringify({ user_info: { auth: 1, status: 'Active' } });
   await using server = await startOddServer(`ICY 200 OK\r\nContent-Type : text/html\r\n\r\n${account}`);
-  const source = openSource({ type: 'XTREAM', url: server.address, username: 'ada', password: 'x' });
-  expect(await source.check()).toEqual({ status: 'ONLINE' });
+  const client = openProviderClient({ type: 'XTREAM', url: server.address, username: 'ada', password: 'x' });
+  expect(await client.check()).toEqual({ status: 'ONLINE' });
 });
 
 it.each([
@@ -20,13 +20,15 @@ it.each([
   await using server = await startRawServer((socket) =>
     socket.once('data', (question) => socket.end(String(question).includes('VLC') ? list : refusal)),
   );
-  expect(await openSource({ type: 'M3U', url: server.address }).check()).toEqual({ status: 'ONLINE' });
+  expect(await openProviderClient({ type: 'M3U', url: server.address }).check()).toEqual({
+    status: 'ONLINE',
+  });
 });
 
 it('tells a list that is refused from one that does not come', async () => {
   const checkAnswer = async (head: string) => {
     await using server = await startOddServer(`HTTP/1.1 ${head}\r\nConnection: close\r\n\r\n`);
-    return (await openSource({ type: 'M3U', url: server.address }).check()).statusReason;
+    return (await openProviderClient({ type: 'M3U', url: server.address }).check()).statusReason;
   };
   expect(await checkAnswer('403 No')).toBe('auth_failed');
   expect(await checkAnswer('502 No')).toBe('unreachable');
@@ -35,7 +37,7 @@ it('tells a list that is refused from one that does not come', async () => {
 it('ends a request whose caller has gone', async () => {
   await using server = await startRawServer((socket) => void socket.resume());
   const caller = new AbortController();
-  const answer = openSource({ type: 'M3U', url: server.address }, caller.signal).check();
+  const answer = openProviderClient({ type: 'M3U', url: server.address }, caller.signal).check();
   await vi.waitUntil(() => server.sockets.size > 0);
   caller.abort();
   expect((await answer).status).toBe('OFFLINE');

@@ -1,6 +1,6 @@
 import type * as Api from '#api/index.ts';
 
-export interface SourceAddress {
+export interface ProviderAddress {
   type: Api.PlaylistType;
   url: string;
   username?: string | undefined;
@@ -9,11 +9,11 @@ export interface SourceAddress {
 }
 
 /** Differs once the viewer has changed the address or the login. */
-export const sourceKey = ({ type, url, username, password, macAddress }: SourceAddress) =>
+export const providerKey = ({ type, url, username, password, macAddress }: ProviderAddress) =>
   JSON.stringify([type, url, username, password, macAddress]);
 
-/** What the source itself says about an account. */
-export interface SourceState {
+/** What the provider itself says about an account. */
+export interface ProviderState {
   status: 'ONLINE' | 'OFFLINE' | 'WARNING';
   /** Why it is not online, as a code that clients know. */
   statusReason?: string | undefined;
@@ -23,16 +23,16 @@ export interface SourceState {
   liveUrlFormat?: 'm3u8' | 'ts';
   maxConnections?: number;
 }
-export interface SourceCounts {
+export interface ListCounts {
   channelCount: number;
   movieCount: number;
   seriesCount: number;
 }
-/** A film or series as the source lists it. */
+/** A film or series as the provider lists it. */
 export interface ListedTitle {
   kind: 'movie' | 'tv';
   name: string;
-  /** The film's stream id or the series id, when the source has one that devices use too. */
+  /** The film's stream id or the series id, when the provider has one that devices use too. */
   streamId?: string | undefined;
   tmdbId?: number | undefined;
   extension?: string | undefined;
@@ -44,7 +44,7 @@ export interface ListedTitle {
   /** Too much to be kept for every title of a long list. */
   looks?: TitleLooks | undefined;
 }
-/** What a source tells of a title apart from its name. */
+/** What a provider tells of a title apart from its name. */
 export interface TitleLooks {
   category: string;
   /** By which devices know the category. */
@@ -58,32 +58,32 @@ export interface TitleLooks {
   plot?: string | undefined;
   minutes?: number | undefined;
 }
-export interface Source {
+export interface ProviderClient {
   /**
    * Reads the lists of films and series once. Yields their titles in batches, without those for
    * adults, and returns how many entries each list has that arrived whole. Throws when none did.
    * Portals are too slow for it.
    */
-  titles?(options?: { isNew: boolean }): AsyncGenerator<ListedTitle[], Partial<SourceCounts>>;
-  /** Only for sources that do not count their channels along with the titles. Throws like `titles`. */
+  titles?(options?: { isNew: boolean }): AsyncGenerator<ListedTitle[], Partial<ListCounts>>;
+  /** Only for providers that do not count their channels along with the titles. Throws like `titles`. */
   countChannels?(): Promise<number>;
-  /** Only for sources whose titles are not read: asks how many entries each list has. */
-  count?(): Promise<Partial<SourceCounts>>;
-  check(): Promise<SourceState>;
+  /** Only for providers whose titles are not read: asks how many entries each list has. */
+  count?(): Promise<Partial<ListCounts>>;
+  check(): Promise<ProviderState>;
 }
 
-export const UNREACHABLE: SourceState = {
+export const UNREACHABLE: ProviderState = {
   status: 'OFFLINE',
   statusReason: 'unreachable',
   message: 'PLAYLIST_UNREACHABLE',
 };
 /** Something else answers at the address, such as a web page. */
-export const NO_LIST: SourceState = {
+export const NO_LIST: ProviderState = {
   status: 'OFFLINE',
   statusReason: 'no_playlist',
   message: 'PLAYLIST_NOT_A_LIST',
 };
-export const REFUSED: SourceState = {
+export const REFUSED: ProviderState = {
   status: 'OFFLINE',
   statusReason: 'auth_failed',
   message: 'PLAYLIST_LOGIN_REFUSED',

@@ -3,7 +3,7 @@ import { startOddServer, startRawServer } from '#host/testing/raw_server.ts';
 import { idOfSeries } from '#text/m3u/entry_ids.ts';
 import { stableNumber } from '#text/stable_number.ts';
 import { M3uList } from './m3u_list.ts';
-import type { ListedTitle } from './source.ts';
+import type { ListedTitle } from './provider_client.ts';
 
 const entry = (name: string, address: string) =>
   `#EXTINF:-1 tvg-id="${name}.fr" group-title="A",${name}\n${address}\n`;

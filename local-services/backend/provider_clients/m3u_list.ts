@@ -9,16 +9,16 @@ import { stableNumber } from '#text/stable_number.ts';
 import { askWithStatus, textOf } from './ask.ts';
 import { downloadList, isDownloaded } from './list_downloads.ts';
 import {
+  type ListCounts,
   type ListedTitle,
   NO_LIST,
+  type ProviderAddress,
+  type ProviderClient,
+  type ProviderState,
   pictureAddress,
   REFUSED,
-  type Source,
-  type SourceAddress,
-  type SourceCounts,
-  type SourceState,
   UNREACHABLE,
-} from './source.ts';
+} from './provider_client.ts';
 
 const CHECK_MS = 15_000;
 const FIRST_CHARACTERS = 8192;
@@ -43,16 +43,16 @@ export interface ListEntry {
 }
 type Identified = Pick<ListEntry, 'kind' | 'id' | 'address'>;
 
-export class M3uList implements Source {
+export class M3uList implements ProviderClient {
   readonly #address: string;
   readonly #signal: AbortSignal | undefined;
 
-  constructor({ url }: Omit<SourceAddress, 'type'>, signal?: AbortSignal) {
+  constructor({ url }: Omit<ProviderAddress, 'type'>, signal?: AbortSignal) {
     this.#address = url;
     this.#signal = signal;
   }
 
-  async check(): Promise<SourceState> {
+  async check(): Promise<ProviderState> {
     const { status = 0, body: list } = await this.#open();
     if (!list) return status === 401 || isRefusal(status) ? REFUSED : UNREACHABLE;
     let start = '';
@@ -94,7 +94,7 @@ export class M3uList implements Source {
     return isWebPage ? undefined : guideAddresses(firstLine);
   }
 
-  async *titles(options?: { isNew: boolean }): AsyncGenerator<ListedTitle[], SourceCounts> {
+  async *titles(options?: { isNew: boolean }): AsyncGenerator<ListedTitle[], ListCounts> {
     const titles: (Identified & Pick<ListEntry, 'name' | 'group' | 'logo'>)[] = [];
     let channelCount = 0;
     const list = await this.read(({ kind, id, name, group, logo, address }) => {

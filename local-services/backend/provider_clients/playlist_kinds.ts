@@ -2,11 +2,11 @@ import type * as Api from '#api/index.ts';
 import { forgiveExpiry } from '#host/requests/expired_certificates.ts';
 import { M3uList } from './m3u_list.ts';
 import { MacPortal } from './mac_portal.ts';
-import type { ListedTitle, Source, SourceAddress } from './source.ts';
+import type { ListedTitle, ProviderAddress, ProviderClient } from './provider_client.ts';
 import { XtreamServer } from './xtream_server.ts';
 
 interface PlaylistKind {
-  readonly Client: new (address: SourceAddress, signal?: AbortSignal) => Source;
+  readonly Client: new (address: ProviderAddress, signal?: AbortSignal) => ProviderClient;
   /** What it has besides its address, and whether a new one may lack it. */
   readonly login: { readonly [Field in 'username' | 'password' | 'macAddress']?: 'needed' | 'optional' };
   /**
@@ -43,7 +43,7 @@ export const PLAYLIST_KINDS: Readonly<Record<Api.PlaylistType, PlaylistKind>> = 
 };
 
 /** Requests end with `signal`. Leave it out when others wait for the answers as well. */
-export function openSource(address: SourceAddress, signal?: AbortSignal): Source {
+export function openProviderClient(address: ProviderAddress, signal?: AbortSignal): ProviderClient {
   forgiveExpiry(address.url);
   return new PLAYLIST_KINDS[address.type].Client(address, signal);
 }

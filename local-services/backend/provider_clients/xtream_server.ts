@@ -5,16 +5,16 @@ import { ProviderClock } from '../../provider/clock.ts';
 import { listOf, recordOf, textOf } from '../../unknown.ts';
 import { askJson, askRows } from './ask.ts';
 import {
+  type ListCounts,
   type ListedTitle,
+  type ProviderAddress,
+  type ProviderClient,
+  type ProviderState,
   pictureAddress,
   REFUSED,
-  type Source,
-  type SourceAddress,
-  type SourceCounts,
-  type SourceState,
   type TitleLooks,
   UNREACHABLE,
-} from './source.ts';
+} from './provider_client.ts';
 
 const CHECK_MS = 12_000;
 /** Slow servers need a minute for the first byte, and as long again for 100,000 films. */
@@ -26,25 +26,25 @@ const REFUSALS = {
   expired: { status: 'OFFLINE', statusReason: 'subscription_expired', message: 'PLAYLIST_EXPIRED' },
   banned: { status: 'OFFLINE', statusReason: 'account_banned', message: 'PLAYLIST_BANNED' },
   disabled: { status: 'OFFLINE', statusReason: 'account_disabled', message: 'PLAYLIST_DISABLED' },
-} satisfies Record<string, SourceState>;
+} satisfies Record<string, ProviderState>;
 const LISTS = { live: 'get_live_streams', vod: 'get_vod_streams', series: 'get_series' } as const;
 export type CatalogueKind = keyof typeof LISTS;
 
-export class XtreamServer implements Source {
+export class XtreamServer implements ProviderClient {
   readonly #base: string;
   readonly #username: string;
   readonly #password: string;
   readonly #signal: AbortSignal | undefined;
   #clock: Promise<(writtenMs: number) => number> | undefined;
 
-  constructor({ url, username = '', password = '' }: Omit<SourceAddress, 'type'>, signal?: AbortSignal) {
+  constructor({ url, username = '', password = '' }: Omit<ProviderAddress, 'type'>, signal?: AbortSignal) {
     this.#base = url.replace(/\/(player_api|get|xmltv)\.php.*$/i, '').replace(/\/+$/, '');
     this.#username = username;
     this.#password = password;
     this.#signal = signal;
   }
 
-  async check(): Promise<SourceState> {
+  async check(): Promise<ProviderState> {
     const reply = recordOf(await this.#json({}, CHECK_MS));
     const account = recordOf(reply.user_info);
     if (account.auth === undefined) return UNREACHABLE;
@@ -83,8 +83,8 @@ export class XtreamServer implements Source {
     );
   }
 
-  async *titles(): AsyncGenerator<ListedTitle[], Partial<SourceCounts>> {
-    const counts: Partial<SourceCounts> = {};
+  async *titles(): AsyncGenerator<ListedTitle[], Partial<ListCounts>> {
+    const counts: Partial<ListCounts> = {};
     const failures: unknown[] = [];
     for (const [kind, name] of [
       ['movie', 'movieCount'],
