@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { AuthResult } from '#core/auth/auth_service.ts';
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { FormPasswordField, FormTextField } from '#kit/input/form_text_field.tsx';
 import { lightHaptic, mediumHaptic } from '#kit/motion/haptics.ts';
 import { cardRoute } from '#kit/overlays/dialog_frame.tsx';
@@ -9,12 +8,13 @@ import { useScreen } from '#kit/screen_context.ts';
 import logo from '#kit/theme/logo.svg';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useAccounts } from '../../accounts_services.ts';
+import { useAccountForm } from '../use_account_form.ts';
 import styles from './auth_screen.module.css';
 import { ForgotPasswordDialog } from './forgot_password_dialog.tsx';
 import { AuthPrimaryButton, AuthSocialButton } from './form/auth_buttons.tsx';
 import { AuthLanguageStrip } from './form/auth_language_strip.tsx';
 import { AuthPage, AuthSpace, Entering } from './form/auth_page.tsx';
-import { FormMessage, type Message } from './form/form_message.tsx';
+import { FormMessage } from './form/form_message.tsx';
 import { useReturn } from './form/use_return.ts';
 import { useShake } from './form/use_shake.ts';
 import { RegisterScreen } from './register_screen.tsx';
@@ -37,43 +37,41 @@ export function AuthScreen({ onSignedIn, onRegistered }: AuthScreenProps) {
   const isSignedIn = useNotifier(session, (s) => s.hasSession());
   const [email, setEmail] = useState('');
   const [password, setPassword] = useState('');
-  const [way, setWay] = useState<Way | null>(null);
-  const [message, setMessage] = useState<Message | null>(null);
+  const [chosenWay, setChosenWay] = useState<Way>('email');
   const [fields, shake] = useShake<HTMLDivElement>();
-  const isOutside = way === 'apple' || way === 'google';
-  const isBusy = way !== null || isSignedIn;
-  useReturn(isOutside, () => setWay(null));
-
-  const refuse = (text: string) => {
-    setMessage({ kind: 'error', text });
+  const form = useAccountForm(() => {
     shake();
     mediumHaptic();
-  };
-  const take = async (taken: Way, ask: () => Promise<AuthResult>, failure: string) => {
+  });
+  const way = form.isBusy ? chosenWay : null;
+  const isOutside = way === 'apple' || way === 'google';
+  const isBusy = form.isBusy || isSignedIn;
+  useReturn(isOutside, form.release);
+
+  const signIn = (chosen: Way, ask: () => Promise<AuthResult>, failure: string, fault?: string | null) => {
     if (isBusy) return;
-    setWay(taken);
-    setMessage(null);
-    try {
-      const result = await ask();
-      if (result.success) return await onSignedIn();
-      // No error message means that the sign-in continues in the browser.
-      if (result.errorMessage === null) return;
-      refuse(result.errorMessage);
-    } catch (error) {
-      ignoreExpectedFailure(error);
-      refuse(failure);
-    }
-    setWay(null);
+    setChosenWay(chosen);
+    void form.submit({
+      fault,
+      async send() {
+        const result = await ask();
+        // No error message means that the sign-in continues in the browser.
+        if (!result.success) return result.errorMessage;
+        await onSignedIn();
+        return null;
+      },
+      failure,
+    });
   };
-  const signInWithEmail = async () => {
+  const signInWithEmail = () => {
     const address = email.trim();
-    if (!address || !password) return refuse(t('auth.fillAllFields'));
-    if (!address.includes('@')) return refuse(t('auth.enterValidEmail'));
-    await take('email', () => auth.signInWithEmail(address, password), t('auth.unableToConnect'));
+    const faultOfAddress = address.includes('@') ? null : t('auth.enterValidEmail');
+    const fault = address && password ? faultOfAddress : t('auth.fillAllFields');
+    signIn('email', () => auth.signInWithEmail(address, password), t('auth.unableToConnect'), fault);
   };
 
   return (
-    <AuthPage entryMs={1200} onEdit={() => setMessage(null)} onSubmit={() => void signInWithEmail()}>
+    <AuthPage entryMs={1200} onEdit={form.clearMessage} onSubmit={signInWithEmail}>
       <div className={styles.languages}>
         <AuthLanguageStrip />
       </div>
@@ -122,7 +120,7 @@ export function AuthScreen({ onSignedIn, onRegistered }: AuthScreenProps) {
           isEnabled={!isOutside}
         />
       </Entering>
-      <FormMessage message={message} />
+      <FormMessage message={form.message} />
       <Entering delayMs={580} className={styles.divider}>
         {t('auth.orContinueWith')}
       </Entering>
@@ -133,7 +131,7 @@ export function AuthScreen({ onSignedIn, onRegistered }: AuthScreenProps) {
             label={t('auth.continueWithApple')}
             isBusy={way === 'apple' && !isSignedIn}
             isEnabled={!isBusy}
-            onPress={() => void take('apple', () => auth.signInWithApple(), t('auth.appleSignInError'))}
+            onPress={() => signIn('apple', () => auth.signInWithApple(), t('auth.appleSignInError'))}
           />
         </Entering>
         <Entering delayMs={730}>
@@ -142,7 +140,7 @@ export function AuthScreen({ onSignedIn, onRegistered }: AuthScreenProps) {
             label={t('auth.continueWithGoogle')}
             isBusy={way === 'google' && !isSignedIn}
             isEnabled={!isBusy}
-            onPress={() => void take('google', () => auth.signInWithGoogle(), t('auth.googleSignInError'))}
+            onPress={() => signIn('google', () => auth.signInWithGoogle(), t('auth.googleSignInError'))}
           />
         </Entering>
       </div>

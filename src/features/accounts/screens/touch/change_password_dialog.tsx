@@ -8,6 +8,7 @@ import { showToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useAccounts } from '../../accounts_services.ts';
 import { validateNewPassword } from '../../services/new_password.ts';
+import { useAccountForm } from '../use_account_form.ts';
 import { DialogForm } from './form/dialog_form.tsx';
 import { PasswordOwner } from './form/password_owner.tsx';
 
@@ -24,27 +25,23 @@ export function ChangePasswordDialog() {
   const { close } = useRoute();
   const [password, setPassword] = useState('');
   const [confirmation, setConfirmation] = useState('');
-  const [isSaving, setIsSaving] = useState(false);
-  const [error, setError] = useState<string | null>(null);
+  const form = useAccountForm();
 
   const save = async () => {
-    if (isSaving) return;
     const fault = validateNewPassword(password, confirmation);
-    if (fault) return setError(t(FAULTS[fault]));
-    setIsSaving(true);
-    setError(null);
-    const isChanged = await auth.updatePassword(password);
-    if (!screen.isMounted()) return;
-    if (isChanged) {
-      showToast(screen, t('account.passwordChanged'), { kind: 'success', durationMs: 4000 });
-      return close();
-    }
-    setIsSaving(false);
-    setError(t('account.passwordChangeError'));
+    const failure = t('account.passwordChangeError');
+    const isChanged = await form.submit({
+      fault: fault && t(FAULTS[fault]),
+      send: async () => ((await auth.updatePassword(password)) ? null : failure),
+      failure,
+    });
+    if (!isChanged) return;
+    showToast(screen, t('account.passwordChanged'), { kind: 'success', durationMs: 4000 });
+    close();
   };
   return (
     <DialogCard glyph="lock" title={t('account.changePassword')} text={t('account.changePasswordSubtitle')}>
-      <DialogForm error={error} onEdit={() => setError(null)} onSubmit={() => void save()}>
+      <DialogForm form={form} onSubmit={() => void save()}>
         <PasswordOwner />
         <FormPasswordField
           value={password}
@@ -52,7 +49,7 @@ export function ChangePasswordDialog() {
           hint={t('account.newPassword')}
           autoComplete="new-password"
           action="next"
-          disabled={isSaving}
+          disabled={form.isBusy}
         />
         <FormPasswordField
           value={confirmation}
@@ -60,20 +57,20 @@ export function ChangePasswordDialog() {
           hint={t('account.confirmNewPassword')}
           autoComplete="new-password"
           action="done"
-          disabled={isSaving}
+          disabled={form.isBusy}
         />
       </DialogForm>
       <DialogButtons>
         <DialogButton
           kind="cancel"
           label={t('common.cancel')}
-          isEnabled={!isSaving}
+          isEnabled={!form.isBusy}
           onPress={() => close()}
         />
         <DialogButton
           kind="confirm"
           label={t('account.save')}
-          isBusy={isSaving}
+          isBusy={form.isBusy}
           onPress={() => void save()}
         />
       </DialogButtons>

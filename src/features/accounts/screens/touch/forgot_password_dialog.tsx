@@ -8,6 +8,7 @@ import { DialogButtons, DialogCard } from '#kit/overlays/dialog_card.tsx';
 import { showSnackBar } from '#kit/overlays/snack_bars.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useAccounts } from '../../accounts_services.ts';
+import { useAccountForm } from '../use_account_form.ts';
 import { DialogForm } from './form/dialog_form.tsx';
 import { SUCCEEDED } from './form/snack_bar_looks.ts';
 
@@ -18,33 +19,29 @@ export function ForgotPasswordDialog() {
   const screen = useScreen();
   const { close } = useRoute();
   const [email, setEmail] = useState('');
-  const [isSending, setIsSending] = useState(false);
-  const [error, setError] = useState<string | null>(null);
+  const form = useAccountForm();
 
   const send = async () => {
-    if (isSending) return;
     const address = email.trim();
-    if (!address.includes('@')) return setError(t('auth.enterValidEmail'));
-    setIsSending(true);
-    setError(null);
-    const isSent = await auth.resetPassword(address);
-    if (!screen.isMounted()) return;
-    if (isSent) {
-      const { mailsUrl } = environment;
-      const text = mailsUrl
-        ? t('auth.resetEmailHere')
-        : `${t('auth.resetEmailSent', { email: address })}\n${t('auth.checkSpam')}`;
-      showSnackBar(screen, text, SUCCEEDED);
-      // Without a browser to open, the terminal in which the application runs names the page.
-      if (mailsUrl) void platform.device.openOutside(mailsUrl).catch(ignoreExpectedFailure);
-      return close();
-    }
-    setIsSending(false);
-    setError(t('auth.resetPasswordError'));
+    const failure = t('auth.resetPasswordError');
+    const isSent = await form.submit({
+      fault: address.includes('@') ? null : t('auth.enterValidEmail'),
+      send: async () => ((await auth.resetPassword(address)) ? null : failure),
+      failure,
+    });
+    if (!isSent) return;
+    const { mailsUrl } = environment;
+    const text = mailsUrl
+      ? t('auth.resetEmailHere')
+      : `${t('auth.resetEmailSent', { email: address })}\n${t('auth.checkSpam')}`;
+    showSnackBar(screen, text, SUCCEEDED);
+    // Without a browser to open, the terminal in which the application runs names the page.
+    if (mailsUrl) void platform.device.openOutside(mailsUrl).catch(ignoreExpectedFailure);
+    close();
   };
   return (
     <DialogCard glyph="lock" title={t('auth.forgotPassword')} text={t('auth.enterEmailForReset')}>
-      <DialogForm error={error} onEdit={() => setError(null)} onSubmit={() => void send()}>
+      <DialogForm form={form} onSubmit={() => void send()}>
         <FormTextField
           value={email}
           onChange={setEmail}
@@ -52,17 +49,22 @@ export function ForgotPasswordDialog() {
           type="email"
           autoComplete="username"
           action="done"
-          disabled={isSending}
+          disabled={form.isBusy}
         />
       </DialogForm>
       <DialogButtons>
         <DialogButton
           kind="cancel"
           label={t('common.cancel')}
-          isEnabled={!isSending}
+          isEnabled={!form.isBusy}
           onPress={() => close()}
         />
-        <DialogButton kind="confirm" label={t('auth.send')} isBusy={isSending} onPress={() => void send()} />
+        <DialogButton
+          kind="confirm"
+          label={t('auth.send')}
+          isBusy={form.isBusy}
+          onPress={() => void send()}
+        />
       </DialogButtons>
     </DialogCard>
   );

@@ -5,6 +5,7 @@ import { useRoute } from '#kit/navigation/route_context.ts';
 import { DialogButton } from '#kit/overlays/dialog_button.tsx';
 import { DialogButtons, DialogCard } from '#kit/overlays/dialog_card.tsx';
 import { SHORTEST_PASSWORD } from '../../services/new_password.ts';
+import { useAccountForm } from '../use_account_form.ts';
 import { DialogForm } from './form/dialog_form.tsx';
 
 export interface GuestLogin {
@@ -18,16 +19,16 @@ export function GuestEmailDialog() {
   const { close } = useRoute();
   const [email, setEmail] = useState('');
   const [password, setPassword] = useState('');
-  const [error, setError] = useState<string | null>(null);
+  const form = useAccountForm();
   const create = () => {
     const address = email.trim();
-    if (!address.includes('@') || !address.includes('.')) return setError(t('auth.enterValidEmail'));
-    if (password.length < SHORTEST_PASSWORD) return setError(t('auth.guestPasswordTooShort'));
+    if (!address.includes('@') || !address.includes('.')) return form.refuse(t('auth.enterValidEmail'));
+    if (password.length < SHORTEST_PASSWORD) return form.refuse(t('auth.guestPasswordTooShort'));
     close({ email: address, password } satisfies GuestLogin);
   };
   return (
     <DialogCard glyph="email" title={t('auth.guestWithEmail')}>
-      <DialogForm error={error} onEdit={() => setError(null)} onSubmit={create}>
+      <DialogForm form={form} onSubmit={create}>
         <FormTextField
           value={email}
           onChange={setEmail}

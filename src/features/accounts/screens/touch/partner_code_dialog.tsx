@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { normalizePartnerCode } from '#core/auth/partner_codes.ts';
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { FormTextField } from '#kit/input/form_text_field.tsx';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { DialogButton } from '#kit/overlays/dialog_button.tsx';
@@ -9,6 +8,7 @@ import { DialogButtons, DialogCard } from '#kit/overlays/dialog_card.tsx';
 import { showSnackBar } from '#kit/overlays/snack_bars.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useAccounts } from '../../accounts_services.ts';
+import { useAccountForm } from '../use_account_form.ts';
 import { DialogForm } from './form/dialog_form.tsx';
 import { SUCCEEDED } from './form/snack_bar_looks.ts';
 
@@ -18,31 +18,22 @@ export function PartnerCodeDialog() {
   const screen = useScreen();
   const { close } = useRoute();
   const [code, setCode] = useState('');
-  const [isBusy, setIsBusy] = useState(false);
-  const [error, setError] = useState<string | null>(null);
+  const form = useAccountForm();
 
   const claim = async () => {
-    if (isBusy) return;
-    if (!normalizePartnerCode(code)) return setError(t('auth.partnerCodeInvalid'));
-    setIsBusy(true);
-    setError(null);
-    try {
-      const claimed = await partnerCodes.claim(code, 'settings');
-      if (!screen.isMounted()) return;
-      if (claimed) {
-        showSnackBar(screen, t('auth.partnerCodeApplied'), SUCCEEDED);
-        return close();
-      }
-      setError(t('auth.partnerCodeInvalid'));
-    } catch (failure) {
-      ignoreExpectedFailure(failure);
-      setError(t('errors.connectionRetry'));
-    }
-    setIsBusy(false);
+    const invalid = t('auth.partnerCodeInvalid');
+    const isClaimed = await form.submit({
+      fault: normalizePartnerCode(code) ? null : invalid,
+      send: async () => ((await partnerCodes.claim(code, 'settings')) ? null : invalid),
+      failure: t('errors.connectionRetry'),
+    });
+    if (!isClaimed) return;
+    showSnackBar(screen, t('auth.partnerCodeApplied'), SUCCEEDED);
+    close();
   };
   return (
     <DialogCard glyph="share" title={t('auth.partnerCodeTitle')} text={t('auth.partnerCodeSettingsSubtitle')}>
-      <DialogForm error={error} onEdit={() => setError(null)} onSubmit={() => void claim()}>
+      <DialogForm form={form} onSubmit={() => void claim()}>
         <FormTextField
           value={code}
           onChange={setCode}
@@ -50,15 +41,20 @@ export function PartnerCodeDialog() {
           hint={t('auth.partnerCodeHint')}
           type="code"
           action="done"
-          disabled={isBusy}
+          disabled={form.isBusy}
         />
       </DialogForm>
       <DialogButtons>
-        <DialogButton kind="cancel" label={t('common.cancel')} isEnabled={!isBusy} onPress={() => close()} />
+        <DialogButton
+          kind="cancel"
+          label={t('common.cancel')}
+          isEnabled={!form.isBusy}
+          onPress={() => close()}
+        />
         <DialogButton
           kind="confirm"
           label={t('auth.partnerCodeApply')}
-          isBusy={isBusy}
+          isBusy={form.isBusy}
           onPress={() => void claim()}
         />
       </DialogButtons>

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { normalizePartnerCode } from '#core/auth/partner_codes.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
@@ -11,10 +11,11 @@ import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useAccounts } from '../../accounts_services.ts';
 import { SHORTEST_PASSWORD } from '../../services/new_password.ts';
+import { useAccountForm } from '../use_account_form.ts';
 import { AuthPrimaryButton } from './form/auth_buttons.tsx';
 import { AuthLanguageStrip } from './form/auth_language_strip.tsx';
 import { AuthPage, Entering } from './form/auth_page.tsx';
-import { FormMessage, type Message } from './form/form_message.tsx';
+import { FormMessage } from './form/form_message.tsx';
 import { PasswordStrengthMeter } from './form/password_strength_meter.tsx';
 import { useShake } from './form/use_shake.ts';
 import styles from './register_screen.module.css';
@@ -27,7 +28,7 @@ const WELCOME_MS = 2500;
 /** Registration by e-mail. `onRegistered` is called only if the account needs no confirmation by e-mail. */
 export function RegisterScreen({ onRegistered }: { onRegistered: (displayName: string) => void }) {
   const { t } = useTranslation();
-  const { auth, partnerCodes, session } = useAccounts();
+  const { auth, device, partnerCodes, session } = useAccounts();
   const screen = useScreen();
   const { close } = useRoute();
   const [username, setUsername] = useState('');
@@ -36,18 +37,14 @@ export function RegisterScreen({ onRegistered }: { onRegistered: (displayName: s
   const [confirmation, setConfirmation] = useState('');
   const [partnerCode, setPartnerCode] = useState(() => partnerCodes.readPending() ?? '');
   const [isAccepted, setIsAccepted] = useState(false);
-  const [isBusy, setIsBusy] = useState(false);
-  const [message, setMessage] = useState<Message | null>(null);
   const [fields, shake] = useShake<HTMLDivElement>();
-  const isRegistering = useRef(false);
-  // The confirmation link signed the user in. The next page is below this one, so this one closes.
-  useSignedIn(() => !isRegistering.current && close());
-
-  const refuse = (text: string) => {
-    setMessage({ kind: 'error', text });
+  const form = useAccountForm(() => {
     shake();
     heavyHaptic();
-  };
+  });
+  // The confirmation link signed the user in. The next page is below this one, so this one closes.
+  useSignedIn(() => !form.isBusy && close());
+
   const faultOf = (address: string) => {
     if (!address) return t('validation.emailRequired');
     if (!address.includes('@')) return t('validation.invalidEmail');
@@ -55,26 +52,21 @@ export function RegisterScreen({ onRegistered }: { onRegistered: (displayName: s
     if (password !== confirmation) return t('validation.passwordsNotMatch');
     return isAccepted ? null : t('terms.mustAccept');
   };
-  const register = async () => {
-    if (isBusy) return;
+  const register = () => {
     const address = email.trim();
-    const fault = faultOf(address);
-    if (fault) return refuse(fault);
-    setIsBusy(true);
-    setMessage(null);
-    isRegistering.current = true;
-    try {
-      await keepPartnerCode();
-      const result = await auth.register(address, password, username);
-      if (!result.success) refuse(result.errorMessage ?? t('auth.serverConnectionError'));
-      else if (result.needsEmailConfirmation) showCheckEmail(address);
-      else return await welcome(result.message ?? t('auth.accountCreatedSuccess'));
-    } catch (error) {
-      ignoreExpectedFailure(error);
-      refuse(t('auth.serverConnectionError'));
-    }
-    isRegistering.current = false;
-    setIsBusy(false);
+    const failure = t('auth.serverConnectionError');
+    return form.submit({
+      fault: faultOf(address),
+      async send() {
+        await keepPartnerCode();
+        const result = await auth.register(address, password, username);
+        if (!result.success) return result.errorMessage ?? failure;
+        if (result.needsEmailConfirmation) showCheckEmail(address);
+        else await welcome(result.message ?? t('auth.accountCreatedSuccess'));
+        return null;
+      },
+      failure,
+    });
   };
   const keepPartnerCode = async () => {
     if (!partnerCode.trim()) return;
@@ -82,13 +74,14 @@ export function RegisterScreen({ onRegistered }: { onRegistered: (displayName: s
     await partnerCodes.savePending(partnerCode, 'signup', { overwrite }).catch(ignoreExpectedFailure);
   };
   const showCheckEmail = (address: string) => {
+    form.release();
     lightHaptic();
     void screen.navigator
       .push(<CheckEmailDialog email={address} />, blockingCardRoute)
       .then(() => screen.isMounted() && close());
   };
   const welcome = async (text: string) => {
-    setMessage({ kind: 'success', text });
+    form.confirm(text);
     lightHaptic();
     const user = session.lastUser();
     const displayName = user?.username || (user?.email ?? email).split('@')[0]!;
@@ -105,7 +98,7 @@ export function RegisterScreen({ onRegistered }: { onRegistered: (displayName: s
   return (
     <AuthPage
       entryMs={1000}
-      onEdit={() => setMessage(null)}
+      onEdit={form.clearMessage}
       onSubmit={() => void register()}
       header={
         <header className={styles.bar}>
@@ -125,7 +118,7 @@ export function RegisterScreen({ onRegistered }: { onRegistered: (displayName: s
     >
       <Entering delayMs={0} className={styles.title}>
         <h1>{t('auth.joinKorvello')}</h1>
-        <p>{t('auth.createAccountSubtitle')}</p>
+        <p>{t(device.hasOwnAccounts ? 'auth.accountHere' : 'auth.createAccountSubtitle')}</p>
       </Entering>
       <div ref={fields} className={styles.fields}>
         <Entering delayMs={150}>
@@ -181,11 +174,11 @@ export function RegisterScreen({ onRegistered }: { onRegistered: (displayName: s
       <Entering delayMs={540}>
         <AuthPrimaryButton
           label={t('auth.createMyAccount')}
-          isBusy={isBusy}
+          isBusy={form.isBusy}
           isEnabled={isAccepted && email !== '' && password !== '' && confirmation !== ''}
         />
       </Entering>
-      <FormMessage message={message} />
+      <FormMessage message={form.message} />
       <Entering delayMs={630} className={styles.signIn}>
         <p>{t('auth.alreadyHaveAccount')}</p>
         <button

@@ -6,6 +6,7 @@ import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useAccounts } from '../../accounts_services.ts';
 import { validateNewPassword } from '../../services/new_password.ts';
+import { useAccountForm } from '../use_account_form.ts';
 import { AuthPrimaryButton } from './form/auth_buttons.tsx';
 import { AuthPage, AuthSpace } from './form/auth_page.tsx';
 import { FormMessage } from './form/form_message.tsx';
@@ -25,30 +26,27 @@ export function ResetPasswordScreen() {
   const screen = useScreen();
   const [password, setPassword] = useState('');
   const [confirmation, setConfirmation] = useState('');
-  const [state, setState] = useState<'idle' | 'busy' | 'done'>('idle');
-  const [error, setError] = useState<string | null>(null);
+  const [isDone, setIsDone] = useState(false);
+  const form = useAccountForm(mediumHaptic);
 
-  const refuse = (text: string) => {
-    setError(text);
-    mediumHaptic();
-  };
   const save = async () => {
-    if (state !== 'idle') return;
     const fault = validateNewPassword(password, confirmation);
-    if (fault) return refuse(t(FAULTS[fault]));
-    setState('busy');
-    setError(null);
-    const isChanged = await auth.updatePassword(password);
-    if (isChanged) heavyHaptic();
-    else refuse(t('auth.passwordResetError'));
-    setState(isChanged ? 'done' : 'idle');
+    const failure = t('auth.passwordResetError');
+    const isChanged = await form.submit({
+      fault: fault && t(FAULTS[fault]),
+      send: async () => ((await auth.updatePassword(password)) ? null : failure),
+      failure,
+    });
+    if (!isChanged) return;
+    heavyHaptic();
+    setIsDone(true);
   };
   const goOn = () => {
     lightHaptic();
     while (screen.navigator.canPop) screen.navigator.pop();
   };
 
-  if (state === 'done')
+  if (isDone)
     return (
       <AuthPage onSubmit={goOn}>
         <AuthSpace weight={2} />
@@ -63,7 +61,7 @@ export function ResetPasswordScreen() {
       </AuthPage>
     );
   return (
-    <AuthPage onEdit={() => setError(null)} onSubmit={() => void save()}>
+    <AuthPage onEdit={form.clearMessage} onSubmit={() => void save()}>
       <AuthSpace weight={2} />
       <Heading
         glyph="lock"
@@ -88,9 +86,9 @@ export function ResetPasswordScreen() {
           action="done"
         />
       </div>
-      <FormMessage message={error === null ? null : { kind: 'error', text: error }} />
+      <FormMessage message={form.message} />
       <div className={styles.save}>
-        <AuthPrimaryButton label={t('auth.resetPasswordButton')} isBusy={state === 'busy'} />
+        <AuthPrimaryButton label={t('auth.resetPasswordButton')} isBusy={form.isBusy} />
       </div>
       <AuthSpace weight={3} />
     </AuthPage>

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { useFocusNode } from '#kit/focus/focus_node.ts';
 import { TvFocusable } from '#kit/focus/tv_focusable.tsx';
 import { LabeledPasswordInput } from '#kit/input/labeled_password_input.tsx';
@@ -15,10 +14,13 @@ import { TvQrTile } from '#kit/tv_dialogs/tv_qr_tile.tsx';
 import { useAccounts } from '../../accounts_services.ts';
 import { SHORTEST_PASSWORD } from '../../services/new_password.ts';
 import { type LegalDocument, openLegalDocument } from '../touch/legal_documents.tsx';
+import { useAccountForm } from '../use_account_form.ts';
 import styles from './tv_register_screen.module.css';
 import { TvSteps } from './tv_steps.tsx';
 
-/** Registration with the remote or on a phone. The sign-in page below closes this one once there is a session. */
+/**
+ * Registration with the remote or on a phone. The sign-in page below closes this one once there is a session.
+ */
 export function TvRegisterScreen() {
   const [mailedTo, setMailedTo] = useState<string | null>(null);
   const { environment } = useAccounts();
@@ -46,38 +48,32 @@ function RegisterForm({ onMailed }: { onMailed: (email: string) => void }) {
   const [nickname, setNickname] = useState('');
   const [isShown, setIsShown] = useState(false);
   const [isAccepted, setIsAccepted] = useState(false);
-  const [isBusy, setIsBusy] = useState(false);
-  const [error, setError] = useState<string | null>(null);
+  const form = useAccountForm();
   const [first, second, third, terms] = [useFocusNode(), useFocusNode(), useFocusNode(), useFocusNode()];
-  useBackInterceptor(() => true, isBusy);
+  useBackInterceptor(() => true, form.isBusy);
 
   const edit = (set: (text: string) => void) => (text: string) => {
     set(text);
-    setError(null);
+    form.clearMessage();
   };
-  const fault = () => {
+  const faultOf = () => {
     if (!email.includes('@')) return t('validation.invalidEmail');
     if (password.length < SHORTEST_PASSWORD) return t('validation.passwordTooShort');
     if (password !== confirmation) return t('validation.passwordsNotMatch');
     if (!nickname.trim()) return t('auth.register.nicknameRequired');
     return isAccepted ? null : t('terms.mustAccept');
   };
-  const register = async () => {
-    if (isBusy) return;
-    const found = fault();
-    setError(found);
-    if (found) return;
-    setIsBusy(true);
-    try {
-      const result = await auth.register(email, password, nickname);
-      if (result.success) return result.needsEmailConfirmation ? onMailed(email.trim()) : undefined;
-      setError(result.errorMessage ?? t('errors.registrationFailed'));
-    } catch (failure) {
-      ignoreExpectedFailure(failure);
-      setError(t('auth.serverConnectionError'));
-    }
-    setIsBusy(false);
-  };
+  const register = () =>
+    form.submit({
+      fault: faultOf(),
+      async send() {
+        const result = await auth.register(email, password, nickname);
+        if (!result.success) return result.errorMessage ?? t('errors.registrationFailed');
+        if (result.needsEmailConfirmation) onMailed(email.trim());
+        return null;
+      },
+      failure: t('auth.serverConnectionError'),
+    });
   return (
     <section className={styles.card}>
       <h1>{t('auth.register.title')}</h1>
@@ -127,7 +123,7 @@ function RegisterForm({ onMailed }: { onMailed: (email: string) => void }) {
         focusNode={terms}
         onActivate={() => {
           setIsAccepted(!isAccepted);
-          setError(null);
+          form.clearMessage();
         }}
       >
         {(focused) => (
@@ -144,10 +140,14 @@ function RegisterForm({ onMailed }: { onMailed: (email: string) => void }) {
         {'·'}
         <DocumentLink name="privacy" label={t('legal.privacyPolicy')} />
       </div>
-      {error && <ErrorBox text={error} />}
+      {form.message && <ErrorBox text={form.message.text} />}
       <div className={styles.buttons} data-focus-row="last">
-        <TvSecondaryButton label={t('common.back')} onPressed={isBusy ? undefined : () => close()} />
-        <TvPrimaryButton label={t('auth.createMyAccount')} busy={isBusy} onPressed={() => void register()} />
+        <TvSecondaryButton label={t('common.back')} onPressed={form.isBusy ? undefined : () => close()} />
+        <TvPrimaryButton
+          label={t('auth.createMyAccount')}
+          busy={form.isBusy}
+          onPressed={() => void register()}
+        />
       </div>
     </section>
   );

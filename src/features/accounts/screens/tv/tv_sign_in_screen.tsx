@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { TvFeatureHighlights } from '#features/engagement';
 import { useFocusNode } from '#kit/focus/focus_node.ts';
 import { TvMiniLogo } from '#kit/focus/tv_controls.tsx';
@@ -17,6 +16,7 @@ import { TvQrTile } from '#kit/tv_dialogs/tv_qr_tile.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useAccounts } from '../../accounts_services.ts';
 import { TvPairing, type TvPairingState } from '../../stores/tv_pairing.ts';
+import { useAccountForm } from '../use_account_form.ts';
 import { TvRegisterScreen } from './tv_register_screen.tsx';
 import styles from './tv_sign_in_screen.module.css';
 import { TvSteps } from './tv_steps.tsx';
@@ -24,8 +24,8 @@ import { TvSteps } from './tv_steps.tsx';
 const LAST_SECONDS = 30;
 
 /**
- * Sign-in on a television: through a phone that is already signed in, or with e-mail address and password. The
- * application moves on as soon as there is a session.
+ * Sign-in on a television: through a phone that is already signed in, or with e-mail address and password.
+ * The application moves on as soon as there is a session.
  */
 export function TvSignInScreen() {
   const { t } = useTranslation();
@@ -170,24 +170,19 @@ function EmailCard() {
   const { auth, device } = useAccounts();
   const [email, setEmail] = useState('');
   const [password, setPassword] = useState('');
-  const [isBusy, setIsBusy] = useState(false);
-  const [error, setError] = useState<string | null>(null);
+  const form = useAccountForm();
   const [passwordField, button] = [useFocusNode(), useFocusNode()];
 
-  const signIn = async () => {
-    if (isBusy) return;
-    if (!email.trim() || !password) return setError(t('auth.fillAllFields'));
-    setIsBusy(true);
-    setError(null);
-    try {
-      const result = await auth.signInWithEmail(email, password);
-      if (result.success) return;
-      setError(result.errorMessage ?? t('auth.unableToConnect'));
-    } catch (failure) {
-      ignoreExpectedFailure(failure);
-      setError(t('auth.unableToConnect'));
-    }
-    setIsBusy(false);
+  const signIn = () => {
+    const failure = t('auth.unableToConnect');
+    return form.submit({
+      fault: email.trim() && password ? null : t('auth.fillAllFields'),
+      async send() {
+        const result = await auth.signInWithEmail(email, password);
+        return result.success ? null : (result.errorMessage ?? failure);
+      },
+      failure,
+    });
   };
   return (
     <section className={styles.card} data-focus-column>
@@ -211,11 +206,11 @@ function EmailCard() {
           keyboardAction="done"
           onSubmitted={() => button.requestFocus()}
         />
-        {error && <ErrorBox text={error} />}
+        {form.message && <ErrorBox text={form.message.text} />}
         <TvPrimaryButton
           label={t('auth.signIn')}
           focusNode={button}
-          busy={isBusy}
+          busy={form.isBusy}
           onPressed={() => void signIn()}
         />
       </div>

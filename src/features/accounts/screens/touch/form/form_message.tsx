@@ -2,15 +2,11 @@ import { AnimatePresence, motion } from 'motion/react';
 import { useRef } from 'react';
 import { EASE_OUT_CUBIC } from '#kit/motion/curves.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import type { AccountMessage } from '../../use_account_form.ts';
 import styles from './form_message.module.css';
 
-export interface Message {
-  kind: 'error' | 'success';
-  text: string;
-}
-
 /** The form's success or error message. Its height is animated so that the content below does not jump. */
-export function FormMessage({ message }: { message: Message | null }) {
+export function FormMessage({ message }: { message: AccountMessage | null }) {
   const room = useRef<HTMLDivElement>(null);
   return (
     <AnimatePresence initial={false}>
