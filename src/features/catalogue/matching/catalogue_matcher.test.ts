@@ -111,7 +111,7 @@ it('reads the kind in any case, and prefers a visible copy to a hidden one', asy
   expect(kinds.filter((kind) => matcher.isInActivePlaylist({ kind, tmdbId: 9 }))).toEqual(['TV', 'series']);
   expect(kinds.filter((kind) => matcher.isInActivePlaylist({ kind, tmdbId: 5 }))).toEqual(['movie']);
   hidden.hide('1');
-  expect(matcher.findCatalogueMatch(false, { tmdbId: 5 })).toEqual({ method: 'tmdb', streamId: '2' });
+  expect(matcher.findCatalogueMatch('movie', { tmdbId: 5 })).toEqual({ method: 'tmdb', streamId: '2' });
 });
 
 it('never returns the film that has taken over an id while the new list is being indexed', async () => {

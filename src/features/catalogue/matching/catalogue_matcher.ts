@@ -78,9 +78,10 @@ export class CatalogueMatcher extends ChangeNotifier {
    */
   isInActivePlaylist({ isAvailableInPlaylist, kind, ...query }: AvailabilityQuery) {
     if (isAvailableInPlaylist) return true;
-    const isSeries = titleKindOf(kind) === 'series';
+    const titleKind = titleKindOf(kind);
     // Credits and search results can also be of other kinds, such as "person".
-    return (isSeries || kind?.toLowerCase() === 'movie') && this.findCatalogueMatch(isSeries, query) !== null;
+    const isTitle = titleKind === 'series' || kind?.toLowerCase() === 'movie';
+    return isTitle && this.findCatalogueMatch(titleKind, query) !== null;
   }
 
   /** Whether the active playlist is known to lack a title. False while nobody can tell. */
@@ -114,7 +115,7 @@ export class CatalogueMatcher extends ChangeNotifier {
    * its TMDB id knows these names from then on. It costs requests, so it is not for the titles of a list.
    */
   async learnNames(kind: TitleKind, tmdbId: number) {
-    const isFound = () => this.findCatalogueMatch(kind === 'series', { tmdbId }) !== null;
+    const isFound = () => this.findCatalogueMatch(kind, { tmdbId }) !== null;
     if (isFound()) return;
     const key = contentKey(kind, tmdbId);
     if (!this.#learned.has(key)) {
@@ -163,8 +164,7 @@ export class CatalogueMatcher extends ChangeNotifier {
   }
 
   /** `streamId` is the film's stream id or the series id. */
-  findCatalogueMatch(isSeries: boolean, query: MatcherQuery) {
-    const kind = isSeries ? 'series' : 'movie';
+  findCatalogueMatch(kind: TitleKind, query: MatcherQuery) {
     const match = titlesOf(this, kind).match(this.#complete(kind, query));
     return match && { method: match.method, streamId: String(idOfTitle(match.entry)) };
   }

@@ -51,7 +51,7 @@ export class ClientMatchReporter {
       const key = contentKey(kind, tmdbId);
       if (items.has(key) || !titlesOf(this.parts, kind).canTellMissing) continue;
       const query = { tmdbId, title, year, computeKeyNow: true };
-      const match = catalogueMatcher.findCatalogueMatch(kind === 'series', query);
+      const match = catalogueMatcher.findCatalogueMatch(kind, query);
       // A title without a key could not be looked up by name, so a miss proves nothing.
       if (match || titleMatchKey(title))
         items.set(key, { tmdbId, type: kind, serverAvailable: isAvailableInPlaylist === true, ...match });

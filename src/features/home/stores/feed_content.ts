@@ -51,7 +51,7 @@ export const refreshAvailability = (
 ) =>
   mapItems(feed, (item) => {
     if (item.isAvailableInPlaylist) return item;
-    const match = matcher.findCatalogueMatch(item.kind === 'series', item);
+    const match = matcher.findCatalogueMatch(item.kind, item);
     if (!match) return item;
     return {
       ...item,

@@ -1,6 +1,6 @@
 import { yearOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
-import type { CatalogueMatcher, FilmStore, SeriesStore } from '#features/catalogue';
+import { type CatalogueMatcher, type FilmStore, type SeriesStore, titlesOf } from '#features/catalogue';
 import type { CalendarEvent } from './calendar_event.ts';
 import type { CalendarService } from './calendar_service.ts';
 import type { CalendarStore } from './calendar_store.ts';
@@ -62,14 +62,14 @@ export class FoundReminderChecker {
 
   #findInPlaylist({ metadata, hasNotified, tmdbId, eventType, title }: CalendarEvent, playlistId: string) {
     if (metadata.source !== 'reminder' || hasNotified || tmdbId === null) return null;
-    const { films, series, matcher } = this.options;
-    const isSeries = eventType === 'seriesEpisode';
-    const catalogue = isSeries ? series : films;
+    const { matcher } = this.options;
+    const kind = eventType === 'seriesEpisode' ? 'series' : 'movie';
+    const catalogue = titlesOf(this.options, kind);
     if (!catalogue.isLoaded || catalogue.activePlaylistId !== playlistId) return null;
     const year = yearOf(metadata.originalReleaseDate);
-    const match = matcher.findCatalogueMatch(isSeries, { title, tmdbId, year, computeKeyNow: true });
+    const match = matcher.findCatalogueMatch(kind, { title, tmdbId, year, computeKeyNow: true });
     // The matcher notifies this checker if that helps.
-    if (!match) matcher.learnNamesLater(isSeries ? 'series' : 'movie', tmdbId);
+    if (!match) matcher.learnNamesLater(kind, tmdbId);
     // Without a year, an equal title could be a remake or a namesake.
     return match && (match.method === 'tmdb' || year !== null) ? match.streamId : null;
   }
