@@ -5,6 +5,7 @@ import type { SessionStore } from '../auth/session_store.ts';
 import type { DeviceRecord } from '../device_facts.ts';
 import { EventStream } from '../event_stream.ts';
 import { createLog } from '../log.ts';
+import { rowOf } from '../read_values.ts';
 import { orNull } from '../services/failure.ts';
 import { waitAtMost } from '../wait_at_most.ts';
 import type { FilledPath } from './path_to.ts';
@@ -204,8 +205,9 @@ export class BackendClient {
       this.#activeThere = {
         askedAt: Date.now(),
         id: this.get('/playlists/active', { timeoutMs: ACTIVE_PLAYLIST_MS }).then((answer) => {
-          const active = readEnvelope(answer).activePlaylist as { id?: unknown } | null | undefined;
-          return active?.id ? String(active.id) : null;
+          const { activePlaylist }: Api.Unread<Api.ActivePlaylist> = readEnvelope(answer);
+          const { id }: Api.Unread<Api.Playlist> = rowOf(activePlaylist);
+          return id ? String(id) : null;
         }, orNull),
       };
     return this.#activeThere!.id;

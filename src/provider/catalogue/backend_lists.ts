@@ -1,7 +1,12 @@
 import type * as Api from '#api/index.ts';
-import { isObject, objectsOf, textOf } from '#core/read_values.ts';
+import { objectsOf, rowOf, textOf } from '#core/read_values.ts';
 import type { CatalogueItems, Category } from './records.ts';
 import { storedForms } from './stored_forms.ts';
+
+type ListCalls = Pick<
+  Api.Calls,
+  'GET /player/vod/movies' | 'GET /player/series' | 'GET /player/live/channels'
+>;
 
 /** Parses a catalogue response of the backend. Returns null when it holds no list. */
 export function decodeCatalogueAnswer<Kind extends keyof CatalogueItems>(kind: Kind, text: string) {
@@ -11,8 +16,9 @@ export function decodeCatalogueAnswer<Kind extends keyof CatalogueItems>(kind: K
   } catch {
     return null;
   }
-  const data = isObject(answer) && answer.success === true ? answer.data : null;
-  const list = isObject(data) ? data[kind] : null;
+  const { success, data } = rowOf(answer);
+  const lists: Api.Unread<ListCalls[keyof ListCalls]['data']> = rowOf(data);
+  const list = success === true && lists[kind];
   return Array.isArray(list) ? itemsFromJson(kind, list) : null;
 }
 

@@ -1,4 +1,5 @@
-import { type Row, textOf } from '#core/read_values.ts';
+import type * as Api from '#api/index.ts';
+import { textOf } from '#core/read_values.ts';
 
 /** These names are used in storage and in backend requests. */
 export const HIDDEN_CATEGORY_KINDS = ['live', 'movies', 'series'] as const;
@@ -8,7 +9,7 @@ export type HiddenCategories = Readonly<Record<HiddenCategoryKind, ReadonlySet<s
 
 export const NOTHING_HIDDEN: HiddenCategories = { live: new Set(), movies: new Set(), series: new Set() };
 
-export function hiddenCategoriesFromJson(row: Row): HiddenCategories {
+export function hiddenCategoriesFromJson(row: Api.Unread<Api.HiddenCategories>): HiddenCategories {
   const read = (ids: unknown) => new Set(Array.isArray(ids) ? ids.flatMap((id) => textOf(id) ?? []) : []);
   return { live: read(row.live), movies: read(row.movies), series: read(row.series) };
 }

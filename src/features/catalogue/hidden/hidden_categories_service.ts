@@ -1,9 +1,6 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
-import { readData } from '#core/net/response_envelope.ts';
-import type { WholeAnswer } from '#core/net/whole_answer.ts';
-import { isObject } from '#core/read_values.ts';
-import { Failure } from '#platform/contract.ts';
+import { readMembers } from '#core/net/response_envelope.ts';
 import { type HiddenCategoryKind, hiddenCategoriesFromJson } from './hidden_categories.ts';
 
 export interface HiddenScope {
@@ -20,7 +17,7 @@ export class HiddenCategoriesService {
 
   async fetchHiddenCategories({ profileId, playlistId }: HiddenScope) {
     const path = pathTo(PATH, { id: profileId, playlistId });
-    return read(await this.http.get(path, { timeoutMs: TIMEOUT_MS }));
+    return hiddenCategoriesFromJson(readMembers(await this.http.get(path, { timeoutMs: TIMEOUT_MS })));
   }
 
   /** Returns the resulting hidden categories of all kinds. */
@@ -29,13 +26,8 @@ export class HiddenCategoriesService {
     kind: HiddenCategoryKind,
     ids: ReadonlySet<string>,
   ) {
+    const path = pathTo(PATH, { id: profileId });
     const body = { playlistId, kind, categoryIds: [...ids].sort() };
-    return read(await this.http.put(pathTo(PATH, { id: profileId }), body, { timeoutMs: TIMEOUT_MS }));
+    return hiddenCategoriesFromJson(readMembers(await this.http.put(path, body, { timeoutMs: TIMEOUT_MS })));
   }
-}
-
-function read(answer: WholeAnswer) {
-  const data = readData(answer);
-  if (!isObject(data)) throw new Failure('format');
-  return hiddenCategoriesFromJson(data);
 }
