@@ -137,7 +137,9 @@ const tellMemory = async (what: string) => {
   const after = await memory();
   for (const where of ['host', 'players', 'page'] as const)
     report({
-      ...{ what: `Memory of the ${where} after ${what}`, value: after[where], unit: 'MB' },
+      what: `Memory of the ${where} after ${what}`,
+      value: after[where],
+      unit: 'MB',
       yardstick: { what: 'before', value: before[where] },
       goal: 'no more',
     });

@@ -87,7 +87,8 @@ test('who watches elsewhere already is asked; the channel goes on, or the player
     fetch(`${host.services}/api/player/stream-sentrel`, {
       method: 'POST',
       headers: {
-        ...{ Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
+        Authorization: `Bearer ${token}`,
+        'Content-Type': 'application/json',
         'X-Device-Id': 'other',
         'X-Device-Name': 'Living room',
       },

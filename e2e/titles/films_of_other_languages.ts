@@ -32,8 +32,13 @@ export async function beginFilms(app: App): Promise<ListedFilm[]> {
     const own = listedNames.find((name) => row.name.toLowerCase().includes(name.toLowerCase()))!;
     await app.call('POST /favorites/movies', { tmdbId, title: own });
     await app.call('PUT /watch-progress', {
-      ...{ streamId: Number(row.stream_id), mediaType: 'movie', title: own, tmdbId },
-      ...{ playlistId: app.playlistId, positionMs: 60_000, durationMs: 600_000 },
+      streamId: Number(row.stream_id),
+      mediaType: 'movie',
+      title: own,
+      tmdbId,
+      playlistId: app.playlistId,
+      positionMs: 60_000,
+      durationMs: 600_000,
     });
     const all = new Set([names.en, names[originalLanguage], ...listedNames]);
     begun.push({ title, name: names.en, names: [...all] });

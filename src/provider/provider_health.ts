@@ -34,8 +34,15 @@ interface State {
   heldSince: number;
 }
 const UNKNOWN: State = {
-  ...{ blocked: false, paused: false, providerUnreachable: false, lastSuccessAt: null, refusals: [] },
-  ...{ failures: 0, silences: 0, unreachableAt: 0, heldSince: 0 },
+  blocked: false,
+  paused: false,
+  providerUnreachable: false,
+  lastSuccessAt: null,
+  refusals: [],
+  failures: 0,
+  silences: 0,
+  unreachableAt: 0,
+  heldSince: 0,
 };
 
 /**

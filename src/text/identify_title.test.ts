@@ -31,7 +31,12 @@ const searchIn =
       }));
 
 const film = (id: number, title: string, year: number, votes: number, names = {}, language = 'en') => ({
-  ...{ id, title, year, votes, names, language },
+  id,
+  title,
+  year,
+  votes,
+  names,
+  language,
 });
 
 it.each(FILM_ROWS)('finds the film that "$name" means', async ({ name, film: key }) => {

@@ -6,7 +6,13 @@ import { comparableWords, foldAccents } from './plain_letters.ts';
 import { readTitleName } from './title_names.ts';
 
 const PUNCTUATION: Readonly<Record<string, string>> = {
-  ...{ '‘': "'", '’': "'", '“': '"', '”': '"', '–': '-', '—': '-', '…': '...' },
+  '‘': "'",
+  '’': "'",
+  '“': '"',
+  '”': '"',
+  '–': '-',
+  '—': '-',
+  '…': '...',
 };
 
 /** Converts to plain ASCII. Returns null when nothing is left. */
@@ -19,8 +25,20 @@ export function foldToAscii(text: string) {
 }
 
 const NUMERALS: Readonly<Record<string, string>> = {
-  ...{ i: '1', ii: '2', iii: '3', iv: '4', v: '5', vi: '6', vii: '7', viii: '8', ix: '9' },
-  ...{ one: '1', two: '2', three: '3', four: '4', five: '5' },
+  i: '1',
+  ii: '2',
+  iii: '3',
+  iv: '4',
+  v: '5',
+  vi: '6',
+  vii: '7',
+  viii: '8',
+  ix: '9',
+  one: '1',
+  two: '2',
+  three: '3',
+  four: '4',
+  five: '5',
 };
 
 /** The loosest key of a title: no marks, years, articles or punctuation, "Rocky V" equals "Rocky 5". */

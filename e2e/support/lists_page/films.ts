@@ -21,8 +21,13 @@ export const createFilms = (count: number) =>
       rawNames: [rawName],
       versions: [
         {
-          ...{ streamId: i, quality: 'FHD', label: '', rank: 0, isBackup: false },
-          ...{ containerExtension: 'mkv', qualityKnown: true },
+          streamId: i,
+          quality: 'FHD',
+          label: '',
+          rank: 0,
+          isBackup: false,
+          containerExtension: 'mkv',
+          qualityKnown: true,
         },
       ],
     };

@@ -53,7 +53,8 @@ export default {
       streamAddresses,
       addressElsewhere: ({ kind, item: { playlistId, id }, containerExtension }) =>
         explorerService.getStreamUrl({
-          ...{ playlistId, streamId: id },
+          playlistId,
+          streamId: id,
           ...(kind === 'episode' && { contentType: 'series', episodeId: id, containerExtension }),
         }),
       catalogueId: (item) => catalogueIdOf(item, playlists.activePlaylist?.id),

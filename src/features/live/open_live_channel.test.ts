@@ -18,7 +18,9 @@ function openPhone(address: string | null, { isLoaded = true } = {}) {
   const navigator = new AppNavigator();
   const show = vi.fn();
   const services = {
-    ...{ navigator, toasts: { show }, texts: { t: (key: string) => key } },
+    navigator,
+    toasts: { show },
+    texts: { t: (key: string) => key },
     device: { deviceType: 'MOBILE', performanceTier: 'mid' },
     liveTv: {
       channels: isLoaded ? [arena] : [],

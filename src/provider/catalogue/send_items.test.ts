@@ -22,8 +22,14 @@ async function sent<Kind extends Parameters<typeof receiveItems>[0]>(
 const names = ['Arena HD', 'FR - Arena 4K', 'قناة 😀\n"2"', '\ufeffArena', '\ude00Two', 'Three\ud83d', ''];
 const rows = names.flatMap((name, at) =>
   [0, 1, 2].map((copy) => ({
-    ...{ stream_id: 2 ** 48 + 3 * at + copy, series_id: 3 * at + copy, name, category_id: at % 2 },
-    ...{ tmdb: copy ? at : '', rating: at / 2, stream_icon: copy && 'a.png', epg_channel_id: `${at}.fr` },
+    stream_id: 2 ** 48 + 3 * at + copy,
+    series_id: 3 * at + copy,
+    name,
+    category_id: at % 2,
+    tmdb: copy ? at : '',
+    rating: at / 2,
+    stream_icon: copy && 'a.png',
+    epg_channel_id: `${at}.fr`,
   })),
 );
 

@@ -71,7 +71,9 @@ ${entry('The Harbour 1x01', `${harbour}/64.mp4`, 'group-title="Drama"')}`);
   ]);
   expect(catalogue.addresses).toEqual({
     130: 'http://h/movie/u/p/130.mkv',
-    ...{ 64: `${harbour}/64.mp4`, 65: `${harbour}/65.mkv`, 66: `${harbour}/66.mkv` },
+    64: `${harbour}/64.mp4`,
+    65: `${harbour}/65.mkv`,
+    66: `${harbour}/66.mkv`,
   });
   const [series] = catalogue.series;
   expect(series).toMatchObject({ name: 'The Harbour', cover: 'http://l/2.png' });

@@ -323,7 +323,10 @@ export class DeviceM3uCatalogue implements ProviderClient {
       // Tidies before the import and not after it, so that readers of the previous catalogue can finish.
       await this.#shelf.tidy();
       const question = {
-        ...{ address, directory, savedAt, key },
+        address,
+        directory,
+        savedAt,
+        key,
         mostBytes: m3uSizeLimit(performanceTier),
         userAgent: this.#options.players?.nameFor(address),
       };

@@ -223,7 +223,10 @@ it('shows a top 10 from five titles, follows hidden categories, and is empty at 
 
 it('fills the hub of a list without film data from the list itself', async () => {
   const film = (name: string, category_id: string, rating: number, added: number) => ({
-    ...{ name, category_id, rating, added },
+    name,
+    category_id,
+    rating,
+    added,
   });
   const archive = range(1, 40).map((n) => film(`Archive ${n} (1990)`, '1', 5, n));
   const { index, films, tmdb } = await openIndex(

@@ -9,8 +9,10 @@ const second = wantedEpisode(coast!, { season: 1, episodeNum: 2, id: '812' });
 const film = { kind: 'movie', contentId: 7, title: 'Arena' } as const;
 const episode = {
   kind: 'episode',
-  ...{ contentId: 812, title: 'Coast · S1E2 · The Pier' },
-  ...{ seasonNumber: 1, episodeNumber: 2 },
+  contentId: 812,
+  title: 'Coast · S1E2 · The Pier',
+  seasonNumber: 1,
+  episodeNumber: 2,
 } as const;
 
 it.each<[string, Parameters<typeof isDownloadOf>[0], WantedDownload, boolean]>([

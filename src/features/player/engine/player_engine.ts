@@ -268,7 +268,10 @@ export class PlayerEngine extends ChangeNotifier {
     // Counts as buffering until the new player shows a frame.
     this.#emit({
       ...NOTHING,
-      ...{ address, positionSeconds, durationSeconds, speed },
+      address,
+      positionSeconds,
+      durationSeconds,
+      speed,
       isBuffering: address !== null && this.#crashes < MOST_CRASHES,
     });
     this.playing.add(false);

@@ -14,7 +14,11 @@ const seconds = (count: number) => vi.advanceTimersByTimeAsync(count * 1000);
 
 const channelOf = (streamId: number, qualities: readonly string[] = []) =>
   ({
-    ...{ streamId, name: `Channel ${streamId}`, displayName: null, logo: null, categoryId: null },
+    streamId,
+    name: `Channel ${streamId}`,
+    displayName: null,
+    logo: null,
+    categoryId: null,
     versions: qualities.map((quality, at) => ({
       streamId: streamId + at,
       quality,

@@ -17,7 +17,8 @@ function createTuner({ asks = false } = {}) {
   const rememberLiveVersion = vi.fn();
   const show = vi.fn();
   const services = {
-    ...{ navigator, toasts: { show } },
+    navigator,
+    toasts: { show },
     device: { deviceType: 'TV', performanceTier: 'mid' },
     texts: { t: (key: string) => key },
     liveTv: {

@@ -130,7 +130,8 @@ export class LiveTuner extends ChangeNotifier {
     if (replay === null) return opening.isWanted ? 'unavailable' : 'cancelled';
     const id = replay ? (replay.streamId ?? channel.streamId) : liveStreamId;
     const streamUrl = await this.services.streamLocator.addressOf({
-      ...{ kind: 'live', replay },
+      kind: 'live',
+      replay,
       item: { playlistId, id: String(id) },
     });
     if (!opening.isWanted) return 'cancelled';

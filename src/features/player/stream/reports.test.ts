@@ -18,7 +18,8 @@ it('tells of a broken stream at most every five minutes, and of each outcome', (
   const post = vi.fn(async () => ({}) as never);
   const reportClientHealth = vi.fn(async () => {});
   const reports = new PlaybackReports({
-    ...{ http: { post }, health: { reportClientHealth } },
+    http: { post },
+    health: { reportClientHealth },
     activePlaylistId: () => 'home',
   });
   const clock = vi.spyOn(performance, 'now').mockReturnValue(1000);
@@ -39,7 +40,8 @@ it('reports a film of another playlist for that one', () => {
   const post = vi.fn();
   const reportClientHealth = vi.fn(async () => {});
   const reports = new PlaybackReports({
-    ...{ http: { post }, health: { reportClientHealth } },
+    http: { post },
+    health: { reportClientHealth },
     activePlaylistId: () => 'home',
   });
   reports.reportStarted('holiday');

@@ -7,8 +7,12 @@ import { QualityMenu } from './quality_menu.tsx';
 import type { TouchControls } from './touch_controls.ts';
 
 const streamOf = (streamId: number, quality: string, { isBackup = false, qualityKnown = true } = {}) => ({
-  ...{ streamId, quality, isBackup, qualityKnown },
-  ...{ label: '', rank: 0 },
+  streamId,
+  quality,
+  isBackup,
+  qualityKnown,
+  label: '',
+  rank: 0,
 });
 const channel = {
   versions: [

@@ -38,8 +38,10 @@ it('returns to the card at which a row was left, in view, and with Back to the t
       </FeedRows>
     </FocusScope>,
     {
-      ...{ device: { isTvDevice: true, performanceTier: 'high' }, navigator: new AppNavigator() },
-      ...{ backHandlers, pressGuard: new PressGuard() },
+      device: { isTvDevice: true, performanceTier: 'high' },
+      navigator: new AppNavigator(),
+      backHandlers,
+      pressGuard: new PressGuard(),
     },
   );
   const focused = () => document.activeElement!;

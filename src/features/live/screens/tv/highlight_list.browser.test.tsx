@@ -31,7 +31,9 @@ function List({ count, onLeft, ...heard }: { count: number } & ReturnType<typeof
         pageStep={7}
         rowBuilder={(index) => `Row ${index}`}
         onHighlight={setHighlighted}
-        {...{ count, highlighted, ...heard }}
+        count={count}
+        highlighted={highlighted}
+        {...heard}
       />
     </div>
   );

@@ -9,8 +9,13 @@ import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { TvLiveScreen } from './tv_live_screen.tsx';
 
 const channels = Array.from({ length: 60 }, (_, index) => ({
-  ...{ streamId: index, name: `Channel ${index}`, displayName: null, logo: null, versions: [] },
-  ...{ categoryId: `${index % 20}`, categoryIds: [] },
+  streamId: index,
+  name: `Channel ${index}`,
+  displayName: null,
+  logo: null,
+  versions: [],
+  categoryId: `${index % 20}`,
+  categoryIds: [],
 })) as unknown as LiveChannel[];
 const categories = Array.from({ length: 20 }, (_, index) => ({ id: `${index}`, name: `Category ${index}` }));
 const NONE: never[] = [];
