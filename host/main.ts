@@ -1,5 +1,6 @@
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { HOUR_MS } from '#local-services/durations.ts';
 import { startServices } from '#local-services/index.ts';
 import { createAbilities } from './abilities.ts';
 import { openDoor } from './door/door_server.ts';
@@ -151,7 +152,7 @@ async function startEmbeddedServices(folders: Folders, given: Settings, links: L
     // Browser tests read its lists again and again, and are as good with the usual few films and series.
     provider: { entries: process.env.NODE_ENV === 'test' ? undefined : 6000 },
     // In browser tests a background check would use up the bad weather that is meant for the page.
-    playlistCheckIntervalMs: process.env.NODE_ENV === 'test' ? undefined : 60 * 60_000,
+    playlistCheckIntervalMs: process.env.NODE_ENV === 'test' ? undefined : HOUR_MS,
     matchAlertIntervalMs: process.env.NODE_ENV === 'test' ? undefined : 30_000,
   });
   closing.push(() => started.close());

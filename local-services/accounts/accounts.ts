@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { DAY_MS } from '../durations.ts';
+import { DAY_MS, MINUTE_MS } from '../durations.ts';
 import type { Records } from '../records.ts';
 import { recordOf, textOf } from '../unknown.ts';
 import { Mails } from './mails.ts';
@@ -60,7 +60,7 @@ export class Refusal extends Error {
 const SHORTEST_PASSWORD = 6;
 const HOUR_SECONDS = 3600;
 const KEPT_SESSIONS = 50;
-const CODE_MS = 5 * 60_000;
+const CODE_MS = 5 * MINUTE_MS;
 const MAIL_MS = DAY_MS;
 
 export interface AccountsOptions {

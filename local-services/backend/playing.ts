@@ -3,7 +3,7 @@ import { channelSearchKey } from '#text/channels/sent_key.ts';
 import { storedKey } from '#text/channels/stored_key.ts';
 import { decodeGuideTexts } from '#text/guide_texts.ts';
 import { mostStreamsOf } from '#text/most_streams.ts';
-import { DAY_MS } from '../durations.ts';
+import { DAY_MS, MINUTE_MS } from '../durations.ts';
 import { integerOf, listOf, textOf, trimmedTextOf } from '../unknown.ts';
 import { missing, profileListOf, type SignedIn } from './calls.ts';
 import { openServer } from './catalogue.ts';
@@ -231,7 +231,7 @@ async function writtenTime(server: XtreamServer, written: unknown, timestamp: un
   const clock = Date.parse(`${String(written).replace(' ', 'T')}Z`);
   if (Number.isNaN(clock)) return null;
   const instant = Number(timestamp) * 1000 || (await server.instantOf(clock));
-  const minutes = Math.round((clock - instant) / 60_000);
+  const minutes = Math.round((clock - instant) / MINUTE_MS);
   const two = (number: number) => String(number).padStart(2, '0');
   const offset = `${two(Math.floor(Math.abs(minutes) / 60))}:${two(Math.abs(minutes) % 60)}`;
   return `${new Date(clock).toISOString().slice(0, 19)}${minutes < 0 ? '-' : '+'}${offset}`;

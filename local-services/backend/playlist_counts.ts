@@ -1,4 +1,5 @@
 import { replaces } from '#text/provider_answer.ts';
+import { MINUTE_MS } from '../durations.ts';
 import type { Matchings, PlaylistMatching } from './explorer/matching.ts';
 import type { Household } from './household.ts';
 import { isUsedByDevice } from './monitoring/devices.ts';
@@ -10,7 +11,7 @@ import { Refused } from './refused.ts';
 /**
  * Clients ask for the result of a first count every few seconds, and a large list takes a minute to download.
  */
-const PAUSE_MS = 60_000;
+const PAUSE_MS = MINUTE_MS;
 
 const COUNTS = ['channelCount', 'movieCount', 'seriesCount'] as const;
 

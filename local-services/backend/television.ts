@@ -3,6 +3,7 @@ import { type Context, Hono } from 'hono';
 import { html } from 'hono/html';
 import type { Accounts } from '../accounts/accounts.ts';
 import { page } from '../accounts/pages.ts';
+import { MINUTE_MS } from '../durations.ts';
 import { textOf } from '../unknown.ts';
 import { addressOf, originOf } from './calls.ts';
 import { languageOf } from './monitoring/incident_texts.ts';
@@ -11,7 +12,7 @@ import { answer, created, done, publicRoutes, routes } from './routes.ts';
 import { TYPING_TEXTS } from './typing_texts.ts';
 
 const CODE_SECONDS = 300;
-const INPUT_MS = 15 * 60_000;
+const INPUT_MS = 15 * MINUTE_MS;
 /** Unused ones. More push out the oldest of the same caller, so that nobody can keep others from pairing. */
 const MOST_CODES_EACH = 20;
 const MOST_CODES = 5000;

@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '../durations.ts';
 import { FIXTURE_MS, fixturesBetween, hasFixtures } from '../fixtures.ts';
 import { LANGUAGES, type Language } from '../words.ts';
 import { channel, film, person, pick, placeName, series, type WorldChannel } from '../world.ts';
@@ -19,7 +20,7 @@ const PATTERNS = [
   [45, 45, 90, 60, 120],
   [15, 45, 60, 90, 30, 120],
 ];
-const FIXTURE_PATTERN = Array<number>(3).fill(FIXTURE_MS / 60_000);
+const FIXTURE_PATTERN = Array<number>(3).fill(FIXTURE_MS / MINUTE_MS);
 /** "*" stands for a town. */
 const NEWS: Record<string, string[]> = {
   fr: ['Le journal de *', 'En direct de *', 'Le grand débat à *', 'Enquête à *', 'La semaine à *'],

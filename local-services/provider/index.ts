@@ -1,4 +1,5 @@
 import { Hono } from 'hono';
+import { MINUTE_MS } from '../durations.ts';
 import { listen } from '../listen.ts';
 import { isLocalHost } from '../local_host.ts';
 import { Weather } from '../weather.ts';
@@ -28,7 +29,7 @@ export interface ProviderOptions {
   pace?: number;
 }
 
-const GROWS_AFTER_MS = 10 * 60_000;
+const GROWS_AFTER_MS = 10 * MINUTE_MS;
 
 /** An IPTV provider as untidy as real ones, with one catalogue behind all its interfaces. */
 export async function startProvider(options: ProviderOptions = {}) {

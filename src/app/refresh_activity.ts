@@ -79,7 +79,7 @@ export class RefreshActivity {
     const ageMs = await this.#parts.cacheAge(bucket, playlistId);
     if (ageMs === null || ageMs < OLD_MS[bucket]) return;
     this.#attemptedAt.set(attempt, Date.now());
-    log(`${bucket}: ${Math.floor(ageMs / 60_000)} min old, loaded anew`);
+    log(`${bucket}: ${Math.floor(ageMs / MINUTE_MS)} min old, loaded anew`);
     for (const reload of this.#parts.lifeCycles.staleRefreshes(bucket)) if (!this.#mustWait) await reload();
   }
 

@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { MINUTE_MS } from '#core/days.ts';
 import { toFailure } from '#core/services/failure.ts';
 import type { FailureCode } from '#platform/contract.ts';
 
@@ -7,7 +8,7 @@ const MOST_REFUSALS = 2;
 const FAILURES_TO_PAUSE = 3;
 const FAILURES_TO_GIVE_UP = 3;
 const PROBE_INTERVAL_MS = 30_000;
-const UNREACHABLE_MS = 60_000;
+const UNREACHABLE_MS = MINUTE_MS;
 
 /** Failures in which the provider did not respond at all. */
 const SILENCES: readonly FailureCode[] = ['dns', 'refused', 'unreachable', 'timeout', 'tls'];

@@ -1,12 +1,13 @@
 import type { ProviderLines, Reader } from '#host/requests/provider_line.ts';
 import { mostStreamsOf } from '#text/most_streams.ts';
+import { MINUTE_MS } from '../../durations.ts';
 import type { PlayingDevices } from '../playing_devices.ts';
 import type { Playlist } from '../playlists.ts';
 import { XtreamServer } from '../provider_clients/xtream_server.ts';
 import { Refused } from '../refused.ts';
 
 /** Providers count a stream for so long after it has ended. */
-const COUNTED_ON_MS = 60_000;
+const COUNTED_ON_MS = MINUTE_MS;
 
 /**
  * Knows how many streams of a playlist may be probed without taking the connection

@@ -1,6 +1,6 @@
 import type { Context } from 'hono';
 import type * as Api from '#api/index.ts';
-import { HOUR_MS } from '../../durations.ts';
+import { HOUR_MS, MINUTE_MS } from '../../durations.ts';
 import type { Texts } from '../../words.ts';
 import { profileOf, type SignedIn } from '../calls.ts';
 import { allFound, optional } from '../film_data/film_database.ts';
@@ -37,7 +37,7 @@ const MOST_STORED_FEEDS = 20;
 const COMMUNITY_PERIOD_MS = 48 * HOUR_MS;
 const LEAST_COMMUNITY_TITLES = 5;
 /** By then a device has sent the titles of its portal, if it can. */
-const DEVICE_MS = 2 * 60_000;
+const DEVICE_MS = 2 * MINUTE_MS;
 
 /** The home's feed and its secondary rows. */
 export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[]) {

@@ -1,5 +1,5 @@
 import { setTimeout as pause } from 'node:timers/promises';
-import { DAY_MS } from '../../durations.ts';
+import { DAY_MS, MINUTE_MS } from '../../durations.ts';
 import type { Playlist } from '../playlists.ts';
 import type { TitleLooks } from '../provider_clients/provider_client.ts';
 import { XtreamServer } from '../provider_clients/xtream_server.ts';
@@ -7,7 +7,7 @@ import type { Highlight } from './list_highlights.ts';
 
 const KEPT_MS = DAY_MS;
 /** Nothing is what a server says that cannot be reached. */
-const EMPTY_KEPT_MS = 10 * 60_000;
+const EMPTY_KEPT_MS = 10 * MINUTE_MS;
 const MOST_KEPT = 500;
 /** The home waits this long. Later answers are there for its next call. */
 const WAIT_MS = 3000;

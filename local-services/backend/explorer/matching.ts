@@ -1,6 +1,6 @@
 import { replaces } from '#text/provider_answer.ts';
 import { readTitleName } from '#text/title_names.ts';
-import { HOUR_MS } from '../../durations.ts';
+import { HOUR_MS, MINUTE_MS } from '../../durations.ts';
 import { type Summary, titleKey } from '../film_data/film_records.ts';
 import type { Playlist } from '../playlists.ts';
 import { openProviderClient } from '../provider_clients/playlist_kinds.ts';
@@ -10,8 +10,8 @@ import { PlaylistTitles, type Version } from './playlist_titles.ts';
 
 const FRESH_MS = 12 * HOUR_MS;
 /** Some servers send empty lists to an account that has run out. */
-const EMPTY_FRESH_MS = 10 * 60_000;
-const RETRY_MS = 60_000;
+const EMPTY_FRESH_MS = 10 * MINUTE_MS;
+const RETRY_MS = MINUTE_MS;
 /**
  * A long list that broke off late has cost the provider much, so the next attempt
  * waits this many times as long.

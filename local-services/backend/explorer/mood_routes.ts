@@ -1,4 +1,5 @@
 import { GENRES } from '#text/genre_words.ts';
+import { MINUTE_MS } from '../../durations.ts';
 import type { Texts } from '../../words.ts';
 import { playlistFor } from '../playlists.ts';
 import { Refused } from '../refused.ts';
@@ -59,7 +60,7 @@ const MOODS = [
 
 const PICKS = 10;
 const MOST_REQUESTS = 10;
-const WINDOW_MS = 60_000;
+const WINDOW_MS = MINUTE_MS;
 
 /** Picks titles by genre, rating and the words of a wish. No language model is involved. */
 export function moodRoutes(parts: ExplorerParts) {

@@ -1,6 +1,6 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import { replaces } from '#text/provider_answer.ts';
-import { HOUR_MS } from '../../durations.ts';
+import { HOUR_MS, MINUTE_MS } from '../../durations.ts';
 import type { Household } from '../household.ts';
 import { findPlaylist, type Playlist } from '../playlists.ts';
 import { ask } from '../provider_clients/ask.ts';
@@ -13,10 +13,10 @@ import { readGuide } from './read_guide.ts';
 const KEPT_MS = 12 * HOUR_MS;
 /** A guide that broke off may do so again, and some are as large as 300 MB. */
 const PART_KEPT_MS = 2 * HOUR_MS;
-const RETRY_MS = 15 * 60_000;
+const RETRY_MS = 15 * MINUTE_MS;
 /** Clients give up after 30 seconds, and ask again later for the channels that an answer lacks. */
 const WAIT_MS = 20_000;
-const DOWNLOAD_MS = 15 * 60_000;
+const DOWNLOAD_MS = 15 * MINUTE_MS;
 const PAST_S = 3 * 3600;
 /** The television's guide reaches one day ahead. */
 const AHEAD_S = 36 * 3600;

@@ -1,4 +1,4 @@
-import { DAY_MS } from '../../durations.ts';
+import { DAY_MS, MINUTE_MS } from '../../durations.ts';
 import type { Household } from '../household.ts';
 
 export const KEPT_DAYS = 30;
@@ -6,7 +6,7 @@ export const KEPT_DAYS = 30;
  * A check's result is assumed to hold until the next one, which follows after an hour. Beyond that nobody
  * used the application, and nothing is known.
  */
-const LONGEST_GAP_MS = 70 * 60_000;
+const LONGEST_GAP_MS = 70 * MINUTE_MS;
 
 export interface Check {
   at: number;

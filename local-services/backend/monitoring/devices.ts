@@ -1,4 +1,5 @@
 import { createMiddleware } from 'hono/factory';
+import { MINUTE_MS } from '../../durations.ts';
 import { addressOf, type SignedIn } from '../calls.ts';
 import type { Household } from '../household.ts';
 import { activePlaylistOf, type Playlist } from '../playlists.ts';
@@ -7,9 +8,9 @@ import { answer, routes } from '../routes.ts';
 
 const KEPT = 20;
 /** A device's last activity is written at most this often. */
-const PRECISION_MS = 60_000;
+const PRECISION_MS = MINUTE_MS;
 /** An idle application calls the backend more often than that. */
-const IN_USE_MS = 15 * 60_000;
+const IN_USE_MS = 15 * MINUTE_MS;
 
 interface Device {
   deviceId: string;

@@ -1,6 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Context } from 'hono';
-import { DAY_MS } from '../../durations.ts';
+import { DAY_MS, MINUTE_MS } from '../../durations.ts';
 import type { SignedIn } from '../calls.ts';
 import type { BackendParts } from '../parts.ts';
 import { findPlaylist, type Playlist, playlistsOf } from '../playlists.ts';
@@ -23,7 +23,7 @@ import { endpointOf, measureNetwork } from './network_metrics.ts';
 import { HEALTH_DAYS } from './playlist_checks.ts';
 import { scoreOf } from './score.ts';
 
-const FRESH_MS = 5 * 60_000;
+const FRESH_MS = 5 * MINUTE_MS;
 /** Less than clients wait for a response. */
 const CHECK_WAIT_MS = 8000;
 const BARS = 42;
@@ -96,7 +96,7 @@ export function healthRoutes({ playlistChecks }: BackendParts) {
           ...describe(last),
           startTime: iso(last.start),
           endTime: last.isOngoing ? null : iso(last.end),
-          duration: Math.round(lengthOf(last) / 60_000),
+          duration: Math.round(lengthOf(last) / MINUTE_MS),
           durationText: describe(last).duration,
         },
         stability: { score: stability, isHealthy: stability >= 95 },

@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '../../durations.ts';
 import type { Incident } from './check_history.ts';
 
 const REASONS = {
@@ -17,7 +18,7 @@ export function durationText(ms: number, language: Language) {
   const write = (value: number, unit: 'second' | 'minute' | 'hour') =>
     new Intl.NumberFormat(language, { style: 'unit', unit, numberingSystem: 'latn' }).format(value);
   if (ms > 0 && ms < 59_500) return write(Math.max(1, Math.round(ms / 1000)), 'second');
-  const minutes = Math.round(ms / 60_000);
+  const minutes = Math.round(ms / MINUTE_MS);
   if (minutes < 60) return write(minutes, 'minute');
   const hours = write(Math.floor(minutes / 60), 'hour');
   return minutes % 60 > 0 ? `${hours} ${write(minutes % 60, 'minute')}` : hours;

@@ -1,6 +1,6 @@
 import { networkInterfaces } from 'node:os';
 import type { Account } from '../../accounts/accounts.ts';
-import { DAY_MS } from '../../durations.ts';
+import { DAY_MS, MINUTE_MS } from '../../durations.ts';
 import type { Records } from '../../records.ts';
 import { Household } from '../household.ts';
 import { findPlaylist, type Playlist, playlistsOf, updatePlaylist } from '../playlists.ts';
@@ -13,7 +13,7 @@ import { isInUse, isUsedByDevice } from './devices.ts';
 export const HEALTH_DAYS = 7;
 const FIRST_ROUND_MS = 30_000;
 /** How soon a provider that did not respond is asked again. */
-const RETRY_MS = 3 * 60_000;
+const RETRY_MS = 3 * MINUTE_MS;
 
 /** A playlist went down, or came back: `state.status` is its new status. */
 export interface PlaylistStatusChange {

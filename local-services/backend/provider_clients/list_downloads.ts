@@ -1,9 +1,10 @@
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import { createGunzip, createGzip } from 'node:zlib';
+import { MINUTE_MS } from '../../durations.ts';
 import { ask } from './ask.ts';
 
-const KEPT_MS = 5 * 60_000;
+const KEPT_MS = 5 * MINUTE_MS;
 const DOWNLOAD_MS = 120_000;
 /** Compressed. Some servers send lists without an end. */
 const MOST_BYTES = 100 * 2 ** 20;

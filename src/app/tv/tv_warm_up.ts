@@ -1,9 +1,10 @@
 import { useEffect } from 'react';
+import { MINUTE_MS } from '#core/days.ts';
 import { pause, waitAtMost } from '#core/wait_at_most.ts';
 import { useServices } from '../services.ts';
 
 /** Playback delays a stage by this much at most. */
-const LONGEST_WAIT_MS = 5 * 60_000;
+const LONGEST_WAIT_MS = 5 * MINUTE_MS;
 
 /** Runs the features' `tvWarmUp` stages one after the other while the shell is open, pausing for playback. */
 export function useTvWarmUp(isEnabled: boolean) {

@@ -1,7 +1,8 @@
 import { ChangeNotifier } from '../change_notifier.ts';
+import { MINUTE_MS } from '../days.ts';
 
 /** Must exceed the first back-off pause, or two failures could never fall inside it. */
-const WINDOW_MS = 60_000;
+const WINDOW_MS = MINUTE_MS;
 
 /** Tracks whether the accounts service is down. One failed request is not enough; two in a short time are. */
 export class AuthOutageMonitor extends ChangeNotifier {

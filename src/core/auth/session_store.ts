@@ -2,6 +2,7 @@ import type { Session } from '@supabase/supabase-js';
 import { Failure } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
 import { ChangeNotifier } from '../change_notifier.ts';
+import { MINUTE_MS } from '../days.ts';
 import { EventStream } from '../event_stream.ts';
 import { createLog } from '../log.ts';
 import { parseJson } from '../parse_json.ts';
@@ -49,7 +50,7 @@ const PROJECT_KEY = 'accounts_project';
 /** The preference by which the pages of the application tell each other who is signed in. */
 const SIGNED_IN_KEY = 'signed_in_user';
 /** A token is renewed this long before it expires. */
-const RENEWAL_MARGIN_MS = 60_000;
+const RENEWAL_MARGIN_MS = MINUTE_MS;
 const USUAL_TOKEN_SECONDS = 3600;
 const SHORTEST_RENEWAL_MS = 30_000;
 const LONGEST_TIMER_MS = 2 ** 31 - 1;

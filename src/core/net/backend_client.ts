@@ -2,6 +2,7 @@ import type * as Api from '#api/index.ts';
 import { Failure } from '#platform/contract.ts';
 import type { Http } from '#platform/platform.ts';
 import type { SessionStore } from '../auth/session_store.ts';
+import { MINUTE_MS } from '../days.ts';
 import type { DeviceRecord } from '../device_facts.ts';
 import { EventStream } from '../event_stream.ts';
 import { createLog } from '../log.ts';
@@ -59,7 +60,7 @@ const REFRESH_WAIT_MS = 10_000;
 const PATCH_MS = 12_000;
 const ACTIVE_PLAYLIST_MS = 5000;
 /** Another device can change the backend's active playlist at any time. */
-const ACTIVE_PLAYLIST_KEPT_MS = 60_000;
+const ACTIVE_PLAYLIST_KEPT_MS = MINUTE_MS;
 const log = createLog('BackendClient');
 
 /**

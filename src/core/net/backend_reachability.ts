@@ -2,6 +2,7 @@ import { Failure, type FailureCode } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
 import type { SessionStore } from '../auth/session_store.ts';
 import { ChangeNotifier } from '../change_notifier.ts';
+import { MINUTE_MS } from '../days.ts';
 import type { DeviceRecord } from '../device_facts.ts';
 import { createLog } from '../log.ts';
 import { classifyNetworkError } from './network_error.ts';
@@ -22,7 +23,7 @@ export interface BackendReachabilityOptions {
 }
 
 const DIAGNOSIS_PAUSE_MS = 600_000;
-const RECHECK_MS = 60_000;
+const RECHECK_MS = MINUTE_MS;
 const PROBE_MS = 8000;
 const REPORT_MS = 10_000;
 const VPN_INTERFACE = /^(tun|ppp|wg|utun|ipsec|tap)\d*/;

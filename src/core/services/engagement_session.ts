@@ -1,10 +1,11 @@
 import type { Platform } from '#platform/platform.ts';
+import { MINUTE_MS } from '../days.ts';
 import { ignoreExpectedFailure } from './failure.ts';
 
 const LAST_AT = 'engagement_last_session_at';
 export const SESSION_COUNT_KEY = 'engagement_session_count';
 export const FIRST_LAUNCH_KEY = 'engagement_first_launch_date';
-const BETWEEN_SESSIONS_MS = 30 * 60_000;
+const BETWEEN_SESSIONS_MS = 30 * MINUTE_MS;
 
 /**
  * Counts sessions, so that some prompts are shown only to regular users. Call it at start and on each return

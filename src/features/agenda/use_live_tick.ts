@@ -1,7 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
+import { MINUTE_MS } from '#core/days.ts';
 import { useAgenda } from './agenda_services.ts';
 
-const TICK_MS = 60_000;
+const TICK_MS = MINUTE_MS;
 
 /** Calls `onTick` every minute, except during playback. `signal` aborts when the ticking ends. */
 export function useLiveTick(isRunning: boolean, onTick: (signal: AbortSignal) => void) {

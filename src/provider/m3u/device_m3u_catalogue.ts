@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '#core/days.ts';
 import type { PerformanceTier } from '#core/device_facts.ts';
 import { createLog } from '#core/log.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
@@ -23,8 +24,8 @@ import { m3uSizeLimit } from './m3u_size_limit.ts';
 const log = createLog('M3U');
 
 /** A playlist is not downloaded again within this time. */
-const CURRENT_MS = 10 * 60_000;
-const FAILURE_REMEMBERED_MS = 10 * 60_000;
+const CURRENT_MS = 10 * MINUTE_MS;
+const FAILURE_REMEMBERED_MS = 10 * MINUTE_MS;
 /**
  * Short, because the connection may be back soon and the viewer may retry. Only
  * concurrent loads share the failure.

@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '#core/days.ts';
 import { objectsOf, type Row, textOf } from '#core/read_values.ts';
 import { orNull } from '#core/services/failure.ts';
 import { Failure } from '#platform/contract.ts';
@@ -48,7 +49,7 @@ export interface PortalVodPage extends PortalSeriesPage {
 }
 
 const ALL = '*';
-const ALL_CHANNELS_TIMEOUT_MS = 60_000;
+const ALL_CHANNELS_TIMEOUT_MS = MINUTE_MS;
 const PAGES_AT_ONCE = 4;
 const MOST_FOUND = 28;
 /** Two pages of most portals. */

@@ -1,4 +1,4 @@
-import { HOUR_MS } from '#core/days.ts';
+import { HOUR_MS, MINUTE_MS } from '#core/days.ts';
 import { objectsOf, type Row } from '#core/read_values.ts';
 import { orNull } from '#core/services/failure.ts';
 
@@ -9,7 +9,7 @@ import type { PortalSession } from './portal_session.ts';
 
 const KEPT_MS = HOUR_MS;
 /** After a guide that could not be loaded. */
-const RETRY_MS = 60_000;
+const RETRY_MS = MINUTE_MS;
 /** The television's guide reaches one day ahead. */
 const HOURS = 24;
 const WHOLE_GUIDE_TIMEOUT_MS = 30_000;

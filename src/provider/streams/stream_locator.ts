@@ -1,8 +1,9 @@
+import { MINUTE_MS } from '#core/days.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { PlaylistItem, WantedFile, WantedStream } from '#core/titles.ts';
 import type { StreamAddresses } from './stream_addresses.ts';
 
-const PREFETCH_VALID_MS = 10 * 60_000;
+const PREFETCH_VALID_MS = 10 * MINUTE_MS;
 
 export interface StreamLocatorParts {
   streamAddresses: Omit<StreamAddresses, 'otherLiveFormat'>;

@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '#core/days.ts';
 import { Latest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
 import { askWhole } from '#core/net/whole_answer.ts';
@@ -34,7 +35,7 @@ const log = createLog('Xtream');
 
 const TIMEOUT_MS = 12_000;
 /** Some servers collect a list for half a minute before they send its first byte. */
-const LIST_TIMEOUT_MS = 60_000;
+const LIST_TIMEOUT_MS = MINUTE_MS;
 const TOO_MANY_REQUESTS = 429;
 /** Strict servers count the requests of ten seconds or a minute. */
 const REST_MS = 30_000;

@@ -1,4 +1,4 @@
-import { DAY_MS } from '#core/days.ts';
+import { DAY_MS, MINUTE_MS } from '#core/days.ts';
 import { isObject, objectsOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 import type { ProviderGuide, ServerZone } from '../provider_client.ts';
 import { GuideTurns } from './guide_turns.ts';
@@ -98,7 +98,7 @@ function offsetsOf(timeZone: string | null) {
     const format = new Intl.DateTimeFormat('en', { timeZone, timeZoneName: 'longOffset' });
     return (instantMs: number) => {
       const [, sign, hours = 0, minutes = 0] = /GMT([+-])(\d+):(\d+)/.exec(format.format(instantMs)) ?? [];
-      return (sign === '-' ? -60_000 : 60_000) * (Number(hours) * 60 + Number(minutes));
+      return (sign === '-' ? -MINUTE_MS : MINUTE_MS) * (Number(hours) * 60 + Number(minutes));
     };
   } catch {
     return null;

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { MINUTE_MS } from '#core/days.ts';
 
 /** Moves rows into the right sections as time passes, for example at midnight. */
 export function useMinuteClock(isRunning: boolean) {
@@ -6,7 +7,7 @@ export function useMinuteClock(isRunning: boolean) {
   useEffect(() => {
     if (!isRunning) return;
     setNow(Date.now());
-    const timer = setInterval(() => setNow(Date.now()), 60_000);
+    const timer = setInterval(() => setNow(Date.now()), MINUTE_MS);
     return () => clearInterval(timer);
   }, [isRunning]);
   return now;

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { formatClock } from '#core/days.ts';
+import { DAY_MS, formatClock } from '#core/days.ts';
 import { useKit } from '#kit/kit_services.ts';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
@@ -11,7 +11,7 @@ import type { SportsEvent } from '../data/records.ts';
 import styles from './small_views.module.css';
 
 /** Within this time "Thu 23" can mean only one day. Later days are shown with their month. */
-const NEAR_MS = 27 * 24 * 60 * 60 * 1000;
+const NEAR_MS = 27 * DAY_MS;
 
 /** The state of an event at the time of rendering. It has no timer of its own. */
 export function LiveBadge({ event }: { event: SportsEvent }) {

@@ -1,4 +1,5 @@
 import type * as Api from '#api/index.ts';
+import { MINUTE_MS } from '#core/days.ts';
 import { createLog } from '#core/log.ts';
 import type { BackendClient, GetPath, MembersAt, PathFor } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
@@ -36,7 +37,7 @@ export interface DiscoveryClientOptions {
 
 const TIMEOUT_MS = 12_000;
 const DETAIL_TIMEOUT_MS = 8000;
-const PAUSE_MS = 30 * 60_000;
+const PAUSE_MS = 30 * MINUTE_MS;
 const UNAVAILABLE = { value: null, unavailable: true, error: null } as const;
 const log = createLog('Discovery');
 

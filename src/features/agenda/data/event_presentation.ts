@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next';
-import { formatClock } from '#core/days.ts';
+import { formatClock, MINUTE_MS } from '#core/days.ts';
 import { trimmedOrNull } from './read_records.ts';
 import type { AgendaEntry, FollowEntity, SportsEvent } from './records.ts';
 import { containsSportsName, shortTeamName, sportsNamesOverlap } from './sports_names.ts';
@@ -25,7 +25,7 @@ const SPORT_HOURS = {
 export type KnownSport = keyof typeof SPORT_HOURS;
 /** Half-time and stoppages make a football minute longer than a real one. */
 const FOOTBALL_MINUTE = 1.12;
-const NEAR_KICKOFF_MS = 16 * 60_000;
+const NEAR_KICKOFF_MS = 16 * MINUTE_MS;
 
 export const knownSport = (sport: string | null | undefined) =>
   (sport && Object.hasOwn(SPORT_HOURS, sport) ? sport : 'other') as KnownSport;
@@ -80,7 +80,7 @@ export function liveProgress(event: SportsEvent, now: number) {
   if (event.progress !== null) return Math.min(1, Math.max(0, event.progress));
   if (event.startsAt === null) return null;
   const minute = event.sport === 'football' ? liveMinute(event) : null;
-  const elapsed = minute === null ? Math.trunc((now - event.startsAt) / 60_000) : minute * FOOTBALL_MINUTE;
+  const elapsed = minute === null ? Math.trunc((now - event.startsAt) / MINUTE_MS) : minute * FOOTBALL_MINUTE;
   return Math.min(1, Math.max(0.02, elapsed / (SPORT_HOURS[knownSport(event.sport)] * 60)));
 }
 
@@ -100,7 +100,7 @@ export function liveBadgeStateOf(event: SportsEvent, now: number): LiveBadgeStat
   if (status === 'finished') return { kind: 'finished' };
   if (status === 'live') return { kind: 'live', liveMinute: liveMinute(event) };
   if (startsAt !== null) {
-    const minutes = Math.trunc((startsAt - now) / 60_000);
+    const minutes = Math.trunc((startsAt - now) / MINUTE_MS);
     if (minutes <= 0 && endsAt !== null && endsAt < now) return { kind: 'finished' };
     if (minutes >= 0 && minutes <= 180) return { kind: 'soon', minutesToStart: Math.abs(minutes) };
   }

@@ -1,4 +1,4 @@
-import { formatClock, startOfDay } from '#core/days.ts';
+import { formatClock, MINUTE_MS, startOfDay } from '#core/days.ts';
 import { isolate } from '#kit/theme/formats.ts';
 import type { Programme } from './programme.ts';
 
@@ -22,7 +22,7 @@ const LONGEST_MINUTES = 1440;
 export function catchUpEntries(programmes: readonly Programme[]) {
   const entries = programmes.flatMap(({ title, description, start, startTime, endTime }): CatchUpEntry[] => {
     if (!startTime || !endTime || startTime >= endTime) return [];
-    const minutes = Math.floor((+endTime - +startTime) / 60_000);
+    const minutes = Math.floor((+endTime - +startTime) / MINUTE_MS);
     return [
       {
         title,

@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '#core/days.ts';
 import { splitCategoryIds } from '../hidden/hidden_categories.ts';
 /** One page of a category. `nextPage` is null after the last page. */
 export interface CategoryPage<Item> {
@@ -20,7 +21,7 @@ export const pagedTitleLimit = (itemLimit: number | null) =>
   itemLimit === null ? MOST_TITLES : Math.max(itemLimit, FEWEST_TITLES);
 
 const FIRST_PAUSE_MS = 2000;
-const LONGEST_PAUSE_MS = 60_000;
+const LONGEST_PAUSE_MS = MINUTE_MS;
 
 /**
  * Tracks the next page of each category of a paged source. A category id may be a merged one, such as "3,9".

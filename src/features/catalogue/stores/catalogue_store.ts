@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { MINUTE_MS } from '#core/days.ts';
 import { createLog } from '#core/log.ts';
 import { objectsOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
@@ -478,7 +479,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
     if (this.isStale(ticket)) return true;
     if (!stored?.items.length) return false;
     this.log(
-      `${stored.items.length} ${this.kind} from the device, ${Math.floor(stored.ageMs / 60_000)} min old`,
+      `${stored.items.length} ${this.kind} from the device, ${Math.floor(stored.ageMs / MINUTE_MS)} min old`,
     );
     await this.#apply(ticket, stored.items, 0);
     return true;

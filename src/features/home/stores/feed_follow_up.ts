@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '#core/days.ts';
 import { type SecondaryRails, titlesOnHome } from './feed_content.ts';
 import type { Scope } from './feed_scope.ts';
 import type { HomeFeedParts } from './home_feed_store.ts';
@@ -13,7 +14,7 @@ const DELAYS_MS = {
   moreTitles: 3000,
 };
 /** A start shows the stored feed and then the new one, which is no reason to load the other rails twice. */
-const RAIL_FRESH_MS = 5 * 60_000;
+const RAIL_FRESH_MS = 5 * MINUTE_MS;
 
 /** What follows a loaded feed: the rails with requests of their own, and the reports to the backend. */
 export class FeedFollowUp {

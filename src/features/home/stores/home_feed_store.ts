@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { MINUTE_MS } from '#core/days.ts';
 import { errorCodeOf } from '#core/net/failure_messages.ts';
 import { BackendRefusal } from '#core/net/response_envelope.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
@@ -36,7 +37,7 @@ export interface HomeFeedParts
 }
 
 /** "Tonight" and the live hero are out of date after this long. */
-const STALE_MS = 30 * 60_000;
+const STALE_MS = 30 * MINUTE_MS;
 /** The backend needs a moment to take new favourites into account. */
 const FOR_YOU_PAUSES_MS = [600, 2000, 2000];
 

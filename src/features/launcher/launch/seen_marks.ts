@@ -1,4 +1,5 @@
 import type { i18n } from 'i18next';
+import { MINUTE_MS } from '#core/days.ts';
 import { numericId, type PlaylistItem } from '#core/titles.ts';
 import { durationMinutesFromText } from '#features/catalogue';
 import { findEpisodeProgress, isCompleted, lastWatchedEpisode } from '#features/library';
@@ -38,9 +39,9 @@ export async function toggleEpisodeSeen(
     } else showErrorToast(screen, t('explorerErrors.genericError'));
     return;
   }
-  const savedMinutes = Math.floor((saved?.durationMs ?? 0) / 60_000);
+  const savedMinutes = Math.floor((saved?.durationMs ?? 0) / MINUTE_MS);
   const minutes = durationMinutesFromText(episode.duration) ?? (savedMinutes || USUAL_EPISODE_MINUTES);
-  const end = { positionMs: minutes * 60_000, durationMs: minutes * 60_000 };
+  const end = { positionMs: minutes * MINUTE_MS, durationMs: minutes * MINUTE_MS };
   const versionId = seriesIdIn(series, version);
   const streamId = numericId(episode);
   if (streamId !== null) episodeSeries.rememberEpisodeSeries(playlistId, streamId, versionId);

@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '#core/days.ts';
 import { isSameItem, type PlaylistItem } from '#core/titles.ts';
 import {
   type CatalogueTitle,
@@ -124,7 +125,7 @@ const placeIn = (entries: Items) =>
 
 /** Marks say whole minutes, at which no real video ends. */
 const isMarkedAsSeen = ({ positionMs, durationMs }: WatchProgressItem) =>
-  positionMs > 0 && positionMs === durationMs && durationMs % 60_000 === 0;
+  positionMs > 0 && positionMs === durationMs && durationMs % MINUTE_MS === 0;
 
 function isBefore(one: WatchProgressItem, other: WatchProgressItem) {
   const [a, b] = [one, other].map(episodeNumberOf);

@@ -1,5 +1,5 @@
 import type * as Api from '#api/index.ts';
-import { fromUtcDay } from '#core/days.ts';
+import { fromUtcDay, MINUTE_MS } from '#core/days.ts';
 import type { PlaylistItem, TitleKind } from '#core/titles.ts';
 import { idOf, integerOf, textOf, timeOf } from './read_fields.ts';
 
@@ -76,7 +76,7 @@ export const isCompleted = (item: Position) => progressFraction(item) >= COMPLET
 
 /** The minutes that are left to watch. An entry that is not completed has at least one, if its duration is known. */
 export const spanMinutes = ({ positionMs, durationMs }: Position) =>
-  Math.min(9999, Math.max(0, Math.ceil((durationMs - positionMs) / 60_000)));
+  Math.min(9999, Math.max(0, Math.ceil((durationMs - positionMs) / MINUTE_MS)));
 
 export const progressKey = ({ streamId, mediaType }: Pick<WatchProgressItem, 'streamId' | 'mediaType'>) =>
   `${streamId}:${mediaType}`;

@@ -1,5 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { DAY_MS } from '#core/days.ts';
+import { DAY_MS, MINUTE_MS } from '#core/days.ts';
 import { Latest } from '#core/latest.ts';
 import { OptimisticResource } from '#core/optimistic_resource.ts';
 import { readRows } from '#core/read_values.ts';
@@ -53,7 +53,7 @@ const turnOf = ({
 
 const SHORTEST_POSITION_MS = 30_000;
 const RETRY_AFTER_MS = [5000, 15_000, 45_000];
-const STALE_MS = 60_000;
+const STALE_MS = MINUTE_MS;
 /** An older cached list is shown only when the backend cannot be reached. */
 const RECENT_COPY_MS = DAY_MS;
 

@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { MINUTE_MS } from '#core/days.ts';
 import type { DeviceRecord } from '#core/device_facts.ts';
 import { createLog } from '#core/log.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
@@ -32,7 +33,7 @@ export interface DeviceEpgParts {
 const START_DELAY_MS = 4000;
 const RETRY_DELAY_MS = 20_000;
 const MOST_RETRIES = 3;
-const PAUSE_AFTER_404_MS = 30 * 60_000;
+const PAUSE_AFTER_404_MS = 30 * MINUTE_MS;
 const log = createLog('DeviceEpg');
 
 /**

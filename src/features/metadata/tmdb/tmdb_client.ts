@@ -1,4 +1,4 @@
-import { DAY_MS } from '#core/days.ts';
+import { DAY_MS, MINUTE_MS } from '#core/days.ts';
 import { isObject, objectsOf, type Row, textOf } from '#core/read_values.ts';
 import { orNull } from '#core/services/failure.ts';
 import type { TitleKind } from '#core/titles.ts';
@@ -25,7 +25,7 @@ import {
 } from './tmdb_records.ts';
 
 const TOP_RATED_MS = DAY_MS;
-const TRENDING_MS = 5 * 60_000;
+const TRENDING_MS = 5 * MINUTE_MS;
 /** How long a page waits for the cast before it shows the rest, and how long TMDB has for it. */
 const CAST_MS = 5000;
 const LATE_CAST_MS = 30_000;

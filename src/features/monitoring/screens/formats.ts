@@ -1,4 +1,5 @@
 import type { TFunction } from 'i18next';
+import { MINUTE_MS } from '#core/days.ts';
 import type { NetworkMetrics, ServerInfo } from '../records/server.ts';
 
 export const NO_VALUE = '-';
@@ -44,11 +45,11 @@ export function networkTexts(metrics: NetworkMetrics | null) {
 }
 
 export const networkMeasureIsFresh = (metrics: NetworkMetrics | null) =>
-  Date.now() - Date.parse(metrics?.measuredAt ?? '') < 5 * 60_000;
+  Date.now() - Date.parse(metrics?.measuredAt ?? '') < 5 * MINUTE_MS;
 
 /** The time left until a date, in whole days, hours or minutes. */
 export function expiryTimeLeftLabel(t: TFunction, language: string, expirationDate: string) {
-  const minutes = Math.floor((Date.parse(expirationDate) - Date.now()) / 60_000);
+  const minutes = Math.floor((Date.parse(expirationDate) - Date.now()) / MINUTE_MS);
   if (Number.isNaN(minutes)) return t('serverInfo.invalidDate');
   if (minutes < 0) return t('contentMessages.expired');
   const [unit, size] = minutes >= 1440 ? ['day', 1440] : minutes >= 60 ? ['hour', 60] : ['minute', 1];

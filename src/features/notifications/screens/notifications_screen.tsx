@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
+import { MINUTE_MS } from '#core/days.ts';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { mediumHaptic, selectionHaptic } from '#kit/motion/haptics.ts';
 import { useRoute } from '#kit/navigation/route_context.ts';
@@ -111,7 +112,7 @@ function NotificationRow({ notification, index }: { notification: AppNotificatio
 function useRelativeTime(time: number) {
   const { t } = useTranslation();
   const { formatDateLocalized } = useFormats();
-  const minutes = Math.floor((Date.now() - time) / 60_000);
+  const minutes = Math.floor((Date.now() - time) / MINUTE_MS);
   const hours = Math.floor(minutes / 60);
   const days = Math.floor(hours / 24);
   if (minutes < 1) return t('notifications.timeJustNow');

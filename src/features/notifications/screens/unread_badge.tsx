@@ -1,12 +1,13 @@
 import { useEffect } from 'react';
+import { MINUTE_MS } from '#core/days.ts';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useNotifications } from '../notification_services.ts';
 import styles from './unread_badge.module.css';
 
-const REFRESH_MS = 60_000;
+const REFRESH_MS = MINUTE_MS;
 /** Only in case a message was lost. */
-const CONNECTED_REFRESH_MS = 10 * 60_000;
+const CONNECTED_REFRESH_MS = 10 * MINUTE_MS;
 
 /** Counts the unread notifications on the header's bell, and keeps the inbox fresh while it is shown. */
 export function UnreadBadge() {

@@ -1,4 +1,5 @@
 import type * as Api from '#api/index.ts';
+import { MINUTE_MS } from '#core/days.ts';
 import { EventStream } from '#core/event_stream.ts';
 import type { RealtimeTables } from '#core/net/realtime_tables.ts';
 import { textOf } from '#core/read_values.ts';
@@ -12,7 +13,7 @@ export interface MatchStartingBanner {
 }
 
 /** The same notification within this time gives one banner. */
-const SEEN_MS = 5 * 60_000;
+const SEEN_MS = 5 * MINUTE_MS;
 
 /** Watches the user's new notifications, and turns those about a starting match into banners. */
 export class NotifsRealtime {

@@ -1,4 +1,5 @@
 import type { TFunction } from 'i18next';
+import { MINUTE_MS } from '#core/days.ts';
 import { isCompleted, type WatchProgressItem } from '#features/library';
 import type { FilmographyCredit } from '#features/metadata';
 import { formatDuration } from '#kit/theme/formats.ts';
@@ -49,6 +50,6 @@ export function marathonSummary(
 }
 
 export const resumeTimeLabel = (t: TFunction, positionMs: number) =>
-  formatDuration(t, Math.round(positionMs / 60_000));
+  formatDuration(t, Math.round(positionMs / MINUTE_MS));
 
 export const postersOf = ({ credits }: CharacterGroup) => credits.flatMap(({ posterUrl }) => posterUrl ?? []);

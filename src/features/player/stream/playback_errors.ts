@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '#core/days.ts';
 import { Latest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
 import type { PlayerError } from '../engine/classify_player_error.ts';
@@ -7,10 +8,10 @@ import { diagnoseStream, diagnosisLabel, diagnosisOf } from './stream_diagnosis.
 
 const TITLE_LETTERS = 60;
 const FIRST_PAUSE_MS = 5000;
-const LONGEST_PAUSE_MS = 60_000;
+const LONGEST_PAUSE_MS = MINUTE_MS;
 /** While the viewer is probably still waiting, no pause is longer than this. */
 const LONGEST_AT_FIRST_MS = 10_000;
-const AT_FIRST_MS = 5 * 60_000;
+const AT_FIRST_MS = 5 * MINUTE_MS;
 /** The causes that are worth naming for a film, because the viewer can act on them. */
 const TELLING_CAUSES = ['unreachable', 'providerBusy', 'forbidden'] as const;
 /** A channel comes back by itself after these. */

@@ -1,4 +1,5 @@
 import type * as Api from '#api/index.ts';
+import { MINUTE_MS } from '#core/days.ts';
 import { createLog } from '#core/log.ts';
 import type { BackendClient } from '#core/net/backend_client.ts';
 import { readMembers } from '#core/net/response_envelope.ts';
@@ -20,7 +21,7 @@ export interface SentrelCheck {
 const PATH = '/player/stream-sentrel';
 const REGISTER_MS = 2000;
 const OPTIONS = { timeoutMs: 5000 };
-const PING_MS = 60_000;
+const PING_MS = MINUTE_MS;
 const NO_CONFLICT: SentrelCheck = { conflict: false, deviceName: null };
 const log = createLog('StreamSentrel');
 

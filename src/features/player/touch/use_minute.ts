@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { MINUTE_MS } from '#core/days.ts';
 
 /** Returns the current time, updated at the start of every minute. */
 export function useMinute() {
@@ -11,7 +12,7 @@ export function useMinute() {
           setNow(new Date());
           wait();
         },
-        60_000 - (Date.now() % 60_000),
+        MINUTE_MS - (Date.now() % MINUTE_MS),
       );
     };
     wait();

@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '#core/days.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { waitAtMost } from '#core/wait_at_most.ts';
 import type { PortalClient } from '#provider/portal/portal_client.ts';
@@ -22,7 +23,7 @@ export interface PlaylistHealthOptions {
 }
 
 const BETWEEN_REFRESHES_MS = 2000;
-const BETWEEN_CHECKS_MS = 60_000;
+const BETWEEN_CHECKS_MS = MINUTE_MS;
 const ANSWER_MS = 4000;
 
 /**

@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { MINUTE_MS } from '#core/days.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
 import { toFailure } from '#core/services/failure.ts';
@@ -18,7 +19,7 @@ const FINALIZE_MS = 400;
 /** How long the end is shown before the page closes by itself. */
 export const SHOWN_READY_MS = 3000;
 const SKIP_OFFER_MS = 30_000;
-const LONGEST_MS = 5 * 60_000;
+const LONGEST_MS = 5 * MINUTE_MS;
 
 export interface PlaylistSetupOptions {
   service: Pick<PlaylistService, 'getValidationStatus'>;

@@ -1,6 +1,7 @@
 import type { i18n } from 'i18next';
 import type * as Api from '#api/index.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { MINUTE_MS } from '#core/days.ts';
 import { EventStream } from '#core/event_stream.ts';
 import { Latest, type PendingRequest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
@@ -30,7 +31,7 @@ const LOGIN_MS = 1500;
 const LOGIN_READS = 2;
 const BETWEEN_READS_MS = 400;
 /** How long the device's own check takes precedence over the backend's. */
-const DEVICE_RESULT_MS = 10 * 60_000;
+const DEVICE_RESULT_MS = 10 * MINUTE_MS;
 
 export interface PlaylistStoreOptions {
   service: PlaylistService;

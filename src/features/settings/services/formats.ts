@@ -1,8 +1,9 @@
 import type { TFunction } from 'i18next';
+import { MINUTE_MS } from '#core/days.ts';
 
 export function formatRefreshAge(t: TFunction, ageMs: number | null) {
   if (ageMs === null) return t('settings.autoRefresh.never');
-  const minutes = Math.floor(ageMs / 60_000);
+  const minutes = Math.floor(ageMs / MINUTE_MS);
   const hours = Math.floor(minutes / 60);
   if (minutes < 1) return t('settings.autoRefresh.justNow');
   if (hours < 1) return t('settings.autoRefresh.minutesAgo', { n: minutes });

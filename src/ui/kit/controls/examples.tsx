@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { MINUTE_MS } from '#core/days.ts';
 import type { Examples } from '../gallery/examples.ts';
 import { StatusDot } from '../gallery/status_dot.tsx';
 import { Spinner } from '../motion/spinner.tsx';
@@ -18,7 +19,7 @@ import {
 
 const line = { display: 'flex', flexWrap: 'wrap', gap: 14, alignItems: 'center' } as const;
 const column = { display: 'grid', gap: 12, maxWidth: 620 } as const;
-const ago = (minutes: number) => new Date(Date.now() - minutes * 60_000);
+const ago = (minutes: number) => new Date(Date.now() - minutes * MINUTE_MS);
 
 function Buttons() {
   const [count, setCount] = useState(0);

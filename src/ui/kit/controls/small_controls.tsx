@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { MINUTE_MS } from '#core/days.ts';
 import { tvScaled } from '../layout/tv_scale.ts';
 import { lightHaptic } from '../motion/haptics.ts';
 import { PressableSurface } from '../pressable/pressable_surface.tsx';
@@ -72,7 +73,7 @@ export function useTimeAgo() {
   const { t } = useTranslation();
   return (time: Date | null | undefined, now = Date.now()) => {
     if (!time) return t('common.timeAgoUnknown');
-    const minutes = Math.floor((now - time.getTime()) / 60_000);
+    const minutes = Math.floor((now - time.getTime()) / MINUTE_MS);
     if (minutes < 1) return t('common.justNow');
     if (minutes < 60) return t('common.minutesAgo', { count: minutes });
     const hours = Math.floor(minutes / 60);

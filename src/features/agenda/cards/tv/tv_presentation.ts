@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next';
-import { formatClock } from '#core/days.ts';
+import { formatClock, MINUTE_MS } from '#core/days.ts';
 import { formatDateLocalized } from '#kit/theme/formats.ts';
 import { type MatchedEvent, primaryChannel, type WhereToWatch } from '../../data/channels/where_to_watch.ts';
 import { agendaBucketKey, isNightTime } from '../../data/days.ts';
@@ -68,7 +68,7 @@ export function liveAvailabilityLine(t: TFunction, event: MatchedEvent, options:
 export function countdownLabel(texts: { t: TFunction; language: string }, kickoff: number, now: number) {
   const { t } = texts;
   const day = tvAgendaDayLabel(texts, kickoff, now);
-  const minutes = Math.trunc((kickoff - now) / 60_000);
+  const minutes = Math.trunc((kickoff - now) / MINUTE_MS);
   if (minutes < 1 || minutes >= 360) return day;
   if (minutes < 60) return joinParts(day, t('tvV2.agenda.inMinutes', { n: minutes }));
   const m = String(minutes % 60).padStart(2, '0');

@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '#core/days.ts';
 import { type ChannelNameIndex, findChannelMatches } from '#text/channels/channel_index.ts';
 import { countryCodeOf } from '#text/channels/country.ts';
 import { firstOfEach } from '../event_presentation.ts';
@@ -74,7 +75,7 @@ export const primaryChannel = ({ watch }: MatchedEvent) =>
   watch.kind === 'inPlaylist' ? watch.channel : null;
 
 /** Channels begin their coverage about this long before the match. Until then they show something else. */
-const COVERAGE_MS = 15 * 60_000;
+const COVERAGE_MS = 15 * MINUTE_MS;
 
 export const canWatchNow = ({ status, startsAt, watch }: MatchedEvent, now = Date.now()) =>
   watch.channels.length > 0 &&

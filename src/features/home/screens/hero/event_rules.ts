@@ -1,4 +1,5 @@
 import type { TFunction } from 'i18next';
+import { MINUTE_MS } from '#core/days.ts';
 import {
   competitionText,
   localizedText,
@@ -49,7 +50,7 @@ export const compactTeamsLine = (teams: readonly string[]) =>
 
 /** Null unless the start is between a minute and six hours away. */
 export function timeUntilText(t: TFunction, start: number | null, now: number) {
-  const total = start === null ? 0 : Math.trunc((start - now) / 60_000);
+  const total = start === null ? 0 : Math.trunc((start - now) / MINUTE_MS);
   if (total < 1 || total > 360) return null;
   const [hours, minutes] = [Math.floor(total / 60), total % 60];
   if (hours === 0) return t('discovery.explorer.inMinutes', { minutes });

@@ -1,9 +1,10 @@
 import { useCallback, useState } from 'react';
+import { HOUR_MS } from '#core/days.ts';
 import { isLiveOrNear, type SportsEvent, useAgenda, useLiveTick } from '#features/agenda';
 import { usePlaylists } from '#features/playlists';
 
 /** Shorter than any match, so one that began before and is missing from the live ones has ended. */
-const SURELY_LISTED_MS = 60 * 60_000;
+const SURELY_LISTED_MS = HOUR_MS;
 
 /** A match that the backend no longer lists as live has ended with its latest score. */
 const asOver = (event: SportsEvent): SportsEvent =>

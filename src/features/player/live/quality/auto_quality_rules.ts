@@ -1,3 +1,4 @@
+import { MINUTE_MS } from '#core/days.ts';
 import type { ChannelVersion } from '#provider/catalogue/records.ts';
 import { qualityTier } from '#text/version_menu.ts';
 
@@ -8,7 +9,7 @@ const STALL_MS = 1500;
 const LONG_STALL_MS = 5000;
 const STALLS_COUNT_FOR_MS = 90_000;
 const MOST_STALLS = 1;
-const STABLE_MS = 20 * 60_000;
+const STABLE_MS = 20 * MINUTE_MS;
 
 export interface AutoQualityMoment {
   readonly now: number;

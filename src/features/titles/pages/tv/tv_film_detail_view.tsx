@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { MINUTE_MS } from '#core/days.ts';
 import { progressFraction } from '#features/library';
 import { TvProgressBar } from '#kit/focus/tv_controls.tsx';
 import type { Film } from '#provider/catalogue/records.ts';
@@ -42,7 +43,7 @@ function FilmPage({ opened, switchFilm }: { opened: Film; switchFilm: (film: Fil
     },
   );
   const listed = similarItems?.length === 0 ? page.relatedItems : sagaFilms;
-  const time = resumeEntry && tvRuntimeLabel(t, Math.max(1, Math.floor(resumeEntry.positionMs / 60_000)));
+  const time = resumeEntry && tvRuntimeLabel(t, Math.max(1, Math.floor(resumeEntry.positionMs / MINUTE_MS)));
   return (
     <TvTitlePage
       // The versions have a row of their own.
