@@ -1,5 +1,26 @@
 import type { DateTime, Int, Maybe } from './contract.ts';
 
+export interface User {
+  id?: Maybe<string>;
+  onboardingCompleted: boolean;
+  stats: { playlistsCount: Int };
+}
+export interface Referral {
+  /** As the partner writes it. */
+  partnerCode?: Maybe<string>;
+}
+export interface AppBuilds {
+  latestBuild: Int;
+  minBuild?: Maybe<Int>;
+}
+export interface StoreLinks {
+  appstore?: Maybe<string>;
+  play?: Maybe<string>;
+  landing?: Maybe<string>;
+  /** What a Fire TV types into its Downloader. */
+  downloaderCode?: Maybe<string>;
+}
+
 /** The account itself is that of the hosted authentication; these are the backend's own facts about it. */
 export interface AccountCalls {
   'GET /auth/me': { data: { user: User } };
@@ -47,25 +68,12 @@ export interface AccountCalls {
     };
   };
 }
-export interface User {
-  id?: Maybe<string>;
-  onboardingCompleted: boolean;
-  stats: { playlistsCount: Int };
-}
-export interface Referral {
-  /** As the partner writes it. */
-  partnerCode?: Maybe<string>;
-}
-export interface AppBuilds {
-  latestBuild: Int;
-  minBuild?: Maybe<Int>;
-}
-export interface StoreLinks {
-  appstore?: Maybe<string>;
-  play?: Maybe<string>;
-  landing?: Maybe<string>;
-  /** What a Fire TV types into its Downloader. */
-  downloaderCode?: Maybe<string>;
+
+export interface TypedInput {
+  text?: Maybe<string>;
+  host?: Maybe<string>;
+  username?: Maybe<string>;
+  password?: Maybe<string>;
 }
 
 /** A phone signs a television in, or types for it. */
@@ -96,10 +104,4 @@ export interface TelevisionCalls {
       input?: Maybe<TypedInput>;
     };
   };
-}
-export interface TypedInput {
-  text?: Maybe<string>;
-  host?: Maybe<string>;
-  username?: Maybe<string>;
-  password?: Maybe<string>;
 }

@@ -3,8 +3,8 @@ import type { Credit, XRay } from './people.ts';
 import type { PlaylistType } from './playlists.ts';
 
 /**
- * The entries of the active playlist, for devices that cannot reach its provider themselves. Entries that differ only in
- * quality are one film, series or channel, with its versions under `resolutions`, the best first.
+ * The entries of the active playlist, for devices that cannot reach its provider themselves. Those that differ
+ * only in quality are one film, series or channel, with its versions under `resolutions`, the best first.
  */
 export interface Category {
   category_id: string;
@@ -194,7 +194,7 @@ export interface Bootstrap {
   cacheSources?: Maybe<{ live: string; vod: string; series: string }>;
 }
 
-/** `grouped` asks for versions instead of one row for each of the provider's entries. 404: there is no playlist. */
+/** `grouped` asks for versions, not a row for each of the provider's entries. 404: there is no playlist. */
 interface ListQuery {
   grouped?: '1';
 }
@@ -208,7 +208,7 @@ export interface CatalogueCalls {
   'GET /player/live/channels': { query: ListQuery; data: { channels: Channel[] } };
   'GET /player/vod/movies': { query: ListQuery; data: { movies: Film[] } };
   'GET /player/series': { query: ListQuery; data: { series: Series[] } };
-  /** With a TMDB id, the film database's facts are added. They are all there is for lists that only the device reads. */
+  /** With a TMDB id, film data is added. It is all there is for lists that only the device reads. */
   'GET /player/vod/movie/:id': { query: { tmdbId?: Int }; data: { movie: FilmDetail } };
   'GET /player/series/:id': { query: { tmdbId?: Int }; data: { series: SeriesDetail } };
   /** The popular titles of each streaming platform in the viewer's country. `short` holds short films. */

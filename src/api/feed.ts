@@ -3,32 +3,25 @@ import type { DeviceGuideWish } from './live.ts';
 import type { SportsEvent } from './sports.ts';
 import type { EditorsPicture, TitleCard } from './titles.ts';
 
-/** A title chosen for this profile. */
-export interface Recommendation {
-  tmdbId: Int;
-  title: string;
-  type: 'MOVIE' | 'SERIES';
-  year?: Maybe<Int>;
-  imageUrl?: Maybe<string>;
-  backdropUrl?: Maybe<string>;
-  rating?: Maybe<number>;
-  overview?: Maybe<string>;
-  /** TMDB's genre ids. */
-  genres: Int[];
-  relevanceScore?: Maybe<Int>;
-  basedOn?: Maybe<string[]>;
-  isAvailableInPlaylist: boolean;
-  streamId?: Maybe<string>;
-  playlistId?: Maybe<string>;
-  quality?: Maybe<string>;
-  reason?: Maybe<RecommendationReason>;
-  actorName?: Maybe<string>;
-}
-export interface RecommendationReason {
-  code: 'favorite_actor' | 'genre_decade' | 'genre' | 'decade' | 'popular';
-  genre?: Maybe<string>;
-  decade?: Maybe<string>;
-  actor?: Maybe<string>;
+/** The home. */
+export interface Feed extends AlsoRead<'liveDeviceEpg'> {
+  /** The playlist is still being read, so the same call brings more titles in a few seconds. */
+  isPartial?: Maybe<boolean>;
+  hero?: Maybe<Hero>;
+  heroes: Hero[];
+  trending: TitleCard[];
+  /** Films for the row of new ones, in case the playlist does not say when they were added. */
+  newReleases?: Maybe<TitleCard[]>;
+  lists: TitleList[];
+  favoriteActors: Spotlight[];
+  forYou: { items: Recommendation[] };
+  /** A match that takes the place of the hero. */
+  liveHero?: Maybe<LiveHero>;
+  tonight?: TonightItem[];
+  tonightEmptyReason?: Maybe<
+    'no_playlist' | 'unsupported_playlist' | 'live_unavailable' | 'international_break'
+  >;
+  deviceEpg?: Maybe<DeviceGuideWish>;
 }
 
 /** A title that fills the top of the home. */
@@ -58,6 +51,82 @@ export interface Hero extends EditorsPicture, AlsoRead<'descriptionFr' | 'descri
   personalized: boolean;
   themeKey?: Maybe<string>;
   themeLabel?: Maybe<string>;
+}
+
+export interface TitleList {
+  id: string;
+  title: string;
+  /** Shown in every language but French. */
+  titleEn: string;
+  source: string;
+  showRanking: boolean;
+  displayOrder?: Maybe<Int>;
+  isActive?: Maybe<boolean>;
+  items: TitleCard[];
+  /** A list of the type PERSONALIZED is not shown. */
+  type?: Maybe<string>;
+  backdropUrl?: Maybe<string>;
+  tags: string[];
+}
+
+/** A title chosen for this profile. */
+export interface Recommendation {
+  tmdbId: Int;
+  title: string;
+  type: 'MOVIE' | 'SERIES';
+  year?: Maybe<Int>;
+  imageUrl?: Maybe<string>;
+  backdropUrl?: Maybe<string>;
+  rating?: Maybe<number>;
+  overview?: Maybe<string>;
+  /** TMDB's genre ids. */
+  genres: Int[];
+  relevanceScore?: Maybe<Int>;
+  basedOn?: Maybe<string[]>;
+  isAvailableInPlaylist: boolean;
+  streamId?: Maybe<string>;
+  playlistId?: Maybe<string>;
+  quality?: Maybe<string>;
+  reason?: Maybe<RecommendationReason>;
+  actorName?: Maybe<string>;
+}
+export interface RecommendationReason {
+  code: 'favorite_actor' | 'genre_decade' | 'genre' | 'decade' | 'popular';
+  genre?: Maybe<string>;
+  decade?: Maybe<string>;
+  actor?: Maybe<string>;
+}
+
+export interface BecauseYouWatched {
+  source: { tmdbId?: Maybe<Int>; title: string; posterUrl?: Maybe<string> };
+  items: Recommendation[];
+  basedOn: TasteProfile;
+}
+export interface TasteProfile {
+  topGenres: string[];
+  topDecades: Int[];
+  favoriteActorNames: string[];
+  sampleCount?: Maybe<Int>;
+}
+export interface ActorRail {
+  actorName: string;
+  items: Recommendation[];
+}
+
+export interface CommunityTrending {
+  source: 'community' | 'tmdb';
+  items: TrendingTitle[];
+}
+export interface TrendingTitle {
+  rank: Int;
+  tmdbId: Int;
+  title: string;
+  type: 'MOVIE' | 'SERIES';
+  year?: Maybe<string>;
+  imageUrl?: Maybe<string>;
+  rating?: Maybe<number>;
+  overview?: Maybe<string>;
+  isAvailableInPlaylist: boolean;
 }
 
 /** An actor with one of their titles. */
@@ -100,111 +169,6 @@ export type TonightItem =
       isAvailableInPlaylist?: Maybe<boolean>;
     };
 
-export interface TitleList {
-  id: string;
-  title: string;
-  /** Shown in every language but French. */
-  titleEn: string;
-  source: string;
-  showRanking: boolean;
-  displayOrder?: Maybe<Int>;
-  isActive?: Maybe<boolean>;
-  items: TitleCard[];
-  /** A list of the type PERSONALIZED is not shown. */
-  type?: Maybe<string>;
-  backdropUrl?: Maybe<string>;
-  tags: string[];
-}
-
-export interface FeedCalls {
-  /**
-   * The home. With the header `x-cache-only: true`, only a stored response may be sent, else 404; with
-   * `x-force-refresh: true`, only a new one.
-   */
-  'GET /explorer/all': { data: Feed };
-  /** While there are none, the home asks the viewer to like three titles. */
-  'GET /explorer/for-you': { query: { limit?: Int }; data: { items: Recommendation[] } };
-  'GET /explorer/because-you-watched': { data: { sections: BecauseYouWatched[] } };
-  'GET /explorer/with-favorite-actors': { data: { actors: ActorRail[] } };
-  /** Shown only when the source is "community". */
-  'GET /explorer/community-trending': {
-    query: { type: 'all'; period: string };
-    data: CommunityTrending;
-  };
-
-  'GET /explorer/moods': { data: { moods: Mood[] } };
-  /** The levels go from "0.0" to "1.0". `reroll` asks for others than before. 429 with `retryAfter`, in seconds. */
-  'GET /explorer/mood-pick': {
-    query: {
-      mood?: string;
-      intensity?: string;
-      humor?: string;
-      complexity?: string;
-      reroll?: 'true';
-      /** A wish in the viewer's own words. */
-      prompt?: string;
-    };
-    data: { items: MoodPick[] };
-  };
-
-  /** What a device cannot find in its own lists. 400: the query is too short to find anything. */
-  'GET /explorer/smart-search': {
-    query: { q: string };
-    data: SmartSearch;
-  };
-}
-
-export interface Feed extends AlsoRead<'liveDeviceEpg'> {
-  /** The playlist is still being read, so the same call brings more titles in a few seconds. */
-  isPartial?: Maybe<boolean>;
-  hero?: Maybe<Hero>;
-  heroes: Hero[];
-  trending: TitleCard[];
-  /** Films of the playlist for the row of new ones, in case the playlist does not say when they were added. */
-  newReleases?: Maybe<TitleCard[]>;
-  lists: TitleList[];
-  favoriteActors: Spotlight[];
-  forYou: { items: Recommendation[] };
-  /** A match that takes the place of the hero. */
-  liveHero?: Maybe<LiveHero>;
-  tonight?: TonightItem[];
-  tonightEmptyReason?: Maybe<
-    'no_playlist' | 'unsupported_playlist' | 'live_unavailable' | 'international_break'
-  >;
-  deviceEpg?: Maybe<DeviceGuideWish>;
-}
-
-export interface BecauseYouWatched {
-  source: { tmdbId?: Maybe<Int>; title: string; posterUrl?: Maybe<string> };
-  items: Recommendation[];
-  basedOn: TasteProfile;
-}
-export interface TasteProfile {
-  topGenres: string[];
-  topDecades: Int[];
-  favoriteActorNames: string[];
-  sampleCount?: Maybe<Int>;
-}
-export interface ActorRail {
-  actorName: string;
-  items: Recommendation[];
-}
-export interface CommunityTrending {
-  source: 'community' | 'tmdb';
-  items: TrendingTitle[];
-}
-export interface TrendingTitle {
-  rank: Int;
-  tmdbId: Int;
-  title: string;
-  type: 'MOVIE' | 'SERIES';
-  year?: Maybe<string>;
-  imageUrl?: Maybe<string>;
-  rating?: Maybe<number>;
-  overview?: Maybe<string>;
-  isAvailableInPlaylist: boolean;
-}
-
 export interface Mood {
   id: string;
   label: string;
@@ -242,4 +206,45 @@ export interface ProgrammeHit {
   name: string;
   now?: Maybe<{ title: string }>;
   next?: Maybe<{ title: string; startsAt?: Maybe<DateTime> }>;
+}
+
+export interface FeedCalls {
+  /**
+   * With the header `x-cache-only: true`, only a stored response may be sent, else 404; with
+   * `x-force-refresh: true`, only a new one.
+   */
+  'GET /explorer/all': { data: Feed };
+  /** While there are none, the home asks the viewer to like three titles. */
+  'GET /explorer/for-you': { query: { limit?: Int }; data: { items: Recommendation[] } };
+  'GET /explorer/because-you-watched': { data: { sections: BecauseYouWatched[] } };
+  'GET /explorer/with-favorite-actors': { data: { actors: ActorRail[] } };
+  /** Shown only when the source is "community". */
+  'GET /explorer/community-trending': {
+    query: { type: 'all'; period: string };
+    data: CommunityTrending;
+  };
+
+  'GET /explorer/moods': { data: { moods: Mood[] } };
+  /**
+   * The levels go from "0.0" to "1.0". `reroll` asks for others than before. 429 with `retryAfter` in
+   * seconds.
+   */
+  'GET /explorer/mood-pick': {
+    query: {
+      mood?: string;
+      intensity?: string;
+      humor?: string;
+      complexity?: string;
+      reroll?: 'true';
+      /** A wish in the viewer's own words. */
+      prompt?: string;
+    };
+    data: { items: MoodPick[] };
+  };
+
+  /** What a device cannot find in its own lists. 400: the query is too short to find anything. */
+  'GET /explorer/smart-search': {
+    query: { q: string };
+    data: SmartSearch;
+  };
 }

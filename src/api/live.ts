@@ -36,6 +36,18 @@ export interface DeviceGuideWish {
   preferNames?: string[];
 }
 
+export interface FavouriteChannel {
+  channelKey: string;
+}
+export interface RecentChannel {
+  streamId: Int;
+  channelKey?: Maybe<string>;
+}
+export interface TrendingChannel {
+  key: string;
+  viewers: Int;
+}
+
 /** Live television. Favourite and recent channels are the profile's own. */
 export interface LiveCalls {
   /**
@@ -91,15 +103,4 @@ export interface LiveCalls {
   };
   /** What is being watched now. The keys are those of `src/text/channels/sent_key.ts`. */
   'GET /explorer/live-trending': { data: { channels: TrendingChannel[] } };
-}
-export interface FavouriteChannel {
-  channelKey: string;
-}
-export interface RecentChannel {
-  streamId: Int;
-  channelKey?: Maybe<string>;
-}
-export interface TrendingChannel {
-  key: string;
-  viewers: Int;
 }

@@ -1,6 +1,6 @@
 import type { DateTime, Int, Maybe } from './contract.ts';
 
-/** A subscription or list of the viewer. It belongs to the account; which one is active belongs to the profile. */
+/** A subscription or list of the viewer. It belongs to the account; each profile has its active one. */
 export interface Playlist {
   id: string;
   name: string;
@@ -10,7 +10,7 @@ export interface Playlist {
   macAddress?: Maybe<string>;
   /** VALIDATING until its entries have been counted for the first time. */
   status: 'ONLINE' | 'OFFLINE' | 'WARNING' | 'PENDING' | 'MAINTENANCE' | 'VALIDATING';
-  /** Why it is not online: subscription_expired, account_banned, account_disabled, rate_limited or another word. */
+  /** Why it is not online: subscription_expired, account_banned, account_disabled, rate_limited or another. */
   statusReason?: Maybe<string>;
   /** In percent. */
   uptime: number;
@@ -34,7 +34,7 @@ export interface Playlist {
   liveUrlFormat?: Maybe<LiveFormat>;
   /** How many streams the provider lets the account play at once, if it says so. */
   maxConnections?: Maybe<Int>;
-  /** What is said of its film data, shown beside the counts. */
+  /** A word about its film data, shown under "TMDB" beside the counts. */
   tmdbIntegration?: Maybe<string>;
   /** Whether the film database in use describes this playlist's titles. Missing means yes. */
   hasFilmData?: Maybe<boolean>;
@@ -98,8 +98,8 @@ export interface ProviderCheck {
 export interface PlaylistCalls {
   'GET /playlists': { data: { playlists: Playlist[] } };
   /**
-   * Refused with 409 and PLAYLIST_DUPLICATE, or with 400 when the provider refuses: the reason stands as a code in
-   * `errors`, and as a text in `data.errorDetails.userMessage`.
+   * Refused with 409 and PLAYLIST_DUPLICATE, or with 400 when the provider refuses: the reason stands as a
+   * code in `errors`, and as a text in `data.errorDetails.userMessage`.
    */
   'POST /playlists': {
     query: { pre_validated?: '1' };
@@ -125,18 +125,18 @@ export interface PlaylistCalls {
     body: {
       ok: boolean;
       stage: 'auth' | 'playback';
-      /** banned, expired, auth_failed, timeout or http_STATUS; for playback "live_" or "vod_" and the kind of error. */
+      /** banned, expired, auth_failed, timeout or http_STATUS; for playback "live_" or "vod_" and the error. */
       errorCode?: Maybe<string>;
       latencyMs?: Maybe<Int>;
       expiresAt?: Maybe<DateTime>;
-      /** What a portal holds. Many allow only one session, so the backend should open none while a device uses it. */
+      /** What a portal holds. Many allow only one session, so open none while a device uses it. */
       channelCount?: Maybe<Int>;
       movieCount?: Maybe<Int>;
       seriesCount?: Maybe<Int>;
     };
   };
   'PUT /playlists/:id/live-format': { body: { liveUrlFormat: LiveFormat } };
-  /** How far the titles of the playlist have been matched with the film database. `progress` is in percent. */
+  /** How far its titles have been matched with the film database. `progress` is in percent. */
   'GET /playlists/:id/matching-progress': {
     data: {
       status: 'NOT_STARTED' | 'RUNNING' | 'COMPLETED' | 'FAILED';

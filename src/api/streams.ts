@@ -1,8 +1,30 @@
 import type { DateTime, Int, Maybe } from './contract.ts';
 
+export interface DemoChannel {
+  id: string;
+  name: string;
+  category: string;
+  url: string;
+}
+export interface PlayingDevice {
+  deviceName?: Maybe<string>;
+  deviceId?: Maybe<string>;
+  streamName?: Maybe<string>;
+  startedAt?: Maybe<DateTime>;
+}
+export interface EpisodeSegments {
+  intro?: Maybe<Segment>;
+  recap?: Maybe<Segment>;
+  outro?: Maybe<Segment>;
+}
+export interface Segment {
+  startSec: number;
+  endSec: number;
+}
+
 /**
- * What a device needs while it plays. It opens the provider's streams itself; a backend only gives the addresses, and
- * only to devices that have no login of the active playlist.
+ * What a device needs while it plays. It opens the provider's streams itself; a backend only gives the
+ * addresses, and only to devices that have no login of the active playlist.
  */
 export interface StreamCalls {
   'GET /player/live/stream-url/:id': { data: { streamUrl: string } };
@@ -37,8 +59,9 @@ export interface StreamCalls {
   'GET /player/demo/channels': { data: { channels: DemoChannel[] } };
 
   /**
-   * Announces that this device begins to play, so that the household does not exceed what its subscription allows.
-   * `force` says that the viewer has been asked and goes on. Another device counts as playing while it pings.
+   * Announces that this device begins to play, so that the household does not exceed what its subscription
+   * allows. `force` says that the viewer has been asked and goes on. Another device counts as playing while
+   * it pings.
    */
   'POST /player/stream-sentrel': {
     body: {
@@ -62,25 +85,4 @@ export interface StreamCalls {
     query: { tmdbId: Int; season: Int; episode: Int };
     data: { segments: EpisodeSegments };
   };
-}
-export interface DemoChannel {
-  id: string;
-  name: string;
-  category: string;
-  url: string;
-}
-export interface PlayingDevice {
-  deviceName?: Maybe<string>;
-  deviceId?: Maybe<string>;
-  streamName?: Maybe<string>;
-  startedAt?: Maybe<DateTime>;
-}
-export interface EpisodeSegments {
-  intro?: Maybe<Segment>;
-  recap?: Maybe<Segment>;
-  outro?: Maybe<Segment>;
-}
-export interface Segment {
-  startSec: number;
-  endSec: number;
 }

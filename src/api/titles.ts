@@ -33,7 +33,6 @@ export interface TitleCard
   playlistId?: Maybe<string>;
   quality?: Maybe<string>;
 }
-
 type NameAtTmdb =
   'name' | 'release_date' | 'first_air_date' | 'poster_path' | 'profile_path' | 'backdrop_path';
 
@@ -82,7 +81,6 @@ export interface TitleItem {
   playlistId?: Maybe<string>;
   estimatedArrival?: Maybe<DateTime>;
 }
-
 export interface CastMember {
   id?: Maybe<string>;
   name: string;
@@ -130,6 +128,25 @@ export interface TitleVersion extends AlsoRead<'playlistName'> {
   playlistId: string;
   /** The playlist's name. */
   sourcePlaylist: string;
+}
+
+export interface MatchingProgress {
+  status: 'NOT_STARTED' | 'RUNNING' | 'COMPLETED' | 'FAILED' | 'CANCELLED';
+  progress?: Maybe<{
+    total: Int;
+    matched: Int;
+    percentage: number;
+    currentBatch?: Maybe<Int>;
+    /** In seconds. */
+    estimatedTimeRemaining?: Maybe<Int>;
+  }>;
+  startedAt?: Maybe<DateTime>;
+  completedAt?: Maybe<DateTime>;
+  /** In milliseconds. */
+  duration?: Maybe<number>;
+  matchedCount?: Maybe<number>;
+  matchRate?: Maybe<number>;
+  error?: Maybe<string>;
 }
 
 interface KindQuery {
@@ -194,23 +211,4 @@ export interface TitleCalls {
       }[];
     };
   };
-}
-
-export interface MatchingProgress {
-  status: 'NOT_STARTED' | 'RUNNING' | 'COMPLETED' | 'FAILED' | 'CANCELLED';
-  progress?: Maybe<{
-    total: Int;
-    matched: Int;
-    percentage: number;
-    currentBatch?: Maybe<Int>;
-    /** In seconds. */
-    estimatedTimeRemaining?: Maybe<Int>;
-  }>;
-  startedAt?: Maybe<DateTime>;
-  completedAt?: Maybe<DateTime>;
-  /** In milliseconds. */
-  duration?: Maybe<number>;
-  matchedCount?: Maybe<number>;
-  matchRate?: Maybe<number>;
-  error?: Maybe<string>;
 }

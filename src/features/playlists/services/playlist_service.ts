@@ -53,7 +53,7 @@ export interface PlaylistServiceOptions {
 
 interface Call<Sent, Data> {
   status?: number;
-  /** Gets null in place of the response's `data` when there is none. Returns undefined when it cannot be used. */
+  /** `data` is null when the response has none. Returns undefined when it cannot be used. */
   read: (data: Api.Unread<Sent> | null, body: Row) => Data | undefined;
   /** The text key for an error response that has no message. */
   refused: string;

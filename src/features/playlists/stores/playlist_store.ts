@@ -46,7 +46,7 @@ export interface PlaylistStoreOptions {
 
 /** The user's playlists and the one that is watched. */
 export class PlaylistStore extends ChangeNotifier {
-  /** Emits the new id when a load finds that another device switched the playlist, or when its address was edited. */
+  /** Emits the new id when another device has switched the playlist, or when its address was edited. */
   readonly activeReplaced = new EventStream<string>();
   #playlists: readonly Playlist[] = [];
   /** When the backend last returned the whole list. The stored copy is also written for less. */
@@ -175,7 +175,7 @@ export class PlaylistStore extends ChangeNotifier {
   }
 
   /**
-   * Returns the playlist to switch to when the active one was deleted. `PlaylistSwitcher.deletePlaylist` does both.
+   * Returns the playlist to switch to when the active one was deleted. `PlaylistSwitcher` does both.
    */
   async deletePlaylist(id: string): Promise<PlaylistApiResult<Playlist | null>> {
     const [playlists, active] = [this.#playlists, this.#activePlaylist];
