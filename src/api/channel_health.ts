@@ -106,9 +106,9 @@ export interface PinnedChannel {
 }
 
 /**
- * Scans request the provider's streams, so a backend must stay within the connections of the account. 429: too soon after
- * the last one; `errors` may hold "cooldownRemaining: 42s". PROVIDER_REFUSES_SERVER: only the viewer's device reaches the
- * provider.
+ * Scans request the provider's streams, so a backend must stay within the connections of the account. 429:
+ * too soon after the last one; `errors` may hold "cooldownRemaining: 42s". PROVIDER_REFUSES_SERVER: only the
+ * viewer's device reaches the provider.
  */
 export interface ChannelHealthCalls {
   /** A sample of every category, one category, or all that is known without a new scan. */

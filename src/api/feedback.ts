@@ -14,7 +14,9 @@ export interface Feedback {
 export interface FeedbackCalls {
   /** The only call that is sent as a form (multipart), with up to three pictures named `attachments`. */
   'POST /feedback': { data: { id?: string }; status: 201 };
-  /** A television shows the code for a phone to go on. `url` leads there to `korvello://feedback?code=CODE`. */
+  /**
+   * A television shows the code for a phone to go on. `url` leads there to `korvello://feedback?code=CODE`.
+   */
   'POST /feedback/handoff': {
     body: { source: Feedback['source']; context: object };
     data: { code: string; url: string; expiresAt?: Maybe<DateTime> };

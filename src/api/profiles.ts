@@ -1,6 +1,9 @@
 import type { AlsoRead, DateTime, Int, Maybe } from './contract.ts';
 
-/** A person of the household. Favourites, progress, the calendar and the active playlist are each profile's own. */
+/**
+ * A person of the household. Favourites, progress, the calendar and the active
+ * playlist are each profile's own.
+ */
 export interface Profile {
   id: string;
   userId: string;
@@ -49,7 +52,10 @@ export interface ProfileCalls {
   'GET /profiles/avatars': {
     data: { avatars: Record<string, Avatar[]> };
   };
-  /** Only what has changed is sent. Track preferences are merged by key, and an empty choice forgets the stored one. */
+  /**
+   * Only what has changed is sent. Track preferences are merged by key, and an empty
+   * choice forgets the stored one.
+   */
   'PUT /profiles/:id': {
     body: {
       name?: Maybe<string>;

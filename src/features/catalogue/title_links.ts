@@ -3,8 +3,8 @@ import type { WantedTitle } from './matching/find_title.ts';
 import { type CatalogueTitle, isSeriesEntry, kindOfTitle, nameOfTitle } from './stores/title_index.ts';
 
 /**
- * What a screen knows of the title that it wants to open. With an `entry`, that is the title; anything else needs at
- * least one id.
+ * What a screen knows of the title that it wants to open. With an `entry`, that is the title; anything
+ * else needs at least one id.
  */
 export interface TitleLink extends WantedTitle {
   /** The catalogue's entry of the title, when the screen has it. Nothing is searched then. */
@@ -58,8 +58,8 @@ export interface TitleLinkKinds {
 }
 
 /**
- * Opens the page of a title, a person or a collection. Features that come before these pages in the import order use
- * it; `src/app` finds the page in the `titleLinks` of its places.
+ * Opens the page of a title, a person or a collection. Features that come before these pages in the import
+ * order use it; `src/app` finds the page in the `titleLinks` of its places.
  */
 export interface TitleLinks {
   /** Resolves when the page has closed. */

@@ -119,7 +119,10 @@ export class Launcher extends ChangeNotifier {
       await this.parts.services.watchProgress.removeItem(streamId, mediaType);
   }
 
-  /** Resolves the address that `play` will need, so that it starts at once. Call it when a page has its detail. */
+  /**
+   * Resolves the address that `play` will need, so that it starts at once. Call it
+   * when a page has its detail.
+   */
   async prefetch(request: TitleRequest) {
     if (!this.parts.canPrefetch()) return;
     const context = this.#contextFor();
@@ -128,7 +131,10 @@ export class Launcher extends ChangeNotifier {
       await context.locator.prefetch(stream);
   }
 
-  /** The play button of a browser's hero. A television goes through the film's page, as does a phone after a failure. */
+  /**
+   * The play button of a browser's hero. A television goes through the film's page, as
+   * does a phone after a failure.
+   */
   async playFilmNow(screen: ScreenContext, film: Film) {
     const { isTvDevice, titleLinks, pendingAutoplay } = this.parts;
     if (isTvDevice)
@@ -141,7 +147,10 @@ export class Launcher extends ChangeNotifier {
     await titleLinks.open('title', linkToTitle(film));
   }
 
-  /** The play action of a continue-watching card. A television opens the title's page, which then plays by itself. */
+  /**
+   * The play action of a continue-watching card. A television opens the title's page,
+   * which then plays by itself.
+   */
   async playWatchItem(screen: ScreenContext, entry: WatchProgressItem) {
     const { isTvDevice, titleLinks, pendingAutoplay } = this.parts;
     if (!isTvDevice) return void (await this.play(screen, { kind: 'resume', entry }));
@@ -203,7 +212,8 @@ export class Launcher extends ChangeNotifier {
   /** Returns null while another launch is running. One that nobody waits for any more is replaced. */
   #takeTurn(screen: ScreenContext, request: LaunchRequest, isCancelled = () => false) {
     const running = this.#turn;
-    // A page that X-Ray has opened above the player may replace what plays. A second tap on the same page may not.
+    // A page that X-Ray has opened above the player may replace what plays. A second
+    // tap on the same page may not.
     if (running?.isPlaying ? running.screen === screen : running?.isWanted()) return null;
     const { activePlaylistId } = this.parts;
     const playlistId = activePlaylistId();

@@ -363,8 +363,8 @@ export class PortalCatalogue {
   }
 
   /**
-   * Reads pages until there are enough rows or the list ends. When a page fails, returns the rows so far with that page
-   * as `nextPage`, or null when there are none.
+   * Reads pages until there are enough rows or the list ends. When a page fails, returns the rows so far with
+   * that page as `nextPage`, or null when there are none.
    */
   async #readPages(query: string, maxItems: number, from: number) {
     const rows: Row[] = [];

@@ -40,7 +40,9 @@ export const channelRowOf = (row: Row, endpoint: PortalEndpoint): LiveRow => ({
   tv_archive: 0,
 });
 
-/** With one of these, the address in the row is only that of a server which wants a link made for each viewer. */
+/**
+ * With one of these, the address in the row is only that of a server which wants a link made for each viewer.
+ */
 const LINK_MARKS = ['use_http_tmp_link', 'use_load_balancing', 'wowza_tmp_link', 'flussonic_tmp_link'];
 
 export const channelCommandOf = (row: Row): ChannelCommand => [

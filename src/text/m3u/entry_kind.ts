@@ -65,7 +65,10 @@ function episodeOfGroup(name: string, group: string): EpisodeEntry | null {
   return { kind: 'episode', series, season: 1, episode: Number(number), title: null };
 }
 
-/** Looks for an "s" or a "t" before a digit and for the words for a season, so that other names need not be decoded. */
+/**
+ * Looks for an "s" or a "t" before a digit and for the words for a season, so that other
+ * names need not be decoded.
+ */
 function mayHaveMark(name: TextBytes) {
   for (let at = name.length - 1; at > 0; at--) {
     const byte = name.at(at);
@@ -85,7 +88,8 @@ function markedEpisode(
   const behind = name.slice(end).replace(AT_START, '');
   return {
     kind: 'episode',
-    // "S01E02 - The Harbour": what is left names the series. "S01E02" alone is of the series that the group names.
+    // "S01E02 - The Harbour": what is left names the series. "S01E02" alone is of the
+    // series that the group names.
     series: before || behind || group || name,
     season: season ?? 1,
     episode,

@@ -2,7 +2,9 @@ import { stableNumber } from '../stable_number.ts';
 import { RepeatedTexts } from './repeated_texts.ts';
 import { byteOf, isDigit, TextBytes } from './text_bytes.ts';
 
-/** Nothing else reaches the player: a playlist is outside input, and players also open files and directives. */
+/**
+ * Nothing else reaches the player: a playlist is outside input, and players also open files and directives.
+ */
 const FOLDER = /^(?:https?|rtmp|rtsp|rtp|udp):\/\/[^\s/]+(\/.*)?$/i;
 /** /movie/USER/PASSWORD/ and /USER/PASSWORD/: what follows is the provider's own number. */
 const NUMBERED_FOLDER = /^\/(?:(?:live|movie|series)\/)?[^/]+\/[^/]+\/$/i;
@@ -37,7 +39,9 @@ export interface StreamAddress {
   extension: string;
 }
 
-/** Reads the addresses of a playlist. Most share their folder with many others, which is then looked at once. */
+/**
+ * Reads the addresses of a playlist. Most share their folder with many others, which is then looked at once.
+ */
 export class AddressReader {
   readonly #folders = new RepeatedTexts(readFolder);
   readonly #extensions = new RepeatedTexts((text) => ({
@@ -72,7 +76,9 @@ export class AddressReader {
   }
 }
 
-/** Lists tell players with which headers to open a stream: "http://…/1.ts|User-Agent=Some%2F1.0&Referer=…". */
+/**
+ * Lists tell players with which headers to open a stream: "http://…/1.ts|User-Agent=Some%2F1.0&Referer=…".
+ */
 export function splitStreamAddress(line: string) {
   const bar = line.indexOf('|');
   if (bar < 0) return { address: line, userAgent: null };

@@ -64,7 +64,8 @@ export function MonthCalendar({
       <div className={styles.grid}>
         {days.slice(0, 7).map((day) => (
           <small key={day} aria-hidden>
-            {/* Arabic weekdays all begin with the same article, so three letters would not tell them apart. */}
+            {/* Arabic weekdays all begin with the same article, so three letters would not tell them
+                apart. */}
             {formatDateLocalized(i18n.dir() === 'rtl' ? 'EEEEE' : 'E', new Date(day)).slice(0, 3)}
           </small>
         ))}

@@ -20,8 +20,8 @@ export const nameOfTitle = (title: CatalogueTitle) =>
   ('displayName' in title && title.displayName) || title.name;
 
 /**
- * Indexes titles by TMDB id and by `titleLookupKey`. Titles that share one are all kept: the one that suits the viewer's
- * language best comes first, then the one with the most versions.
+ * Indexes titles by TMDB id and by `titleLookupKey`. Titles that share one are all kept: the one that suits
+ * the viewer's language best comes first, then the one with the most versions.
  */
 export class TitleIndex<Title extends CatalogueTitle> {
   readonly #byTmdbId: Positions<number> = new Map();

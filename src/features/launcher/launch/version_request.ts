@@ -8,8 +8,8 @@ import { isEpisodeEntry } from './watch_target_resolver.ts';
 type Lists = Pick<CatalogueServices, 'films' | 'series'>;
 
 /**
- * Builds the request for a version that the backend found in one of the user's playlists. Returns null when that id
- * is unusable or belongs to another title by now.
+ * Builds the request for a version that the backend found in one of the user's playlists. Returns null when
+ * that id is unusable or belongs to another title by now.
  */
 export function requestForVersion(
   { films, series }: Lists,

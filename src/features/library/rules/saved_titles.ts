@@ -34,7 +34,10 @@ export const titleOfBookmark = (bookmark: Bookmark): KnownTitle => ({
   year: Number(bookmark.year) || null,
 });
 
-/** The title as it is saved for later, under the playlist's name. `streamId` is the id of the film or the series. */
+/**
+ * The title as it is saved for later, under the playlist's name. `streamId` is the id
+ * of the film or the series.
+ */
 export const newBookmark = (
   title: KnownTitle & { readonly rating?: number | null },
   streamId: number,

@@ -22,7 +22,10 @@ export const versionIdsOf = (title: CatalogueTitle) =>
     ? [title.seriesId, ...title.versions.map(({ seriesId }) => seriesId)]
     : [title.streamId, ...title.versions.map(({ streamId }) => streamId)];
 
-/** An entry belongs to a title by TMDB id, or by the id of any version unless that id has gone to another title. */
+/**
+ * An entry belongs to a title by TMDB id, or by the id of any version unless that id
+ * has gone to another title.
+ */
 export function isProgressOf(title: CatalogueTitle) {
   const ids = new Set(versionIdsOf(title));
   const kind = kindOfTitle(title);
@@ -37,7 +40,10 @@ export function isProgressOf(title: CatalogueTitle) {
 const isProgressIn = ({ elsewhere }: WatchProgressItem, version: PlaylistItem | undefined) =>
   elsewhere !== undefined && version !== undefined && isSameItem(elsewhere, version);
 
-/** The film's newest entry, whichever version it was saved for. `version` is one that may lie in another playlist. */
+/**
+ * The film's newest entry, whichever version it was saved for. `version` is one that
+ * may lie in another playlist.
+ */
 export function findFilmProgress(items: Items, film: Film, version?: PlaylistItem) {
   const isOfFilm = isProgressOf(film);
   return items.find((entry) => isOfFilm(entry) || isProgressIn(entry, version)) ?? null;
@@ -54,7 +60,9 @@ export const resumable = (entry: WatchProgressItem | null) =>
 const isEntryOfEpisode = (entry: WatchProgressItem, { season, episodeNum }: EpisodeNumber) =>
   entry.seasonNumber === season && entry.episodeNumber === episodeNum;
 
-/** The episode's newest entry, whichever version it was saved for. `playlistId` is that of the given episode. */
+/**
+ * The episode's newest entry, whichever version it was saved for. `playlistId` is that of the given episode.
+ */
 export function findEpisodeProgress(
   items: Items,
   series: Series,
@@ -88,8 +96,9 @@ export const lastWatchedEpisode = (items: Items, series: Series) =>
 export interface NextEpisode extends EpisodeNumber, Pick<WatchProgressItem, 'positionMs' | 'durationMs'> {}
 
 /**
- * How a viewer goes on with a series: with the episode of their newest entry, or the one after it if that was seen.
- * Null to begin with the first, because nothing was watched or nothing follows. `episodes` are in order.
+ * How a viewer goes on with a series: with the episode of their newest entry, or the one after
+ * it if that was seen. Null to begin with the first, because nothing was watched or nothing
+ * follows. `episodes` are in order.
  */
 export function nextEpisode(
   items: Items,
@@ -116,7 +125,10 @@ const timesOf = (entry?: WatchProgressItem | null) => ({
   durationMs: entry?.durationMs ?? 0,
 });
 
-/** The entry of a series that says where its viewer is. Earlier episodes that they only mark as seen do not count. */
+/**
+ * The entry of a series that says where its viewer is. Earlier episodes that they only
+ * mark as seen do not count.
+ */
 const placeIn = (entries: Items) =>
   entries.reduceRight<WatchProgressItem | null>(
     (place, entry) => (place && isMarkedAsSeen(entry) && isBefore(entry, place) ? place : entry),
@@ -162,13 +174,16 @@ export const isSameSeries = (a: OfSeries, b: OfSeries) =>
 export const shareCard = (a: WatchProgressItem, b: WatchProgressItem) =>
   (a.mediaType === 'episode' && b.mediaType === 'episode' && isSameSeries(a, b)) || isSameWatched(a, b);
 
-/** Stays the same when another version or the next episode is played. Different for any two that do not share a card. */
+/**
+ * Stays the same when another version or the next episode is played. Different for any
+ * two that do not share a card.
+ */
 export const cardKeyOf = (item: WatchProgressItem) =>
   `${item.mediaType} ${item.tmdbId ? `tmdb ${item.tmdbId}` : (item.seriesId ?? item.streamId)}`;
 
 /**
- * What "Continue watching" shows: the unfinished films, and the episode with which each series goes on. One that was given
- * up before later ones were seen does not come back.
+ * What "Continue watching" shows: the unfinished films, and the episode with which each series goes on. One
+ * that was given up before later ones were seen does not come back.
  */
 export function unfinishedTitles(items: Items) {
   const finishedElsewhere = items.filter((entry) => entry.elsewhere && isCompleted(entry));

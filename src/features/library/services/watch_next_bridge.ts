@@ -19,8 +19,8 @@ export const contentDeepLink = (item: WatchProgressItem) =>
 /** Keeps the television's Watch Next row in step with the watch progress. No operation ever rejects. */
 export class WatchNextBridge {
   /**
-   * Only a television fills the row. The touch layout, which may run on the same machine, takes titles out of it, so that
-   * none stays for the next viewer.
+   * Only a television fills the row. The touch layout, which may run on the same machine, takes titles out of
+   * it, so that none stays for the next viewer.
    */
   constructor(
     private readonly channel: Pick<HostChannel, 'invoke'>,
@@ -59,7 +59,8 @@ export class WatchNextBridge {
     const titles = unfinished().slice(0, MOST_ENTRIES).map(titleOfProgress);
     await Promise.all(titles.map((title) => this.shownTitles.load(title)));
     const entries = unfinished().slice(0, MOST_ENTRIES);
-    // The calls leave together and in order, so a later save, removal or reset is never overwritten by this sync.
+    // The calls leave together and in order, so a later save, removal or reset is
+    // never overwritten by this sync.
     await Promise.all([
       ...entries.map((item) => this.publishWatchNext(item)),
       this.reconcileWatchNext([...entries.map(watchNextId), LIVE_ENTRY]),

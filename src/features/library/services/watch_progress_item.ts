@@ -3,7 +3,10 @@ import { fromUtcDay, MINUTE_MS } from '#core/days.ts';
 import type { PlaylistItem, TitleKind } from '#core/titles.ts';
 import { idOf, integerOf, textOf, timeOf } from './read_fields.ts';
 
-/** How far the profile got in one film or episode. Stream id and media type identify it, unless `elsewhere` is set. */
+/**
+ * How far the profile got in one film or episode. Stream id and media type identify it,
+ * unless `elsewhere` is set.
+ */
 export interface WatchProgressItem {
   readonly streamId: number;
   readonly mediaType: 'movie' | 'episode';
@@ -26,8 +29,8 @@ export interface WatchProgressItem {
   /** In milliseconds since 1970. */
   readonly updatedAt: number;
   /**
-   * The version that was played, when the active playlist has no number for it. Only this device knows such an entry, and
-   * its `streamId` and `seriesId` mean nothing.
+   * The version that was played, when the active playlist has no number for it. Only this device knows such
+   * an entry, and its `streamId` and `seriesId` mean nothing.
    */
   readonly elsewhere?: PlaylistItem | undefined;
 }
@@ -53,7 +56,9 @@ export interface UpcomingEpisode {
   readonly updatedAt: number;
 }
 
-/** An episode from the current one onwards. It is sent with a save, so that the backend can queue the next. */
+/**
+ * An episode from the current one onwards. It is sent with a save, so that the backend can queue the next.
+ */
 export interface QueuedEpisode {
   readonly id: number;
   readonly season: number;
@@ -74,7 +79,10 @@ export const progressFraction = ({ positionMs, durationMs }: Position) =>
   durationMs < 1 ? 0 : positionMs / durationMs;
 export const isCompleted = (item: Position) => progressFraction(item) >= COMPLETED_FRACTION;
 
-/** The minutes that are left to watch. An entry that is not completed has at least one, if its duration is known. */
+/**
+ * The minutes that are left to watch. An entry that is not completed has at least
+ * one, if its duration is known.
+ */
 export const spanMinutes = ({ positionMs, durationMs }: Position) =>
   Math.min(9999, Math.max(0, Math.ceil((durationMs - positionMs) / MINUTE_MS)));
 

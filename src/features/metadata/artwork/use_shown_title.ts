@@ -26,11 +26,11 @@ interface Options {
 }
 
 /**
- * What to draw of a title. Name and poster are null while TMDB is asked, for two seconds at most; a title that has no TMDB id yet
- * shows the playlist's poster meanwhile. If TMDB needs longer, the playlist's name stays until TMDB's name and poster
- * replace both at once. No other tile or page of the title waits after that. `isNear` is false for a tile that is too far
- * away to ask for. With `isPage` the name is that of the tile below the page until TMDB's is known, and then stays while
- * the page is open.
+ * What to draw of a title. Name and poster are null while TMDB is asked, for two seconds at most; a title
+ * that has no TMDB id yet shows the playlist's poster meanwhile. If TMDB needs longer, the playlist's name
+ * stays until TMDB's name and poster replace both at once. No other tile or page of the title waits after
+ * that. `isNear` is false for a tile that is too far away to ask for. With `isPage` the name is that of the
+ * tile below the page until TMDB's is known, and then stays while the page is open.
  */
 export function useShownTitle(
   title: NamedTitle,
@@ -63,8 +63,8 @@ export function useShownTitle(
 }
 
 /**
- * The same for a search result, which cannot wait: the playlist's name and poster at once, and TMDB's as soon as they are
- * known. Null for a result that is no title.
+ * The same for a search result, which cannot wait: the playlist's name and poster at once, and TMDB's as soon
+ * as they are known. Null for a result that is no title.
  */
 export function useShownResult(title: NamedTitle | null, isNear: boolean): ShownTitle | null {
   const { shownTitles } = useMetadata();
@@ -74,7 +74,9 @@ export function useShownResult(title: NamedTitle | null, isNear: boolean): Shown
   return shown;
 }
 
-/** Asks TMDB for what is unknown of the title. `hasWaited` is true once its tiles have no more to wait for. */
+/**
+ * Asks TMDB for what is unknown of the title. `hasWaited` is true once its tiles have no more to wait for.
+ */
 function useLookup(title: NamedTitle | null, isNear: boolean, delayMs = 0) {
   const { shownTitles } = useMetadata();
   const key = title && shownTitles.keyOnScreen(title);

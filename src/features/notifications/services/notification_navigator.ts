@@ -24,7 +24,9 @@ interface NotificationNavigatorOptions {
   openRoute(link: NotificationLink): Promise<boolean>;
 }
 
-/** Opens what a tapped notification points at. The last tap made while there is no main shell waits for one. */
+/**
+ * Opens what a tapped notification points at. The last tap made while there is no main shell waits for one.
+ */
 export class NotificationNavigator {
   #pending: { data: Api.Unread<Api.PushedData>; source: TapSource } | null = null;
   readonly #taps = new Latest();

@@ -81,7 +81,8 @@ export function ErrorPanel({ controls, message }: { controls: TouchControls; mes
   const sign = <AppIcon glyph="error" size={48} colour="var(--error-colour)" />;
   return (
     <div className={styles.error} data-steps={hasSteps || undefined}>
-      {/* Where the transport row has them too, so that a mouse can step on over a dead channel without moving. */}
+      {/* Where the transport row has them too, so that a mouse can step on over a dead channel without
+          moving. */}
       {hasSteps && (
         <ChannelSteps controls={controls}>
           <span className={styles.sign}>{sign}</span>

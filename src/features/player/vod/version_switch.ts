@@ -20,7 +20,9 @@ export class VersionSwitch implements PlayerPart {
   #confirmedId: number | null;
   #containerExtension: string;
   #hasSwitched = false;
-  /** The ids of the versions that have an episode, by "season:number"; null when that could not be found out. */
+  /**
+   * The ids of the versions that have an episode, by "season:number"; null when that could not be found out.
+   */
   readonly #idsByEpisode = new Map<string, readonly number[] | null>();
   readonly #loads = new Latest();
 

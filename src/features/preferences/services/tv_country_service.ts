@@ -45,7 +45,10 @@ export class TvCountryService {
     return this.options.preferences.getText(COUNTRY_KEY) ?? DEFAULT_TV_COUNTRY;
   }
 
-  /** Falls back to the last known country when the backend is unreachable. Never throws; stores nothing once aborted. */
+  /**
+   * Falls back to the last known country when the backend is unreachable. Never throws;
+   * stores nothing once aborted.
+   */
   async fetchTvCountry(signal: AbortSignal) {
     const { http, preferences } = this.options;
     const body = await this.#inTurn(signal, async () => {
@@ -62,7 +65,9 @@ export class TvCountryService {
     return code;
   }
 
-  /** Throws only if the device cannot store the country. It applies locally even if the backend refuses it. */
+  /**
+   * Throws only if the device cannot store the country. It applies locally even if the backend refuses it.
+   */
   async saveTvCountry(countryCode: string, signal: AbortSignal) {
     const { preferences } = this.options;
     const stored = preferences.set(COUNTRY_KEY, countryCode);
@@ -111,7 +116,10 @@ export class TvCountryService {
     await preferences.remove(UNSENT_KEY);
   }
 
-  /** Queues a request. One that is still queued at sign-out is dropped, so that it is not sent as the next user. */
+  /**
+   * Queues a request. One that is still queued at sign-out is dropped, so that it is
+   * not sent as the next user.
+   */
   #inTurn<Result>(signal: AbortSignal, call: () => Promise<Result>) {
     return this.#turns.take(COUNTRY_PATH, async () =>
       signal.aborted || !this.options.isSignedIn() ? null : orNull(call),

@@ -5,7 +5,10 @@ import { isObject } from '#core/read_values.ts';
 export interface TrackChoice {
   readonly audioLang?: string;
   readonly audioTitle?: string;
-  /** `SUBTITLES_OFF` when the viewer turned them off. `subEnabled` cannot say so, as it is also false without a choice. */
+  /**
+   * `SUBTITLES_OFF` when the viewer turned them off. `subEnabled` cannot say so, as it is
+   * also false without a choice.
+   */
   readonly subLang?: string;
   readonly subTitle?: string;
   readonly subEnabled: boolean;

@@ -125,7 +125,8 @@ export function scoreLabelMatch({ phrase, words }: SearchQuery, label: string, s
     }
     if (at > length) base = Math.min(base, 300);
     else if (at < 0 && beginsNumber) base = Math.min(base, PART_OF_NUMBER);
-    // A part of a word counts least. Two letters inside one mean nothing, nor does where words were put together.
+    // A part of a word counts least. Two letters inside one mean nothing, nor does
+    // where words were put together.
     else if (at < 0 && (word.length < 3 || first > length)) return 0;
     else if (at < 0) base = 200;
   }

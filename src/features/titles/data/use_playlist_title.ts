@@ -27,7 +27,10 @@ import { SeriesDetailStore } from './series_detail_store.ts';
 import { NO_NAME } from './title_facts.ts';
 import { usePagePlaylist } from './use_page_playlist.ts';
 
-/** Everything that a page of a playlist's film shows and does, in either layout. Another film needs a new `key`. */
+/**
+ * Everything that a page of a playlist's film shows and does, in either layout.
+ * Another film needs a new `key`.
+ */
 export function useFilmDetail(opened: Film) {
   const services = useTitles();
   const [page] = useState(() => new FilmDetailStore(services, opened));

@@ -29,7 +29,8 @@ export function useTmdbTitle(link: TitleLink, options?: TmdbTitleOptions) {
   const { item, versions, streamDetails, tmdbImages } = state;
   const { play, isOpeningPlayback } = usePlayback(store, link);
 
-  // The playlist's page waits while something covers this one or a launch is running, which would end with it.
+  // The playlist's page waits while something covers this one or a launch is
+  // running, which would end with it.
   const [copy, setCopy] = useState(state.copy);
   const { isCurrent } = useRoute();
   if (state.copy && !copy && isCurrent && !isOpeningPlayback) setCopy(state.copy);
@@ -119,7 +120,8 @@ function usePlayback(store: TmdbTitleStore, link: TitleLink) {
     const request = store.versionRequest();
     if (request?.kind === 'film') return request;
     if (!request) {
-      // A version that the launcher refused is another title's by now, and so is the address that goes with it.
+      // A version that the launcher refused is another title's by now, and so is the
+      // address that goes with it.
       const streamUrl = !chosenVersion && streamDetails?.streamUrl;
       if (item?.kind === 'movie' && streamUrl) return { kind: 'address', streamUrl, item };
       return void showErrorToast(screen, t('mediaDetail.streamUnavailable'));

@@ -15,7 +15,9 @@ interface Cell {
   focusNode: FocusNode;
 }
 
-/** Posters as wide as the screen. It is the page's scroller, so whatever scrolls with it goes into `header`. */
+/**
+ * Posters as wide as the screen. It is the page's scroller, so whatever scrolls with it goes into `header`.
+ */
 export function TvTitleGrid({
   hasDetail = false,
   endSpace = 0,

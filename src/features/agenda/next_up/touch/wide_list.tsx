@@ -109,7 +109,8 @@ function NextUpEventCard({ event }: { event: CalendarEvent }) {
   return (
     <section className={styles.featured} style={{ '--event-accent': EVENT_ACCENT_COLOURS[event.eventType] }}>
       <FeaturedBackdrop event={event} />
-      {/* For the mouse only: the card beside the texts opens the same event for keyboards and screen readers. */}
+      {/* For the mouse only: the card beside the texts opens the same event for keyboards and screen
+          readers. */}
       <div className={styles.veil} aria-hidden onClick={() => openNextUpEvent(event)}>
         {PARTICLES.map(({ id, style }) => (
           <i key={id} style={style} />

@@ -15,7 +15,9 @@ interface TvPosterGridProps {
   onVisibleChange?: (first: number, last: number) => void;
 }
 
-/** A grid as wide as the window. It is the page's scroller, so whatever scrolls with it goes into `header`. */
+/**
+ * A grid as wide as the window. It is the page's scroller, so whatever scrolls with it goes into `header`.
+ */
 export const TvPosterGrid = ({ header, footer, ...grid }: TvPosterGridProps) => (
   <TvMagnified factor={1}>
     <Grid
