@@ -198,6 +198,9 @@ export default {
     hide: 'إخفاء',
     emptyTitle: 'لا تفوّت ما تحب',
     emptyBody: 'تابع الفرق والبطولات والمسلسلات، وتخبرك أجندتك بموعدها وبالقناة التي تعرضها.',
+    emptyTitleWithoutDates: 'لا يوجد جدول مباريات لهذه القائمة',
+    emptyBodyWithoutDates:
+      'لا يملك Korvello جدول مباريات لقائمتك الخاصة. يخبرك الدليل بما تعرضه قنواتك الآن وما يليه.',
     emptyBodyWithoutSchedule:
       'لا يتوفر جدول مباريات لقائمتك الخاصة. يمكنك متابعة الفرق والبطولات، لكن مبارياتها لا يمكن أن تظهر هنا.',
     emptyFollowedTitle: 'لا شيء قادم بعد',
@@ -212,6 +215,7 @@ export default {
     quickTitle: 'بداية سريعة',
     quickSub: 'اختر ما يعجبك',
     emptyCta: 'اختر ما تتابعه',
+    emptyCtaWithoutDates: 'شاهد ما يُعرض على التلفاز',
     createCta: 'أنشئ أجندتي',
     choices_zero: 'الاختيارات: {{count}}',
     choices_one: 'الاختيارات: {{count}}',

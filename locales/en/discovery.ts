@@ -191,6 +191,9 @@ const discovery = {
     emptyTitle: 'Never miss what you love',
     emptyBody:
       'Follow teams, competitions and series. Your agenda says when they are on, and on which of your channels.',
+    emptyTitleWithoutDates: 'No match schedule for this playlist',
+    emptyBodyWithoutDates:
+      'Korvello has no match schedule for your own playlist. The guide says what your channels show now and next.',
     emptyBodyWithoutSchedule:
       'There is no match schedule for your own playlist. You can follow teams and competitions, but their matches cannot appear here.',
     emptyFollowedTitle: 'Nothing is coming up yet',
@@ -206,6 +209,7 @@ const discovery = {
     quickTitle: 'Quick start',
     quickSub: 'Pick what you like',
     emptyCta: 'Choose what to follow',
+    emptyCtaWithoutDates: 'See what is on TV',
     createCta: 'Create my agenda',
     choices_one: '{{count}} pick',
     choices_other: '{{count}} picks',

@@ -192,6 +192,9 @@ export default {
     emptyTitle: 'No te pierdas lo que te gusta',
     emptyBody:
       'Sigue equipos, competiciones y series. Tu agenda te dice cuándo se emiten y en cuál de tus canales.',
+    emptyTitleWithoutDates: 'Esta lista no tiene calendario de partidos',
+    emptyBodyWithoutDates:
+      'Korvello no tiene calendario de partidos para tu propia lista. La guía te dice qué emiten tus canales ahora y después.',
     emptyBodyWithoutSchedule:
       'No hay calendario de partidos para tu propia lista. Puedes seguir equipos y competiciones, pero sus partidos no pueden aparecer aquí.',
     emptyFollowedTitle: 'De momento no hay nada',
@@ -207,6 +210,7 @@ export default {
     quickTitle: 'Para empezar',
     quickSub: 'Elige lo que te guste',
     emptyCta: 'Elegir qué seguir',
+    emptyCtaWithoutDates: 'Ver qué hay en la tele',
     createCta: 'Crear mi agenda',
     choices_one: '{{count}} elegido',
     choices_other: '{{count}} elegidos',

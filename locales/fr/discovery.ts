@@ -194,6 +194,9 @@ export default {
     emptyTitle: 'Ne ratez plus ce que vous aimez',
     emptyBody:
       'Suivez des équipes, des compétitions et des séries. Votre agenda vous dit quand elles passent, et sur laquelle de vos chaînes.',
+    emptyTitleWithoutDates: 'Pas de calendrier des matchs pour cette playlist',
+    emptyBodyWithoutDates:
+      'Korvello n’a pas de calendrier des matchs pour votre propre playlist. Le guide indique ce que vos chaînes diffusent maintenant et ensuite.',
     emptyBodyWithoutSchedule:
       'Il n’y a pas de calendrier des matchs pour votre propre playlist. Vous pouvez suivre des équipes et des compétitions, mais leurs matchs ne peuvent pas apparaître ici.',
     emptyFollowedTitle: 'Rien à venir pour l’instant',
@@ -209,6 +212,7 @@ export default {
     quickTitle: 'Pour commencer',
     quickSub: 'Choisissez ce qui vous plaît',
     emptyCta: 'Choisir quoi suivre',
+    emptyCtaWithoutDates: 'Voir ce qui passe à la télé',
     createCta: 'Créer mon agenda',
     choices_one: '{{count}} choix',
     choices_other: '{{count}} choix',

@@ -190,6 +190,9 @@ export default {
     hide: 'Ocultar',
     emptyTitle: 'Não perca o que você ama',
     emptyBody: 'Siga times, competições e séries. Sua agenda mostra quando passam e em qual dos seus canais.',
+    emptyTitleWithoutDates: 'Esta playlist não tem calendário de partidas',
+    emptyBodyWithoutDates:
+      'O Korvello não tem calendário de partidas para a sua própria playlist. O guia mostra o que os seus canais exibem agora e depois.',
     emptyBodyWithoutSchedule:
       'Não há calendário de partidas para a sua própria playlist. Você pode seguir times e competições, mas as partidas deles não podem aparecer aqui.',
     emptyFollowedTitle: 'Nada por enquanto',
@@ -205,6 +208,7 @@ export default {
     quickTitle: 'Para começar',
     quickSub: 'Escolha o que você curte',
     emptyCta: 'Escolher o que seguir',
+    emptyCtaWithoutDates: 'Ver o que está passando na TV',
     createCta: 'Criar minha agenda',
     choices_one: '{{count}} escolha',
     choices_other: '{{count}} escolhas',

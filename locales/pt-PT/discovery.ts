@@ -192,6 +192,9 @@ export default {
     emptyTitle: 'Não perca aquilo de que gosta',
     emptyBody:
       'Siga equipas, competições e séries. A sua agenda diz quando passam e em qual dos seus canais.',
+    emptyTitleWithoutDates: 'Esta playlist não tem calendário de jogos',
+    emptyBodyWithoutDates:
+      'O Korvello não tem calendário de jogos para a sua própria playlist. O guia mostra o que os seus canais transmitem agora e a seguir.',
     emptyBodyWithoutSchedule:
       'Não há calendário de jogos para a sua própria playlist. Pode seguir equipas e competições, mas os jogos delas não podem aparecer aqui.',
     emptyFollowedTitle: 'Nada por agora',
@@ -207,6 +210,7 @@ export default {
     quickTitle: 'Para começar',
     quickSub: 'Escolha o que lhe agrada',
     emptyCta: 'Escolher o que seguir',
+    emptyCtaWithoutDates: 'Ver o que está a dar na TV',
     createCta: 'Criar a minha agenda',
     choices_one: '{{count}} escolha',
     choices_other: '{{count}} escolhas',

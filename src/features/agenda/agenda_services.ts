@@ -1,5 +1,6 @@
 import { startTransition, useEffect, useMemo, useState } from 'react';
 import type { BackendClient } from '#core/net/backend_client.ts';
+import type { Destinations } from '#core/services/destinations.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
 import type { PlaybackActivity } from '#core/services/playback_activity.ts';
 import type { TitleLinks } from '#features/catalogue';
@@ -42,6 +43,7 @@ export const useAgenda = servicesHook<
   AgendaServices & {
     readonly http: BackendClient;
     readonly titleLinks: TitleLinks;
+    readonly destinations: Destinations;
     readonly featureUsage: FeatureUsageTracker;
     readonly playlists: PlaylistStore;
     readonly playback: PlaybackActivity;

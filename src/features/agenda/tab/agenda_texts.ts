@@ -13,10 +13,23 @@ const MOST_NAMES = 3;
 export const useHasMatchSchedule = () =>
   useNotifier(useAgenda().playlists, ({ activePlaylist }) => activePlaylist?.hasMatchSchedule ?? true);
 
+/** Opens the channels, where neither matches nor releases can appear in the agenda. Null elsewhere. */
+export function useLiveTvInstead(follows: readonly FollowEntity[]) {
+  const { destinations, playlists } = useAgenda();
+  const hasSchedule = useHasMatchSchedule();
+  const hasFilmData = useNotifier(playlists, (p) => p.hasFilmData);
+  return hasSchedule || hasFilmData || follows.length > 0 ? null : () => destinations.open('liveTv');
+}
+
 /** What an agenda without rows says: what is followed, or an invitation to follow something. */
 export function useEmptyTexts(follows: readonly FollowEntity[]) {
   const { t } = useTranslation();
   const hasSchedule = useHasMatchSchedule();
+  if (useLiveTvInstead(follows))
+    return {
+      title: t('discovery.agenda.emptyTitleWithoutDates'),
+      body: t('discovery.agenda.emptyBodyWithoutDates'),
+    };
   if (follows.length === 0)
     return {
       title: t('discovery.agenda.emptyTitle'),

@@ -14,7 +14,7 @@ import { BUILT_IN_PICKS } from '../../data/built_in_picks.ts';
 import type { FollowTileData } from '../../follows/follow_tiles.ts';
 import { useQuickPicks } from '../../follows/use_quick_picks.ts';
 import type { AgendaLayoutProps } from '../agenda_model.ts';
-import { useEmptyTexts, useHasMatchSchedule } from '../agenda_texts.ts';
+import { useEmptyTexts, useHasMatchSchedule, useLiveTvInstead } from '../agenda_texts.ts';
 import styles from './agenda_empty_state.module.css';
 import { FollowedCrestsButton } from './agenda_parts.tsx';
 
@@ -45,6 +45,8 @@ export function AgendaEmptyState({ content, actions }: AgendaLayoutProps) {
     if (!isTvDevice && scroller.current) scroller.current.scrollTop = 0;
   };
   const { title, body } = useEmptyTexts(content.follows);
+  const openLiveTv = useLiveTvInstead(content.follows);
+  const label = openLiveTv ? 'emptyCtaWithoutDates' : toFollow.length > 0 ? 'createCta' : 'emptyCta';
   const hasSchedule = useHasMatchSchedule();
   const hasFilmData = useNotifier(useAgenda().playlists, (playlists) => playlists.hasFilmData);
   return (
@@ -64,71 +66,75 @@ export function AgendaEmptyState({ content, actions }: AgendaLayoutProps) {
           </header>
           <h1>{title}</h1>
           <p className={styles.body}>{body}</p>
-          <div className={styles.choices}>
-            <ChoiceCard
-              name="Teams"
-              isPromised={hasSchedule}
-              colour="#06d6a0"
-              glyph="shield"
-              onTap={actions.openFollowPicker}
-              autofocus
-            >
-              <SportFieldBackdrop sport="football">
-                <span className={styles.fan}>
-                  {CREST_TEAMS.map((pick) => (
-                    <FollowCrest key={pick.externalId} follow={pick} size={42} />
+          {!openLiveTv && (
+            <>
+              <div className={styles.choices}>
+                <ChoiceCard
+                  name="Teams"
+                  isPromised={hasSchedule}
+                  colour="#06d6a0"
+                  glyph="shield"
+                  onTap={actions.openFollowPicker}
+                  autofocus
+                >
+                  <SportFieldBackdrop sport="football">
+                    <span className={styles.fan}>
+                      {CREST_TEAMS.map((pick) => (
+                        <FollowCrest key={pick.externalId} follow={pick} size={42} />
+                      ))}
+                    </span>
+                  </SportFieldBackdrop>
+                </ChoiceCard>
+                <ChoiceCard
+                  name="Competitions"
+                  isPromised={hasSchedule}
+                  colour="#00d9ff"
+                  glyph="competition"
+                  onTap={actions.openFollowPicker}
+                >
+                  {['basketball', 'motorsport', 'tennis'].map((sport) => (
+                    <SportFieldBackdrop key={sport} sport={sport}>
+                      <AppIcon glyph={sportIcon(sport)} size="1.7em" />
+                    </SportFieldBackdrop>
                   ))}
-                </span>
-              </SportFieldBackdrop>
-            </ChoiceCard>
-            <ChoiceCard
-              name="Competitions"
-              isPromised={hasSchedule}
-              colour="#00d9ff"
-              glyph="competition"
-              onTap={actions.openFollowPicker}
-            >
-              {['basketball', 'motorsport', 'tennis'].map((sport) => (
-                <SportFieldBackdrop key={sport} sport={sport}>
-                  <AppIcon glyph={sportIcon(sport)} size="1.7em" />
-                </SportFieldBackdrop>
-              ))}
-            </ChoiceCard>
-            {hasFilmData && (
-              <ChoiceCard
-                name="Series"
-                colour="#b794f6"
-                glyph="series"
-                onTap={actions.openFavouriteSeries ?? actions.openFollowPicker}
-              >
-                <span className={styles.series}>
-                  <AppIcon glyph="episodes" size="3em" />
-                </span>
-              </ChoiceCard>
-            )}
-          </div>
-          <p className={styles.quick}>
-            <b>{t('discovery.agenda.quickTitle')}</b> {t('discovery.agenda.quickSub')}
-          </p>
-          <div className={styles.picks}>
-            {picks.map((pick) => (
-              <QuickFollowChip
-                key={pick.key}
-                pick={pick}
-                selected={pick.follow !== null || selected.includes(pick.key)}
-                onTap={() => (pick.follow ? actions.openFollowSettings(pick.follow) : toggle(pick))}
-              />
-            ))}
-          </div>
+                </ChoiceCard>
+                {hasFilmData && (
+                  <ChoiceCard
+                    name="Series"
+                    colour="#b794f6"
+                    glyph="series"
+                    onTap={actions.openFavouriteSeries ?? actions.openFollowPicker}
+                  >
+                    <span className={styles.series}>
+                      <AppIcon glyph="episodes" size="3em" />
+                    </span>
+                  </ChoiceCard>
+                )}
+              </div>
+              <p className={styles.quick}>
+                <b>{t('discovery.agenda.quickTitle')}</b> {t('discovery.agenda.quickSub')}
+              </p>
+              <div className={styles.picks}>
+                {picks.map((pick) => (
+                  <QuickFollowChip
+                    key={pick.key}
+                    pick={pick}
+                    selected={pick.follow !== null || selected.includes(pick.key)}
+                    onTap={() => (pick.follow ? actions.openFollowSettings(pick.follow) : toggle(pick))}
+                  />
+                ))}
+              </div>
+            </>
+          )}
           <div className={styles.create}>
-            <PressableSurface onTap={create} cornerRadius={14} shape="button">
+            <PressableSurface onTap={openLiveTv ?? create} cornerRadius={14} shape="button">
               {() => (
                 <span className={styles.button} aria-busy={isBusy || undefined}>
                   {isBusy ? (
                     <Spinner size={22} colour="#fff" />
                   ) : (
                     <>
-                      {t(toFollow.length > 0 ? 'discovery.agenda.createCta' : 'discovery.agenda.emptyCta')}
+                      {t(`discovery.agenda.${label}`)}
                       {toFollow.length > 0 && (
                         <small>{t('discovery.agenda.choices', { count: toFollow.length })}</small>
                       )}
@@ -137,7 +143,7 @@ export function AgendaEmptyState({ content, actions }: AgendaLayoutProps) {
                 </span>
               )}
             </PressableSurface>
-            <p>{t('discovery.agenda.createNote')}</p>
+            {!openLiveTv && <p>{t('discovery.agenda.createNote')}</p>}
           </div>
         </div>
       </div>
