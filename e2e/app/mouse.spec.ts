@@ -37,6 +37,16 @@ test('rows have arrows and can be dragged, icons have names, and keys scroll a p
   await expect(first).toBeInViewport();
   await expect(page.getByRole('button', { name: 'Share' })).toHaveCount(0);
 
+  // The mouse reaches the arrow while the clicked film opens.
+  const film = page.getByRole('region', { name: 'Top 10 this week' }).getByRole('button').first();
+  const { x: filmX, y: filmY } = await pointAt(film);
+  const arrow = (await arrows(page).boundingBox())!;
+  await page.mouse.click(filmX, filmY);
+  await page.mouse.move(arrow.x + arrow.width / 2, arrow.y + arrow.height / 2);
+  await expect(page.getByRole('button', { name: 'Share' })).toBeVisible();
+  await expect(arrows(page)).toHaveCount(0);
+  await page.keyboard.press('Escape');
+
   await pointAt(page.getByRole('button', { name: 'Notifications' }));
   await expect(page.getByText('Notifications', { exact: true })).toBeVisible();
 });

@@ -1,4 +1,5 @@
 import { useKit } from '../kit_services.ts';
+import { useNotifier } from '../use_notifier.ts';
 import { ButtonNames } from './button_names.tsx';
 import { RowArrows } from './row_arrows.tsx';
 import { useRowDragging } from './row_dragging.ts';
@@ -8,11 +9,13 @@ import { useScrollKeys } from './scroll_keys.ts';
 export const DesktopAids = () => !useKit().device.isTvDevice && <Aids />;
 
 function Aids() {
+  const route = useNotifier(useKit().navigator, (navigator) => navigator.current);
   useRowDragging();
   useScrollKeys();
   return (
     <>
-      <RowArrows />
+      {/* A mouse that rests on an arrow does not tell that another page has opened below it. */}
+      <RowArrows key={route.id} />
       <ButtonNames />
     </>
   );
