@@ -332,7 +332,7 @@ it('shows the first films of a portal, and the others when their category is ope
   await whenFresh(app);
   expect(liveTv.channels.length).toBeGreaterThan(10);
   const [first, last] = [films.visibleCategories()[0]!, films.visibleCategories().at(-1)!];
-  expect(films.itemsInCategories(first.id, null).length).toBeGreaterThan(0);
+  expect(films.itemsInCategories(first.id).length).toBeGreaterThan(0);
   expect(films.itemsInCategories(last.id)).toEqual([]);
 
   expect(await films.loadCategoryPage(last.id)).toBeGreaterThan(0);

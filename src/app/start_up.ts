@@ -29,6 +29,8 @@ export async function startUp(services: Services) {
     restored,
     cache.then(() => dropLargeLists(services)).catch(ignoreExpectedFailure),
     isLanguageReady,
+    // Or the first tiles would have the playlist's names, and one for each language of a film.
+    services.shownTitles.warmUp(),
     !services.device.isTvDevice && services.downloads.init(),
   ]);
   profiles.loadActiveProfileIdAtStart();

@@ -42,10 +42,11 @@ declare module '../services.ts' {
 
 const SHOW_STORED = { mode: 'swr' } as const;
 
-const titleParts = ({ catalogueParts, activeProvider, tmdb }: Services) => ({
+const titleParts = ({ catalogueParts, activeProvider, tmdb, shownTitles }: Services) => ({
   ...catalogueParts,
   tmdb,
   activeProvider,
+  identities: shownTitles.identities,
 });
 
 export default {

@@ -83,7 +83,6 @@ export default {
 
 export const lifeCycle: LifeCycle = {
   turn: 'first',
-  loadAtStart: [{ step: 'profile', load: ({ shownTitles }) => shownTitles.warmUp() }],
   reloadAfter: [
     { subjects: ['language'], reload: ({ tmdb }) => tmdb.clearListMemo() },
     { subjects: ['language'], reload: ({ shownTitles }) => shownTitles.warmUp() },

@@ -5,6 +5,7 @@ import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { ErrorBoundary } from '../error_boundary.tsx';
 import { useFirstPrompts } from '../first_prompts.ts';
+import { useJoinedCopies } from '../joined_copies.ts';
 import { useMoodRouletteRequests } from '../mood_requests.ts';
 import { openDestination } from '../open_destination.ts';
 import { allPlaces } from '../places.ts';
@@ -58,6 +59,7 @@ export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }
   });
   useOfflinePage();
   useFirstPrompts();
+  useJoinedCopies(selected);
   useActivePlaylist();
   useSwitchFailures();
   useMoodRouletteRequests(() => places.header.search?.open(screen, services));

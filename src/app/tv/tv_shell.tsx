@@ -13,6 +13,7 @@ import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { ErrorBoundary } from '../error_boundary.tsx';
 import { useFirstPrompts } from '../first_prompts.ts';
+import { useJoinedCopies } from '../joined_copies.ts';
 import { useMoodRouletteRequests } from '../mood_requests.ts';
 import { allPlaces } from '../places.ts';
 import { useServices } from '../services.ts';
@@ -106,6 +107,7 @@ export function TvShell({ places = allPlaces }: { places?: typeof allPlaces }) {
   useEffect(() => () => nativePlayer.cancelOpening(), [nativePlayer, selected]);
   useTvWarmUp(isPresent);
   useFirstPrompts();
+  useJoinedCopies(selected);
   useMoodRouletteRequests(() => selectTab('search'));
 
   const searchByKey = ({ key }: { key: string }) => {

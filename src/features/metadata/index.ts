@@ -3,6 +3,7 @@ export { OriginalTitleResolver } from './artwork/original_title_resolver.ts';
 export { useHeroName, useResolvedArtwork } from './artwork/resolved_artwork.ts';
 export { type KnownName, type NamedTitle, ShownTitles } from './artwork/shown_titles.ts';
 export { TitleArtwork, type TmdbArtwork } from './artwork/title_artwork.ts';
+export { type IdentifiedTitle, TitleIdentities } from './artwork/title_identities.ts';
 export { useShownResult, useShownTitle } from './artwork/use_shown_title.ts';
 export {
   type ChannelTrend,

@@ -1,5 +1,5 @@
 import { TimeSlices } from '#core/time_slices.ts';
-import { type CatalogueTitle, categoryIdsOf, splitCategoryIds } from '#features/catalogue';
+import { type CatalogueTitle, categoryIdsOf, splitCategoryIds, type Titles } from '#features/catalogue';
 import type { Category } from '#provider/catalogue/records.ts';
 import {
   type CategoryFamily,
@@ -31,6 +31,12 @@ export interface CategoryIndex {
   readonly total: number;
 }
 
+interface CategoryTally {
+  readonly category: Category;
+  readonly titles: CatalogueTitle[];
+  readonly newest: { timestamp: number; url: string }[];
+}
+
 type PosterOf = (title: CatalogueTitle) => string | null;
 
 /**
@@ -41,21 +47,18 @@ export async function buildCategoryIndex({
   titles,
   categories,
   posterOf,
+  copies,
   hasMorePages,
 }: {
   titles: readonly CatalogueTitle[];
   categories: readonly Category[];
   posterOf: PosterOf;
+  copies: Pick<Titles['copies'], 'oneOfEach'>;
   /** A portal loads its categories when they are opened. */
   hasMorePages: (categoryIds: string) => boolean;
 }): Promise<CategoryIndex> {
-  const tallies = categories.map((category) => ({
-    category,
-    count: 0,
-    lastCounted: -1,
-    newest: [] as { timestamp: number; url: string }[],
-  }));
-  const tallyOf = new Map<string, (typeof tallies)[number]>();
+  const tallies = categories.map((category): CategoryTally => ({ category, titles: [], newest: [] }));
+  const tallyOf = new Map<string, CategoryTally>();
   for (const tally of tallies)
     for (const id of splitCategoryIds(tally.category.id)) if (!tallyOf.has(id)) tallyOf.set(id, tally);
 
@@ -65,20 +68,24 @@ export async function buildCategoryIndex({
     const timestamp = timestampOf(title);
     for (const id of categoryIdsOf(title)) {
       const tally = tallyOf.get(id);
-      if (!tally || tally.lastCounted === at) continue;
-      tally.lastCounted = at;
-      tally.count++;
+      if (!tally || tally.titles.at(-1) === title) continue;
+      tally.titles.push(title);
       const { newest } = tally;
       const place = newest.findLastIndex((other) => other.timestamp >= timestamp) + 1;
       const url = place < PREVIEW_COUNT && posterOf(title);
-      if (!url) continue;
+      if (!url || newest.some((other) => other.url === url)) continue;
       newest.splice(place, 0, { timestamp, url });
       newest.splice(PREVIEW_COUNT);
     }
   }
 
+  const counted: (CategoryTally & { count: number })[] = [];
+  for (const tally of tallies) {
+    await slices.rest();
+    counted.push({ ...tally, count: copies.oneOfEach(tally.titles).length });
+  }
   const prefix = dominantCategoryPrefix(categories);
-  const rows = tallies
+  const rows = counted
     .filter(({ count, category }) => count > 0 || hasMorePages(category.id))
     .map(({ category, count, newest }) => ({
       ids: category.id,
@@ -96,7 +103,7 @@ export async function buildCategoryIndex({
 export function categoryIndexSignature(store: FilmsOrSeries) {
   const titles = store.hasPages
     ? `lazy ${store.items.length > 0}`
-    : `${store.lookupRevision} ${store.items.length}`;
+    : `${store.lookupRevision} ${store.copies.revision} ${store.items.length}`;
   const categories = store.visibleCategories().map(({ id, name }) => id + name + store.hasMorePages(id));
   return [store.activePlaylistId, store.loadGeneration, titles, ...categories].join('\n');
 }
@@ -116,6 +123,7 @@ export class CategoryIndexCache {
       titles: store.visibleItems(),
       categories: store.visibleCategories(),
       posterOf: this.posterOf,
+      copies: (store as Pick<Titles, 'copies'>).copies,
       hasMorePages: (ids) => store.hasMorePages(ids),
     });
     this.#builds.set(store, { signature, done });

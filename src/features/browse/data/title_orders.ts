@@ -1,10 +1,4 @@
-import {
-  type CatalogueTitle,
-  categoryIdsOf,
-  isSeriesEntry,
-  oneOfEachTitle,
-  splitCategoryIds,
-} from '#features/catalogue';
+import { type CatalogueTitle, categoryIdsOf, isSeriesEntry, splitCategoryIds } from '#features/catalogue';
 import type { BackendTitle } from '#features/metadata';
 import { primaryQualityLabel } from '#features/posters';
 import { comparableWords, hasWords } from '#text/plain_letters.ts';
@@ -22,11 +16,10 @@ const addedText = (title: CatalogueTitle) => (isSeriesEntry(title) ? title.lastM
 export const timestampOf = (title: CatalogueTitle) => secondsOf(addedText(title));
 const secondsOf = (text: string) => Number(text) || Date.parse(text) / 1000 || 0;
 
-/** The category's own entries, one for each title. */
+/** The entries of these categories. */
 export function titlesOfCategory(titles: readonly CatalogueTitle[], ids: string) {
   const wanted = new Set(splitCategoryIds(ids));
-  const listed = titles.filter((title) => categoryIdsOf(title).some((id) => wanted.has(id)));
-  return oneOfEachTitle(listed, (title) => title);
+  return titles.filter((title) => categoryIdsOf(title).some((id) => wanted.has(id)));
 }
 
 function browserQualityRank(label: string | null) {

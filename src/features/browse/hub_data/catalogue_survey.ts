@@ -4,9 +4,11 @@ import {
   type CatalogueTitle,
   categoryIdsOf,
   isSeriesEntry,
+  oneOfEachTitle,
   splitCategoryIds,
   type TitleQuery,
   type Titles,
+  withTmdbId,
 } from '#features/catalogue';
 import type { ArtworkUrls } from '#features/metadata';
 import type { PlatformCatalogue, PlatformCatalogueItem } from '#provider/catalogue/platform_catalogue.ts';
@@ -52,6 +54,21 @@ export interface CatalogueSurvey {
   /** The entry of any title, with what the platform catalogue knows of it. */
   entryOf(item: CatalogueTitle): HubEntry;
 }
+
+/** Leaves out the entries that have turned out to be a title of the survey since the list was walked. */
+export const withoutCopies = (survey: CatalogueSurvey, copies: Titles['copies']): CatalogueSurvey => ({
+  ...survey,
+  recent: copies.oneOfEach(survey.recent),
+  byPlatform: new Map(
+    [...survey.byPlatform].map(([platform, entries]) => [
+      platform,
+      oneOfEachTitle(entries, {
+        entryOf: ({ entry, tmdbId }) => withTmdbId(entry, tmdbId),
+        tmdbIdOf: copies.tmdbIdOf,
+      }),
+    ]),
+  ),
+});
 
 /** Works in time slices, because it walks every title of the playlist. */
 export async function surveyCatalogue(input: SurveyInput): Promise<CatalogueSurvey> {

@@ -1,4 +1,11 @@
-import { type CatalogueTitle, itemYear, nameOfTitle, oneOfEachTitle, ROW_LENGTH } from '#features/catalogue';
+import {
+  type CatalogueTitle,
+  itemYear,
+  nameOfTitle,
+  oneOfEachTitle,
+  ROW_LENGTH,
+  withTmdbId,
+} from '#features/catalogue';
 import type { ArtworkUrls } from '#features/metadata';
 import { catalogueDisplayTitle, kindOfTitle, posterOfTitle } from '#features/posters';
 import type { PlatformCatalogueItem } from '#provider/catalogue/platform_catalogue.ts';
@@ -51,7 +58,11 @@ export function matchedEntry(
 
 /** Returns the first entries of distinct titles. */
 export const dedupeTake = (entries: Iterable<HubEntry>, most = ROW_LENGTH) =>
-  oneOfEachTitle(entries, ({ entry }) => entry, most);
+  oneOfEachTitle(entries, {
+    entryOf: ({ entry, tmdbId }) => withTmdbId(entry, tmdbId),
+    tmdbIdOf: ({ tmdbId }) => tmdbId,
+    most,
+  });
 
 /** Returns null when there are too few entries for a row. */
 export function makeRow(

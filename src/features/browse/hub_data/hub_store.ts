@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import { MINUTE_MS } from '#core/days.ts';
 import { Latest } from '#core/latest.ts';
 import { reportBug } from '#core/services/failure.ts';
 import type { KnownTitle, TitleKind } from '#core/titles.ts';
@@ -11,6 +12,7 @@ import {
   isTmdbId,
   ROW_LENGTH,
   type SeriesStore,
+  type Titles,
   titlesOf,
 } from '#features/catalogue';
 import type { ArtworkUrls } from '#features/metadata';
@@ -19,7 +21,12 @@ import type { PlatformCatalogue, PlatformCatalogueItem } from '#provider/catalog
 import type { PlatformKey } from '#text/platforms.ts';
 import { buildFilmHub, buildSeriesHub } from './build_hub.ts';
 import type { CataloguePlatforms } from './catalogue_platforms.ts';
-import { type CatalogueSurvey, type SurveyInput, surveyCatalogue } from './catalogue_survey.ts';
+import {
+  type CatalogueSurvey,
+  type SurveyInput,
+  surveyCatalogue,
+  withoutCopies,
+} from './catalogue_survey.ts';
 import { type CatalogueHub, emptyHub, type HubEntry, type HubProgress, type PlatformPage } from './hub.ts';
 import { buildListHub } from './list_hub.ts';
 import { bestCopyIn, type ListSurvey, surveyList } from './list_survey.ts';
@@ -112,6 +119,9 @@ class KindIndex<Progress extends HubProgress> {
   readonly #pages = new Map<PlatformKey, PlatformPage | null>();
   readonly #unsubscribe: (() => void)[];
   #survey: { inputs: unknown[]; result: Promise<[CatalogueSurvey, ListSurvey | null]> } | null = null;
+  /** The survey as the hub shows it, with what it was made from. */
+  #shown: { inputs: unknown[]; survey: CatalogueSurvey } | null = null;
+  #copiesRevision = 0;
   #hubInputs: unknown[] = [];
   #learned: PlatformCatalogue | null = null;
   #generation: number;
@@ -170,6 +180,11 @@ class KindIndex<Progress extends HubProgress> {
       this.#show(null);
     }
     clearTimeout(this.#timer);
+    const { revision } = this.#store.copies;
+    const hasNewCopies = revision !== this.#copiesRevision;
+    this.#copiesRevision = revision;
+    // They become known while a screen opens, and must be gone before it is drawn.
+    if (hasNewCopies) return void this.update().catch(reportBug);
     this.#timer = setTimeout(() => void this.update().catch(reportBug), DEBOUNCE_MS);
   }
 
@@ -182,13 +197,14 @@ class KindIndex<Progress extends HubProgress> {
     const known = this.#survey?.result;
     // Platforms that arrive during the survey are not in it.
     const isAwaitingPlatforms = hasFilmData && this.#platforms.isAwaited;
-    const [survey, list] = await this.#surveyed(hasFilmData);
+    const [walked, list] = await this.#surveyed(hasFilmData);
     if (!build.isCurrent) return;
     if (hasFilmData && this.#survey?.result !== known)
       parts.identifyTitles(
-        survey.popular.filter(({ entry }) => !isTmdbId(entry.tmdbId)).slice(0, MOST_IDENTIFIED),
+        walked.popular.filter(({ entry }) => !isTmdbId(entry.tmdbId)).slice(0, MOST_IDENTIFIED),
       );
 
+    const survey = this.#withoutCopies(walked);
     const progress = parts
       .continueWatching()
       .filter(({ mediaType }) => (mediaType === 'episode') === isSeries);
@@ -201,7 +217,7 @@ class KindIndex<Progress extends HubProgress> {
       trending,
       isSeries || topRatedMatched,
       // Within a minute nothing that a hub shows of a position changes noticeably.
-      progress.map(({ streamId, positionMs }) => `${streamId}@${Math.floor(positionMs / 60_000)}`).join(),
+      progress.map(({ streamId, positionMs }) => `${streamId}@${Math.floor(positionMs / MINUTE_MS)}`).join(),
       favourites.map(idOfTitle).join(),
       parts.language(),
     ];
@@ -231,6 +247,14 @@ class KindIndex<Progress extends HubProgress> {
     else this.#show(isSeries ? buildSeriesHub(input) : buildFilmHub(input));
   }
 
+  #withoutCopies(walked: CatalogueSurvey) {
+    const { copies }: Pick<Titles, 'copies'> = this.#store;
+    const inputs = [walked, copies.revision];
+    if (!this.#shown || !areSame(inputs, this.#shown.inputs))
+      this.#shown = { inputs, survey: withoutCopies(walked, copies) };
+    return this.#shown.survey;
+  }
+
   #learnTitles() {
     const { catalogue } = this.#platforms;
     if (!catalogue || catalogue === this.#learned) return;
@@ -256,7 +280,8 @@ class KindIndex<Progress extends HubProgress> {
     if (listed.length < ROW_LENGTH)
       for (const tmdbId of missing.slice(0, ROW_LENGTH))
         matcher.learnNamesLater(isSeries ? 'series' : 'movie', tmdbId);
-    return listed;
+    const { copies }: Pick<Titles, 'copies'> = this.#store;
+    return copies.oneOfEach(listed);
   }
 
   #surveyed(hasFilmData: boolean) {

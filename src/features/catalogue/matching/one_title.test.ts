@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import type { CatalogueTitle } from '../stores/title_index.ts';
 import { filmsOf, seriesOf } from '../testing/title_stores.ts';
 import { isOneTitle, oneOfEachTitle } from './one_title.ts';
 
@@ -15,14 +16,18 @@ it.each<[same: boolean, a: Row, b: Row]>([
   [false, { name: 'FR - Le Parrain' }, { name: 'EN - The Godfather' }],
   [false, { name: 'FR - Le Parrain', tmdb: 238 }, { name: 'EN - The Godfather', tmdb: 239 }],
 ])('takes the entries for one title: %s, %o and %o', (isSame, a, b) => {
+  const tmdbIdOf = ({ tmdbId }: CatalogueTitle) => tmdbId;
   for (const listOf of [filmsOf, seriesOf]) {
     const [one, other] = listOf(a, b);
-    expect(isOneTitle(one!, other!)).toBe(isSame);
-    expect(oneOfEachTitle([one!, other!], (entry) => entry)).toHaveLength(isSame ? 1 : 2);
+    expect(isOneTitle(one!, other!, tmdbIdOf)).toBe(isSame);
+    expect(oneOfEachTitle([one!, other!], { entryOf: (entry) => entry, tmdbIdOf })).toHaveLength(
+      isSame ? 1 : 2,
+    );
   }
 });
 
 it('never takes a film for a series', () => {
   const row = { name: 'Arena', tmdb: 5 };
-  expect(oneOfEachTitle([...filmsOf(row), ...seriesOf(row)], (entry) => entry)).toHaveLength(2);
+  const [film, show] = [...filmsOf(row), ...seriesOf(row)];
+  expect(isOneTitle(film!, show!, () => 5)).toBe(false);
 });

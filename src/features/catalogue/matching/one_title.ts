@@ -1,6 +1,10 @@
 import { readTitleName } from '#text/title_names.ts';
+import { addPosition, type Positions, positionsOf } from '../stores/positions.ts';
 import { type CatalogueTitle, idOfTitle, isSeriesEntry } from '../stores/title_index.ts';
-import { isTmdbId, itemYear, type TitleLookups } from './title_match.ts';
+import { isTmdbId, itemYear } from './title_match.ts';
+
+/** The TMDB id of an entry, which may have been found after the list had arrived. */
+type TmdbIdOf = (entry: CatalogueTitle) => number | null;
 
 const seasonOf = ({ rawName, name }: CatalogueTitle) => readTitleName(rawName ?? name).season;
 
@@ -8,10 +12,11 @@ const seasonOf = ({ rawName, name }: CatalogueTitle) => readTitleName(rawName ??
  * Whether two entries are the same film or series, whatever the language of their names. A season that the provider lists
  * as a series of its own stays one, and providers give remakes the id of the original.
  */
-export function isOneTitle(a: CatalogueTitle, b: CatalogueTitle) {
+export function isOneTitle(a: CatalogueTitle, b: CatalogueTitle, tmdbIdOf: TmdbIdOf) {
   if (isSeriesEntry(a) !== isSeriesEntry(b)) return false;
   if (idOfTitle(a) === idOfTitle(b)) return true;
-  return isTmdbId(a.tmdbId) && a.tmdbId === b.tmdbId && isOfSeasonAndYear(a, seasonOf(b), itemYear(b));
+  const tmdbId = tmdbIdOf(a);
+  return isTmdbId(tmdbId) && tmdbId === tmdbIdOf(b) && isOfSeasonAndYear(a, seasonOf(b), itemYear(b));
 }
 
 /** Tells the entries apart that share a TMDB id. Without a year any is possible. */
@@ -20,32 +25,29 @@ export function isOfSeasonAndYear(entry: CatalogueTitle, season: number | null, 
   return seasonOf(entry) === season && (own === null || year === null || Math.abs(own - year) <= 1);
 }
 
-/** The first item of each title, so that a row has one tile for a film that the playlist has in several languages. */
+interface OneOfEachOptions<Item> {
+  readonly entryOf: (item: Item) => CatalogueTitle;
+  readonly tmdbIdOf: TmdbIdOf;
+  /** Of a title's items, the first one with the lowest rank is taken, in the place of its first item. */
+  readonly rankOf?: (item: Item) => number;
+  readonly most?: number;
+}
+
+/** One item for each title, so that a row has one tile for a film that the playlist has in several languages. */
 export function oneOfEachTitle<Item>(
   items: Iterable<Item>,
-  entryOf: (item: Item) => CatalogueTitle,
-  most = Number.POSITIVE_INFINITY,
+  { entryOf, tmdbIdOf, rankOf = () => 0, most = Number.POSITIVE_INFINITY }: OneOfEachOptions<Item>,
 ) {
   const taken: Item[] = [];
-  const entriesById = new Map<string, CatalogueTitle[]>();
+  const placesById: Positions<number> = new Map();
   for (const item of items) {
     if (taken.length >= most) break;
     const entry = entryOf(item);
-    const key = `${isSeriesEntry(entry)} ${isTmdbId(entry.tmdbId) ? entry.tmdbId : `own ${idOfTitle(entry)}`}`;
-    const others = entriesById.get(key) ?? [];
-    if (others.some((other) => isOneTitle(other, entry))) continue;
-    entriesById.set(key, [...others, entry]);
-    taken.push(item);
+    const tmdbId = tmdbIdOf(entry);
+    const id = isTmdbId(tmdbId) ? tmdbId : -idOfTitle(entry);
+    const place = positionsOf(placesById, id).find((at) => isOneTitle(entryOf(taken[at]!), entry, tmdbIdOf));
+    if (place === undefined) addPosition(placesById, id, taken.push(item) - 1);
+    else if (rankOf(item) < rankOf(taken[place]!)) taken[place] = item;
   }
   return taken;
-}
-
-/** All entries of a title, the best for the viewer first. Without a TMDB id that is the entry itself. */
-export function copiesOf<Title extends CatalogueTitle>(
-  lookups: Pick<TitleLookups<Title>, 'byTmdbId'>,
-  entry: Title,
-) {
-  const copies = isTmdbId(entry.tmdbId) ? lookups.byTmdbId(entry.tmdbId) : [];
-  const same = copies.filter((copy) => isOneTitle(copy, entry));
-  return same.length > 0 ? same : [entry];
 }

@@ -78,7 +78,10 @@ async function openCatalogue(data?: string) {
     sources: source as CatalogueSource,
     gate: new CatalogueLoadGate(false),
     disk: new CatalogueDiskCache<CatalogueItems>({
-      ...{ files, folder, cacheManager, work },
+      files,
+      folder,
+      cacheManager,
+      work,
       forms: storedForms,
     }),
     itemLimit: null,
@@ -92,6 +95,7 @@ async function openCatalogue(data?: string) {
     activeProvider: { client: null },
     detailSources: {} as never,
     tmdb: {} as never,
+    identities: { revision: 0, of: () => [] },
   });
   const close = async () => {
     store.dispose();

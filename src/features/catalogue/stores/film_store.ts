@@ -5,7 +5,7 @@ import { mergeFilmDetail } from '../details/merge_details.ts';
 import { type DetailOptions, withTmdbCast } from '../details/tmdb_cast.ts';
 import { categoryIdsOf } from './item_categories.ts';
 import type { LoadTicket } from './load_ticket.ts';
-import { firstOf, highestOf, mixedBy, ROW_LENGTH } from './title_rows.ts';
+import { mixedBy } from './title_rows.ts';
 import { type TitleParts, TitleStore } from './title_store.ts';
 
 const RETRY_MS = 8000;
@@ -74,11 +74,8 @@ export class FilmStore extends TitleStore<'movies'> {
   }
 
   /** `ids` is one category id or a comma-separated list. */
-  itemsInCategories(ids: string, limit: number | null = ROW_LENGTH) {
-    return this.cachedView(`in ${ids} ${limit}`, () => {
-      const wanted = new Set(ids.split(','));
-      return firstOf(this.visibleItems(), (film) => categoryIdsOf(film).some((id) => wanted.has(id)), limit);
-    });
+  itemsInCategories(ids: string) {
+    return this.cachedRow(`in ${ids}`, () => this.firstTitles(isInCategories(ids)));
   }
 
   categoryCounts() {
@@ -92,7 +89,7 @@ export class FilmStore extends TitleStore<'movies'> {
 
   countInCategory(id: string) {
     return id.includes(',')
-      ? this.cachedView(`count ${id}`, () => this.itemsInCategories(id, null).length)
+      ? this.cachedView(`count ${id}`, () => this.visibleItems().filter(isInCategories(id)).length)
       : (this.categoryCounts().get(id) ?? 0);
   }
 
@@ -101,24 +98,18 @@ export class FilmStore extends TitleStore<'movies'> {
   }
 
   recentItems() {
-    return this.cachedView('recent', () =>
-      highestOf(this.visibleItems(), ({ added }) => added || null, this.isRowTitle),
-    );
+    return this.cachedRow('recent', () => this.highestTitles(({ added }) => added || null));
   }
 
   filmsIn4K() {
-    return this.cachedView('4K', () =>
-      firstOf(
-        this.visibleItems(),
-        (film) => /4K|UHD/i.test(film.versions[0]?.quality ?? '') && this.isRowTitle(film),
-      ),
+    return this.cachedRow('4K', () =>
+      this.firstTitles((film) => /4K|UHD/i.test(film.versions[0]?.quality ?? '') && this.isRowTitle(film)),
     );
   }
 
   filmsInManyQualities() {
-    return this.cachedView('qualities', () =>
-      firstOf(
-        this.visibleItems(),
+    return this.cachedRow('qualities', () =>
+      this.firstTitles(
         (film) =>
           film.versions.length >= MANY_VERSIONS &&
           film.versions.filter(({ isBackup }) => !isBackup).length >= MANY_VERSIONS &&
@@ -128,10 +119,9 @@ export class FilmStore extends TitleStore<'movies'> {
   }
 
   hiddenGems() {
-    return this.cachedView('gems', () => {
+    return this.cachedRow('gems', () => {
       const known = new Set(this.topRatedFallback());
-      return highestOf(
-        this.visibleItems(),
+      return this.highestTitles(
         ({ rating, streamId }) => ((rating ?? 0) >= GOOD_RATING ? this.#mixed(streamId) : null),
         (film) => !known.has(film) && this.isRowTitle(film),
       );
@@ -139,12 +129,9 @@ export class FilmStore extends TitleStore<'movies'> {
   }
 
   relatedItems(film: Film) {
-    return this.cachedView(`related ${film.streamId}`, () => {
-      const wanted = new Set(categoryIdsOf(film));
-      return firstOf(
-        this.visibleItems(),
-        (other) => other.streamId !== film.streamId && categoryIdsOf(other).some((id) => wanted.has(id)),
-      );
+    return this.cachedRow(`related ${film.streamId}`, () => {
+      const isInSame = isInCategories(categoryIdsOf(film).join());
+      return this.firstTitles((other) => isInSame(other) && !this.copies.areOne(film, other));
     });
   }
 
@@ -172,4 +159,9 @@ export class FilmStore extends TitleStore<'movies'> {
     clearTimeout(this.#retry);
     super.dispose();
   }
+}
+
+function isInCategories(ids: string) {
+  const wanted = new Set(ids.split(','));
+  return (film: Film) => categoryIdsOf(film).some((id) => wanted.has(id));
 }

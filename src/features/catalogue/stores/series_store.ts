@@ -4,7 +4,6 @@ import { mergeSeriesDetail } from '../details/merge_details.ts';
 import type { SeriesDetailSources } from '../details/series_detail_sources.ts';
 import { type DetailOptions, withTmdbCast } from '../details/tmdb_cast.ts';
 import type { PageRequest } from '../services/category_pager.ts';
-import { firstOf, highestOf } from './title_rows.ts';
 import { type TitleParts, TitleStore } from './title_store.ts';
 
 const GOOD_RATING = 3;
@@ -70,9 +69,9 @@ export class SeriesStore extends TitleStore<'series'> {
 
   /** `ids` is one category id or a comma-separated list. A series counts in the first of its categories that is shown. */
   itemsInCategories(ids: string) {
-    return this.cachedView(`in ${ids}`, () => {
+    return this.cachedRow(`in ${ids}`, () => {
       const wanted = new Set(ids.split(','));
-      return firstOf(this.visibleItems(), (series) => wanted.has(this.#categoryOf(series) ?? ''));
+      return this.firstTitles((series) => wanted.has(this.#categoryOf(series) ?? ''));
     });
   }
 
@@ -81,41 +80,31 @@ export class SeriesStore extends TitleStore<'series'> {
   }
 
   recentItems() {
-    return this.cachedView('recent', () =>
-      highestOf(this.visibleItems(), ({ lastModified }) => lastModified || null, this.isRowTitle),
-    );
+    return this.cachedRow('recent', () => this.highestTitles(({ lastModified }) => lastModified || null));
   }
 
   ratedSeries() {
-    return this.cachedView('rated', () =>
-      highestOf(
-        this.visibleItems(),
-        ({ rating }) => ((rating ?? 0) >= GOOD_RATING ? rating : null),
-        this.isRowTitle,
-      ),
+    return this.cachedRow('rated', () =>
+      this.highestTitles(({ rating }) => ((rating ?? 0) >= GOOD_RATING ? rating : null)),
     );
   }
 
   longEpisodeSeries() {
-    return this.cachedView('long', () =>
-      highestOf(
-        this.visibleItems(),
-        ({ episodeRunTime, rating }) =>
-          /^\s*\d+\s*$/.test(episodeRunTime ?? '') && Number(episodeRunTime) >= LONG_EPISODE_MINUTES
-            ? (rating ?? 0)
-            : null,
-        this.isRowTitle,
+    return this.cachedRow('long', () =>
+      this.highestTitles(({ episodeRunTime, rating }) =>
+        /^\s*\d+\s*$/.test(episodeRunTime ?? '') && Number(episodeRunTime) >= LONG_EPISODE_MINUTES
+          ? (rating ?? 0)
+          : null,
       ),
     );
   }
 
   relatedItems(series: Series) {
-    const { seriesId } = series;
-    return this.cachedView(`related ${seriesId}`, () => {
+    return this.cachedRow(`related ${series.seriesId}`, () => {
       const categoryId = this.#categoryOf(series);
-      return firstOf(
-        categoryId ? this.visibleItems() : [],
-        (other) => other.seriesId !== seriesId && this.#categoryOf(other) === categoryId,
+      if (!categoryId) return [];
+      return this.firstTitles(
+        (other) => this.#categoryOf(other) === categoryId && !this.copies.areOne(series, other),
       );
     });
   }

@@ -24,15 +24,16 @@ export function highestOf<T, Score extends string | number>(
   titles: readonly T[],
   scoreOf: (title: T) => Score | null,
   isFit: (title: T) => boolean,
+  most = ROW_LENGTH,
 ): readonly T[] {
   const row: { title: T; score: Score }[] = [];
   for (const title of titles) {
     const score = scoreOf(title);
-    const last = row[ROW_LENGTH - 1];
+    const last = row[most - 1];
     if (score === null || (last && score <= last.score) || !isFit(title)) continue;
     const after = row.findIndex((other) => other.score < score);
     row.splice(after < 0 ? row.length : after, 0, { title, score });
-    row.length = Math.min(row.length, ROW_LENGTH);
+    row.length = Math.min(row.length, most);
   }
   return row.map(({ title }) => title);
 }

@@ -1,6 +1,6 @@
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import { catalogueIdOf, type KnownTitle, type PlaylistItem } from '#core/titles.ts';
-import type { TmdbClient } from '#features/metadata';
+import type { TitleIdentities, TmdbClient } from '#features/metadata';
 import type { ActiveProvider } from '#features/playlists';
 import type { FilmDetail } from '#provider/catalogue/film_detail.ts';
 import { withNewTitles } from '#provider/catalogue/listed_in_pages.ts';
@@ -11,7 +11,8 @@ import { readTitleName, type TitleName } from '#text/title_names.ts';
 import { languagesToSearch } from '#text/translated_titles.ts';
 import type { DetailOptions } from '../details/tmdb_cast.ts';
 import { languagesOfCategories, listedVersionsOf } from '../matching/listed_versions.ts';
-import { copiesOf, isOfSeasonAndYear } from '../matching/one_title.ts';
+import { isOfSeasonAndYear } from '../matching/one_title.ts';
+import { TitleCopies } from '../matching/title_copies.ts';
 import {
   findTitleMatch,
   isTmdbId,
@@ -26,7 +27,7 @@ import { categoryIdsOf } from './item_categories.ts';
 import { PagedTitles } from './paged_titles.ts';
 import { SearchPool } from './search_pool.ts';
 import { bestTitlesFirst, type CatalogueTitle, idOfTitle, nameOfTitle, TitleIndex } from './title_index.ts';
-import { firstOf, hasArtwork, isLatinName, ROW_LENGTH, topRatedOf } from './title_rows.ts';
+import { firstOf, hasArtwork, highestOf, isLatinName, ROW_LENGTH, topRatedOf } from './title_rows.ts';
 import { type ListedTitle, TmdbLists } from './tmdb_lists.ts';
 
 const FEWEST_IN_ROW = 3;
@@ -50,12 +51,13 @@ const idOfVersion = (version: CatalogueTitle['versions'][number]) =>
   'streamId' in version ? version.streamId : version.seriesId;
 
 /** A list of films or of series, for callers to whom the kind makes no difference. */
-export interface Titles<Title = CatalogueTitle> {
+export interface Titles<Title extends CatalogueTitle = CatalogueTitle> {
   /** Accepts the id of any version. */
   byId(id: number): Title | null;
   match(query: TitleQuery, options?: MatchOptions): TitleMatch<Title> | null;
   isVisible(title: Title): boolean;
   copiesOf(title: Title): readonly Title[];
+  readonly copies: Pick<TitleCopies<Title>, 'oneOfEach' | 'tmdbIdOf' | 'revision'>;
   readonly canTellMissing: boolean;
   details(id: number, options?: DetailOptions): AsyncGenerator<FilmDetail | SeriesDetail, void>;
   load(id: number): Promise<FilmDetail | SeriesDetail | null>;
@@ -70,6 +72,7 @@ export interface TitleParts<Kind extends TitleList> extends CatalogueParts {
   pager: CategoryPager<CatalogueItems[Kind]>;
   activeProvider: Pick<ActiveProvider, 'client'>;
   tmdb: Pick<TmdbClient, 'fetchTrending' | 'fetchTopRated' | 'fetchCastSafe' | 'findCastByName'>;
+  identities: Pick<TitleIdentities, 'of' | 'revision'>;
 }
 
 /** What films and series share: lookups by title and TMDB id, paging, and the rows of the browsing screens. */
@@ -85,11 +88,21 @@ export abstract class TitleStore<Kind extends TitleList>
   protected readonly tmdbLists: TmdbLists;
   readonly #pool: SearchPool<CatalogueItems[Kind]>;
   readonly #pages: PagedTitles<CatalogueItems[Kind]>;
+  /** Which entries are the same title. `copiesOf` leaves out the hidden ones. */
+  readonly copies: TitleCopies<CatalogueItems[Kind]>;
 
   constructor(kind: Kind, name: string, parts: TitleParts<Kind>) {
     super(kind, name, parts);
     this.#parts = parts;
-    this.tmdbLists = new TmdbLists(kind === 'series' ? 'series' : 'movie', parts.tmdb, () => {
+    const titleKind = kind === 'series' ? 'series' : 'movie';
+    this.copies = new TitleCopies({
+      kind: titleKind,
+      lookups: this.lookups,
+      rankOf: (title) => this.#rankOf(title),
+      identities: parts.identities,
+      playlistId: () => this.activePlaylistId,
+    });
+    this.tmdbLists = new TmdbLists(titleKind, parts.tmdb, () => {
       this.dropViews(...TMDB_VIEWS);
       this.notifyListeners();
       this.#addNamesToLists();
@@ -175,7 +188,15 @@ export abstract class TitleStore<Kind extends TitleList>
 
   /** The visible entries of the same title, which a playlist can have in several languages. The viewer's comes first. */
   copiesOf(entry: CatalogueItems[Kind]) {
-    return copiesOf(this.lookups, entry).filter(this.isVisible);
+    return this.copies.of(entry).filter(this.isVisible);
+  }
+
+  /**
+   * Makes one title of the entries that have turned out to be the same. Rows lose tiles by it, so it is called while
+   * nobody looks at them.
+   */
+  joinCopies() {
+    if (this.copies.update()) this.notifyListeners();
   }
 
   /**
@@ -231,6 +252,26 @@ export abstract class TitleStore<Kind extends TitleList>
     let latest: TitleDetails[Kind] | null = null;
     for await (const detail of this.details(id)) latest = detail;
     return this.isStale(ticket) ? null : latest;
+  }
+
+  /** Caches a row until the list changes or titles in it turn out to be the same. */
+  protected cachedRow<View>(name: string, make: () => View) {
+    return this.cachedView(`${name} ${this.copies.revision}`, make);
+  }
+
+  /** The first titles that fit, in catalogue order. */
+  protected firstTitles(isFit: (title: CatalogueItems[Kind]) => boolean) {
+    return this.copies.oneOfEach(filtered(this.visibleItems(), isFit), ROW_LENGTH);
+  }
+
+  /** The titles for a row with the highest scores, best first, without those that are scored null. */
+  protected highestTitles<Score extends string | number>(
+    scoreOf: (title: CatalogueItems[Kind]) => Score | null,
+    isFit = this.isRowTitle,
+  ) {
+    // Until the list is indexed, `isRowTitle` lets each language of a film pass.
+    const highest = highestOf(this.visibleItems(), scoreOf, isFit, 2 * ROW_LENGTH);
+    return this.copies.oneOfEach(highest, ROW_LENGTH);
   }
 
   /** Returns the first categories that have enough titles for a row. */
@@ -290,7 +331,7 @@ export abstract class TitleStore<Kind extends TitleList>
 
   /** The best titles by the provider's own ratings. */
   topRatedFallback() {
-    return this.cachedView('topRated', () => topRatedOf(this.visibleItems(), this.isRowTitle));
+    return this.cachedRow('topRated', () => topRatedOf(this.visibleItems(), this.isRowTitle));
   }
 
   /** Whether a title may appear in the rows of the browsing screens. */
@@ -298,7 +339,7 @@ export abstract class TitleStore<Kind extends TitleList>
     const isFit = (entry: CatalogueItems[Kind]) => hasArtwork(entry) && this.isLatin(entry);
     if (!isFit(title)) return false;
     // Of a title in several languages, a row has one.
-    const best = isTmdbId(title.tmdbId) && this.copiesOf(title).find(isFit);
+    const best = this.copies.tmdbIdOf(title) !== null && this.copiesOf(title).find(isFit);
     return !best || idOfTitle(best) === idOfTitle(title);
   };
 
@@ -383,6 +424,7 @@ export abstract class TitleStore<Kind extends TitleList>
     this.#pool.reset();
     this.#parts.pager.reset();
     this.tmdbLists.reset();
+    this.copies.reset();
     super.reset();
   }
 
@@ -515,4 +557,8 @@ export abstract class TitleStore<Kind extends TitleList>
     for (let at = ids.indexOf(tmdbId); at >= 0; at = ids.indexOf(tmdbId, at + 1)) found.push(this.items[at]!);
     return bestTitlesFirst(found, this.#rankOf);
   }
+}
+
+function* filtered<Item>(items: readonly Item[], isFit: (item: Item) => boolean) {
+  for (const item of items) if (isFit(item)) yield item;
 }

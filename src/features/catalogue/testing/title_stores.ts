@@ -1,6 +1,6 @@
 import { vi } from 'vitest';
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import type { TmdbClient, TmdbListItem } from '#features/metadata';
+import type { IdentifiedTitle, TmdbClient, TmdbListItem } from '#features/metadata';
 import type { Platform } from '#platform/platform.ts';
 import { groupRows } from '#provider/catalogue/group_rows.ts';
 import type { CatalogueItems } from '#provider/catalogue/records.ts';
@@ -63,6 +63,7 @@ export function createParts<Kind extends 'movies' | 'series'>(
     fetchTrending: vi.fn<TmdbClient['fetchTrending']>(async () => []),
     fetchTopRated: vi.fn<TmdbClient['fetchTopRated']>(async () => []),
   };
+  const identities = { revision: 0, found: [] as IdentifiedTitle[], of: () => identities.found };
   const parts = {
     playlists: Object.assign(new ChangeNotifier(), { activePlaylist: null, isLoading: false }),
     hiddenCategories: hidden,
@@ -75,9 +76,10 @@ export function createParts<Kind extends 'movies' | 'series'>(
     uiLanguage: () => language.code,
     pager: new CategoryPager(fetchPage ?? (async () => null)),
     activeProvider: { client: { listsAll: !fetchPage } },
+    identities,
     ...given,
   } as unknown as TitleParts<Kind> & Pick<FilmParts & SeriesParts, 'detailSources'>;
-  return { parts, hidden, language, fetchSearchPool, tmdb };
+  return { parts, hidden, language, fetchSearchPool, tmdb, identities };
 }
 export async function openFilms(...rows: Row[]) {
   const { parts, ...rest } = createParts<'movies'>(filmsOf(...rows));

@@ -13,12 +13,14 @@ import { type TmdbApi, TmdbHttpError } from '../tmdb/tmdb_api.ts';
 import { entriesOf, readSearchResults, releaseDateOf, titleOf } from '../tmdb/tmdb_records.ts';
 import type { ArtworkUrls, TmdbImageSize } from './artwork_urls.ts';
 import { SavedMap } from './saved_map.ts';
+import { identityKeyOf, TitleIdentities } from './title_identities.ts';
 
 const MOST_SAVED = 4000;
 const MOST_LEARNED = 20_000;
 /** Fewer than TMDB serves at a time, because the page that the viewer opens asks it, too. */
 const MOST_REQUESTS = 3;
-const UNKNOWN = 0;
+/** Nobody waits for the answer: the playlist's name is drawn meanwhile. */
+const ANSWER_MS = 15_000;
 
 /** What a record says of its title. With a `listedName` its name comes from the playlist, otherwise from TMDB. */
 export type NamedTitle = Pick<KnownTitle, 'kind' | 'tmdbId' | 'title'> &
@@ -72,8 +74,7 @@ export class ShownTitles extends ChangeNotifier {
   /** TMDB file paths. An empty one means that TMDB has no poster. */
   readonly #posters: SavedMap<string>;
   readonly #learned = new Map<string, ListedTitle>();
-  /** The TMDB ids that have been found for entries of playlists without them. */
-  readonly #identities: SavedMap<number>;
+  readonly identities: TitleIdentities;
   /** The titles that have been drawn without waiting longer for TMDB, by `keyOnScreen`. */
   readonly waitedFor = new Set<string>();
   /** The names that are drawn at the moment, by the same keys, the newest last. */
@@ -89,9 +90,7 @@ export class ShownTitles extends ChangeNotifier {
       isObject(json) && typeof json.n === 'string' ? { n: json.n, y: yearOf(json.y) ?? undefined } : null,
     );
     this.#posters = savedIn('cache/tmdb_posters.json', (json) => (typeof json === 'string' ? json : null));
-    this.#identities = savedIn('cache/title_identities.json', (json) =>
-      typeof json === 'number' ? json : null,
-    );
+    this.identities = new TitleIdentities(options.files, options.activePlaylistId);
   }
 
   get language() {
@@ -138,10 +137,7 @@ export class ShownTitles extends ChangeNotifier {
   /** Whether `load` cannot find out more. */
   isSettled(title: NamedTitle) {
     if (!this.options.api.hasFilmData) return true;
-    if (!this.tmdbIdOf(title)) {
-      const identity = identityOf(title);
-      return identity === null || this.#identities.get(identity) === UNKNOWN;
-    }
+    if (!this.tmdbIdOf(title)) return this.identities.isSettled(title);
     const { isIdentified, name, poster } = this.#find(title);
     const isNamedByTmdb = title.listedName === undefined;
     const hasName = name !== undefined || isNamedByTmdb;
@@ -162,26 +158,26 @@ export class ShownTitles extends ChangeNotifier {
 
   /** The title's own TMDB id, or the one that has been found for it. */
   tmdbIdOf(title: NamedTitle) {
-    return title.tmdbId || this.#identities.get(identityOf(title) ?? this.#savedIdentityOf(title)) || null;
+    return title.tmdbId || this.identities.get(title);
   }
 
   /** Reads what earlier runs have found out. Call it again after a change of language. */
   async warmUp() {
-    await Promise.all([this.#names, this.#posters, this.#identities].map((saved) => saved.load()));
+    await Promise.all([this.#names, this.#posters, this.identities].map((saved) => saved.load()));
     this.notifyListeners();
   }
 
   /** Asks TMDB once for what is unknown. It never fails. An abort takes the title out of the queue. */
   async load(title: NamedTitle, signal?: AbortSignal) {
-    await Promise.all([this.#names, this.#posters, this.#identities].map((saved) => saved.load()));
+    await Promise.all([this.#names, this.#posters, this.identities].map((saved) => saved.load()));
     if (this.isSettled(title)) return;
     await this.#slots.run(async () => {
       if (signal?.aborted || this.isSettled(title)) return;
       const tmdbId = this.tmdbIdOf(title);
-      const key = tmdbId ? this.#keyOf(title.kind, tmdbId) : identityOf(title)!;
+      const key = tmdbId ? this.#keyOf(title.kind, tmdbId) : identityKeyOf(title)!;
       const request =
         this.#requests.get(key) ??
-        (tmdbId ? this.#request(key, `/${tmdbKind(title.kind)}/${tmdbId}`) : this.#search(key, title));
+        (tmdbId ? this.#request(key, `/${tmdbKind(title.kind)}/${tmdbId}`) : this.#search(title));
       this.#requests.set(key, request);
       await request;
       this.#requests.delete(key);
@@ -209,20 +205,16 @@ export class ShownTitles extends ChangeNotifier {
 
   /** Remembers the TMDB ids that have been found for entries whose playlist names none. */
   identify(titles: Iterable<NamedTitle>) {
-    for (const title of titles) {
-      const identity = identityOf(title);
-      if (identity !== null && title.tmdbId && this.#identities.get(identity) !== title.tmdbId)
-        this.#rememberIdentity(identity, title, title.tmdbId);
-    }
+    for (const title of titles) if (title.tmdbId) this.identities.set(title, title.tmdbId);
     this.notifyListeners();
   }
 
   forgetIdentities() {
-    this.#identities.clear();
+    this.identities.clear();
   }
 
   override dispose() {
-    for (const saved of [this.#names, this.#posters, this.#identities]) saved.dispose();
+    for (const saved of [this.#names, this.#posters, this.identities]) saved.dispose();
     super.dispose();
   }
 
@@ -258,7 +250,7 @@ export class ShownTitles extends ChangeNotifier {
 
   async #request(key: string, path: string) {
     try {
-      this.#save(key, await this.options.api.get(path, { language: this.language }));
+      this.#save(key, await this.options.api.get(path, { language: this.language }, ANSWER_MS));
     } catch (error) {
       ignoreExpectedFailure(error);
       // Only a response is final. A device that started offline asks again.
@@ -267,13 +259,13 @@ export class ShownTitles extends ChangeNotifier {
   }
 
   /** Finds a title by the provider's name. One search has to do, because lists are long; the title's page asks more. */
-  async #search(identity: string, title: NamedTitle) {
+  async #search(title: NamedTitle) {
     const name = this.options.readName(title);
     if (!name) return;
     const { language } = this;
     const parameters = { query: name.title, include_adult: 'false', language };
     const page = await this.options.api
-      .get(`/search/${tmdbKind(title.kind)}`, parameters)
+      .get(`/search/${tmdbKind(title.kind)}`, parameters, ANSWER_MS)
       .catch(ignoreExpectedFailure);
     if (!page) return;
     const results = readSearchResults(page);
@@ -289,21 +281,7 @@ export class ShownTitles extends ChangeNotifier {
     // Without a year, a result of another name proves too little.
     const row = (name.year || !needsMore) && entriesOf(page.results).find(({ id }) => id === found?.id);
     if (row) this.#save(this.#keyOf(title.kind, row.id, language), row);
-    this.#rememberIdentity(identity, title, row ? row.id : UNKNOWN);
-  }
-
-  #rememberIdentity(identity: string, title: NamedTitle, tmdbId: number) {
-    this.#identities.set(identity, tmdbId);
-    if (tmdbId !== UNKNOWN) this.#identities.set(this.#savedIdentityOf(title), tmdbId);
-  }
-
-  /** For progress, bookmarks and downloads, which were saved under the playlist's name before the title had been found. */
-  #savedIdentityOf({ item, savedFrom, kind, listedName }: NamedTitle) {
-    return JSON.stringify([
-      item?.playlistId ?? savedFrom ?? this.options.activePlaylistId(),
-      kind,
-      listedName,
-    ]);
+    this.identities.set(title, row ? row.id : null);
   }
 
   #save(key: string, details: Row) {
@@ -320,6 +298,3 @@ export class ShownTitles extends ChangeNotifier {
 /** What screens show of the playlist's name, which may still have marks. */
 const ownNameOf = ({ title, listedName }: NamedTitle) =>
   (listedName !== undefined && shownTitle(title)) || title;
-
-const identityOf = ({ item, kind, listedName, year }: NamedTitle) =>
-  item && listedName ? JSON.stringify([item.playlistId, kind, listedName, year ?? null]) : null;

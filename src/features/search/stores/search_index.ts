@@ -1,5 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { type CatalogueServices, type CatalogueTitle, isSeriesEntry } from '#features/catalogue';
+import { type CatalogueServices, isSeriesEntry } from '#features/catalogue';
 import type { KnownName, ShownTitles } from '#features/metadata';
 import type { Film, LiveChannel, Series } from '#provider/catalogue/records.ts';
 import {
@@ -90,10 +90,11 @@ export class SearchIndex extends ChangeNotifier {
     const wanted = readQuery(query);
     if (!isSearchable(wanted.phrase)) return NO_RESULTS;
     const { films, series } = this.catalogue;
-    const hitOf = (entry: CatalogueTitle) => titleHit(entry);
+    const similarFilms = this.#films.rankSimilarLabels(wanted, SIMILAR_PER_KIND, films.isVisible);
+    const similarSeries = this.#series.rankSimilarLabels(wanted, SIMILAR_PER_KIND, series.isVisible);
     return {
-      movies: this.#films.rankSimilarLabels(wanted, SIMILAR_PER_KIND, films.isVisible).map(hitOf),
-      series: this.#series.rankSimilarLabels(wanted, SIMILAR_PER_KIND, series.isVisible).map(hitOf),
+      movies: films.copies.oneOfEach(similarFilms).map((film) => titleHit(film)),
+      series: series.copies.oneOfEach(similarSeries).map((show) => titleHit(show)),
       channels: this.#channels.rankSimilarLabels(wanted, SIMILAR_PER_KIND).map(channelHit),
     };
   }
@@ -103,8 +104,8 @@ export class SearchIndex extends ChangeNotifier {
     const { films, series } = this.catalogue;
     const listed = ({ kind, tmdbId }: KnownName) =>
       kind === 'series'
-        ? series.lookups.byTmdbId(tmdbId).find(series.isVisible)
-        : films.lookups.byTmdbId(tmdbId).find(films.isVisible);
+        ? series.copies.withTmdbId(tmdbId).find(series.isVisible)
+        : films.copies.withTmdbId(tmdbId).find(films.isVisible);
     return this.#otherNames
       .rankLabelMatches(query, HITS_PER_KIND, (title) => listed(title) !== undefined)
       .map((title) => ({ entry: listed(title)!, names: [title.name] }));

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { reportBug } from '#core/services/failure.ts';
-import { knownTitle } from '#features/catalogue';
+import { type CatalogueTitle, knownTitle, type Titles } from '#features/catalogue';
 import { platformStyles, titleCountText } from '#features/posters';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { useFormats } from '#kit/theme/formats.ts';
@@ -120,14 +120,25 @@ export function useCategoriesPage(isSeries: boolean) {
   };
 }
 
+/** One entry for each title of these categories, or of the whole list. */
+export function useListedTitles(store: FilmsOrSeries, categoryIds: string | null): readonly CatalogueTitle[] {
+  const all: readonly CatalogueTitle[] = useNotifier(store, () => store.visibleItems());
+  const { copies }: Pick<Titles, 'copies'> = store;
+  const revision = useNotifier(store, () => copies.revision);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: with the revision, other entries are one title
+  return useMemo(
+    () => copies.oneOfEach(categoryIds === null ? all : titlesOfCategory(all, categoryIds)),
+    [all, categoryIds, copies, revision],
+  );
+}
+
 /** `pagingMargin` says how many cells before the end a portal's next page is requested. */
 export function useCategoryPage({ ids }: CategoryLink, isSeries: boolean, pagingMargin: number) {
   const { t } = useTranslation();
   const store = useTitleStore(isSeries);
   const [query, setQuery] = useState('');
   const [sort, setSort] = useState<CategorySort>('recent');
-  const all = useNotifier(store, () => store.visibleItems());
-  const titles = useMemo(() => titlesOfCategory(all, ids), [all, ids]);
+  const titles = useListedTitles(store, ids);
   const { shownTitles, films } = useBrowse();
   const entries = useSlicedWork(
     useCallback(
