@@ -3,8 +3,8 @@ import type { Credit, XRay } from './people.ts';
 import type { PlaylistType } from './playlists.ts';
 
 /**
- * The entries of the active playlist, for devices that cannot reach its provider themselves. Those that differ
- * only in quality are one film, series or channel, with its versions under `resolutions`, the best first.
+ * The entries of the active playlist, for devices that cannot reach its provider themselves. Those that
+ * differ only in quality are one film, series or channel, with its versions in `resolutions`, the best first.
  */
 export interface Category {
   category_id: string;

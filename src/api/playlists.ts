@@ -10,7 +10,7 @@ export interface Playlist {
   macAddress?: Maybe<string>;
   /** VALIDATING until its entries have been counted for the first time. */
   status: 'ONLINE' | 'OFFLINE' | 'WARNING' | 'PENDING' | 'MAINTENANCE' | 'VALIDATING';
-  /** Why it is not online: subscription_expired, account_banned, account_disabled, rate_limited or another. */
+  /** Why it is not online: subscription_expired, account_banned, account_disabled, rate_limited … */
   statusReason?: Maybe<string>;
   /** In percent. */
   uptime: number;
@@ -125,7 +125,7 @@ export interface PlaylistCalls {
     body: {
       ok: boolean;
       stage: 'auth' | 'playback';
-      /** banned, expired, auth_failed, timeout or http_STATUS; for playback "live_" or "vod_" and the error. */
+      /** banned, expired, auth_failed, timeout or http_STATUS; after playback "live_" or "vod_" and why. */
       errorCode?: Maybe<string>;
       latencyMs?: Maybe<Int>;
       expiresAt?: Maybe<DateTime>;

@@ -174,9 +174,7 @@ export class PlaylistStore extends ChangeNotifier {
     return result;
   }
 
-  /**
-   * Returns the playlist to switch to when the active one was deleted. `PlaylistSwitcher` does both.
-   */
+  /** Returns the playlist to switch to when the active one was deleted. `PlaylistSwitcher` does both. */
   async deletePlaylist(id: string): Promise<PlaylistApiResult<Playlist | null>> {
     const [playlists, active] = [this.#playlists, this.#activePlaylist];
     const wasActive = active?.id === id;
