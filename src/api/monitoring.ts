@@ -1,4 +1,4 @@
-import type { DateTime, Int, Maybe } from './contract.ts';
+import type { AlsoRead, DateTime, Int, Maybe } from './contract.ts';
 
 /**
  * The state of a provider, as its checks have shown it. Any member may be missing, but never of another type:
@@ -6,25 +6,25 @@ import type { DateTime, Int, Maybe } from './contract.ts';
  * in the language of the request.
  */
 export interface PlaylistHealth extends PlaylistNames {
-  currentStatus: string;
+  currentStatus?: Maybe<string>;
   /** In percent. */
   uptime: number;
   /** In milliseconds, as everywhere here. */
-  responseTime: Int;
+  responseTime?: Maybe<Int>;
   totalIncidents: Int;
   incidentsBreakdown: { errors: Int; downtimes: Int };
   lastDowntime?: Maybe<{
-    startTime: string;
+    startTime?: Maybe<string>;
     endTime?: Maybe<string>;
     /** In minutes, and the same for display. */
     duration?: Maybe<Int>;
     durationText: string;
     reason?: Maybe<string>;
-    impact: string;
-    isOngoing: boolean;
+    impact?: Maybe<string>;
+    isOngoing?: Maybe<boolean>;
   }>;
   /** `score` is in percent. */
-  stability: { score: number; text?: string; isHealthy: boolean };
+  stability: { score: number; text?: Maybe<string>; isHealthy?: Maybe<boolean> };
   recentIncidents?: {
     type: string;
     timestamp: string;
@@ -43,16 +43,16 @@ export interface PlaylistHealth extends PlaylistNames {
     incidents: {
       current: Int;
       previous: Int;
-      delta: Int;
+      delta?: Maybe<Int>;
       trend: 'improving' | 'worsening' | 'stable';
-      percentChange: Int;
+      percentChange?: Maybe<Int>;
     };
   }>;
   pagination?: Maybe<{ page: Int; limit: Int; total: Int; totalPages: Int; hasMore: boolean }>;
 }
 interface PlaylistNames {
-  playlistId: string;
-  playlistName: string;
+  playlistId?: Maybe<string>;
+  playlistName?: Maybe<string>;
 }
 
 /** All but the last two are for display. */
@@ -90,17 +90,17 @@ export interface ContentSpeed {
   delayMetrics?: Maybe<{ cinema?: Maybe<DelayTexts>; streaming?: Maybe<DelayTexts> }>;
   delayStats?: Maybe<{ cinema?: Maybe<DelayDays>; streaming?: Maybe<DelayDays> }>;
   analysisStats?: Maybe<{
-    moviesAnalyzed: Int;
+    moviesAnalyzed?: Maybe<Int>;
     cinemaMoviesAnalyzed: Int;
     streamingMoviesAnalyzed: Int;
     seriesAnalyzed?: Int;
-    totalContent: Int;
+    totalContent?: Maybe<Int>;
   }>;
   /** The stored analysis is due for renewal. */
   stale?: boolean;
 }
 interface DelayTexts {
-  typical: string;
+  typical?: Maybe<string>;
   worstCase75: string;
   immediateRate: string;
   fastRate: string;
@@ -115,7 +115,7 @@ interface DelayDays {
 
 /** What the lists of a playlist hold. Percentages are whole numbers from 0 to 100. */
 export interface LibraryAnalytics extends PlaylistNames {
-  summary: { total: Int; totalDelta: Int; breakdown: KindCounts; deltas: KindCounts };
+  summary: { total: Int; totalDelta?: Maybe<Int>; breakdown: KindCounts; deltas: KindCounts };
   quality?: {
     count4K: Int;
     countHD: Int;
@@ -165,9 +165,9 @@ export interface LibraryAnalytics extends PlaylistNames {
     olderPercent: Int;
   }>;
   metadataCompleteness?: Maybe<{
-    withPoster: Int;
-    withPlot: Int;
-    withRating: Int;
+    withPoster?: Maybe<Int>;
+    withPlot?: Maybe<Int>;
+    withRating?: Maybe<Int>;
     total: Int;
     posterPercent: Int;
     plotPercent: Int;
@@ -190,118 +190,127 @@ interface Additions {
   items: { id: string; name: string; type: string; quality: string; addedAt?: Maybe<DateTime> }[];
 }
 
+export interface AvailabilityStats extends PlaylistNames {
+  totalIncidents: Int;
+  totalDowntimes?: Maybe<Int>;
+  totalErrors?: Maybe<Int>;
+  /** These three are for display. The last is the mean time between failures. */
+  avgDowntimeDuration: string;
+  longestDowntime: string;
+  mtbf: string;
+  downtimesList: Downtime[];
+  calculatedAt?: Maybe<DateTime>;
+  periodDays: Int;
+}
+
+export interface UptimeHistory {
+  playlistId?: Maybe<string>;
+  periodDays?: Maybe<Int>;
+  startDate: DateTime;
+  endDate: DateTime;
+  dataPoints: { timestamp: DateTime; uptime: number; status: string; responseTime: Int }[];
+  summary?: Maybe<{ totalChecks: Int; averageUptime: number; minUptime?: number; maxUptime?: number }>;
+}
+
+export interface NetworkMetrics extends AlsoRead<OtherMetricName> {
+  pingMs?: Maybe<Int>;
+  /** In Mbit/s. */
+  bandwidthValue?: Maybe<number>;
+  dnsLookupMs?: Maybe<Int>;
+  jitterMs?: Maybe<Int>;
+  measuredAt?: Maybe<DateTime>;
+}
+type OtherMetricName =
+  | 'ping'
+  | 'pingValue'
+  | 'bandwidth'
+  | 'bandwidthMbps'
+  | 'dnsLookup'
+  | 'dnsLookupValue'
+  | 'jitter'
+  | 'jitterValue'
+  | 'lastCheckAt';
+
+export interface ServerInfo extends PlaylistNames, AlsoRead<'streamType'> {
+  location?: Maybe<string>;
+  timezone?: Maybe<string>;
+  protocol: string;
+  /** xtream, m3u or hls */
+  playlistType: string;
+  hostname: string;
+  port: Int;
+  authStatus: string;
+  hasCredentials?: Maybe<boolean>;
+  /** For display. */
+  expiration?: string;
+  expirationDate?: Maybe<DateTime>;
+  isExpired: boolean;
+  urlPreview?: Maybe<string>;
+  lastCheckedAt?: Maybe<DateTime>;
+}
+
+export interface Ranking {
+  position?: Maybe<Int>;
+  totalProviders?: Maybe<Int>;
+  score?: Maybe<number>;
+  category?: string;
+  betterThan?: Maybe<Int>;
+  strengths?: string[];
+  weaknesses?: string[];
+  calculatedAt?: Maybe<DateTime>;
+  scoreBreakdown?: Maybe<{
+    uptimeScore: number;
+    performanceScore: number;
+    reliabilityScore: number;
+    contentScore: number;
+  }>;
+}
+
+export interface AccountDevice extends AlsoRead<'device_name' | 'device_type' | 'ip_address'> {
+  deviceName?: Maybe<string>;
+  /** MOBILE, TV, COMPUTER or TABLET */
+  deviceType?: Maybe<string>;
+  ipAddress?: Maybe<string>;
+  location?: Maybe<string>;
+  /** Shown when there is no location. */
+  platform?: Maybe<string>;
+  lastActiveAt: DateTime;
+}
+
+/** A film by which the speed is measured: TMDB id, title, original title and year. */
+export interface SpeedCandidate {
+  i: Int;
+  t: string;
+  o?: Maybe<string>;
+  y?: Maybe<Int>;
+}
+
 export interface MonitoringCalls {
   /** The devices of the account, for the viewer to recognise. */
-  'GET /me/subscription/devices': {
-    data: {
-      devices: {
-        deviceName?: Maybe<string>;
-        /** MOBILE, TV, COMPUTER or TABLET */
-        deviceType?: Maybe<string>;
-        ipAddress?: Maybe<string>;
-        location?: Maybe<string>;
-        /** Shown when there is no location. */
-        platform?: Maybe<string>;
-        lastActiveAt: DateTime;
-      }[];
-    };
-  };
+  'GET /me/subscription/devices': { data: { devices: AccountDevice[] } };
   /** Checks the provider now. */
   'POST /monitoring/force/:id': object;
   'GET /playlists/:id/health': { data: PlaylistHealth };
-  'GET /playlists/:id/availability-stats': {
-    query: { days: Int };
-    data: PlaylistNames & {
-      totalIncidents: Int;
-      totalDowntimes: Int;
-      totalErrors: Int;
-      /** These three are for display. The last is the mean time between failures. */
-      avgDowntimeDuration: string;
-      longestDowntime: string;
-      mtbf: string;
-      downtimesList: Downtime[];
-      calculatedAt?: Maybe<DateTime>;
-      periodDays: Int;
-    };
-  };
+  'GET /playlists/:id/availability-stats': { query: { days: Int }; data: AvailabilityStats };
   'GET /playlists/:id/downtime-history': { data: Downtime[] };
   /** 403 or 404: there is none. */
-  'GET /playlists/:id/health/uptime-history': {
-    query: { days: Int };
-    data: {
-      playlistId: string;
-      periodDays: Int;
-      startDate: DateTime;
-      endDate: DateTime;
-      dataPoints: { timestamp: DateTime; uptime: number; status: string; responseTime: Int }[];
-      summary: { totalChecks: Int; averageUptime: number; minUptime?: number; maxUptime?: number };
-    };
-  };
-  'GET /playlists/:id/network-metrics': {
-    data: {
-      pingMs?: Maybe<Int>;
-      /** In Mbit/s. */
-      bandwidthValue?: Maybe<number>;
-      dnsLookupMs?: Maybe<Int>;
-      jitterMs?: Maybe<Int>;
-      measuredAt?: Maybe<DateTime>;
-    };
-  };
-  'GET /playlists/:id/server-info': {
-    data: PlaylistNames & {
-      location?: Maybe<string>;
-      timezone?: Maybe<string>;
-      protocol: string;
-      /** xtream, m3u or hls */
-      playlistType: string;
-      hostname: string;
-      port: Int;
-      authStatus: string;
-      hasCredentials: boolean;
-      /** For display. */
-      expiration?: string;
-      expirationDate?: Maybe<DateTime>;
-      isExpired: boolean;
-      urlPreview?: Maybe<string>;
-      lastCheckedAt?: Maybe<DateTime>;
-    };
-  };
+  'GET /playlists/:id/health/uptime-history': { query: { days: Int }; data: UptimeHistory };
+  'GET /playlists/:id/network-metrics': { data: NetworkMetrics };
+  'GET /playlists/:id/server-info': { data: ServerInfo };
   /** Scores are out of 10, `betterThan` is in percent. */
-  'GET /playlists/:id/ranking': {
-    data: {
-      position: Int;
-      totalProviders: Int;
-      score: number;
-      category?: string;
-      betterThan: Int;
-      strengths?: string[];
-      weaknesses?: string[];
-      calculatedAt?: Maybe<DateTime>;
-      scoreBreakdown?: Maybe<{
-        uptimeScore: number;
-        performanceScore: number;
-        reliabilityScore: number;
-        contentScore: number;
-      }>;
-    };
-  };
+  'GET /playlists/:id/ranking': { data: Ranking };
   /** NO_CACHE: it has not been analysed yet. */
   'GET /playlists/:id/library-analytics': {
     data: LibraryAnalytics | { status: 'NO_CACHE'; message?: string };
   };
   /** With `cacheOnly`, no new analysis is made. 403: this kind of playlist cannot be analysed. */
   'GET /playlists/:id/content-speed': { query: { cacheOnly?: '1' }; data: ContentSpeed };
-  /** The films by which the speed is measured, with short names: TMDB id, title, original title and year. */
-  'GET /playlists/:id/content-speed/candidates': { data: { cinema: Candidate[]; streaming: Candidate[] } };
+  'GET /playlists/:id/content-speed/candidates': {
+    data: { cinema: SpeedCandidate[]; streaming: SpeedCandidate[] };
+  };
   /** A device tells when those films arrived, in seconds since 1970, and how many films there are in all. */
   'POST /playlists/:id/content-speed': {
     body: { movies: readonly { tmdbId: Int; name: string; added: Int }[]; total: Int };
     data: ContentSpeed;
   };
-}
-interface Candidate {
-  i: Int;
-  t: string;
-  o?: Maybe<string>;
-  y?: Maybe<Int>;
 }

@@ -30,12 +30,16 @@ export interface SportsEvent extends AlsoRead<'league' | 'competitionLogoUrl' | 
   competitionLabel?: Maybe<string>;
   competition?: Maybe<{ name?: Maybe<string>; leagueId?: Maybe<string>; logoUrl?: Maybe<string> }>;
   /** Other names of the competition, by language. */
-  labels?: Maybe<Record<string, { competition?: Maybe<string>; detail?: Maybe<string> }>>;
+  labels?: Maybe<Record<string, EventLabels>>;
   channels: EventChannel[];
   broadcast?: Maybe<Broadcast>;
   liveScore?: Maybe<Score>;
   /** When it has ended. */
   scores?: Maybe<Score>;
+}
+export interface EventLabels {
+  competition?: Maybe<string>;
+  detail?: Maybe<string>;
 }
 export interface EventChannel extends AlsoRead<'isReplay'> {
   streamId: Int;

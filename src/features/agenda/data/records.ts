@@ -1,3 +1,5 @@
+import type * as Api from '#api/index.ts';
+
 /** What the sports service describes. Times are milliseconds since 1970, and a missing value is null. */
 
 export interface EventChannel {
@@ -53,7 +55,7 @@ export interface SportsEvent {
   readonly awayBadgeUrl: string | null;
   readonly competitionLogoUrl: string | null;
   /** Texts by language code; read them with `localizedText`. */
-  readonly labels: Readonly<Record<string, Readonly<Record<string, unknown>>>>;
+  readonly labels: Readonly<Record<string, Api.Unread<Api.EventLabels>>>;
   readonly channels: readonly EventChannel[];
   readonly broadcast: Broadcast | null;
   readonly liveScore: LiveScore | null;

@@ -1,5 +1,7 @@
+import type * as Api from '#api/index.ts';
 import {
   anyAsText,
+  backendRecord,
   each,
   flag,
   integer,
@@ -23,7 +25,7 @@ const readDelayMetric = record({
 });
 
 /** How long new releases take to reach the provider's catalogue. */
-export const readContentSpeedInfo = record({
+export const readContentSpeedInfo = backendRecord<Api.ContentSpeed>()({
   ...each(text, 'boxOfficeDelay', 'streamingDelay', 'tvShowsDelay'),
   /** A letter from A to F. It is empty or "N/A" when there was too little data. */
   overallRating: text,
@@ -55,7 +57,12 @@ export const readContentSpeedInfo = record({
 });
 export type ContentSpeedInfo = ReturnType<typeof readContentSpeedInfo>;
 
-const readCompactCandidate = record({ i: realOr(), t: anyAsText, o: optional(anyAsText), y: optional(real) });
+const readCompactCandidate = backendRecord<Api.SpeedCandidate>()({
+  i: realOr(),
+  t: anyAsText,
+  o: optional(anyAsText),
+  y: optional(real),
+});
 
 /** A film whose arrival date the backend wants to know. */
 export function readContentSpeedCandidate(value: unknown) {

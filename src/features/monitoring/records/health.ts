@@ -1,5 +1,7 @@
+import type * as Api from '#api/index.ts';
 import {
   anyAsText,
+  backendRecord,
   date,
   each,
   flag,
@@ -17,7 +19,7 @@ import {
   textOr,
 } from './readers.ts';
 
-export const readPlaylistHealth = record({
+export const readPlaylistHealth = backendRecord<Api.PlaylistHealth>()({
   ...each(text, 'playlistId', 'playlistName', 'periodCovered'),
   currentStatus: textOr('UNKNOWN'),
   uptime: (value) => Math.min(100, Math.max(0, real(value))),
@@ -65,7 +67,10 @@ export type PlaylistHealth = ReturnType<typeof readPlaylistHealth>;
 /** These are display texts, which the backend formats. */
 const downtimeTexts = each(text, 'date', 'startTime', 'endTime', 'duration', 'reason');
 
-export const readDowntimeRecord = record({ ...downtimeTexts, impact: oneOf('total', 'partiel', 'lenteur') });
+export const readDowntimeRecord = backendRecord<Api.Downtime>()({
+  ...downtimeTexts,
+  impact: oneOf('total', 'partiel', 'lenteur'),
+});
 
 const readDowntimeItem = record({
   ...downtimeTexts,
@@ -77,7 +82,7 @@ const readDowntimeItem = record({
 });
 export type DowntimeItem = ReturnType<typeof readDowntimeItem>;
 
-export const readAvailabilityStats = record({
+export const readAvailabilityStats = backendRecord<Api.AvailabilityStats>()({
   ...each(text, 'playlistId', 'playlistName'),
   ...each(integer, 'totalIncidents', 'totalDowntimes', 'totalErrors'),
   ...each(textOr('-'), 'avgDowntimeDuration', 'longestDowntime'),
@@ -95,7 +100,7 @@ const readUptimePoint = record({
 });
 export type UptimePoint = ReturnType<typeof readUptimePoint>;
 
-export const readUptimeHistory = record({
+export const readUptimeHistory = backendRecord<Api.UptimeHistory>()({
   playlistId: text,
   periodDays: integerOr(7),
   ...each(date, 'startDate', 'endDate'),
@@ -104,7 +109,7 @@ export const readUptimeHistory = record({
 });
 export type UptimeHistory = ReturnType<typeof readUptimeHistory>;
 
-export const readRankingInfo = record({
+export const readRankingInfo = backendRecord<Api.Ranking>()({
   ...each(integer, 'position', 'totalProviders', 'betterThan'),
   score: real,
   category: text,

@@ -1,5 +1,7 @@
+import type * as Api from '#api/index.ts';
 import {
   anyAsText,
+  backendRecord,
   date,
   each,
   flag,
@@ -29,7 +31,7 @@ const readAdditionWindow = record({
 });
 
 /** The backend's analysis of what a playlist's catalogue contains. */
-export const readLibraryAnalytics = record({
+export const readLibraryAnalytics = backendRecord<Api.LibraryAnalytics>()({
   ...each(text, 'playlistId', 'playlistName'),
   summary: record({
     ...each(integer, 'total', 'totalDelta'),

@@ -68,6 +68,23 @@ export const record =
     return Object.fromEntries(entries) as RecordOf<Fields>;
   };
 
+/** Like `record`, for what the contract calls `Sent`. The compiler refuses names that it lacks, further in too. */
+export const backendRecord =
+  <Sent>() =>
+  <Fields extends Shape & ReadersOf<NamedIn<Sent, RecordOf<Fields>>>>(fields: Fields) =>
+    record<Fields>(fields);
+type ReadersOf<Values> = { [Name in keyof Values]: Reader<Values[Name]> };
+/** `Value`, but with `never` for each name that `Sent` lacks. */
+type NamedIn<Sent, Value> = Value extends readonly (infer Item)[]
+  ? readonly NamedIn<Extract<Sent, readonly unknown[]>[number], Item>[]
+  : Value extends object
+    ? {
+        readonly [Name in keyof Value]: Name extends keyof Sent
+          ? NamedIn<NonNullable<Sent[Name]>, Value[Name]>
+          : never;
+      }
+    : Value;
+
 /** Unreadable rows are left out. */
 export const list =
   <Value>(read: Reader<Value>): Reader<readonly Value[]> =>

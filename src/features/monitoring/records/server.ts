@@ -1,5 +1,7 @@
+import type * as Api from '#api/index.ts';
 import {
   anyAsText,
+  backendRecord,
   date,
   each,
   flag,
@@ -10,7 +12,6 @@ import {
   oneOf,
   optional,
   real,
-  record,
   text,
 } from './readers.ts';
 
@@ -60,7 +61,7 @@ function readStreamType(value: unknown) {
   return oneOf('unknown', 'xtream', 'm3u', 'hls')(known);
 }
 
-const readServerFields = record({
+const readServerFields = backendRecord<Api.ServerInfo>()({
   ...each(text, 'playlistId', 'playlistName', 'protocol', 'hostname', 'authStatus', 'expiration'),
   ...each(flag, 'hasCredentials', 'isExpired'),
   ...each(lenientDate, 'expirationDate', 'lastCheckedAt'),
@@ -69,7 +70,7 @@ const readServerFields = record({
 });
 
 export function readServerInfo(value: unknown) {
-  const row = object(value);
+  const row: Api.Unread<Api.ServerInfo> = object(value);
   return {
     ...readServerFields(row),
     location: serverLocationLabel(anyAsText(row.location), anyAsText(row.timezone)),
@@ -85,8 +86,8 @@ function looseNumber(value: unknown, pattern: RegExp) {
 }
 
 export function readNetworkMetrics(value: unknown) {
-  const row = object(value);
-  const milliseconds = (name: string) =>
+  const row: Api.Unread<Api.NetworkMetrics> = object(value);
+  const milliseconds = (name: 'ping' | 'dnsLookup' | 'jitter') =>
     optional(integer)(row[`${name}Ms`] ?? row[`${name}Value`] ?? looseNumber(row[name], /\d+/));
   return {
     pingMs: milliseconds('ping'),
@@ -101,7 +102,7 @@ export function readNetworkMetrics(value: unknown) {
 export type NetworkMetrics = ReturnType<typeof readNetworkMetrics>;
 
 export function readActiveDevice(value: unknown) {
-  const row = object(value);
+  const row: Api.Unread<Api.AccountDevice> = object(value);
   const type = anyAsText(row.deviceType ?? row.device_type).toLowerCase();
   return {
     deviceName: text(row.deviceName ?? row.device_name),

@@ -1,4 +1,4 @@
-import type { BackendClient, GetPath, PathFor } from '#core/net/backend_client.ts';
+import type { BackendClient, GetPath, MembersAt, PathFor } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
 import { readData } from '#core/net/response_envelope.ts';
 import { ignoreExpectedFailure, orNull } from '#core/services/failure.ts';
@@ -32,6 +32,8 @@ const TIMEOUTS_MS = {
   speed: 120_000,
 };
 
+const ANALYTICS = '/playlists/:id/library-analytics';
+const CANDIDATES = '/playlists/:id/content-speed/candidates';
 const SPEED = '/playlists/:id/content-speed';
 
 export interface ContentSpeedEntry {
@@ -101,8 +103,8 @@ export class MonitoringService {
   }
 
   async fetchLibraryAnalytics(playlistId: string, signal?: AbortSignal) {
-    const path = pathTo('/playlists/:id/library-analytics', { id: playlistId });
-    const data = await this.#get(path, object, 'library', signal);
+    const path = pathTo(ANALYTICS, { id: playlistId });
+    const data: MembersAt<typeof ANALYTICS> = await this.#get(path, object, 'library', signal);
     if (data.status === 'NO_CACHE') throw new Failure('unavailable');
     return readLibraryAnalytics(data);
   }
@@ -131,12 +133,8 @@ export class MonitoringService {
   }
 
   async fetchContentSpeedCandidates(playlistId: string, signal?: AbortSignal) {
-    const data = await this.#get(
-      pathTo('/playlists/:id/content-speed/candidates', { id: playlistId }),
-      object,
-      'candidates',
-      signal,
-    );
+    const path = pathTo(CANDIDATES, { id: playlistId });
+    const data: MembersAt<typeof CANDIDATES> = await this.#get(path, object, 'candidates', signal);
     return [data.cinema, data.streaming].flatMap(list(readContentSpeedCandidate));
   }
 
@@ -161,5 +159,9 @@ export class MonitoringService {
   }
 }
 
-const readDevices = (data: unknown) =>
-  list(readActiveDevice)(Array.isArray(data) ? data : object(data).devices);
+function readDevices(data: unknown) {
+  const { devices }: MembersAt<'/me/subscription/devices'> = Array.isArray(data)
+    ? { devices: data }
+    : object(data);
+  return list(readActiveDevice)(devices);
+}
