@@ -19,12 +19,15 @@ const channel = {
     streamOf(1, 'FHD'),
     streamOf(2, 'SD', { qualityKnown: false }),
     streamOf(3, 'HD', { isBackup: true }),
+    streamOf(4, 'Director’s cut'),
   ],
 } as unknown as LiveChannel;
 
 it.each([
   [1, true, 'Auto · 1080p'],
   [2, false, 'SD'],
+  // The provider does not say how good it is.
+  [4, false, 'Quality'],
   // A portal has not given the address yet.
   [null, true, 'Auto'],
   [null, false, 'Quality'],

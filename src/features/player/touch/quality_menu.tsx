@@ -34,10 +34,7 @@ export function QualityMenu({ controls, isBusy, ...menu }: QualityMenuProps) {
   const { rows } = buildVersionMenu(options, t, i18n.language);
   const current = rows[options.findIndex(({ streamId }) => streamId === currentStreamId)];
   const label =
-    [
-      isAutomatic && t('playerControls.qualityMenu.auto'),
-      current && (current.version.shortLabel ?? t('playerControls.qualityMenu.unknownShort')),
-    ]
+    [isAutomatic && t('playerControls.qualityMenu.auto'), current?.version.shortLabel]
       .filter(Boolean)
       .join(' · ') || t('playerControls.quality');
   const close = () => setIsOpen(false);
