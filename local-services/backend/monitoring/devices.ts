@@ -16,7 +16,6 @@ interface Device {
   deviceId: string;
   deviceName: string | undefined;
   deviceType: string | undefined;
-  platform: string | undefined;
   ipAddress: string | undefined;
   lastActiveAt: string;
   profileId?: string | undefined;
@@ -56,7 +55,6 @@ export const noteDevice = createMiddleware<SignedIn>(async (context, next) => {
       deviceId,
       deviceName: header('X-Device-Name'),
       deviceType: header('X-Device-Type'),
-      platform: header('X-Platform'),
       ipAddress: addressOf(context),
       lastActiveAt: new Date().toISOString(),
       profileId,
