@@ -107,7 +107,11 @@ export function parseBroadcast(value: unknown, fallbackCandidates?: unknown): Br
   };
 }
 
-const nameOf = (value: unknown) => trimmedOrNull(isObject(value) ? value.name : value);
+/** Broadcasters come as names or as objects. */
+function nameOf(value: unknown) {
+  const { name }: Api.Unread<Api.BroadcastCandidate> = isObject(value) ? value : { name: value };
+  return trimmedOrNull(name);
+}
 
 function parseCandidate(value: unknown): BroadcastCandidate | null {
   const name = nameOf(value);
@@ -122,7 +126,7 @@ function parseCandidate(value: unknown): BroadcastCandidate | null {
 
 function parseScore(value: unknown): LiveScore | null {
   const row: Api.Unread<Api.Score> = rowOf(value);
-  const goals = isObject(row.score) ? row.score : row;
+  const goals: Api.Unread<Api.Score> = isObject(row.score) ? row.score : row;
   const home = wholeNumberOf(goals.home);
   const away = wholeNumberOf(goals.away);
   const minute = wholeNumberOf(row.minute);

@@ -61,16 +61,16 @@ const readStreamAnalysis = (row: Api.Unread<Api.StreamAnalysis>) => ({
   totalBitrate: wholeNumberOf(row.totalBitrate),
 });
 
-const readCounts = (row: Api.Unread<Api.ChannelScan>): StatusCounts => ({
+const readCounts = (row: Api.Unread<Api.ChannelScan>) => ({
   up: count(row.up),
   slow: count(row.slow),
   down: count(row.down),
   unknown: count(row.unknown),
+  total: count(row.total),
 });
 
 export const readScanResult = (row: Api.Unread<Api.ChannelScan>) => ({
   ...readCounts(row),
-  total: count(row.total),
   durationMs: realOf(row.durationMs) ?? 0,
   results: objectsOf(row.results).map(readHealthResult),
   fromCache: row.fromCache === true,
@@ -95,9 +95,7 @@ export const readCategoryOverview = (row: Api.Unread<Api.ChannelCategories>) => 
   categories: objectsOf(row.categories).map(readCategory),
   totalChannels: count(row.totalChannels),
   globalSummary:
-    row.globalScanned === true && isObject(row.globalSummary)
-      ? { ...readCounts(row.globalSummary), total: count(row.globalSummary.total) }
-      : null,
+    row.globalScanned === true && isObject(row.globalSummary) ? readCounts(row.globalSummary) : null,
 });
 
 export const readHealthHistory = ({ snapshots, summary, days }: Api.Unread<Api.ChannelHistory>) => ({

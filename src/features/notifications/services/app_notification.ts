@@ -55,8 +55,9 @@ export function readInbox(data: unknown): Inbox {
 }
 
 export function extractDeepLink(data: Api.Unread<Api.PushedData>): NotificationLink | null {
-  for (const holder of [data, readNestedRow(data.metadata)]) {
-    const { screen, params }: Api.Unread<Api.DeepLink> = readNestedRow(holder.deepLink);
+  const metadata: Api.Unread<Api.NotificationFacts> = readNestedRow(data.metadata);
+  for (const { deepLink } of [data, metadata]) {
+    const { screen, params }: Api.Unread<Api.DeepLink> = readNestedRow(deepLink);
     if (typeof screen === 'string') return { screen, params: readNestedRow(params) };
   }
   return null;

@@ -1,4 +1,5 @@
 import type * as Api from '#api/index.ts';
+import type { MembersAt } from '#core/net/backend_client.ts';
 import { isObject, objectsOf, textOf } from '#core/read_values.ts';
 
 /** One viewer of an account. A changed profile is a new record. */
@@ -44,7 +45,7 @@ export interface AvatarOption {
 export type AvatarCatalogue = ReadonlyMap<string, readonly AvatarOption[]>;
 
 export function readAvatars(data: unknown): AvatarCatalogue {
-  const answer = isObject(data) ? data : {};
+  const answer: MembersAt<'/profiles/avatars'> = isObject(data) ? data : {};
   const groups = isObject(answer.avatars) ? answer.avatars : answer;
   return new Map(
     Object.entries(groups).map(([category, rows]) => [
