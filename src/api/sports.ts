@@ -112,53 +112,6 @@ export interface FollowSuggestion
   }>;
 }
 
-/** Two letters, and a name such as "Europe/Paris". */
-interface Place {
-  country: string;
-  tz: string;
-}
-
-export interface SportsCalls {
-  /** The matches of what the profile follows, for a week if no dates are given. */
-  'GET /agenda': {
-    query: Place & { playlistId?: string; from?: DateTime; to?: DateTime };
-    data: Agenda;
-  };
-  /** What the playlist shows now and in the next hours. */
-  'GET /live/events': {
-    query: Place & { playlistId: string };
-    data: { events: SportsEvent[]; deviceEpg?: Maybe<DeviceGuideWish> } & AlsoRead<'liveDeviceEpg'>;
-  };
-  'GET /live/broadcast': {
-    query: Place & { eventId: string; playlistId: string };
-    data: { broadcast: Broadcast };
-  };
-  'GET /live/match/:id': {
-    query: Place & { playlistId?: string };
-    data: MatchDetail;
-  };
-  'GET /follows': { data: { follows: Follow[] } };
-  /** 200 when it was followed already. */
-  'POST /follows': {
-    body: Pick<FollowSuggestion, 'sport' | 'source' | 'externalId' | 'name' | 'badgeUrl' | 'country'> & {
-      entityType: string;
-      meta?: Follow['meta'];
-    };
-    data: { follow: Follow };
-    status: 200 | 201;
-  };
-  /** Only what changes is sent. */
-  'PATCH /follows/:id': { body: { settings: Partial<FollowSettings> }; data: { follow: Follow } };
-  'DELETE /follows/:id': object;
-  'GET /follows/search': { query: { q: string }; data: { results: FollowSuggestion[] } };
-  'GET /follows/suggestions': { query: { country: string }; data: { suggestions: FollowSuggestion[] } };
-  /**
-   * A picture of one of the sports image hosts, for devices that may not load it
-   * from there. It needs no token.
-   */
-  'GET /proxy/image': { query: { url: string }; response: 'an image' };
-}
-
 export interface Agenda extends AlsoRead<'liveDeviceEpg'> {
   /** Clients put the events into groups of their own, by the viewer's clock. */
   buckets: { key?: Maybe<Bucket>; events: AgendaEvent[] }[];
@@ -200,4 +153,48 @@ export interface MatchDetail extends AlsoRead<'round'> {
   broadcast?: Maybe<Broadcast>;
   score?: Maybe<{ home: Int; away: Int }>;
   minute?: Maybe<Int>;
+}
+
+/** Two letters, and a name such as "Europe/Paris". */
+interface Place {
+  country: string;
+  tz: string;
+}
+
+export interface SportsCalls {
+  /** The matches of what the profile follows, for a week if no dates are given. */
+  'GET /agenda': {
+    query: Place & { playlistId?: string; from?: DateTime; to?: DateTime };
+    data: Agenda;
+  };
+  /** What the playlist shows now and in the next hours. */
+  'GET /live/events': {
+    query: Place & { playlistId: string };
+    data: { events: SportsEvent[]; deviceEpg?: Maybe<DeviceGuideWish> } & AlsoRead<'liveDeviceEpg'>;
+  };
+  'GET /live/broadcast': {
+    query: Place & { eventId: string; playlistId: string };
+    data: { broadcast: Broadcast };
+  };
+  'GET /live/match/:id': { query: Place & { playlistId?: string }; data: MatchDetail };
+  'GET /follows': { data: { follows: Follow[] } };
+  /** 200 when it was followed already. */
+  'POST /follows': {
+    body: Pick<FollowSuggestion, 'sport' | 'source' | 'externalId' | 'name' | 'badgeUrl' | 'country'> & {
+      entityType: string;
+      meta?: Follow['meta'];
+    };
+    data: { follow: Follow };
+    status: 200 | 201;
+  };
+  /** Only what changes is sent. */
+  'PATCH /follows/:id': { body: { settings: Partial<FollowSettings> }; data: { follow: Follow } };
+  'DELETE /follows/:id': object;
+  'GET /follows/search': { query: { q: string }; data: { results: FollowSuggestion[] } };
+  'GET /follows/suggestions': { query: { country: string }; data: { suggestions: FollowSuggestion[] } };
+  /**
+   * A picture of one of the sports image hosts, for devices that may not load it
+   * from there. It needs no token.
+   */
+  'GET /proxy/image': { query: { url: string }; response: 'an image' };
 }
