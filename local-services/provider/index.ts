@@ -4,6 +4,7 @@ import { listen } from '../listen.ts';
 import { isLocalHost } from '../local_host.ts';
 import { Weather } from '../weather.ts';
 import { Catalogue } from './catalogue/catalogue.ts';
+import type { ListedNames } from './catalogue/listed_names.ts';
 import { ProviderClock } from './clock.ts';
 import { m3uRoutes } from './m3u_routes.ts';
 import { Studio } from './media/studio.ts';
@@ -24,6 +25,8 @@ export interface ProviderOptions {
    * channels and few films and series.
    */
   entries?: number | undefined;
+  /** Lists these films and channels instead of invented ones. */
+  names?: ListedNames;
   zone?: string;
   /** Speeds channels up by this factor. */
   pace?: number;
@@ -40,7 +43,7 @@ export async function startProvider(options: ProviderOptions = {}) {
     hasOneTokenPerBox: false,
   };
   const parts: ProviderParts = {
-    catalogue: options.entries ? new Catalogue(options.entries) : new Catalogue(6000, 1500),
+    catalogue: new Catalogue(options.entries ?? 6000, options.entries ?? 1500, options.names),
     viewers: new Viewers(),
     clock: new ProviderClock(options.zone ?? 'Europe/Paris'),
     studio: new Studio(),

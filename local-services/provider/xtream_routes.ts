@@ -136,7 +136,7 @@ class XtreamActions {
       stream_icon: stream.hasPicture ? this.#picture(title.posterPath) : '',
       rating: maybe(loose(title.rating, number), number, ''),
       rating_5based: title.rating / 2,
-      tmdb: stream.isAdult ? '' : maybe(String(title.tmdbId), number + 1, ''),
+      tmdb: stream.isAdult ? '' : maybe(String(this.#tmdbId(title)), number + 1, ''),
       added: String(addedAt(title)),
       is_adult: stream.isAdult ? 1 : 0,
       category_id: String(stream.categoryIds[0]),
@@ -169,8 +169,12 @@ class XtreamActions {
       backdrop_path: maybe([this.#picture(title.backdropPath, 'w1280')], number, []),
       youtube_trailer: '',
       episode_run_time: String(title.runtimeMinutes),
-      tmdb: maybe(String(title.tmdbId), number + 1, ''),
+      tmdb: maybe(String(this.#tmdbId(title)), number + 1, ''),
     };
+  }
+
+  #tmdbId({ tmdbId }: Title) {
+    return this.#parts.catalogue.hasTmdbIds ? tmdbId : '';
   }
 
   #people(title: Title, language: Language) {
@@ -201,7 +205,7 @@ class XtreamActions {
         genre: genresOf(title, language),
         country: title.country,
         rating: String(title.rating),
-        tmdb_id: title.tmdbId,
+        tmdb_id: this.#tmdbId(title),
         duration_secs: seconds,
         duration: clockText(seconds),
         video: { codec_name: 'h264', ...SIZES[quality] },

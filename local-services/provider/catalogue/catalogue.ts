@@ -1,6 +1,7 @@
 import type { Title } from '../../world.ts';
 import { filmCategories, MORE_ADULT_FILMS } from './categories.ts';
 import { type FilmStream, filmStream, filmStreams } from './films.ts';
+import { type ListedNames, namedChannel, namedFilm } from './listed_names.ts';
 import { bestStreamOf, type LiveStream, liveStream, liveStreams } from './live.ts';
 import { type Episode, episodeAt, episodesOf, seriesEntries, seriesEntry } from './series.ts';
 
@@ -23,6 +24,7 @@ export class Catalogue {
   readonly #channels: number;
   readonly #films: number;
   readonly #series: number;
+  readonly #names: ListedNames | undefined;
   #shift = 0;
   #hasMoreCategories = false;
 
@@ -30,7 +32,8 @@ export class Catalogue {
    * `entries` is the approximate number of streams in the M3U list. With `titleEntries` it
    * has fewer films and series.
    */
-  constructor(entries: number, titleEntries = entries) {
+  constructor(entries: number, titleEntries = entries, names?: ListedNames) {
+    this.#names = names;
     this.#channels = Math.ceil((entries * LIVE_SHARE) / STREAMS_PER_CHANNEL);
     this.#films = Math.round((titleEntries * FILM_SHARE) / RELEASED_SHARE);
     this.#series = Math.round(
@@ -62,9 +65,17 @@ export class Catalogue {
     return this.#shift;
   }
 
-  live = (categoryId?: number) => liveStreams(this.#channels, categoryId);
+  /** False in lists that leave their titles to be identified by name. */
+  get hasTmdbIds() {
+    return !this.#names;
+  }
+
+  *live(categoryId?: number) {
+    for (const stream of liveStreams(this.#channels, categoryId)) yield this.#withName(stream);
+  }
   *films() {
-    for (const stream of filmStreams(this.#films)) yield this.#inCategory(stream);
+    if (this.#names) for (const number of this.#names.films.keys()) yield namedFilm(this.#names, number)!;
+    else for (const stream of filmStreams(this.#films)) yield this.#inCategory(stream);
   }
   series = () => seriesEntries(this.#series);
   *episodes() {
@@ -77,13 +88,22 @@ export class Catalogue {
   seriesId = (entry: { number: number }) => this.#shift + entry.number + 1;
   episodeId = (episode: Episode) => this.#shift + FIRST_EPISODE_ID + episode.number;
 
-  liveById = (id: number) => liveStream(this.#channels, id - this.#shift);
+  liveById(id: number) {
+    const stream = liveStream(this.#channels, id - this.#shift);
+    return stream && this.#withName(stream);
+  }
   filmById(id: number) {
-    const stream = filmStream(this.#films, id - this.#shift - FIRST_FILM_ID);
+    const number = id - this.#shift - FIRST_FILM_ID;
+    if (this.#names) return namedFilm(this.#names, number);
+    const stream = filmStream(this.#films, number);
     return stream && this.#inCategory(stream);
   }
   seriesById = (id: number) => seriesEntry(this.#series, id - this.#shift - 1);
   episodeById = (id: number) => episodeAt(this.#series, id - this.#shift - FIRST_EPISODE_ID);
+
+  #withName(stream: LiveStream) {
+    return this.#names ? namedChannel(this.#names, stream) : stream;
+  }
 
   #inCategory(stream: FilmStream): FilmStream {
     const hasMoved = this.#hasMoreCategories && stream.isAdult && stream.number % 2 === 0;
