@@ -19,7 +19,7 @@ async function watch(launch: Partial<PlayerLaunch>, answers: unknown[] = []) {
     async (path: string, body: unknown): Promise<unknown> => {
       calls.push(`${method} ${path.replace('/player/stream-sentrel', '')}`.trim());
       bodies.push(body);
-      return { status: 200, json: () => ({ data: answers.shift() }) };
+      return { status: 200, json: () => ({ success: true, data: answers.shift() }) };
     };
   const bodies: unknown[] = [];
   const navigator = new AppNavigator();
