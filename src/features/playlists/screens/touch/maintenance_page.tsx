@@ -8,6 +8,7 @@ import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { usePlaylists } from '../../playlist_services.ts';
+import { openAddPlaylist } from '../open_add_playlist.tsx';
 import { PlaylistChoices } from './playlist_choices.tsx';
 import { PlaylistManagementScreen } from './playlist_management_screen.tsx';
 
@@ -25,6 +26,13 @@ export function MaintenancePage() {
     <RowPage>
       <PlaylistChoices />
       <RowGroup>
+        <OptionRow
+          icon="add"
+          iconColour="#22c55e"
+          label={t('playlistManagement.addSource')}
+          chevron
+          onPress={() => void openAddPlaylist(screen)}
+        />
         <OptionRow
           icon="playlistFeatures"
           iconColour="#f59e0b"
