@@ -144,7 +144,7 @@ async function timesOfStart({ channelFile, filmFile }: typeof fileNames) {
     }
     throw new Error(`No ${kind} came.`);
   };
-  const [channels, films] = [await shownAfterMs('channels'), await shownAfterMs('movies')];
+  const [channels, films] = [await shownAfterMs('channel'), await shownAfterMs('movie')];
   const plainMs = async (file: string) => {
     const begin = performance.now();
     await (await fetch(`/files/cache/catalog_cache/${file}`, { cache: 'no-store' })).json();

@@ -31,7 +31,7 @@ const { written, plainWritten, read, plainRead } = await page.evaluate(async (co
     plainWritten: await middle(() =>
       platform.files.write(plain, new TextEncoder().encode(JSON.stringify(films))),
     ),
-    read: await middle(() => lists.readCatalogueDiskCache(key, 'movies', Number.POSITIVE_INFINITY)),
+    read: await middle(() => lists.readCatalogueDiskCache(key, 'movie', Number.POSITIVE_INFINITY)),
     plainRead: await middle(async () =>
       JSON.parse(new TextDecoder().decode(await platform.files.read(plain))),
     ),

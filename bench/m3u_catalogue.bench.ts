@@ -80,7 +80,7 @@ const loaded = await inPage(host, (page) =>
   page.evaluate(async (address) => {
     m3u.catalogue.setDeviceM3uAddress(address, 'bench');
     return m3u.measure(async () => {
-      const kinds = ['movies', 'series', 'channels'] as const;
+      const kinds = ['movie', 'series', 'channel'] as const;
       const lists = await Promise.all(kinds.map((kind) => m3u.catalogue.fetchList(kind)));
       return lists.map((list) => list?.items.length ?? 0);
     });

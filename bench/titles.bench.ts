@@ -122,9 +122,9 @@ const platformTitles = await page.evaluate(async () => {
   const { films, hubs } = watch.services;
   await films.refreshItemsInBackground();
   await films.titlesIndexed();
-  await hubs.ensureKindIndexed(false);
+  await hubs.ensureKindIndexed('movie');
   await new Promise((resolve) => setTimeout(resolve, 1000));
-  return hubs.platformPage('netflix', false)?.count;
+  return hubs.platformPage('netflix', 'movie')?.count;
 });
 const longestTask = longestTaskOf(await browser.stopTracing());
 if (platformTitles !== FILMS / 5) throw new Error(`The platform page has ${platformTitles} titles.`);

@@ -25,7 +25,7 @@ async function groupFilms(list: Uint8Array) {
   async function* arrive() {
     for (let at = 0; at < list.length; at += PIECE_BYTES) yield list.subarray(at, at + PIECE_BYTES);
   }
-  const grouping = new RowGrouping('movies');
+  const grouping = new RowGrouping('movie');
   for await (const rows of readProviderRows({ status: 200, body: arrive() })) grouping.add(rows);
   let films = 0;
   for (const _ of grouping.items()) films++;

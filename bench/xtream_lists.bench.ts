@@ -68,7 +68,7 @@ async function measureInPage() {
       client.setCredentials(xtreamCredentials(address, 'demo', 'demo'));
       const all: { ms: number; longestTaskMs: number }[] = [];
       for (let time = 0; time < 5; time++) {
-        const fetchFilms = () => client.fetchList('movies', { path: 'cache/films.json' });
+        const fetchFilms = () => client.fetchList('movie', { path: 'cache/films.json' });
         const { ms, longestTaskMs } = await measure(fetchFilms);
         all.push({ ms, longestTaskMs });
       }

@@ -14,7 +14,7 @@ test('workers write and read a long list while the page stays free', async ({ pa
     const films = createFilms(30_000);
     const key = 'cache_player_vod_movies_a';
     const written = await measure(() => lists.writeList(key, films));
-    const read = await measure(() => lists.readCatalogueDiskCache(key, 'movies', 60_000));
+    const read = await measure(() => lists.readCatalogueDiskCache(key, 'movie', 60_000));
     return {
       isSame: JSON.stringify(read.result?.items) === JSON.stringify(films),
       longestTaskMs: Math.max(written.longestTaskMs, read.longestTaskMs),

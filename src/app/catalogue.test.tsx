@@ -381,10 +381,10 @@ it("builds both hubs from the backend's platforms and TMDB's trending titles", a
   const { app } = await openWithPlaylists(['Hubs']);
   const { hubs, films, series } = app.services;
   await Promise.all([films.loadTrending(), series.loadTrending()]);
-  for (const isSeries of [false, true])
+  for (const kind of ['movie', 'series'] as const)
     await vi.waitFor(async () => {
-      await hubs.ensureKindIndexed(isSeries);
-      const { rows, hero, genreNames } = hubs.hubOf(isSeries);
+      await hubs.ensureKindIndexed(kind);
+      const { rows, hero, genreNames } = hubs.hubOf(kind);
       expect(rows.map(({ id }) => id)).toEqual(expect.arrayContaining(['top10', 'platforms']));
       expect([hero[0]!.rank, genreNames.size]).toEqual([
         expect.any(Number),

@@ -62,37 +62,37 @@ function shown(items: readonly (LiveChannel | Film | Series)[], categories: unkn
 }
 
 it('makes the same channels of all three protocols', async () => {
-  const channels = (await xtream.fetchList('channels'))!.items;
+  const channels = (await xtream.fetchList('channel'))!.items;
   expect(channels.length).toBeGreaterThan(50);
   expect(channels.some(({ versions }) => versions.length > 2)).toBe(true);
   const expected = shown(channels, await xtream.playerApi('get_live_categories'));
   expect(shown((await portal.portalAllChannelsOnce())!, await portal.portalGenres())).toEqual(expected);
-  const listed = (await m3u.fetchList('channels'))!.items;
-  expect(shown(listed, await m3u.fetchCategories('channels'))).toEqual(expected);
+  const listed = (await m3u.fetchList('channel'))!.items;
+  expect(shown(listed, await m3u.fetchCategories('channel'))).toEqual(expected);
 });
 
 it('makes the same films of all three protocols', async () => {
-  const films = (await xtream.fetchList('movies'))!.items;
+  const films = (await xtream.fetchList('movie'))!.items;
   expect(films.length).toBeGreaterThan(500);
   expect(films.some(({ versions }) => versions.length > 1)).toBe(true);
   const expected = shown(films, await xtream.playerApi('get_vod_categories'));
   const page = (await portal.loadPortalVodPage('*', 100_000))!;
-  expect(shown(page.films, await portal.portalCategories('movies'))).toEqual(expected);
-  const listed = (await m3u.fetchList('movies'))!.items;
-  expect(shown(listed, await m3u.fetchCategories('movies'))).toEqual(expected);
+  expect(shown(page.films, await portal.portalCategories('movie'))).toEqual(expected);
+  const listed = (await m3u.fetchList('movie'))!.items;
+  expect(shown(listed, await m3u.fetchCategories('movie'))).toEqual(expected);
 });
 
 it('makes the same films of a portal that is read category by category', async () => {
-  const facts = (films: readonly CatalogueItems['movies'][]) =>
+  const facts = (films: readonly CatalogueItems['movie'][]) =>
     films
       .map(({ name, versions }) => [name, ...versions.map(({ streamId }) => streamId)])
       .sort(([, one], [, other]) => Number(one) - Number(other));
-  let films: readonly CatalogueItems['movies'][] = [];
-  for (const { category_id } of (await portal.portalCategories('movies'))!) {
+  let films: readonly CatalogueItems['movie'][] = [];
+  for (const { category_id } of (await portal.portalCategories('movie'))!) {
     const page = (await portal.loadPortalVodPage(category_id, 100_000))!;
-    films = withNewTitles('movies', films, page.films);
+    films = withNewTitles('movie', films, page.films);
   }
-  expect(facts(films)).toEqual(facts((await xtream.fetchList('movies'))!.items));
+  expect(facts(films)).toEqual(facts((await xtream.fetchList('movie'))!.items));
 });
 
 it('makes the same series of all three protocols', async () => {
@@ -106,8 +106,8 @@ it('makes the same series of all three protocols', async () => {
 });
 
 it('plays the same channel, film and episode in all three protocols', async () => {
-  const [channel] = (await xtream.fetchList('channels'))!.items;
-  const [film] = (await xtream.fetchList('movies'))!.items;
+  const [channel] = (await xtream.fetchList('channel'))!.items;
+  const [film] = (await xtream.fetchList('movie'))!.items;
   const played = async (client: ProviderClient, series: Series) => {
     const { episodesBySeason } = (await client.seriesDetail(series.seriesId))!;
     const { id, containerExtension } = episodesBySeason.get(1)![0]!;
@@ -126,7 +126,7 @@ it('plays the same channel, film and episode in all three protocols', async () =
 });
 
 it('tells the same programmes in all three protocols', async () => {
-  const channels = (await xtream.fetchList('channels'))!.items.filter(({ epgChannelId }) => epgChannelId);
+  const channels = (await xtream.fetchList('channel'))!.items.filter(({ epgChannelId }) => epgChannelId);
   const streamIds = channels.slice(0, 3).map(({ streamId }) => streamId);
   const programmesOf = ({ title, start_timestamp }: Row) => [
     decodeGuideTexts([title])[0],

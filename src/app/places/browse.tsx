@@ -1,3 +1,4 @@
+import type { TitleKind } from '#core/titles.ts';
 import { CatalogueBrowserScreen } from '#features/browse';
 import { titlesOf } from '#features/catalogue';
 import { useScreen } from '#kit/screen_context.ts';
@@ -9,12 +10,12 @@ import search from './search.tsx';
 const films: PhoneTab = {
   Page: FilmsTab,
   reachesUnderHeader: true,
-  warmUp: (s) => void warmUp(s, false),
+  warmUp: (s) => void warmUp(s, 'movie'),
 };
 const series: PhoneTab = {
   Page: SeriesTab,
   reachesUnderHeader: true,
-  warmUp: (s) => void warmUp(s, true),
+  warmUp: (s) => void warmUp(s, 'series'),
 };
 
 export default {
@@ -23,14 +24,14 @@ export default {
 } satisfies Places;
 
 function FilmsTab({ isActive }: { isActive: boolean }) {
-  return <CatalogueTab isSeries={false} isActive={isActive} />;
+  return <CatalogueTab kind="movie" isActive={isActive} />;
 }
 
 function SeriesTab({ isActive }: { isActive: boolean }) {
-  return <CatalogueTab isSeries isActive={isActive} />;
+  return <CatalogueTab kind="series" isActive={isActive} />;
 }
 
-function CatalogueTab(tab: { isSeries: boolean; isActive: boolean }) {
+function CatalogueTab(tab: { kind: TitleKind; isActive: boolean }) {
   const services = useServices();
   const screen = useScreen();
   const openSearch = () => void search.header.search.open(screen, services);
@@ -38,9 +39,9 @@ function CatalogueTab(tab: { isSeries: boolean; isActive: boolean }) {
 }
 
 /** Builds the hub in advance, so that the tab opens with its rows. */
-async function warmUp(services: Services, isSeries: boolean) {
+async function warmUp(services: Services, kind: TitleKind) {
   const { hubs, playlistSwitcher } = services;
   if (!services.playlists.activePlaylist || playlistSwitcher.isSwitching) return;
-  void hubs.ensureKindIndexed(isSeries);
-  await titlesOf(services, isSeries ? 'series' : 'movie').loadMissing();
+  void hubs.ensureKindIndexed(kind);
+  await titlesOf(services, kind).loadMissing();
 }

@@ -121,7 +121,7 @@ export default {
   films: (services) =>
     new FilmStore({
       ...titleParts(services),
-      pager: services.portalSource.pagers.movies,
+      pager: services.portalSource.pagers.movie,
       detailSources: new FilmDetailSources(services.activeProvider, services.http),
     }),
   series: (services) =>

@@ -25,8 +25,8 @@ export default {
     const platformParts = { http, files: platform.files, work };
     return new HubStore({
       matcher,
-      platforms: (isSeries, language) =>
-        new CataloguePlatforms(isSeries ? 'tv' : 'movie', {
+      platforms: (kind, language) =>
+        new CataloguePlatforms(kind, {
           ...platformParts,
           language: () => language ?? appLanguage.code,
           playlistId: () => playlists.activePlaylist?.id ?? '',
@@ -42,7 +42,7 @@ export default {
         };
       },
       continueWatching: () => watchProgress.continueWatchingItems,
-      favourites: (isSeries) => (isSeries ? favourites.favouriteSeries : favourites.favouriteFilms),
+      favourites: (kind) => (kind === 'series' ? favourites.favouriteSeries : favourites.favouriteFilms),
       artworkUrls,
       learnTitles: (kind, items) =>
         shownTitles.learn(items.map((item) => ({ ...item, kind, posterUrl: item.posterPath }))),
@@ -61,11 +61,11 @@ export const lifeCycle: LifeCycle = {
   tvWarmUp: [
     {
       delayMs: 1000,
-      load: ({ hubs, playlists }) => playlists.activePlaylist && hubs.ensureKindIndexed(false),
+      load: ({ hubs, playlists }) => playlists.activePlaylist && hubs.ensureKindIndexed('movie'),
     },
     {
       delayMs: 400,
-      load: ({ hubs, playlists }) => playlists.activePlaylist && hubs.ensureKindIndexed(true),
+      load: ({ hubs, playlists }) => playlists.activePlaylist && hubs.ensureKindIndexed('series'),
     },
   ],
   reloadAfter: [{ subjects: ['language'], reload: ({ hubs }) => hubs.refresh() }],

@@ -98,10 +98,10 @@ export default {
       activeProvider,
       http,
       lifeCycles,
-      seedCategories: (playlistId, { channels, movies, series }) =>
+      seedCategories: (playlistId, { channel: channels, movie: films, series }) =>
         Promise.all([
           channels && services.liveTv.seedCategories(channels, playlistId),
-          movies && services.films.seedCategories(movies, playlistId),
+          films && services.films.seedCategories(films, playlistId),
           series && services.series.seedCategories(series, playlistId),
         ]),
     });

@@ -28,7 +28,7 @@ const form: ItemForm<Item> = {
   },
   own: { numbers: ['id'], texts: [], versionId: 'id' },
 };
-const forms = { movies: form, series: form, channels: form };
+const forms = { movie: form, series: form, channel: form };
 const items = (count: number, first = 0) =>
   Array.from({ length: count }, (_, i): Item => ({ id: first + i, isOld: i % 3 === 0, versions: [] }));
 
@@ -77,13 +77,13 @@ const fileNames = async () =>
 it('gives back a list of several pieces, stored as one JSON array', async () => {
   await lists.writeList(FILMS, items(9_000));
   expect(JSON.parse(await textOf(folder.catalogueFilePath(FILMS))).length).toBeGreaterThan(1);
-  expect((await lists.readCatalogueDiskCache(FILMS, 'movies', HOUR_MS))?.items).toEqual(items(9_000));
-  expect((await lists.readCatalogueDiskCache(FILMS, 'movies', HOUR_MS, { limit: 5_000 }))?.items).toEqual(
+  expect((await lists.readCatalogueDiskCache(FILMS, 'movie', HOUR_MS))?.items).toEqual(items(9_000));
+  expect((await lists.readCatalogueDiskCache(FILMS, 'movie', HOUR_MS, { limit: 5_000 }))?.items).toEqual(
     items(5_000),
   );
 
   await lists.writeList(FILMS, []);
-  expect((await lists.readCatalogueDiskCache(FILMS, 'movies', HOUR_MS))?.items).toHaveLength(9_000);
+  expect((await lists.readCatalogueDiskCache(FILMS, 'movie', HOUR_MS))?.items).toHaveLength(9_000);
 });
 
 it.each([
@@ -98,7 +98,7 @@ it.each([
   ['[{"number":1},\n{"numb', null],
 ])('reads %j as %j and deletes what is damaged', async (text, ids) => {
   await store(FILMS, text);
-  const answer = await lists.readCatalogueDiskCache(FILMS, 'movies', HOUR_MS);
+  const answer = await lists.readCatalogueDiskCache(FILMS, 'movie', HOUR_MS);
   expect(answer?.items.map(({ id }) => id) ?? null).toEqual(ids);
   expect(await fileNames()).toHaveLength(ids ? 1 : 0);
 });
@@ -110,7 +110,7 @@ it.each([
 ])('channels after %d ms: served %s, kept %s', async (age, isServed, isKept) => {
   await lists.writeList(CHANNELS, items(2));
   await platform.files.touch(folder.catalogueFilePath(CHANNELS), now - age);
-  const answer = await lists.readCatalogueDiskCache(CHANNELS, 'channels', 2 * HOUR_MS);
+  const answer = await lists.readCatalogueDiskCache(CHANNELS, 'channel', 2 * HOUR_MS);
   expect(answer).toEqual(isServed ? { ageMs: age, items: items(2) } : null);
   expect(await fileNames()).toHaveLength(isKept ? 1 : 0);
 });
@@ -118,7 +118,7 @@ it.each([
 describe('writes that overlap', () => {
   it('end with the second of two lists', async () => {
     await Promise.all([lists.writeList(FILMS, items(9_000)), lists.writeList(FILMS, items(2, 100))]);
-    expect((await lists.readCatalogueDiskCache(FILMS, 'movies', HOUR_MS))?.items).toEqual(items(2, 100));
+    expect((await lists.readCatalogueDiskCache(FILMS, 'movie', HOUR_MS))?.items).toEqual(items(2, 100));
     expect(await fileNames()).toHaveLength(1);
   });
 
@@ -141,7 +141,7 @@ describe('writes that overlap', () => {
     await lists.writeList(FILMS, items(2));
     onWrite = () => Promise.reject(new Failure('other', 'disk full'));
     await lists.writeList(FILMS, items(3));
-    expect((await lists.readCatalogueDiskCache(FILMS, 'movies', HOUR_MS))?.items).toEqual(items(2));
+    expect((await lists.readCatalogueDiskCache(FILMS, 'movie', HOUR_MS))?.items).toEqual(items(2));
     expect(await fileNames()).toHaveLength(1);
   });
 });
@@ -154,7 +154,7 @@ it.each([
   await cacheManager.setCached(FILMS, [{ number: 1 }, 'no object', { number: 2 }], 'playerVodMovies');
   now += age;
   expect(await catalogueCacheAge('catalogue12h', 'a', { cacheManager, catalogueFolder: folder })).toBe(age);
-  const answer = await lists.readCatalogueDiskCache(FILMS, 'movies', 7 * DAY_MS);
+  const answer = await lists.readCatalogueDiskCache(FILMS, 'movie', 7 * DAY_MS);
   expect(answer && { ...answer, items: answer.items.map(({ id }) => id) }).toEqual(
     isMoved ? { ageMs: age, items: [1, 2] } : null,
   );
@@ -202,7 +202,7 @@ it('takes a list that is being read already once, and for its own key only', asy
   await lists.writeList('cache_player_live_channels_b', items(2));
   const early = { path: folder.catalogueFilePath(CHANNELS), items: Promise.resolve(items(1)) };
   const countOf = async (cache: typeof lists, key: string) =>
-    (await cache.readCatalogueDiskCache(key, 'channels', HOUR_MS, { isUrgent: true }))?.items.length;
+    (await cache.readCatalogueDiskCache(key, 'channel', HOUR_MS, { isUrgent: true }))?.items.length;
   const open = () => new CatalogueDiskCache<Items>({ ...cacheOptions, underWay: early });
   const cache = open();
   expect([await countOf(cache, CHANNELS), await countOf(cache, CHANNELS)]).toEqual([1, 3]);

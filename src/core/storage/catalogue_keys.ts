@@ -1,11 +1,13 @@
+import type { TitleKind } from '../titles.ts';
 import { type CacheType, cacheKey } from './cache_type.ts';
 
-export type CatalogueKind = 'movies' | 'series' | 'channels';
+/** The kind of a list's entries. */
+export type CatalogueKind = TitleKind | 'channel';
 
 export const CATALOGUE_TYPES = {
-  movies: 'playerVodMovies',
+  movie: 'playerVodMovies',
   series: 'playerSeries',
-  channels: 'playerLiveChannels',
+  channel: 'playerLiveChannels',
 } satisfies Record<CatalogueKind, CacheType>;
 const KINDS = Object.keys(CATALOGUE_TYPES) as CatalogueKind[];
 const startOf = (kind: CatalogueKind) => cacheKey(CATALOGUE_TYPES[kind]);

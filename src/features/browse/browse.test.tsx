@@ -1,6 +1,7 @@
 import { act, fireEvent, screen, within } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import type { TitleKind } from '#core/titles.ts';
 import { categoryIdsOf } from '#features/catalogue';
 import { backendTitle } from '#features/metadata';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
@@ -17,8 +18,8 @@ beforeEach(() => {
 });
 afterEach(() => vi.restoreAllMocks());
 
-const browser = (isSeries = false) => (
-  <CatalogueBrowserScreen isSeries={isSeries} isActive onAddPlaylist={() => {}} onOpenSearch={() => {}} />
+const browser = (kind: TitleKind = 'movie') => (
+  <CatalogueBrowserScreen kind={kind} isActive onAddPlaylist={() => {}} onOpenSearch={() => {}} />
 );
 type App = Awaited<ReturnType<typeof renderSignedIn>>;
 const show = ({ services }: App) => act(() => void services.navigator.push(browser(), fadeInRoute));
@@ -157,7 +158,7 @@ it('shows a failed series load beside loaded categories, recovers on retry, and 
   const account = await openDemoAccount();
   account.weather.on('action=get_series', { status: 503 });
   account.weather.on('action=get_series_categories', {});
-  const { services } = await renderSignedIn(browser(true), { account });
+  const { services } = await renderSignedIn(browser('series'), { account });
   await screen.findByText('The series could not be loaded');
   await screen.findByText(/^Your provider does not answer/);
   await expect.poll(() => services.series.categories, PATIENT).not.toEqual([]);

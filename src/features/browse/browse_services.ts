@@ -1,4 +1,5 @@
 import type { Destinations } from '#core/services/destinations.ts';
+import type { TitleKind } from '#core/titles.ts';
 import {
   type CatalogueServices,
   type FilmStore,
@@ -38,5 +39,4 @@ export const useBrowse = servicesHook<
 
 export type FilmsOrSeries = FilmStore | SeriesStore;
 
-export const useTitleStore = (isSeries: boolean): FilmsOrSeries =>
-  titlesOf(useBrowse(), isSeries ? 'series' : 'movie');
+export const useTitleStore = (kind: TitleKind): FilmsOrSeries => titlesOf(useBrowse(), kind);

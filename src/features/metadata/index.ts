@@ -59,6 +59,7 @@ export type {
 export {
   contentKey,
   titleKindOf,
+  tmdbKind,
   tmdbLookupId,
 } from './records/title_kind.ts';
 export { TmdbApi } from './tmdb/tmdb_api.ts';

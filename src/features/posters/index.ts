@@ -12,7 +12,6 @@ export { type CarouselClock, useCarouselClock } from './rails/use_carousel_clock
 export { useHeroImages } from './rails/use_hero_images.ts';
 export {
   catalogueDisplayTitle,
-  kindOfTitle,
   posterOfTitle,
   primaryQualityLabel,
   titleCountText,

@@ -91,7 +91,7 @@ it.each([
   ['a lord with many rings', true],
 ])('asks the mood roulette for "%s": %s', (text, expected) => {
   const film = {
-    kind: 'movies',
+    kind: 'movie',
     names: ['The Lord of the Rings: The Two Towers'],
   } as unknown as SmartSearchItem;
   const state = { text, phase: 'settled', awaited: null, hasOnlySimilar: false, hasFailed: false } as const;
@@ -175,7 +175,7 @@ it('finds one programme of the next day per visible channel, the earliest first'
 it('does not move the titles that are shown when film data adds others', () => {
   const names = ['The Island in Exile', 'The Island in Room 12', 'En feu', 'Seul'];
   const rows = names.map((name, id) => ({ stream_id: id + 1, name }));
-  const [listed, longer, foreign, exact] = groupRows('movies', rows);
+  const [listed, longer, foreign, exact] = groupRows('movie', rows);
   const own = [listed!, longer!].map((entry) => ({ entry, names: [] }));
   const late = [
     { entry: foreign!, names: ['The Island on Fire'] },

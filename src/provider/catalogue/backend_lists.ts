@@ -8,6 +8,8 @@ type ListCalls = Pick<
   'GET /player/vod/movies' | 'GET /player/series' | 'GET /player/live/channels'
 >;
 
+const LIST_NAMES = { movie: 'movies', series: 'series', channel: 'channels' } as const;
+
 /** Parses a catalogue response of the backend. Returns null when it holds no list. */
 export function decodeCatalogueAnswer<Kind extends keyof CatalogueItems>(kind: Kind, text: string) {
   let answer: unknown;
@@ -18,7 +20,7 @@ export function decodeCatalogueAnswer<Kind extends keyof CatalogueItems>(kind: K
   }
   const { success, data } = rowOf(answer);
   const lists: Api.Unread<ListCalls[keyof ListCalls]['data']> = rowOf(data);
-  const list = success === true && lists[kind];
+  const list = success === true && lists[LIST_NAMES[kind]];
   return Array.isArray(list) ? itemsFromJson(kind, list) : null;
 }
 

@@ -32,7 +32,7 @@ export async function* decodeBackendList({
   const items = decodeCatalogueAnswer(kind, new TextDecoder().decode(bytes));
   if (!items) return false;
   const shown =
-    kind === 'channels'
+    kind === 'channel'
       ? (items as LiveChannel[]).filter((channel) => !isPlaceholderChannel(channel)).map(withPlainName)
       : items;
   yield limit === null ? shown : shown.slice(0, limit);

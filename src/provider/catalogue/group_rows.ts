@@ -17,9 +17,9 @@ const GROUPINGS: {
     toLight(item: CatalogueItems[Kind]): CatalogueItems[Kind];
   };
 } = {
-  movies: { start: () => new FilmGrouping(), toLight: lightFilm },
+  movie: { start: () => new FilmGrouping(), toLight: lightFilm },
   series: { start: () => groupingOf(readSeriesRow, joinSeries), toLight: lightSeries },
-  channels: { start: () => groupingOf(readChannelRow, joinChannels), toLight: (channel) => channel },
+  channel: { start: () => groupingOf(readChannelRow, joinChannels), toLight: (channel) => channel },
 };
 
 export interface GroupingOptions {
@@ -49,7 +49,7 @@ export class RowGrouping<Kind extends CatalogueKind> {
   *items(): Generator<CatalogueItems[Kind], void> {
     const { toLight } = GROUPINGS[this.kind];
     const { limit = null, isLight = false } = this.options;
-    let left = limit === null || this.kind === 'channels' ? Number.POSITIVE_INFINITY : limit;
+    let left = limit === null || this.kind === 'channel' ? Number.POSITIVE_INFINITY : limit;
     for (const item of this.#grouping.items()) {
       if (left-- <= 0) return;
       yield isLight ? toLight(item) : item;

@@ -6,7 +6,7 @@ import type { LiveChannel } from './records.ts';
 type Row = Record<string, unknown>;
 const films = (...rows: Row[]) =>
   groupRows(
-    'movies',
+    'movie',
     rows.map((row, i) => ({ stream_id: i + 1, ...row })),
   );
 const series = (...rows: Row[]) =>
@@ -16,7 +16,7 @@ const series = (...rows: Row[]) =>
   );
 const channels = (...rows: Row[]) =>
   groupRows(
-    'channels',
+    'channel',
     rows.map((row, i) => ({ stream_id: i + 1, ...row })),
   );
 
@@ -156,7 +156,7 @@ describe('films', () => {
     expect(films(...rows)).toEqual([film]);
     expect(
       groupRows(
-        'movies',
+        'movie',
         rows.map((row, i) => ({ ...row, stream_id: i + 1 })),
         { isLight: true },
       ),
@@ -226,7 +226,7 @@ describe('series', () => {
   });
 });
 
-describe('channels', () => {
+describe('channel', () => {
   it.each<[string, [name: string, guideId?: string, category?: number][], string[]]>([
     [
       'one name in two countries, where a stream without a guide id follows its category',

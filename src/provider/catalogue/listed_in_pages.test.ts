@@ -8,7 +8,7 @@ const film = (stream_id: number, name: string, category_id: string, more = {}) =
   category_id,
   ...more,
 });
-const page = (...rows: ReturnType<typeof film>[]) => groupRows('movies', rows);
+const page = (...rows: ReturnType<typeof film>[]) => groupRows('movie', rows);
 const shown = (films: ReturnType<typeof page>) =>
   films.map(({ name, versions, categoryIds, categoryId }) => [
     name,
@@ -19,7 +19,7 @@ const shown = (films: ReturnType<typeof page>) =>
 it('makes one title of a film that is listed in several categories', () => {
   const first = page(film(1, 'Dune (2021) HD', 'a'), film(2, 'Joker', 'a'), film(3, 'Heat', 'a'));
   const second = page(film(4, 'Dune (2021) 4K', 'b'), film(2, 'Joker', 'b'), film(5, 'Dune (1984)', 'b'));
-  const films = withNewTitles('movies', first, second);
+  const films = withNewTitles('movie', first, second);
   expect(shown(films)).toEqual([
     ['Dune\u00a0(2021)', '4,1', 'a,b'],
     ['Joker', '2', 'a,b'],
@@ -28,7 +28,7 @@ it('makes one title of a film that is listed in several categories', () => {
   ]);
   // Other titles stay as they are, and a page that comes again changes nothing.
   expect(films[2]).toBe(first[2]);
-  expect(withNewTitles('movies', films, second)).toEqual(films);
+  expect(withNewTitles('movie', films, second)).toEqual(films);
   const whole = page(
     ...[film(1, 'Dune (2021) HD', 'a'), film(4, 'Dune (2021) 4K', 'b'), film(2, 'Joker', 'a')],
     ...[film(2, 'Joker', 'b'), film(3, 'Heat', 'a'), film(5, 'Dune (1984)', 'b')],
@@ -42,7 +42,7 @@ it('believes the record that came last', () => {
     film(2, 'Heat HD', 'a', { added: '6' }),
     film(3, 'Heat 4K', 'a', { added: '7' }),
   );
-  const films = withNewTitles('movies', held, [
+  const films = withNewTitles('movie', held, [
     ...page(film(1, 'Joker', 'b', { added: '5', stream_icon: 'new' })),
     ...page(film(3, 'Alien', 'b', { added: '9' })),
   ]);

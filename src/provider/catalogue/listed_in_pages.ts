@@ -1,9 +1,9 @@
+import type { TitleKind } from '#core/titles.ts';
 import type { Row } from '#text/row_values.ts';
 import { groupingKey, readTitleName } from '#text/title_names.ts';
 import { groupRows } from './group_rows.ts';
 import type { CatalogueItems, Film, Series } from './records.ts';
 
-type TitleKind = 'movies' | 'series';
 type Title = CatalogueItems[TitleKind];
 
 /**

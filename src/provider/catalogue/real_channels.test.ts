@@ -8,7 +8,7 @@ import { mergedCategories } from './merged_categories.ts';
 
 const channelsOf = (...names: string[]) =>
   groupRows(
-    'channels',
+    'channel',
     names.map((name, at) => ({ stream_id: at + 1, name })),
   );
 
@@ -51,7 +51,7 @@ it('joins the streams of a channel however the list separates its country, and f
 it('joins a stream that names the country with those of its category that leave it out', () => {
   const list = (...names: [name: string, category: string][]) =>
     groupRows(
-      'channels',
+      'channel',
       names.map(([name, category_id], at) => ({ stream_id: at + 1, name, category_id })),
     );
   const [channel, ...others] = list(

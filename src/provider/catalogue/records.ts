@@ -5,9 +5,9 @@ import type { VersionOption } from '#text/version_menu.ts';
  * are, and are never changed: lists of them are replaced whole.
  */
 export interface CatalogueItems {
-  movies: Film;
+  movie: Film;
   series: Series;
-  channels: LiveChannel;
+  channel: LiveChannel;
 }
 
 /** A film with its versions, the best one first. */

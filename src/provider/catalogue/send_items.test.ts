@@ -33,7 +33,7 @@ const rows = names.flatMap((name, at) =>
   })),
 );
 
-it.each(['movies', 'series', 'channels'] as const)('brings %s over as they are', async (kind) => {
+it.each(['movie', 'series', 'channel'] as const)('brings %s over as they are', async (kind) => {
   const platform = await createTestPlatform();
   onTestFinished(() => platform.dispose());
   const items = groupRows(kind, rows);
@@ -47,11 +47,11 @@ it('leaves no staging file when its caller leaves midway', async () => {
   const { files } = platform;
   const write = vi.fn(files.write);
   const films = groupRows(
-    'movies',
+    'movie',
     Array.from({ length: 3000 }, (_, at) => ({ stream_id: at, name: `Journey to island ${at}` })),
   );
   const tools = { files: { ...files, write }, signal: new AbortController().signal };
-  const sending = sendItems('movies', films, 'cache/list.tmp', tools);
+  const sending = sendItems('movie', films, 'cache/list.tmp', tools);
   while (write.mock.calls.length === 0) await sending.next();
   await sending.return(null);
   expect(await files.facts('cache/list.tmp')).toBeNull();
@@ -69,7 +69,7 @@ it.each(['is cancelled', 'fails'])('leaves no staging file when the write %s mid
   };
   const channels = [liveChannelFromJson({ streamId: 1, name: 'One' })!];
   const tools = { files: { ...files, write }, signal: job.signal };
-  const { items, storedAt } = await sent('channels', channels, 'cache/list.tmp', tools);
+  const { items, storedAt } = await sent('channel', channels, 'cache/list.tmp', tools);
   expect(items).toEqual(channels);
   expect(storedAt).toBeNull();
   expect(await files.facts('cache/list.tmp')).toBeNull();

@@ -9,20 +9,20 @@ const name = 'Arena HD';
 it('reads back what was stored', () => {
   const versions = [name, 'Arena'];
   const [film] = groupRows(
-    'movies',
+    'movie',
     versions.map((each, at) => ({ stream_id: at, name: each, tmdb: 5, rating: 3.5, category_id: at })),
   );
   const [series] = groupRows(
     'series',
     versions.map((each, at) => ({ series_id: at, name: each, cover: 'a.jpg', category_id: at })),
   );
-  const [channel] = groupRows('channels', [{ stream_id: 1, name, epg_channel_id: 'x' }]);
+  const [channel] = groupRows('channel', [{ stream_id: 1, name, epg_channel_id: 'x' }]);
   const stored = <Item>(form: { toJson(item: Item): object }, item: Item | undefined) =>
     JSON.parse(JSON.stringify(form.toJson(item!)));
-  expect(filmFromJson(stored(storedForms.movies, film))).toEqual(film);
+  expect(filmFromJson(stored(storedForms.movie, film))).toEqual(film);
   expect(seriesFromJson(stored(storedForms.series, series))).toEqual(series);
-  expect(liveChannelFromJson(stored(storedForms.channels, channel))).toEqual(channel);
-  expect(Object.keys(stored(storedForms.channels, channel))).toEqual(
+  expect(liveChannelFromJson(stored(storedForms.channel, channel))).toEqual(channel);
+  expect(Object.keys(stored(storedForms.channel, channel))).toEqual(
     'streamId name displayName logo categoryId categoryIds epgChannelId added isAdult resolutions otherStreamIds formerNames'.split(
       ' ',
     ),
@@ -76,9 +76,7 @@ it.each([
 it('takes a list of the backend without what is no item', () => {
   const answer = (data: unknown, success = true) => JSON.stringify({ success, data });
   const movies = [{ streamId: 1, name }, 'text', null, { name }, { streamId: 2, name, resolutions: 'none' }];
-  expect(decodeCatalogueAnswer('movies', answer({ movies }))?.map(({ streamId }) => streamId)).toEqual([
-    1, 2,
-  ]);
+  expect(decodeCatalogueAnswer('movie', answer({ movies }))?.map(({ streamId }) => streamId)).toEqual([1, 2]);
   for (const text of [answer({ movies }, false), answer(null), answer({ movies }), '<html>'])
     expect(decodeCatalogueAnswer('series', text)).toBeNull();
 });

@@ -201,7 +201,7 @@ const toStored = <Item extends { versions: readonly { quality: string; qualityKn
 });
 
 export const storedForms: ItemForms<CatalogueItems> = {
-  movies: {
+  movie: {
     toJson: toStored,
     fromJson: filmFromJson,
     own: {
@@ -222,7 +222,7 @@ export const storedForms: ItemForms<CatalogueItems> = {
       versionId: 'seriesId',
     },
   } satisfies ItemForm<Series>,
-  channels: {
+  channel: {
     toJson: ({ versions, otherStreamIds, formerNames, ...channel }) => ({
       ...channel,
       resolutions: versions,

@@ -15,7 +15,7 @@ import { XtreamClient } from '../xtream/xtream_client.ts';
 import { xtreamCredentials } from '../xtream/xtream_credentials.ts';
 import { DeviceM3uCatalogue } from './device_m3u_catalogue.ts';
 
-const KINDS = ['movies', 'series', 'channels'] as const;
+const KINDS = ['movie', 'series', 'channel'] as const;
 
 let provider: Provider;
 let platform: Awaited<ReturnType<typeof createTestPlatform>>;
@@ -58,7 +58,7 @@ const catalogues = async () => (await stored()).filter(({ path }) => path.endsWi
 it('opens a stream as the player that its list names', async () => {
   const [address, userAgent] = ['http://tv.example/u/p/5.ts', 'Box/1.0'];
   provider.weather.on('get.php', { body: `#EXTM3U\n#EXTINF:-1,One\n${address}|User-Agent=${userAgent}\n` });
-  const [channel] = (await catalogue.fetchList('channels'))!.items;
+  const [channel] = (await catalogue.fetchList('channel'))!.items;
   expect(await catalogue.liveStreamUrl(channel!.streamId)).toBe(address);
   expect(streamHeaders.streamHeadersFor(address)).toEqual({ 'User-Agent': userAgent });
 });
@@ -75,13 +75,13 @@ it.each(['HTTP/1.1 200 OK\r\nConnection: close\r\n\r\n<html>Welcome', ''])(
       }),
     );
     catalogue.setDeviceM3uAddress(server.address, 'mine');
-    expect((await catalogue.fetchList('channels'))?.items).toHaveLength(1);
+    expect((await catalogue.fetchList('channel'))?.items).toHaveLength(1);
     expect(new Set(agents).size).toBe(4);
     // The check of a new playlist has found the name before.
     agents.length = 0;
     players.remember(server.address, 'VLC/3');
     now += DAY_MS;
-    expect((await catalogue.fetchList('channels'))?.items).toHaveLength(1);
+    expect((await catalogue.fetchList('channel'))?.items).toHaveLength(1);
     expect(agents).toEqual(['VLC']);
   },
 );
@@ -98,13 +98,13 @@ it('says that the provider refuses the account, or cannot be reached', async () 
   const health = new ProviderHealth();
   catalogue = createCatalogue(health);
   catalogue.setDeviceM3uAddress(addressOf('demo'), 'mine');
-  expect(await catalogue.fetchList('movies')).not.toBeNull();
+  expect(await catalogue.fetchList('movie')).not.toBeNull();
   expect(health.lastSuccessAt).not.toBeNull();
   catalogue.setDeviceM3uAddress(addressOf('expired'), 'mine');
-  expect(await catalogue.fetchList('movies')).toBeNull();
+  expect(await catalogue.fetchList('movie')).toBeNull();
   expect(health).toMatchObject({ blocked: true, providerUnreachable: false });
   catalogue.setDeviceM3uAddress('http://127.0.0.1:1/list.m3u', 'mine');
-  expect(await catalogue.fetchList('movies')).toBeNull();
+  expect(await catalogue.fetchList('movie')).toBeNull();
   expect(health).toMatchObject({ blocked: false, paused: true, providerUnreachable: true });
 });
 
@@ -112,7 +112,7 @@ it('finds what the provider offers by its own interface', async () => {
   provider.troubles.refusedAgents = providerUserAgents.slice(0, 2);
   const xtream = new XtreamClient({ platform, work: createProviderWork(platform) });
   xtream.setCredentials(xtreamCredentials(provider.address, 'demo', 'demo'));
-  const actions = { movies: 'get_vod', series: 'get_series', channels: 'get_live' };
+  const actions = { movie: 'get_vod', series: 'get_series', channel: 'get_live' };
   /** Left out: category and series ids, which differ, archives and guides, of which playlists say less. */
   const shown = async (kind: CatalogueKind, client: XtreamClient | DeviceM3uCatalogue) => {
     const categories = (await (client === catalogue
@@ -163,13 +163,13 @@ it('lists films as a second pass over the playlist finds them', async () => {
   const films = ['one', 'two'].map((server) => `http://${server}/movie/u/p/7.mkv`);
   const body = `#EXTM3U\n${films.map((film, at) => `#EXTINF:-1,Film ${at}\n${film}\n`).join('')}`;
   provider.weather.on('get.php', { body });
-  const { items } = (await catalogue.fetchList('movies'))!;
+  const { items } = (await catalogue.fetchList('movie'))!;
   expect(await Promise.all(items.map(({ streamId }) => catalogue.filmStreamUrl(streamId)))).toEqual(films);
 });
 
 it('reads a playlist once for all who ask, and anew when it may have changed', async () => {
   const filmOf = async (one: DeviceM3uCatalogue, need?: 'refresh' | 'use' | 'at-hand') =>
-    (await one.fetchList('movies', { need }))?.items[0]?.streamId ?? null;
+    (await one.fetchList('movie', { need }))?.items[0]?.streamId ?? null;
   expect(await filmOf(catalogue, 'at-hand')).toBeNull();
   const [first] = await Promise.all([
     filmOf(catalogue),
@@ -207,32 +207,32 @@ it.each([
   ['is refused', { status: 404 }],
   ['is too long', { body: '#EXTM3U\n'.repeat(2_700_000) }],
 ])('keeps the old catalogue when the playlist %s', async (_, storm) => {
-  const { items } = (await catalogue.fetchList('channels'))!;
+  const { items } = (await catalogue.fetchList('channel'))!;
   const before = await stored();
   now += 11 * MINUTE_MS;
   provider.weather.on('get.php', storm);
-  expect(await catalogue.fetchList('channels')).toBeNull();
+  expect(await catalogue.fetchList('channel')).toBeNull();
   expect(await stored()).toEqual(before);
   expect(await catalogue.hasFreshCatalogue()).toBe(true);
-  expect(await catalogue.fetchCategories('channels')).not.toEqual([]);
-  expect((await catalogue.fetchList('channels', { need: 'use' }))?.items).toEqual(items);
+  expect(await catalogue.fetchCategories('channel')).not.toEqual([]);
+  expect((await catalogue.fetchList('channel', { need: 'use' }))?.items).toEqual(items);
 
   // A provider in trouble is left alone for a while.
   provider.weather.clear();
-  expect(await catalogue.fetchList('channels')).toBeNull();
+  expect(await catalogue.fetchList('channel')).toBeNull();
   now += 11 * MINUTE_MS;
-  expect((await catalogue.fetchList('channels'))?.items).toEqual(items);
+  expect((await catalogue.fetchList('channel'))?.items).toEqual(items);
 });
 
 it.each(['live_urls.json', 'live.json'])('imports the playlist again when %s is damaged', async (name) => {
-  const { items } = (await catalogue.fetchList('channels'))!;
+  const { items } = (await catalogue.fetchList('channel'))!;
   const { path } = (await stored()).find((file) => file.path.endsWith(`/${name}`))!;
   await platform.files.write(path, (await platform.files.read(path)).subarray(0, 100));
   catalogue.dispose();
   catalogue = createCatalogue();
   catalogue.setDeviceM3uAddress(addressOf('demo'), 'mine');
   expect(await catalogue.liveStreamUrl(items[0]!.streamId)).toContain('/demo/demo/');
-  expect((await catalogue.fetchList('channels'))?.items).toEqual(items);
+  expect((await catalogue.fetchList('channel'))?.items).toEqual(items);
   expect(await catalogues()).toBe(1);
 });
 
@@ -263,32 +263,32 @@ it('refuses a playlist that never ends', async () => {
 });
 
 it('goes on after a process that ended while it read a playlist', async () => {
-  await catalogue.fetchList('channels');
+  await catalogue.fetchList('channel');
   const [folder] = await platform.files.list('cache/m3u_catalogs');
   const left = `${folder!.path}/${now}-0.m3u` as const;
   await platform.files.write(left, new Uint8Array(1));
   now += DAY_MS;
-  expect(await catalogue.fetchList('channels')).not.toBeNull();
+  expect(await catalogue.fetchList('channel')).not.toBeNull();
   expect(await platform.files.facts(left)).toBeNull();
 });
 
 it('drops what was read for a playlist that was replaced meanwhile', async () => {
   provider.weather.on('username=demo', { lateMs: 100 });
-  const late = catalogue.fetchList('movies');
+  const late = catalogue.fetchList('movie');
   const info = catalogue.seriesDetail(1);
   await new Promise((resolve) => setTimeout(resolve, 30));
   catalogue.setDeviceM3uAddress(addressOf('single'), 'other');
-  const films = await catalogue.fetchList('movies');
+  const films = await catalogue.fetchList('movie');
   expect([await late, await info]).toEqual([null, null]);
   expect(await catalogue.filmStreamUrl(films!.items[0]!.streamId)).toMatch('/single/single/');
   await expect.poll(catalogues).toBe(1);
 });
 
 it('keeps logins to itself, and forgets them', async () => {
-  await catalogue.fetchList('channels');
+  await catalogue.fetchList('channel');
   provider.weather.on('get.php', { reset: true });
   now += 11 * MINUTE_MS;
-  await catalogue.fetchList('channels');
+  await catalogue.fetchList('channel');
   expect(lines.length).toBeGreaterThan(1);
   expect(lines.filter((line) => line.includes('password=demo') || line.includes('demo/demo'))).toEqual([]);
   const files = await stored();
@@ -299,5 +299,5 @@ it('keeps logins to itself, and forgets them', async () => {
   }
   await catalogue.forget();
   expect(await stored()).toEqual([]);
-  expect(await catalogue.fetchList('channels')).toBeNull();
+  expect(await catalogue.fetchList('channel')).toBeNull();
 });

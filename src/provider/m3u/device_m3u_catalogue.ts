@@ -140,7 +140,7 @@ export class DeviceM3uCatalogue implements ProviderClient {
     return this.#ask(need, async (catalogue) => {
       const list = (await early) ?? (await catalogue.list(kind, options));
       // The first channel that is chosen should start at once.
-      if (kind === 'channels') void catalogue.loadLiveUrls();
+      if (kind === 'channel') void catalogue.loadLiveUrls();
       return list;
     });
   }

@@ -40,7 +40,7 @@ export async function m3uCatalogueJob(question: CatalogueRequest, tools: JobTool
   }
 }
 
-const ROW_FILES = { movies: 'vod', series: 'series', channels: 'live' } as const satisfies Record<
+const ROW_FILES = { movie: 'vod', series: 'series', channel: 'live' } as const satisfies Record<
   CatalogueKind,
   string
 >;

@@ -1,6 +1,7 @@
 import { MINUTE_MS } from '#core/days.ts';
 import { objectsOf, type Row, textOf } from '#core/read_values.ts';
 import { orNull } from '#core/services/failure.ts';
+import type { TitleKind } from '#core/titles.ts';
 import { Failure } from '#platform/contract.ts';
 import { stableNumber } from '#text/stable_number.ts';
 import { readTitleName } from '#text/title_names.ts';
@@ -84,7 +85,7 @@ export class PortalCatalogue {
     return Array.isArray(answer?.js) ? categoriesOf(answer.js) : null;
   }
 
-  async categories(kind: 'movies' | 'series') {
+  async categories(kind: TitleKind) {
     if (kind === 'series') {
       const answer = await this.session.js('type=series&action=get_categories');
       if (!answer) return null;
@@ -136,40 +137,40 @@ export class PortalCatalogue {
   }
 
   /** Searches all categories on the portal, for a part of the name. Titles for adults are left out. */
-  async titlesNamed<Kind extends 'movies' | 'series'>(kind: Kind, name: string) {
+  async titlesNamed<Kind extends TitleKind>(kind: Kind, name: string) {
     if (kind === 'series' && this.#filmsHoldSeries === null) await this.categories('series');
-    const isAmongFilms = kind === 'movies' || this.#filmsHoldSeries === true;
+    const isAmongFilms = kind === 'movie' || this.#filmsHoldSeries === true;
     const query = `${titles(isAmongFilms ? 'vod' : 'series', ALL)}&search=${encodeURIComponent(name)}`;
     const list = await this.#readPages(query, MOST_FOUND, 1);
     if (!list) return null;
     const rows = list.rows.filter(
       (row) => !isYes(row.censored) && (!isAmongFilms || isSeriesRow(row) === (kind === 'series')),
     );
-    const found = kind === 'movies' ? this.#films(rows, ALL) : this.#series(rows, ALL, isAmongFilms);
+    const found = kind === 'movie' ? this.#films(rows, ALL) : this.#series(rows, ALL, isAmongFilms);
     return (await found) as CatalogueItems[Kind][];
   }
 
   /** The newest films and series of all categories, without those for adults. */
   async newestTitles(): Promise<NewestTitle[]> {
-    const read = async (kind: 'movies' | 'series') => {
+    const read = async (kind: TitleKind) => {
       const categories = new Map(
         (await this.categories(kind))?.map(({ category_id, category_name }) => [category_id, category_name]),
       );
       if (kind === 'series' && this.#filmsHoldSeries) return [];
-      const list = await this.#readPages(titles(kind === 'movies' ? 'vod' : 'series', ALL), MOST_NEWEST, 1);
+      const list = await this.#readPages(titles(kind === 'movie' ? 'vod' : 'series', ALL), MOST_NEWEST, 1);
       const rows = list?.rows.filter(({ censored }) => !isYes(censored)) ?? [];
       const isSeries = (row: Row) => kind === 'series' || isSeriesRow(row);
       const [films, series] = [rows.filter((row) => !isSeries(row)), rows.filter(isSeries)];
       // The viewer may play them without ever opening their categories.
       this.#filmRows(films);
-      this.#seriesRows(series, kind === 'movies');
+      this.#seriesRows(series, kind === 'movie');
       return [
         ...films.map((row) => newestTitleOf(row, 'movie', categories, this.session.endpoint!)),
         ...series.map((row) => newestTitleOf(row, 'series', categories, this.session.endpoint!)),
       ];
     };
     const series = await read('series');
-    return [...(await read('movies')), ...series];
+    return [...(await read('movie')), ...series];
   }
 
   /** What the portal says of a film. It tells this only in its lists, so the film is searched by its name. */
@@ -217,7 +218,7 @@ export class PortalCatalogue {
     const rows = list?.rows ?? [];
     this.#keepCommands(rows.map(channelCommandOf));
     return this.#group(
-      'channels',
+      'channel',
       rows.map((row) => channelRowOf(row, this.session.endpoint!)),
     );
   }
@@ -236,7 +237,7 @@ export class PortalCatalogue {
   }
 
   #films(rows: readonly Row[], categoryId: string) {
-    return this.#group('movies', inCategory(this.#filmRows(rows), categoryId));
+    return this.#group('movie', inCategory(this.#filmRows(rows), categoryId));
   }
 
   #series(rows: readonly Row[], categoryId: string, isAmongFilms: boolean) {

@@ -109,7 +109,7 @@ it('asks for a link only where a channel has no address of its own', async () =>
 });
 
 it('goes through a category and finds what the viewer watches after a restart', async () => {
-  const [category] = (await client.portalCategories('movies'))!;
+  const [category] = (await client.portalCategories('movie'))!;
   const first = (await client.loadPortalVodPage(category!.category_id, 28))!;
   expect(first.films.length).toBeGreaterThan(10);
   const rest = (await client.loadPortalVodPage(category!.category_id, 5000, first.nextPage!))!;
@@ -140,7 +140,7 @@ it('goes through a category and finds what the viewer watches after a restart', 
 });
 
 it('looks for a film that it does not know in its category', async () => {
-  const { category_id } = (await client.portalCategories('movies'))![0]!;
+  const { category_id } = (await client.portalCategories('movie'))![0]!;
   const { films } = (await client.loadPortalVodPage(category_id, 5000))!;
   client.setPortalCredentials(box(2));
   const { streamId } = films.at(-1)!;
@@ -152,7 +152,7 @@ it('finds and plays titles of any category by a part of their names', async () =
   const all = (await client.loadPortalVodPage('*', 5000))!.films;
   client.setPortalCredentials(box(2));
   const wanted = all.at(-1)!;
-  const found = (await client.findPortalTitles('movies', wanted.name))!;
+  const found = (await client.findPortalTitles('movie', wanted.name))!;
   expect(found.length).toBeLessThan(10);
   expect(found).toContainEqual(expect.objectContaining({ streamId: wanted.streamId }));
   expect(await isPlayable(await client.filmStreamUrl(wanted.streamId, 'mp4', null))).toBe(true);
@@ -161,7 +161,7 @@ it('finds and plays titles of any category by a part of their names', async () =
   expect(await client.findPortalTitles('series', series!.name)).toContainEqual(series);
   provider.troubles.filmsHoldSeries = true;
   client.setPortalCredentials(box(1));
-  expect(await client.findPortalTitles('movies', series!.name)).toEqual([]);
+  expect(await client.findPortalTitles('movie', series!.name)).toEqual([]);
 });
 
 it('finds series that the portal files among its films', async () => {
@@ -346,7 +346,7 @@ it.each([
   const page = (await client.loadPortalVodPage('*', 28))!;
   provider.weather.on('action=get_', storm);
   expect(await client.portalAllChannelsOnce()).toBeNull();
-  expect(await client.portalCategories('movies')).toBeNull();
+  expect(await client.portalCategories('movie')).toBeNull();
   expect(await client.portalCategories('series')).toBeNull();
   expect(await client.loadPortalVodPage('*', 28)).toBeNull();
   expect(await client.seriesDetail(5)).toBeNull();

@@ -1,5 +1,6 @@
 import { createLog } from '#core/log.ts';
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
+import type { TitleKind } from '#core/titles.ts';
 import type { Platform } from '#platform/platform.ts';
 import type { ProviderClient } from '../provider_client.ts';
 import { ProviderHealth } from '../provider_health.ts';
@@ -108,7 +109,7 @@ export class PortalClient implements ProviderClient {
   portalGenres() {
     return this.#ask(({ catalogue }) => catalogue.genres());
   }
-  portalCategories(kind: 'movies' | 'series') {
+  portalCategories(kind: TitleKind) {
     return this.#ask(({ catalogue }) => catalogue.categories(kind));
   }
   /** Concurrent callers share one request. */
@@ -124,7 +125,7 @@ export class PortalClient implements ProviderClient {
     return this.#ask(({ catalogue }) => catalogue.seriesPage(categoryId, maxItems, page));
   }
   /** The first titles that have this text in their names, in whatever category. */
-  findPortalTitles<Kind extends 'movies' | 'series'>(kind: Kind, name: string) {
+  findPortalTitles<Kind extends TitleKind>(kind: Kind, name: string) {
     return this.#ask(({ catalogue }) => catalogue.titlesNamed(kind, name));
   }
   newestTitles() {

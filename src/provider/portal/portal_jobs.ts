@@ -17,7 +17,7 @@ export async function* fetchPortalChannels(
   const rows = answer.kind === 'ok' ? (readPortalList(answer.js)?.rows ?? null) : null;
   if (rows) {
     yield groupRows(
-      'channels',
+      'channel',
       rows.map((row) => channelRowOf(row, endpoint)),
     );
     yield rows.map(channelCommandOf);

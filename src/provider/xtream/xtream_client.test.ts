@@ -42,10 +42,10 @@ const minutes = (count: number) => {
 it('reads the lists of a provider that welcomes few players, and stores them', async () => {
   provider.troubles.refusedAgents = providerUserAgents.slice(0, 2);
   const path = 'cache/films.json';
-  const films = await client.fetchList('movies', { path });
+  const films = await client.fetchList('movie', { path });
   expect(films?.items.length).toBeGreaterThan(50);
   expect(films?.storedAt).toBe(path);
-  expect(await readListHere(platform.files, path, storedForms.movies)).toEqual(films?.items);
+  expect(await readListHere(platform.files, path, storedForms.movie)).toEqual(films?.items);
   expect(client.bytesByAction.get('get_vod_streams')).toBeGreaterThan(10_000);
   expect(health.blocked).toBe(false);
   expect(health.lastSuccessAt).toBe(now);
@@ -54,7 +54,7 @@ it('reads the lists of a provider that welcomes few players, and stores them', a
 it('refuses a list without an end, and asks the provider for others', async () => {
   const small = new XtreamClient({ platform, work: createProviderWork(platform), health, mostBytes: 20_000 });
   small.setCredentials(accountOf('demo'));
-  await expect(small.fetchList('channels')).rejects.toMatchObject({ code: 'too-large' });
+  await expect(small.fetchList('channel')).rejects.toMatchObject({ code: 'too-large' });
   expect(health).toMatchObject({ blocked: false, paused: false, providerUnreachable: false });
   expect(await small.playerApi('get_live_categories')).not.toBeNull();
   small.dispose();
@@ -80,9 +80,9 @@ it('asks a provider that has refused the account at once when the viewer waits f
   provider.viewers.change('demo', { status: 'Expired' });
   for (let time = 0; time < 3; time++) await client.rowsOf('get_live_categories');
   provider.viewers.change('demo', { status: 'Active' });
-  expect(await client.fetchList('channels')).toBeNull();
+  expect(await client.fetchList('channel')).toBeNull();
   health.endPause();
-  expect(await client.fetchList('channels')).not.toBeNull();
+  expect(await client.fetchList('channel')).not.toBeNull();
   expect(health.blocked).toBe(false);
 });
 
@@ -97,7 +97,7 @@ it('tells a provider that refuses its guide from one that refuses the account', 
 
 it('counts as a refusal that an expired account is described in place of a list', async () => {
   provider.weather.on('player_api', { body: '{"user_info":{"auth":1,"status":"Expired"}}' });
-  for (let time = 0; time < 3; time++) expect(await client.fetchList('channels')).toBeNull();
+  for (let time = 0; time < 3; time++) expect(await client.fetchList('channel')).toBeNull();
   expect(health.blocked).toBe(true);
 });
 
@@ -152,7 +152,7 @@ it('drops what an earlier account is answered', async () => {
   client.setCredentials(accountOf('expired'));
   const refused = [1, 2, 3].map(() => client.xtreamAction('get_live_categories'));
   client.setCredentials(accountOf('demo'));
-  const list = client.fetchList('movies');
+  const list = client.fetchList('movie');
   await new Promise((resolve) => setTimeout(resolve, 50));
   client.setCredentials(accountOf('single'));
   expect(await Promise.all([...refused, list])).toEqual([null, null, null, null]);
@@ -173,7 +173,7 @@ it.each([
 it('asks for a list again by itself when it came too soon after other requests', async () => {
   provider.weather.on('get_live', { status: 429, times: 2 });
   pauses.length = 0;
-  const lists = await Promise.all([client.fetchList('channels'), client.rowsOf('get_live_categories')]);
+  const lists = await Promise.all([client.fetchList('channel'), client.rowsOf('get_live_categories')]);
   expect(lists.every((list) => list !== null)).toBe(true);
   expect(pauses).toEqual([10_000, 10_000]);
 });
@@ -215,13 +215,13 @@ it('takes from a list what is a film', async () => {
     { stream_id: '7', name: 5, stream_icon: {}, rating: [] },
   ];
   provider.weather.on('get_vod_streams', { body: JSON.stringify(rows) });
-  const films = await client.fetchList('movies');
+  const films = await client.fetchList('movie');
   expect(films?.items).toMatchObject([{ streamId: 7, name: '5', logo: null, rating: null }]);
   // The same list after a server took out some rows.
   provider.weather.on('get_vod_streams', { body: JSON.stringify({ 1: rows[0], 4: rows[4] }) });
-  expect((await client.fetchList('movies'))?.items).toMatchObject([{ streamId: 7 }]);
+  expect((await client.fetchList('movie'))?.items).toMatchObject([{ streamId: 7 }]);
   provider.weather.on('get_vod_streams', { body: '{"error":"none"}' });
-  expect(await client.fetchList('movies')).toBeNull();
+  expect(await client.fetchList('movie')).toBeNull();
   provider.weather.on('get_series', { body: '[]' });
   expect((await client.fetchList('series'))?.items).toEqual([]);
 });
@@ -239,7 +239,7 @@ it('takes "N/A" for nothing', async () => {
 
 it('keeps nothing of a list that breaks off', async () => {
   provider.weather.on('get_live_streams', { cutAfterBytes: 5000 });
-  await expect(client.fetchList('channels', { path: 'cache/live.json' })).rejects.toMatchObject({
+  await expect(client.fetchList('channel', { path: 'cache/live.json' })).rejects.toMatchObject({
     code: 'reset',
   });
   expect(await platform.files.facts('cache/live.json')).toBeNull();

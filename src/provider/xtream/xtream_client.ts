@@ -48,9 +48,9 @@ const LONG_ANSWER_BYTES = 256 * 1024;
 const LONGEST_PAGE_BYTES = 100_000;
 
 const LIST_ACTIONS = {
-  movies: 'get_vod_streams',
+  movie: 'get_vod_streams',
   series: 'get_series',
-  channels: 'get_live_streams',
+  channel: 'get_live_streams',
 } satisfies Record<CatalogueKind, string>;
 
 /** Requests that get as much time as they may need: those of the lists and their categories. */

@@ -133,11 +133,11 @@ it('takes curated lists of its kind from the stored feed, then from the backend,
       feedOf(list('mine', ['series'], 'PERSONALIZED'), list('films', ['movie', 'movie'])),
     fetchExplorerAll: vi.fn(async () => feedOf(list('mixed', ['movie', 'series']))),
   };
-  expect(await loadCuratedLists(explorer, false)).toMatchObject([{ id: 'films', items: { length: 2 } }]);
+  expect(await loadCuratedLists(explorer, 'movie')).toMatchObject([{ id: 'films', items: { length: 2 } }]);
   expect(explorer.fetchExplorerAll).not.toHaveBeenCalled();
-  expect(await loadCuratedLists(explorer, true)).toMatchObject([
+  expect(await loadCuratedLists(explorer, 'series')).toMatchObject([
     { id: 'mixed', items: [{ kind: 'series' }] },
   ]);
   explorer.fetchExplorerAll.mockRejectedValue(new Failure('timeout'));
-  expect(await loadCuratedLists(explorer, true)).toEqual([]);
+  expect(await loadCuratedLists(explorer, 'series')).toEqual([]);
 });

@@ -1,5 +1,6 @@
 import { createLog } from '#core/log.ts';
 import { toFailure } from '#core/services/failure.ts';
+import type { TitleKind } from '#core/titles.ts';
 import type { CuratedList, MetadataServices } from '#features/metadata';
 
 const log = createLog('Browse');
@@ -9,13 +10,12 @@ const log = createLog('Browse');
  */
 export async function loadCuratedLists(
   explorer: Pick<MetadataServices['explorerService'], 'readExplorerCache' | 'fetchExplorerAll'>,
-  isSeries: boolean,
+  kind: TitleKind,
 ) {
-  const wanted = isSeries ? 'series' : 'movie';
   const ofKind = (lists: readonly CuratedList[] = []) =>
     lists
       .filter(({ type }) => type !== 'PERSONALIZED')
-      .map((list): CuratedList => ({ ...list, items: list.items.filter(({ kind }) => kind === wanted) }))
+      .map((list): CuratedList => ({ ...list, items: list.items.filter((item) => item.kind === kind) }))
       .filter(({ items }) => items.length > 0);
   try {
     const stored = ofKind((await explorer.readExplorerCache())?.lists);

@@ -1,3 +1,4 @@
+import type { TitleKind } from '#core/titles.ts';
 import { type CatalogueTitle, type ListedTitle, ROW_LENGTH, type Titles } from '#features/catalogue';
 import { isCompleted, spanMinutes } from '#features/library';
 import type { PlatformKey } from '#text/platforms.ts';
@@ -46,10 +47,10 @@ export function buildFilmHub<Progress extends HubProgress>(input: HubInput<Progr
     ...qualifyingEntries(survey.popular, CLASSICS).filter(({ year }) => isClassic(year)),
     ...input.topRatedMatched.filter(({ rawName }) => isClassic(parseTitleYear(rawName))).map(survey.entryOf),
   ];
-  return hubOf(false, input, trending, [
+  return hubOf('movie', input, trending, [
     resumeRow(input.progress),
     trendingRow(trending, input),
-    platformsRow(input, false),
+    platformsRow(input, 'movie'),
     favouritesRow(input),
     countedRow('recent', recent),
     countedRow('short', survey.short),
@@ -65,9 +66,9 @@ export function buildSeriesHub<Progress extends HubProgress>(input: HubInput<Pro
     .slice(0, ROW_LENGTH)
     .map((item) => ({ ...survey.entryOf(item), isNewEpisode: true }));
   const korean = survey.popular.filter(({ catalogueItem }) => catalogueItem?.originalLanguage === 'ko');
-  return hubOf(true, input, trending, [
+  return hubOf('series', input, trending, [
     resumeRow(input.progress),
-    platformsRow(input, true),
+    platformsRow(input, 'series'),
     trendingRow(trending, input),
     favouritesRow(input),
     makeRow('newEpisodes', newEpisodes, { total: survey.recent.length }),
@@ -77,14 +78,14 @@ export function buildSeriesHub<Progress extends HubProgress>(input: HubInput<Pro
 }
 
 function hubOf<Progress>(
-  isSeries: boolean,
+  kind: TitleKind,
   { survey, genreNames, isAwaitingPlatforms }: HubInput<Progress>,
   trending: readonly HubEntry[],
   rows: readonly (HubRow<Progress> | null)[],
 ): CatalogueHub<Progress> {
   const withBackdrop = [...trending, ...survey.popular].filter(({ backdropUrl }) => backdropUrl);
   return {
-    isSeries,
+    kind,
     hero: dedupeTake(withBackdrop, HERO_LENGTH),
     isAwaitingHero: isAwaitingPlatforms && withBackdrop.length === 0,
     rows: rows.filter((row) => row !== null),
@@ -141,9 +142,9 @@ const clamp = (value: number, least: number, most: number) => Math.min(Math.max(
 
 export function platformsRow(
   { survey, isAwaitingPlatforms }: HubInput<unknown>,
-  isSeries: boolean,
+  kind: TitleKind,
 ): HubRow<never> | null {
-  const tiles = platformOrder(isSeries).flatMap((platform) => {
+  const tiles = platformOrder(kind).flatMap((platform) => {
     const entries = survey.byPlatform.get(platform) ?? [];
     if (entries.length < FEWEST_ON_TILE) return [];
     const posterUrls: string[] = [];

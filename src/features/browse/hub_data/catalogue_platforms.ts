@@ -5,6 +5,8 @@ import type { BackendClient } from '#core/net/backend_client.ts';
 import { pathTo } from '#core/net/path_to.ts';
 import { Resource } from '#core/resource.ts';
 import { toFailure } from '#core/services/failure.ts';
+import type { TitleKind } from '#core/titles.ts';
+import { tmdbKind } from '#features/metadata';
 import { Failure, type FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
 import type { PlatformCatalogue } from '#provider/catalogue/platform_catalogue.ts';
@@ -34,14 +36,16 @@ interface Scope {
 
 /** The platform catalogue of films or of series in one language, kept in a file between runs. */
 export class CataloguePlatforms extends ChangeNotifier {
+  readonly #type: ReturnType<typeof tmdbKind>;
   readonly #catalogue: Resource<PlatformCatalogue, Scope>;
   #retry: { key: string; failures: number; timer: ReturnType<typeof setTimeout> | null } | null = null;
 
   constructor(
-    private readonly type: 'movie' | 'tv',
+    kind: TitleKind,
     private readonly parts: CataloguePlatformsParts,
   ) {
     super();
+    this.#type = tmdbKind(kind);
     this.#catalogue = new Resource({
       scope: () => ({ language: parts.language(), playlistId: parts.playlistId() }),
       maxAgeMs: FRESH_MS,
@@ -108,7 +112,7 @@ export class CataloguePlatforms extends ChangeNotifier {
 
   async #fetch(scope: Scope, signal: AbortSignal) {
     const { http, files, work } = this.parts;
-    const path = pathTo('/catalog/platforms', { type: this.type });
+    const path = pathTo('/catalog/platforms', { type: this.#type });
     const headers = { 'Accept-Language': scope.language };
     const { status, bytes } = await http.get(path, { headers, timeoutMs: REQUEST_MS, signal });
     const catalogue = status === 200 ? await work.run('decodePlatformCatalogue', bytes, signal) : null;
@@ -134,7 +138,7 @@ export class CataloguePlatforms extends ChangeNotifier {
   }
 
   #fileOf({ language, playlistId }: Scope): FilePath {
-    return `${FILES}${this.type}_${language}_${playlistId.replace(/[^\w-]/g, '_')}.json`;
+    return `${FILES}${this.#type}_${language}_${playlistId.replace(/[^\w-]/g, '_')}.json`;
   }
 
   /** Nobody else deletes the files of former playlists and languages. */

@@ -1,5 +1,6 @@
 import { DAY_MS } from '#core/days.ts';
 import { TimeSlices } from '#core/time_slices.ts';
+import type { TitleKind } from '#core/titles.ts';
 import {
   type CatalogueTitle,
   categoryIdsOf,
@@ -21,13 +22,13 @@ const MOST_RECENT_FILMS = 400;
 const NEW_EPISODE_MS = 7 * DAY_MS;
 const ITEMS_BETWEEN_RESTS = 32;
 
-export const platformOrder = (isSeries: boolean): readonly PlatformKey[] =>
-  isSeries
+export const platformOrder = (kind: TitleKind): readonly PlatformKey[] =>
+  kind === 'series'
     ? ['netflix', 'prime', 'disney', 'apple', 'max', 'paramount', 'canal']
     : ['netflix', 'prime', 'disney', 'max', 'paramount', 'canal', 'apple'];
 
 export interface SurveyInput {
-  readonly isSeries: boolean;
+  readonly kind: TitleKind;
   readonly titles: Pick<Titles, 'match' | 'isVisible' | 'copiesOf'> & {
     isRowTitle(item: CatalogueTitle): boolean;
   };
@@ -74,7 +75,7 @@ export const withoutCopies = (survey: CatalogueSurvey, copies: Titles['copies'])
 export async function surveyCatalogue(input: SurveyInput): Promise<CatalogueSurvey> {
   const { titles, catalogue, translations, artworkUrls } = input;
   const each = slicedLoop();
-  const order = platformOrder(input.isSeries);
+  const order = platformOrder(input.kind);
   // A title on several platforms is attributed to the first that claims it, listed titles before categories.
   const claims = new Map<CatalogueTitle, HubEntry>();
 

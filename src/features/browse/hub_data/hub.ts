@@ -1,4 +1,4 @@
-import type { KnownTitle } from '#core/titles.ts';
+import type { KnownTitle, TitleKind } from '#core/titles.ts';
 import { type CatalogueTitle, isSeriesEntry } from '#features/catalogue';
 import type { PlatformCatalogueItem } from '#provider/catalogue/platform_catalogue.ts';
 import type { PlatformKey } from '#text/platforms.ts';
@@ -96,7 +96,7 @@ export const isAwaitedRow = (row: HubRow<unknown>) =>
 
 /** What the Films or the Series tab shows. */
 export interface CatalogueHub<Progress> {
-  readonly isSeries: boolean;
+  readonly kind: TitleKind;
   readonly hero: readonly HubEntry[];
   /** The hero has none yet, but keeps its place above the rows. */
   readonly isAwaitingHero: boolean;
@@ -119,8 +119,8 @@ export interface PlatformPage {
   readonly entries: readonly HubEntry[];
 }
 
-export const emptyHub = (isSeries: boolean): CatalogueHub<never> => ({
-  isSeries,
+export const emptyHub = (kind: TitleKind): CatalogueHub<never> => ({
+  kind,
   hero: [],
   isAwaitingHero: false,
   rows: [],

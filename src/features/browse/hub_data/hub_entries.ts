@@ -1,13 +1,14 @@
 import {
   type CatalogueTitle,
   itemYear,
+  kindOfTitle,
   nameOfTitle,
   oneOfEachTitle,
   ROW_LENGTH,
   withTmdbId,
 } from '#features/catalogue';
 import type { ArtworkUrls } from '#features/metadata';
-import { catalogueDisplayTitle, kindOfTitle, posterOfTitle } from '#features/posters';
+import { catalogueDisplayTitle, posterOfTitle } from '#features/posters';
 import type { PlatformCatalogueItem } from '#provider/catalogue/platform_catalogue.ts';
 import type { PlatformKey } from '#text/platforms.ts';
 import type { EntryRow, EntryRowId, HubEntry } from './hub.ts';

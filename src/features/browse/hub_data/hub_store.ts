@@ -40,7 +40,7 @@ const NO_GENRES: ReadonlyMap<number, string> = new Map();
 export interface HubStoreParts<Progress> {
   matcher: CatalogueMatcher;
   /** In the interface language unless another one is given. */
-  platforms: (isSeries: boolean, language?: string) => CataloguePlatforms;
+  platforms: (kind: TitleKind, language?: string) => CataloguePlatforms;
   /** Whether film data describes the active playlist. Otherwise its hubs are made of what its list says. */
   hasFilmData: () => boolean;
   /** That of the interface. */
@@ -48,7 +48,7 @@ export interface HubStoreParts<Progress> {
   /** Subscribes to the playlists, and to the viewer's progress and favourites, which belong to a later feature. */
   subscribe: (listener: () => void) => () => void;
   continueWatching: () => readonly Progress[];
-  favourites: (isSeries: boolean) => readonly Pick<KnownTitle, 'title' | 'tmdbId' | 'year'>[];
+  favourites: (kind: TitleKind) => readonly Pick<KnownTitle, 'title' | 'tmdbId' | 'year'>[];
   artworkUrls: Pick<ArtworkUrls, 'tmdb'>;
   /** Receives what the platform catalogue says in the viewer's language. */
   learnTitles: (kind: TitleKind, items: readonly PlatformCatalogueItem[]) => void;
@@ -58,19 +58,18 @@ export interface HubStoreParts<Progress> {
 
 /** Keeps the hubs of the Films and Series tabs up to date, from the moment a screen asks for them. */
 export class HubStore<Progress extends HubProgress> extends ChangeNotifier {
-  readonly #kinds = new Map<boolean, KindIndex<Progress>>();
-  readonly #emptyHubs = [emptyHub(false), emptyHub(true)] as const;
+  readonly #kinds = new Map<TitleKind, KindIndex<Progress>>();
+  readonly #emptyHubs = { movie: emptyHub('movie'), series: emptyHub('series') };
 
   constructor(private readonly parts: HubStoreParts<Progress>) {
     super();
   }
 
   /** Call it whenever a screen of that kind is shown. Resolves when the hub reflects what is loaded so far. */
-  ensureKindIndexed(isSeries: boolean) {
-    const kind =
-      this.#kinds.get(isSeries) ?? new KindIndex(isSeries, this.parts, () => this.notifyListeners());
-    this.#kinds.set(isSeries, kind);
-    return kind.update();
+  ensureKindIndexed(kind: TitleKind) {
+    const index = this.#kinds.get(kind) ?? new KindIndex(kind, this.parts, () => this.notifyListeners());
+    this.#kinds.set(kind, index);
+    return index.update();
   }
 
   /** The first pages of a portal are too few titles to look for what film data lists, but enough to show. */
@@ -79,27 +78,27 @@ export class HubStore<Progress extends HubProgress> extends ChangeNotifier {
   }
 
   /** False until the first hub of the current list has been built, so that screens can show a skeleton. */
-  isIndexed(isSeries: boolean) {
-    return !this.hasHubs || Boolean(this.#kinds.get(isSeries)?.hub);
+  isIndexed(kind: TitleKind) {
+    return !this.hasHubs || Boolean(this.#kinds.get(kind)?.hub);
   }
 
-  hubOf(isSeries: boolean): CatalogueHub<Progress> {
-    const hub = this.hasHubs ? this.#kinds.get(isSeries)?.hub : null;
-    return hub ?? this.#emptyHubs[isSeries ? 1 : 0];
+  hubOf(kind: TitleKind): CatalogueHub<Progress> {
+    const hub = this.hasHubs ? this.#kinds.get(kind)?.hub : null;
+    return hub ?? this.#emptyHubs[kind];
   }
 
-  platformPage(platformKey: PlatformKey, isSeries: boolean) {
-    return this.hasHubs ? (this.#kinds.get(isSeries)?.page(platformKey) ?? null) : null;
+  platformPage(platformKey: PlatformKey, kind: TitleKind) {
+    return this.hasHubs ? (this.#kinds.get(kind)?.page(platformKey) ?? null) : null;
   }
 
   /** Called after a change of language. */
   refresh() {
-    for (const kind of this.#kinds.values()) void kind.update();
+    for (const index of this.#kinds.values()) void index.update();
   }
 
   /** Called at sign-out. Nothing is built or requested until a screen asks again. */
   reset() {
-    for (const kind of this.#kinds.values()) kind.dispose();
+    for (const index of this.#kinds.values()) index.dispose();
     this.#kinds.clear();
     this.notifyListeners();
   }
@@ -128,15 +127,15 @@ class KindIndex<Progress extends HubProgress> {
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
-    private readonly isSeries: boolean,
+    private readonly kind: TitleKind,
     private readonly parts: HubStoreParts<Progress>,
     private readonly onChange: () => void,
   ) {
-    this.#store = titlesOf(parts.matcher, isSeries ? 'series' : 'movie');
+    this.#store = titlesOf(parts.matcher, kind);
     this.#generation = this.#store.loadGeneration;
     const schedule = () => this.#schedule();
-    this.#platforms = parts.platforms(isSeries);
-    this.#platformNames = new PlatformNames((language) => parts.platforms(isSeries, language), schedule);
+    this.#platforms = parts.platforms(kind);
+    this.#platformNames = new PlatformNames((language) => parts.platforms(kind, language), schedule);
     this.#unsubscribe = [
       this.#store.subscribe(schedule),
       parts.matcher.subscribe(schedule),
@@ -189,7 +188,7 @@ class KindIndex<Progress extends HubProgress> {
   }
 
   async #rebuild() {
-    const { isSeries, parts } = this;
+    const { kind, parts } = this;
     const store = this.#store;
     const hasFilmData = parts.hasFilmData();
     if (store.hasPages && hasFilmData) return;
@@ -207,15 +206,15 @@ class KindIndex<Progress extends HubProgress> {
     const survey = this.#withoutCopies(walked);
     const progress = parts
       .continueWatching()
-      .filter(({ mediaType }) => (mediaType === 'episode') === isSeries);
+      .filter(({ mediaType }) => (mediaType === 'episode') === (kind === 'series'));
     const favourites = this.#listedFavourites();
     const trending = store.tmdbTrending;
-    const topRatedMatched = isSeries ? [] : store.topRatedMatched;
+    const topRatedMatched = kind === 'series' ? [] : store.topRatedMatched;
     const inputs = [
       survey,
       isAwaitingPlatforms,
       trending,
-      isSeries || topRatedMatched,
+      kind === 'series' || topRatedMatched,
       // Within a minute nothing that a hub shows of a position changes noticeably.
       progress.map(({ streamId, positionMs }) => `${streamId}@${Math.floor(positionMs / MINUTE_MS)}`).join(),
       favourites.map(idOfTitle).join(),
@@ -236,7 +235,7 @@ class KindIndex<Progress extends HubProgress> {
     };
     if (list)
       this.#show(
-        buildListHub(isSeries, {
+        buildListHub(kind, {
           ...input,
           list,
           bestCopyOf: bestCopyIn(store),
@@ -244,7 +243,7 @@ class KindIndex<Progress extends HubProgress> {
           language: parts.language(),
         }),
       );
-    else this.#show(isSeries ? buildSeriesHub(input) : buildFilmHub(input));
+    else this.#show(kind === 'series' ? buildSeriesHub(input) : buildFilmHub(input));
   }
 
   #withoutCopies(walked: CatalogueSurvey) {
@@ -259,27 +258,23 @@ class KindIndex<Progress extends HubProgress> {
     const { catalogue } = this.#platforms;
     if (!catalogue || catalogue === this.#learned) return;
     this.#learned = catalogue;
-    this.parts.learnTitles(
-      this.isSeries ? 'series' : 'movie',
-      [...catalogue.platforms.values(), catalogue.short].flat(),
-    );
+    this.parts.learnTitles(this.kind, [...catalogue.platforms.values(), catalogue.short].flat());
   }
 
   #listedFavourites() {
-    const { isSeries, parts } = this;
+    const { kind, parts } = this;
     const { matcher } = parts;
     const listed: CatalogueTitle[] = [];
     const missing: number[] = [];
-    for (const { title, tmdbId, year } of parts.favourites(isSeries)) {
+    for (const { title, tmdbId, year } of parts.favourites(kind)) {
       const query = { title, tmdbId, year };
-      const entry = isSeries ? matcher.matchSeries(query) : matcher.matchFilm(query);
+      const entry = kind === 'series' ? matcher.matchSeries(query) : matcher.matchFilm(query);
       if (entry) listed.push(entry);
       else if (tmdbId) missing.push(tmdbId);
     }
     // The matcher notifies this index if that helps.
     if (listed.length < ROW_LENGTH)
-      for (const tmdbId of missing.slice(0, ROW_LENGTH))
-        matcher.learnNamesLater(isSeries ? 'series' : 'movie', tmdbId);
+      for (const tmdbId of missing.slice(0, ROW_LENGTH)) matcher.learnNamesLater(kind, tmdbId);
     const { copies }: Pick<Titles, 'copies'> = this.#store;
     return copies.oneOfEach(listed);
   }
@@ -305,7 +300,7 @@ class KindIndex<Progress extends HubProgress> {
       };
       const survey = surveyCatalogue({
         ...input,
-        isSeries: this.isSeries,
+        kind: this.kind,
         titles,
         catalogue,
         translations: hasFilmData ? names.translations() : new Map(),

@@ -127,9 +127,9 @@ it('builds the film hub from platforms, trending titles, categories and the libr
     { ...entry, positionMs: 551_000 },
   ];
   library.favourites = [{ title: 'Title no12x', tmdbId: null, year: null }];
-  await index.ensureKindIndexed(false);
+  await index.ensureKindIndexed('movie');
 
-  const hub = index.hubOf(false);
+  const hub = index.hubOf('movie');
   expect(hub.rows.map(({ id }) => id)).toEqual([
     'resume',
     'top10',
@@ -149,16 +149,16 @@ it('builds the film hub from platforms, trending titles, categories and the libr
   });
   expect(hub.byPlatform.get('prime')).toMatchObject([{ platform: 'netflix' }, { platform: 'prime' }]);
 
-  const page = index.platformPage('netflix', false)!;
+  const page = index.platformPage('netflix', 'movie')!;
   expect(page.rows.map(({ id }) => id)).toEqual(['hubTop10', 'hubTopRated', 'hubGenre']);
   expect(page.genres).toEqual([{ genreId: 18, name: 'Drama', count: 8 }]);
-  expect(index.platformPage('prime', false)).toMatchObject({ rows: [], genres: [], hero: { tmdbId: 8 } });
-  expect(index.platformPage('canal', false)).toBeNull();
+  expect(index.platformPage('prime', 'movie')).toMatchObject({ rows: [], genres: [], hero: { tmdbId: 8 } });
+  expect(index.platformPage('canal', 'movie')).toBeNull();
 
-  await index.ensureKindIndexed(false);
-  expect(index.hubOf(false)).toBe(hub);
+  await index.ensureKindIndexed('movie');
+  expect(index.hubOf('movie')).toBe(hub);
   vi.spyOn(films, 'hasPages', 'get').mockReturnValue(true);
-  expect(index.hubOf(false).rows).toEqual([]);
+  expect(index.hubOf('movie').rows).toEqual([]);
 });
 
 it('keeps the place of the hero, the top 10 and the platforms while these load', async () => {
@@ -171,12 +171,12 @@ it('keeps the place of the hero, the top 10 and the platforms while these load',
     titleRows(8, () => ({ added: '1' })),
     { ready },
   );
-  await index.ensureKindIndexed(false);
-  expect(index.hubOf(false).isAwaitingHero).toBe(true);
+  await index.ensureKindIndexed('movie');
+  expect(index.hubOf('movie').isAwaitingHero).toBe(true);
   tmdb.fetchTrending.mockResolvedValue([tmdbItem(1)]);
   await films.loadTrending();
-  await index.ensureKindIndexed(false);
-  const { hero, isAwaitingHero, rows } = index.hubOf(false);
+  await index.ensureKindIndexed('movie');
+  const { hero, isAwaitingHero, rows } = index.hubOf('movie');
   expect([hero.length, isAwaitingHero]).toEqual([1, false]);
   expect(rows.map((row) => [row.id, isAwaitedRow(row)])).toEqual([
     ['top10', true],
@@ -184,7 +184,7 @@ it('keeps the place of the hero, the top 10 and the platforms while these load',
   ]);
   resolve();
   await vi.waitFor(() =>
-    expect(index.hubOf(false).rows[1]).toMatchObject({ tiles: [{ platform: 'netflix', count: 8 }] }),
+    expect(index.hubOf('movie').rows[1]).toMatchObject({ tiles: [{ platform: 'netflix', count: 8 }] }),
   );
 });
 
@@ -199,9 +199,9 @@ it('finds the titles of platforms and the favourites that the playlist lists in 
     },
   );
   library.favourites = [{ title: 'The Godfather', tmdbId: 238, year: 1972 }];
-  await index.ensureKindIndexed(false);
+  await index.ensureKindIndexed('movie');
   await vi.waitFor(() => {
-    const { byPlatform, rows } = index.hubOf(false);
+    const { byPlatform, rows } = index.hubOf('movie');
     expect(byPlatform.get('netflix')).toMatchObject([{ entry: { streamId: 1 }, title: 'The Bridge' }]);
     expect(idsOf(rowOf({ rows }, 'favorites'))).toEqual([2]);
   });
@@ -212,13 +212,13 @@ it('shows a top 10 from five titles, follows hidden categories, and is empty at 
     documentOf(listed('netflix', range(1, 5))),
     titleRows(5, (n) => ({ category_id: n })),
   );
-  await index.ensureKindIndexed(false);
-  expect(rowOf(index.hubOf(false), 'top10').entries).toHaveLength(5);
+  await index.ensureKindIndexed('movie');
+  expect(rowOf(index.hubOf('movie'), 'top10').entries).toHaveLength(5);
   hidden.hide('3');
-  await vi.waitFor(() => expect(index.hubOf(false).rows).toEqual([]));
-  expect(index.hubOf(false).hero).toHaveLength(4);
+  await vi.waitFor(() => expect(index.hubOf('movie').rows).toEqual([]));
+  expect(index.hubOf('movie').hero).toHaveLength(4);
   films.reset();
-  expect([index.isIndexed(false), index.hubOf(false).hero]).toEqual([false, []]);
+  expect([index.isIndexed('movie'), index.hubOf('movie').hero]).toEqual([false, []]);
 });
 
 it('fills the hub of a list without film data from the list itself', async () => {
@@ -247,9 +247,9 @@ it('fills the hub of a list without film data from the list itself', async () =>
     ['EN | ARCHIVE', 'EN | DRAMA', 'FR | FILMS', 'XXX'].map((name, at) => ({ id: String(at + 1), name })),
     null as never,
   );
-  await index.ensureKindIndexed(false);
+  await index.ensureKindIndexed('movie');
 
-  const { hero, rows } = index.hubOf(false);
+  const { hero, rows } = index.hubOf('movie');
   expect(hero.map(({ title }) => title)).toEqual([
     'Dune',
     'Nobody Knows It',
@@ -286,8 +286,8 @@ it('builds the series hub with new episodes and two rows of gems', async () => {
     [],
     { shows: seriesOf(...titleRows(15, (n) => ({ last_modified: daysAgo(15.5 - n) }))) },
   );
-  await index.ensureKindIndexed(true);
-  const hub = index.hubOf(true);
+  await index.ensureKindIndexed('series');
+  const hub = index.hubOf('series');
   expect(hub.rows.map((row) => [row.id, (row as EntryRow).platform].join(' ').trim())).toEqual([
     'platforms',
     'top10',
@@ -325,7 +325,7 @@ it.each([
     onTestFinished(() => platform.dispose());
     const http = createBackend(documentOf(listed('max', [1])));
     const open = async (language: string, playlist = 'p1') => {
-      const platforms = new CataloguePlatforms('tv', {
+      const platforms = new CataloguePlatforms('series', {
         http,
         files: platform.files,
         work: inPlaceWork,
@@ -355,7 +355,7 @@ it('retries the platform catalogue at once, then after 2, 4, 8, 16 and every 30 
       return get();
     },
   };
-  const platforms = new CataloguePlatforms('tv', {
+  const platforms = new CataloguePlatforms('series', {
     http,
     files: NO_FILES,
     work: inPlaceWork,

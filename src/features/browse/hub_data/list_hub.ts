@@ -1,3 +1,4 @@
+import type { TitleKind } from '#core/titles.ts';
 import { type CatalogueTitle, normalisedRating, ROW_LENGTH } from '#features/catalogue';
 import {
   categoryFamilyOf,
@@ -33,7 +34,7 @@ export interface ListHubInput<Progress> extends HubInput<Progress> {
  * twice above the rows of categories.
  */
 export function buildListHub<Progress extends HubProgress>(
-  isSeries: boolean,
+  kind: TitleKind,
   input: ListHubInput<Progress>,
 ): CatalogueHub<Progress> {
   const { list, bestCopyOf, ratingScale, survey } = input;
@@ -73,7 +74,7 @@ export function buildListHub<Progress extends HubProgress>(
     best.length < FEWEST_IN_TOP ? null : { id: 'listRated', kind: 'top10', entries: best },
     favouritesRow(input),
     inUhd,
-    platformsRow(input, isSeries),
+    platformsRow(input, kind),
     ...categoryRows(input, inUhd !== null).map(({ category, label, count, newest }): EntryRow => {
       shown.clear();
       const platform = platformOfCategoryName(category.name);
@@ -82,7 +83,7 @@ export function buildListHub<Progress extends HubProgress>(
     }),
   ];
   return {
-    isSeries,
+    kind,
     hero,
     isAwaitingHero: false,
     rows: rows.filter((row) => row !== null),

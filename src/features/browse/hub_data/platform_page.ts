@@ -35,7 +35,7 @@ export function buildPlatformPage(
     entries[0]!.catalogueItem && top10Row('hubTop10', entries),
     countedRow('hubRecent', recent),
     makeRow('hubTopRated', qualifyingEntries(entries, TOP_RATED)),
-    ...(hub.isSeries ? [countedRow('hubMini', miniseries), countedRow('hubKorean', korean)] : []),
+    ...(hub.kind === 'series' ? [countedRow('hubMini', miniseries), countedRow('hubKorean', korean)] : []),
     countedRow('hubFrench', french),
     ...genres.slice(0, GENRE_ROWS).map(({ genreId, name }) => {
       const ofGenre = where(({ genreIds }) => genreIds.includes(genreId));

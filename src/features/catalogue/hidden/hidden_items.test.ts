@@ -11,12 +11,12 @@ const CATEGORIES: readonly Category[] = [
 ];
 
 /** The film or channel that these rows of a provider make, each in a category. */
-const itemOf = (kind: 'movies' | 'channels', categories: readonly string[], isAdult = false) =>
+const itemOf = (kind: 'movie' | 'channel', categories: readonly string[], isAdult = false) =>
   groupRows(
     kind,
     categories.map((category_id, at) => ({
       stream_id: at + 1,
-      name: kind === 'movies' ? 'Dune' : 'Arena',
+      name: kind === 'movie' ? 'Dune' : 'Arena',
       category_id,
       is_adult: isAdult ? 1 : 0,
     })),
@@ -41,7 +41,7 @@ it.each<[rows: string[], hidden: string[], film: boolean, channel: boolean]>([
   [['new', 'xxx'], ['fr'], false, false],
 ])('in %j, with %j hidden, a film is hidden: %s, a channel: %s', (rows, ids, film, channel) => {
   const hidden = new HiddenItems(new Set(ids), CATEGORIES);
-  expect([hidden.hides(itemOf('movies', rows)), hidden.hides(itemOf('channels', rows))]).toEqual([
+  expect([hidden.hides(itemOf('movie', rows)), hidden.hides(itemOf('channel', rows))]).toEqual([
     film,
     channel,
   ]);
@@ -49,15 +49,15 @@ it.each<[rows: string[], hidden: string[], film: boolean, channel: boolean]>([
 
 it('hides a film that is marked for adults with any of its categories', () => {
   const hidden = new HiddenItems(new Set(['fr']), CATEGORIES);
-  expect(hidden.hides(itemOf('movies', ['new', 'fr'], true))).toBe(true);
+  expect(hidden.hides(itemOf('movie', ['new', 'fr'], true))).toBe(true);
 });
 
 it('hides a film with any of its categories until their names are known', () => {
-  expect(new HiddenItems(new Set(['xxx']), []).hides(itemOf('movies', ['new', 'xxx']))).toBe(true);
+  expect(new HiddenItems(new Set(['xxx']), []).hides(itemOf('movie', ['new', 'xxx']))).toBe(true);
 });
 
 it('offers no hidden version, but for the one that is being watched', () => {
-  const [film] = groupRows('movies', [
+  const [film] = groupRows('movie', [
     { stream_id: 1, name: 'FR - Dune 4K', category_id: 'fr4k' },
     { stream_id: 2, name: 'EN - Dune HD', category_id: 'en' },
     { stream_id: 3, name: 'EN - Dune SD', category_id: 'en' },

@@ -6,7 +6,7 @@ import { LiveFavourites } from './live_favourites.ts';
 import { type RecentChannel, RecentChannels } from './recent_channels.ts';
 
 const [arena, bridge, fourK] = groupRows(
-  'channels',
+  'channel',
   ['Arena FHD', 'Bridge', '4K'].map((name, i) => ({ stream_id: i + 1, name })),
 ) as [never, never, never];
 
@@ -58,7 +58,7 @@ it('tells favourites that could not be loaded from none', async () => {
 it('finds a star under any name that a stream of the channel had, and removes it there', async () => {
   const { favourites, service } = await openFavourites();
   const streams = ['Arena ᴴᴰ', 'Arena RAW', 'Arena FHD'].map((name, i) => ({ stream_id: i + 1, name }));
-  const [joined] = groupRows('channels', streams) as [never];
+  const [joined] = groupRows('channel', streams) as [never];
   service.getLiveFavourites.mockResolvedValue(['bridge', 'arena ᴴᴰ', 'arena raw']);
   await favourites.load();
   expect(favourites.has(joined)).toBe(true);

@@ -34,7 +34,7 @@ export interface LiveTvParts extends CatalogueParts {
  * The live channels of the active playlist and their programmes, with the viewer's
  * favourite and recent channels.
  */
-export class LiveTvStore extends CatalogueStore<'channels'> {
+export class LiveTvStore extends CatalogueStore<'channel'> {
   readonly #parts: LiveTvParts;
   readonly #favourites: LiveFavourites;
   readonly #recents: RecentChannels;
@@ -52,7 +52,7 @@ export class LiveTvStore extends CatalogueStore<'channels'> {
   #byFavouriteKey = ChannelIndex.ofCategories([]);
 
   constructor(parts: LiveTvParts) {
-    super('channels', 'LiveTvStore', parts);
+    super('channel', 'LiveTvStore', parts);
     this.#parts = parts;
     const { cacheManager, isLowTierTv } = parts;
     this.#favourites = new LiveFavourites(parts);

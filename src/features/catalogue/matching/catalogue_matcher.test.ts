@@ -14,7 +14,7 @@ async function openMatcher(
   names: TmdbNames | null = null,
   fetchNames: TmdbClient['fetchNames'] = async () => names,
 ) {
-  const { parts, hidden } = createParts<'movies'>(movies);
+  const { parts, hidden } = createParts<'movie'>(movies);
   const films = new FilmStore(parts);
   const series = new SeriesStore(createParts<'series'>(shows).parts);
   const searched: string[] = [];
@@ -86,7 +86,7 @@ it.each<[names: string[], wanted: TitleQuery, found: string | undefined]>([
 it('finds a remake and its original among 20,000 films, until a category is hidden', async () => {
   const others = Array.from({ length: 20_000 }, (_, i) => ({ name: `Film no${i}x` }));
   const rows = [...FILMS, ...others].map((row, i) => ({ stream_id: i + 1, ...row }));
-  const { matcher, hidden } = await openMatcher(groupRows('movies', rows));
+  const { matcher, hidden } = await openMatcher(groupRows('movie', rows));
   const found = () =>
     [1984, 2021].map((year) => matcher.isInActivePlaylist({ kind: 'movie', title: 'Dune', year }));
   const listener = vi.fn();
@@ -204,7 +204,7 @@ it.each([
     const { parts } = createParts<'series'>(seriesOf({ name: 'Coast', tmdb: 9 }), given);
     if (fetchItems) vi.spyOn(parts.sources, 'fetchItems').mockImplementation(fetchItems as never);
     const series = new SeriesStore(parts);
-    const films = new FilmStore(createParts<'movies'>(filmsOf({ name: 'Canal', tmdb: 5 })).parts);
+    const films = new FilmStore(createParts<'movie'>(filmsOf({ name: 'Canal', tmdb: 5 })).parts);
     const matcher = new CatalogueMatcher(films, series, inPlaceWork, {} as never);
     onTestFinished(() => matcher.dispose());
     void series.loadItems();

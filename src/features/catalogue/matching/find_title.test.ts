@@ -44,7 +44,7 @@ async function openMatcher(playlist: Playlist) {
   // Short lists are indexed at once.
   const others =
     playlist === 'indexing' ? Array.from({ length: 1000 }, (_, i) => ({ name: `Film n${i}` })) : [];
-  const films = createParts<'movies'>(filmsOf(...FILMS, ...others), options as object);
+  const films = createParts<'movie'>(filmsOf(...FILMS, ...others), options as object);
   const series = createParts<'series'>(seriesOf(...SERIES), options as object);
   films.hidden.hide(HIDDEN);
   const [vod, shows] = [new FilmStore(films.parts), new SeriesStore(series.parts)];

@@ -26,10 +26,10 @@ it('lets a television load a list that somebody waits for before it refreshes th
   const load = (name: string, isBackground: boolean) =>
     gate.runCatalogueLoadGate(async () => void steps.push(name), name, { isBackground });
   await Promise.all([
-    load('channels', true),
+    load('channel', true),
     load('series', true),
     load('films', false),
     load('more films', false),
   ]);
-  expect(steps).toEqual(['channels', 'films', 'more films', 'series']);
+  expect(steps).toEqual(['channel', 'films', 'more films', 'series']);
 });

@@ -1,5 +1,6 @@
 import { deviceFailureKey } from '#core/net/failure_messages.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
+import type { TitleKind } from '#core/titles.ts';
 import type { ActiveProvider } from '#features/playlists';
 import { Failure, type FilePath } from '#platform/contract.ts';
 import type { CatalogueItems, Category } from '#provider/catalogue/records.ts';
@@ -42,11 +43,9 @@ export interface CatalogueSource {
   ): Promise<CatalogueFetch<CatalogueItems[Kind]> | typeof KEEP_HELD | null>;
   fetchCategories(kind: CatalogueKind): Promise<readonly Category[] | null>;
   /** Fetches the whole list in a light form. Only sources that the device reads itself offer this. */
-  fetchSearchPool?<Kind extends 'movies' | 'series'>(
-    kind: Kind,
-  ): Promise<readonly CatalogueItems[Kind][] | null>;
+  fetchSearchPool?<Kind extends TitleKind>(kind: Kind): Promise<readonly CatalogueItems[Kind][] | null>;
   /** Searches the provider by a part of the name. Only sources that list titles in pages offer this. */
-  findTitles?<Kind extends 'movies' | 'series'>(
+  findTitles?<Kind extends TitleKind>(
     kind: Kind,
     name: string,
   ): Promise<readonly CatalogueItems[Kind][] | null>;
@@ -79,11 +78,11 @@ export class CatalogueSources implements CatalogueSource {
     return this.#first((source) => source.fetchCategories(kind));
   }
 
-  async fetchSearchPool<Kind extends 'movies' | 'series'>(kind: Kind) {
+  async fetchSearchPool<Kind extends TitleKind>(kind: Kind) {
     return this.#first(async (source) => (await source.fetchSearchPool?.(kind)) ?? null);
   }
 
-  async findTitles<Kind extends 'movies' | 'series'>(kind: Kind, name: string) {
+  async findTitles<Kind extends TitleKind>(kind: Kind, name: string) {
     return this.#first(async (source) => (await source.findTitles?.(kind, name)) ?? null);
   }
 

@@ -20,7 +20,7 @@ import { FilmStore } from './film_store.ts';
 
 const films = (...names: string[]) =>
   groupRows(
-    'movies',
+    'movie',
     names.map((name, i) => ({ stream_id: i + 1, name, category_id: '1' })),
   );
 
@@ -141,7 +141,7 @@ it('loads a list at once that somebody waits for, although its refresh comes aft
   playlists.choose('a');
   let finish = () => {};
   const channels = () => new Promise<void>((resolve) => (finish = resolve));
-  const others = parts.gate.runCatalogueLoadGate(channels, 'channels', { isBackground: true });
+  const others = parts.gate.runCatalogueLoadGate(channels, 'channel', { isBackground: true });
   const refresh = store.refreshItemsInBackground();
   const waits = [store.waitForFreshItems(), store.waitForFreshItems()];
   await vi.waitFor(() => expect(source.asked).toHaveLength(1));

@@ -45,14 +45,14 @@ export interface CatalogueParts {
 type Knowledge = 'none' | 'part' | 'whole';
 
 const CATEGORY_TYPES = {
-  movies: 'playerVodCategories',
+  movie: 'playerVodCategories',
   series: 'playerSeriesCategories',
-  channels: 'playerLiveCategories',
+  channel: 'playerLiveCategories',
 } satisfies Record<CatalogueKind, CacheType>;
 const HIDDEN_KINDS = {
-  movies: 'movies',
+  movie: 'movies',
   series: 'series',
-  channels: 'live',
+  channel: 'live',
 } satisfies Record<CatalogueKind, HiddenCategoryKind>;
 const REVALIDATE_PAUSE_MS = 600_000;
 const HOST_RETRY_MS = 2000;
@@ -474,7 +474,7 @@ export abstract class CatalogueStore<Kind extends CatalogueKind> extends ChangeN
       this.kind,
       allowStale ? KEPT_MS : ttlFor(type),
       // Channels are what a television shows first.
-      this.kind === 'channels' ? { isUrgent: true } : { limit: this.parts.itemLimit },
+      this.kind === 'channel' ? { isUrgent: true } : { limit: this.parts.itemLimit },
     );
     if (this.isStale(ticket)) return true;
     if (!stored?.items.length) return false;

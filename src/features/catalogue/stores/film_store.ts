@@ -12,18 +12,18 @@ const RETRY_MS = 8000;
 const GOOD_RATING = 3;
 const MANY_VERSIONS = 3;
 
-export interface FilmParts extends TitleParts<'movies'> {
+export interface FilmParts extends TitleParts<'movie'> {
   detailSources: FilmDetailSources;
 }
 
 /** The films of the active playlist. */
-export class FilmStore extends TitleStore<'movies'> {
+export class FilmStore extends TitleStore<'movie'> {
   readonly #parts: FilmParts;
   #retry: ReturnType<typeof setTimeout> | undefined;
   readonly #mixed = mixedBy(Math.floor(Math.random() * 2 ** 31));
 
   constructor(parts: FilmParts) {
-    super('movies', 'FilmStore', parts);
+    super('movie', 'FilmStore', parts);
     this.#parts = parts;
   }
 

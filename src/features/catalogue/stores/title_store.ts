@@ -42,7 +42,7 @@ const TMDB_VIEWS = ['trendingRow', 'topRatedMatched', 'topRatedRow'];
 
 /** The details of one title of each list. */
 interface TitleDetails {
-  movies: FilmDetail;
+  movie: FilmDetail;
   series: SeriesDetail;
 }
 type TitleList = keyof TitleDetails;
@@ -94,15 +94,14 @@ export abstract class TitleStore<Kind extends TitleList>
   constructor(kind: Kind, name: string, parts: TitleParts<Kind>) {
     super(kind, name, parts);
     this.#parts = parts;
-    const titleKind = kind === 'series' ? 'series' : 'movie';
     this.copies = new TitleCopies({
-      kind: titleKind,
+      kind,
       lookups: this.lookups,
       rankOf: (title) => this.#rankOf(title),
       identities: parts.identities,
       playlistId: () => this.activePlaylistId,
     });
-    this.tmdbLists = new TmdbLists(titleKind, parts.tmdb, () => {
+    this.tmdbLists = new TmdbLists(kind, parts.tmdb, () => {
       this.dropViews(...TMDB_VIEWS);
       this.notifyListeners();
       this.#addNamesToLists();

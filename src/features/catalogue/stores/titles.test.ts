@@ -28,7 +28,7 @@ it('finds a film by any of its ids, and by the version that the viewer understan
 });
 
 it('finds the version that the viewer understands also before the list is indexed', async () => {
-  const { parts } = createParts<'movies'>(
+  const { parts } = createParts<'movie'>(
     filmsOf({ name: 'AR: الساحة', tmdb: 5 }, { name: 'FR - Arena', tmdb: 5 }),
   );
   const films = new FilmStore(parts);
@@ -108,7 +108,7 @@ it('knows series with long episodes by whole numbers only', async () => {
 });
 
 it('finds what a small device does not hold in a pool that is fetched once', async () => {
-  const { parts, fetchSearchPool } = createParts<'movies'>(filmsOf({ name: 'Arena' }), { itemLimit: 20_000 });
+  const { parts, fetchSearchPool } = createParts<'movie'>(filmsOf({ name: 'Arena' }), { itemLimit: 20_000 });
   const films = new FilmStore(parts);
   await Promise.all([films.ensureSearchPool(), films.ensureSearchPool()]);
   expect(fetchSearchPool).toHaveBeenCalledTimes(1);
@@ -123,7 +123,7 @@ it('lets a provider with pages search for the first and the last of several name
     return filmsOf({ name, stream_id: name.length });
   };
   const sources = { findTitles } as unknown as FilmParts['sources'];
-  const { parts } = createParts<'movies'>([], { fetchPage: async () => null, sources });
+  const { parts } = createParts<'movie'>([], { fetchPage: async () => null, sources });
   const films = new FilmStore(parts);
   await Promise.all(['Ar', 'Are', 'Aren', 'Arena'].map((name) => films.searchProvider(name)));
   expect(asked).toEqual(['Ar', 'Arena']);
@@ -135,14 +135,14 @@ it('lets a provider with pages search for the first and the last of several name
 
 it('fetches the pages of an opened category, and drops them when the playlist has changed', async () => {
   const answers: (() => void)[] = [];
-  const fetchPage: FetchPage<CatalogueItems['movies']> = (id, page) =>
+  const fetchPage: FetchPage<CatalogueItems['movie']> = (id, page) =>
     new Promise((resolve) => {
-      const [film] = groupRows('movies', [
+      const [film] = groupRows('movie', [
         { stream_id: Number(id) * 10 + page, name: `${id}/${page}`, category_id: id },
       ]);
       answers.push(() => resolve({ items: [film!], nextPage: page < 2 ? page + 1 : null }));
     });
-  const { parts } = createParts<'movies'>([], { fetchPage });
+  const { parts } = createParts<'movie'>([], { fetchPage });
   const films = new FilmStore(parts);
   const answerAll = () => {
     for (const answer of answers.splice(0)) answer();
@@ -166,9 +166,9 @@ it('fetches the pages of an opened category, and drops them when the playlist ha
 it('holds so many titles of opened categories as the device can, and stores them once', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
-  const fetchPage = vi.fn<FetchPage<CatalogueItems['movies']>>(async (id) => ({
+  const fetchPage = vi.fn<FetchPage<CatalogueItems['movie']>>(async (id) => ({
     items: groupRows(
-      'movies',
+      'movie',
       Array.from({ length: 300 }, (_, at) => ({
         stream_id: Number(id) * 1000 + at,
         name: `Film ${id} ${at}`,
@@ -178,7 +178,7 @@ it('holds so many titles of opened categories as the device can, and stores them
     nextPage: 2,
   }));
   const writeList = vi.fn();
-  const { parts } = createParts<'movies'>([], {
+  const { parts } = createParts<'movie'>([], {
     fetchPage,
     itemLimit: 100,
     playlists: Object.assign(new ChangeNotifier(), { activePlaylist: { id: 'home' }, isLoading: false }),

@@ -1,5 +1,6 @@
 import { vi } from 'vitest';
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import type { TitleKind } from '#core/titles.ts';
 import type { IdentifiedTitle, TmdbClient, TmdbListItem } from '#features/metadata';
 import type { Platform } from '#platform/platform.ts';
 import { groupRows } from '#provider/catalogue/group_rows.ts';
@@ -27,7 +28,7 @@ type Row = Record<string, unknown>;
 const logo = 'a.jpg';
 export const filmsOf = (...rows: Row[]) =>
   groupRows(
-    'movies',
+    'movie',
     rows.map((row, i) => ({ stream_id: i + 1, stream_icon: logo, ...row })),
   );
 export const seriesOf = (...rows: Row[]) =>
@@ -52,7 +53,7 @@ class Hidden extends ChangeNotifier {
   }
 }
 
-export function createParts<Kind extends 'movies' | 'series'>(
+export function createParts<Kind extends TitleKind>(
   items: readonly CatalogueItems[Kind][],
   { fetchPage, ...given }: Partial<TitleParts<Kind>> & { fetchPage?: FetchPage<CatalogueItems[Kind]> } = {},
 ) {
@@ -82,7 +83,7 @@ export function createParts<Kind extends 'movies' | 'series'>(
   return { parts, hidden, language, fetchSearchPool, tmdb, identities };
 }
 export async function openFilms(...rows: Row[]) {
-  const { parts, ...rest } = createParts<'movies'>(filmsOf(...rows));
+  const { parts, ...rest } = createParts<'movie'>(filmsOf(...rows));
   const films = new FilmStore(parts);
   await films.loadItems();
   await films.titlesIndexed();

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { groupRows } from '#provider/catalogue/group_rows.ts';
 import { isDownloadOf, type WantedDownload, wantedEpisode, wantedFilm } from './wanted_download.ts';
 
-const filmOf = (...rows: object[]) => wantedFilm(groupRows('movies', rows)[0]!);
+const filmOf = (...rows: object[]) => wantedFilm(groupRows('movie', rows)[0]!);
 const [coast] = groupRows('series', [{ series_id: 1, name: 'Coast HD' }]);
 const second = wantedEpisode(coast!, { season: 1, episodeNum: 2, id: '812' });
 

@@ -11,7 +11,7 @@ import { initialSeason, upcomingEpisodesFrom } from './episode_lists.ts';
 afterEach(() => vi.useRealTimers());
 
 const [film] = groupRows(
-  'movies',
+  'movie',
   ['4K', 'FHD', 'HD', 'SD BACKUP'].map((quality, i) => ({
     stream_id: i + 1,
     name: `Arena ${quality}`,

@@ -4,7 +4,7 @@ import type { WatchProgressItem } from '../services/watch_progress_item.ts';
 import { findEpisodeProgress, findFilmProgress, nextEpisode, unfinishedTitles } from './title_progress.ts';
 
 const [movie] = groupRows(
-  'movies',
+  'movie',
   ['4K', 'FHD'].map((quality, at) => ({ stream_id: at + 1, name: `Arena ${quality}`, tmdb: 5 })),
 );
 const [series] = groupRows(

@@ -1,10 +1,11 @@
+import type { TitleKind } from '#core/titles.ts';
 import { isLiveOnly, type Playlist } from './playlist.ts';
 
 /** What the active playlist lacks: films, series, or anything that has a page of its own. */
-export type LiveOnlyContentKind = 'movies' | 'series' | 'matchable';
+export type LiveOnlyContentKind = TitleKind | 'matchable';
 
 const countOf = ({ movieCount, seriesCount }: Playlist, kind: LiveOnlyContentKind) =>
-  (kind === 'series' ? 0 : movieCount) + (kind === 'movies' ? 0 : seriesCount);
+  (kind === 'series' ? 0 : movieCount) + (kind === 'movie' ? 0 : seriesCount);
 
 /**
  * Finds the other playlist with most of that content. The counts of servers and portals may not be known yet.

@@ -8,8 +8,8 @@ import type { Category } from '#provider/catalogue/records.ts';
 
 const PATIENCE_MS = 25_000;
 const LISTS = [
-  ['channels', 'live'],
-  ['movies', 'vod'],
+  ['channel', 'live'],
+  ['movie', 'vod'],
   ['series', 'series'],
 ] as const satisfies readonly [CatalogueKind, keyof Api.Bootstrap][];
 

@@ -43,7 +43,7 @@ export function CollectionCarousel({
         {(collection, _, focusNode) => {
           const { items } = collection;
           const title = i18n.language.startsWith('fr') ? collection.title : collection.titleEn;
-          const isSeries = items.length > 0 && items.every(({ kind }) => kind === 'series');
+          const isOfSeries = items.length > 0 && items.every(({ kind }) => kind === 'series');
           return (
             <CardSurface
               label={title}
@@ -60,7 +60,9 @@ export function CollectionCarousel({
               />
               <span className={`${styles.caption} ${styles.large}`}>
                 <strong dir="auto">{title}</strong>
-                <span className={styles.meta}>{titleCountText(t, items.length, isSeries)}</span>
+                <span className={styles.meta}>
+                  {titleCountText(t, items.length, isOfSeries ? 'series' : 'movie')}
+                </span>
               </span>
             </CardSurface>
           );

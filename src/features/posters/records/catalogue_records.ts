@@ -4,8 +4,6 @@ import { type CatalogueTitle, isSeriesEntry, nameOfTitle } from '#features/catal
 import { shownTitle } from '#text/title_names.ts';
 import { hasExplicitQuality } from '#text/version_menu.ts';
 
-export const kindOfTitle = (title: CatalogueTitle): TitleKind => (isSeriesEntry(title) ? 'series' : 'movie');
-
 export const posterOfTitle = (title: CatalogueTitle) =>
   (isSeriesEntry(title) ? title.cover : title.logo) || null;
 
@@ -17,5 +15,5 @@ export function primaryQualityLabel({ versions: [best] }: CatalogueTitle) {
   return best && hasExplicitQuality({ label: '', ...best }) ? best.quality : null;
 }
 
-export const titleCountText = (t: TFunction, count: number, isSeries: boolean) =>
-  t(isSeries ? 'catalog.countSeries' : 'catalog.countFilms', { count });
+export const titleCountText = (t: TFunction, count: number, kind: TitleKind) =>
+  t(kind === 'series' ? 'catalog.countSeries' : 'catalog.countFilms', { count });

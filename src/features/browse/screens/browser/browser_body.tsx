@@ -22,7 +22,7 @@ export function BrowserBody(props: BodyProps) {
   const { t } = useTranslation();
   const { isTvDevice } = useKit().device;
   const { isWideLayout } = useLayoutMetrics();
-  const isSeries = store.kind === 'series';
+  const { kind } = store;
   const visible = useNotifier(store, (p) => p.visibleCategories());
   const titleCount = useNotifier(store, () => store.visibleItems().length);
   const { index } = useCategoryIndex(store);
@@ -46,7 +46,7 @@ export function BrowserBody(props: BodyProps) {
   } as const;
   const allTab = {
     id: ALL_TAB,
-    label: t(isSeries ? 'series.allSeries' : 'vod.allMovies'),
+    label: t(kind === 'series' ? 'series.allSeries' : 'vod.allMovies'),
     icon: 'all',
     count: titleCount,
   } as const;
@@ -100,7 +100,7 @@ export function BrowserBody(props: BodyProps) {
       </div>
     );
 
-  const kindLabel = t(isSeries ? 'contentMessages.series' : 'contentMessages.movies');
+  const kindLabel = t(kind === 'series' ? 'contentMessages.series' : 'contentMessages.movies');
   const entry = ({ id, label, icon, count }: CategoryTab) => (
     <SideNavItem
       key={id ?? ''}
@@ -115,11 +115,11 @@ export function BrowserBody(props: BodyProps) {
     <div className={`${styles.body} ${styles.beside}`}>
       <nav className={styles.sidePanel} aria-label={kindLabel}>
         <header>
-          <AppIcon glyph={isSeries ? 'seriesOn' : 'filmOn'} size={28} />
+          <AppIcon glyph={kind === 'series' ? 'seriesOn' : 'filmOn'} size={28} />
           <strong>
             {kindLabel}
             {/* Of a portal's titles only those of the opened categories are known. */}
-            {!store.hasPages && <small>{titleCountText(t, titleCount, isSeries)}</small>}
+            {!store.hasPages && <small>{titleCountText(t, titleCount, kind)}</small>}
           </strong>
         </header>
         {[...ifFavourites, discover, ...ifAll].map(entry)}

@@ -18,7 +18,12 @@ function SeriesTab() {
       <button type="button" onClick={() => setActive(!isActive)}>
         Change tab
       </button>
-      <CatalogueBrowserScreen isSeries isActive={isActive} onAddPlaylist={() => {}} onOpenSearch={() => {}} />
+      <CatalogueBrowserScreen
+        kind="series"
+        isActive={isActive}
+        onAddPlaylist={() => {}}
+        onOpenSearch={() => {}}
+      />
     </>
   );
 }

@@ -62,7 +62,7 @@ export function DiscoverRows({
   const screen = useScreen();
   const { launcher, explorerService } = useBrowse();
   const { isWideLayout, bottomBarClearance } = useLayoutMetrics();
-  const isSeries = store.kind === 'series';
+  const { kind } = store;
   // The store caches its rows. They change only together with one of these.
   const trending = useNotifier(store, (s) => s.trendingRow);
   useNotifier(store, (s) => s.topRatedRow);
@@ -70,8 +70,8 @@ export function DiscoverRows({
 
   const [curatedLists, setCuratedLists] = useState<readonly CuratedList[]>([]);
   useEffect(() => {
-    void loadCuratedLists(explorerService, isSeries).then(setCuratedLists);
-  }, [explorerService, isSeries]);
+    void loadCuratedLists(explorerService, kind).then(setCuratedLists);
+  }, [explorerService, kind]);
   const openCuratedList = (list: CuratedList) => void openCollection(screen, list);
 
   const [topRated, ...rows] = store instanceof SeriesStore ? seriesRows(t, store) : filmRows(t, store);
@@ -81,7 +81,7 @@ export function DiscoverRows({
       onTap: (title: CatalogueTitle) => actions.openTitle(categoryId ? openedIn(title, categoryId) : title),
       onSeeAll: categoryId ? () => onSelectTab(categoryId) : undefined,
     };
-    return isSeries ? (
+    return kind === 'series' ? (
       <SeriesRail key={categoryId ?? row.title} items={items as readonly Series[]} {...props} />
     ) : (
       <FilmRail key={categoryId ?? row.title} items={items as readonly Film[]} {...props} />
@@ -94,7 +94,7 @@ export function DiscoverRows({
       data-wide={isWideLayout || undefined}
       style={{ paddingBottom: bottomBarClearance }}
     >
-      {isSeries ? (
+      {kind === 'series' ? (
         <SeriesHeroCarousel items={trending as readonly Series[]} {...hero} />
       ) : (
         <FilmHeroCarousel

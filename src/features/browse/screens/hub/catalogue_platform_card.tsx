@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next';
+import type { TitleKind } from '#core/titles.ts';
 import { PressableCard, platformStyles, titleCountText } from '#features/posters';
 import type { PlatformTile } from '../../hub_data/hub.ts';
 import { useCatalogueLayout } from './catalogue_layout.ts';
@@ -19,18 +20,18 @@ const FAN = [
  */
 export function CataloguePlatformCard({
   tile,
-  isSeries,
+  kind,
   onTap,
 }: {
   tile: PlatformTile;
-  isSeries: boolean;
+  kind: TitleKind;
   onTap?: (() => void) | undefined;
 }) {
   const { t } = useTranslation();
   const metrics = useCatalogueLayout();
   const style = platformStyles[tile.platform];
   const scale = metrics.platformCardWidth / DESIGN_WIDTH;
-  const count = titleCountText(t, tile.count, isSeries);
+  const count = titleCountText(t, tile.count, kind);
   return (
     <PressableCard
       label={`${style.displayName} ${count}`}

@@ -1,5 +1,6 @@
 import { type ComponentProps, useCallback } from 'react';
 import { useTranslation } from 'react-i18next';
+import type { TitleKind } from '#core/titles.ts';
 import type { CatalogueTitle } from '#features/catalogue';
 import { titleOfProgress, type WatchProgressItem } from '#features/library';
 import { useShownTitle } from '#features/metadata';
@@ -165,11 +166,11 @@ export const AwaitedRail = ({ gap, padding, itemWidth, itemHeight }: RailSpace &
 
 export function CataloguePlatformRail({
   tiles,
-  isSeries,
+  kind,
   onOpen,
 }: {
   tiles: readonly PlatformTile[];
-  isSeries: boolean;
+  kind: TitleKind;
   onOpen: (platform: PlatformKey) => void;
 }) {
   const metrics = useCatalogueLayout();
@@ -182,9 +183,7 @@ export function CataloguePlatformRail({
   if (tiles.length === 0) return <AwaitedRail {...rail} />;
   return (
     <Rail {...rail} items={tiles}>
-      {(tile) => (
-        <CataloguePlatformCard tile={tile} isSeries={isSeries} onTap={() => onOpen(tile.platform)} />
-      )}
+      {(tile) => <CataloguePlatformCard tile={tile} kind={kind} onTap={() => onOpen(tile.platform)} />}
     </Rail>
   );
 }

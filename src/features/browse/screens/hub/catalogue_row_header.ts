@@ -1,4 +1,5 @@
 import type { TFunction } from 'i18next';
+import type { TitleKind } from '#core/titles.ts';
 import { platformStyles, titleCountText } from '#features/posters';
 import type { PlatformKey } from '#text/platforms.ts';
 import type { HubRow } from '../../hub_data/hub.ts';
@@ -12,18 +13,14 @@ export interface CatalogueRowHeader {
   readonly platformWordColour?: string | undefined;
 }
 
-export function catalogueRowHeader(
-  t: TFunction,
-  row: HubRow<unknown>,
-  isSeries: boolean,
-): CatalogueRowHeader {
+export function catalogueRowHeader(t: TFunction, row: HubRow<unknown>, kind: TitleKind): CatalogueRowHeader {
   if (row.kind === 'resume')
     return { title: t('catalog.resume'), subtitle: t('catalog.resumeSub', { count: row.resume.length }) };
   if (row.kind === 'platforms') return { title: t('catalog.platforms'), subtitle: t('catalog.inPlaylist') };
   const { id, total, platform } = row;
   const counted = (title: string) => ({
     title,
-    subtitle: total === undefined ? undefined : titleCountText(t, total, isSeries),
+    subtitle: total === undefined ? undefined : titleCountText(t, total, kind),
   });
   switch (id) {
     case 'top10':
@@ -70,6 +67,6 @@ export function catalogueRowHeader(
     case 'listCategory':
       return counted(row.category?.label ?? '');
     case 'hubFrench':
-      return counted(t(isSeries ? 'catalog.hubFrenchSeries' : 'catalog.hubFrenchFilms'));
+      return counted(t(kind === 'series' ? 'catalog.hubFrenchSeries' : 'catalog.hubFrenchFilms'));
   }
 }

@@ -25,7 +25,7 @@ it('opens titles and the platform from a row, and keeps its heart in step with t
     <>
       <CatalogueSection
         row={{ id: 'bestOf', kind: 'posters', platform: 'prime', entries }}
-        isSeries={false}
+        kind="movie"
         actions={actions}
       />
       <HeroActionButtons entry={entry} actions={actions} height={40} fontSize={15} />

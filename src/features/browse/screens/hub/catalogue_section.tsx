@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next';
+import type { TitleKind } from '#core/titles.ts';
 import type { WatchProgressItem } from '#features/library';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import type { HubRow } from '../../hub_data/hub.ts';
@@ -16,12 +17,12 @@ import type { CatalogueActions } from './hub_records.ts';
 /** One row of a hub with its header. The screen adds `sectionGap` below it. */
 export function CatalogueSection({
   row,
-  isSeries,
+  kind,
   actions,
   accentColour = 'var(--selection-colour)',
 }: {
   row: HubRow<WatchProgressItem>;
-  isSeries: boolean;
+  kind: TitleKind;
   actions: Pick<
     CatalogueActions,
     'openTitle' | 'resumeItem' | 'openPlatform' | 'openCategory' | 'openMyList'
@@ -29,7 +30,7 @@ export function CatalogueSection({
   accentColour?: string;
 }) {
   const { t } = useTranslation();
-  const header = catalogueRowHeader(t, row, isSeries);
+  const header = catalogueRowHeader(t, row, kind);
   const { platform } = header;
   const category = 'category' in row && row.category;
   const seeAll = platform
@@ -44,7 +45,7 @@ export function CatalogueSection({
       <CatalogueSectionHeader {...header} onSeeAll={seeAll} />
       {row.kind === 'resume' && <CatalogueResumeRail items={row.resume} onResume={actions.resumeItem} />}
       {row.kind === 'platforms' && (
-        <CataloguePlatformRail tiles={row.tiles} isSeries={isSeries} onOpen={actions.openPlatform} />
+        <CataloguePlatformRail tiles={row.tiles} kind={kind} onOpen={actions.openPlatform} />
       )}
       {row.kind === 'top10' && (
         <CatalogueTop10Rail

@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { reportBug } from '#core/services/failure.ts';
+import type { TitleKind } from '#core/titles.ts';
 import { type CatalogueTitle, knownTitle, type Titles } from '#features/catalogue';
 import { platformStyles, titleCountText } from '#features/posters';
 import { useRoute } from '#kit/navigation/route_context.ts';
@@ -30,7 +31,7 @@ import { usePortalPaging } from './use_portal_paging.ts';
 /* The state of the pages that exist in a touch and in a television layout. */
 
 export interface CataloguePageProps {
-  isSeries: boolean;
+  kind: TitleKind;
   actions: CatalogueActions;
 }
 
@@ -85,10 +86,10 @@ export function useCategoryIndex(store: FilmsOrSeries) {
   };
 }
 
-export function useCategoriesPage(isSeries: boolean) {
+export function useCategoriesPage(kind: TitleKind) {
   const { t } = useTranslation();
   const { formatCount } = useFormats();
-  const { index, hasFailed, retry } = useCategoryIndex(useTitleStore(isSeries));
+  const { index, hasFailed, retry } = useCategoryIndex(useTitleStore(kind));
   const [query, setQuery] = useState('');
   const [selected, setSelected] = useState<CategoryFamily | null>(null);
   const families = index && query.trim() === '' ? familyCounts(index) : [];
@@ -105,7 +106,7 @@ export function useCategoriesPage(isSeries: boolean) {
     hasFailed,
     retry,
     subtitle: index
-      ? t(isSeries ? 'catalog.categoriesSubSeries' : 'catalog.categoriesSubFilms', {
+      ? t(kind === 'series' ? 'catalog.categoriesSubSeries' : 'catalog.categoriesSubFilms', {
           count: index.rows.length,
           total: formatCount(index.total),
         })
@@ -116,7 +117,7 @@ export function useCategoriesPage(isSeries: boolean) {
         : [],
     sections: index && categorySections(index, selected, query),
     /** Empty for a portal's category that has not been opened yet. */
-    tileCountText: ({ count }: CategoryIndexRow) => (count > 0 ? titleCountText(t, count, isSeries) : ''),
+    tileCountText: ({ count }: CategoryIndexRow) => (count > 0 ? titleCountText(t, count, kind) : ''),
   };
 }
 
@@ -133,9 +134,9 @@ export function useListedTitles(store: FilmsOrSeries, categoryIds: string | null
 }
 
 /** `pagingMargin` says how many cells before the end a portal's next page is requested. */
-export function useCategoryPage({ ids }: CategoryLink, isSeries: boolean, pagingMargin: number) {
+export function useCategoryPage({ ids }: CategoryLink, kind: TitleKind, pagingMargin: number) {
   const { t } = useTranslation();
-  const store = useTitleStore(isSeries);
+  const store = useTitleStore(kind);
   const [query, setQuery] = useState('');
   const [sort, setSort] = useState<CategorySort>('recent');
   const titles = useListedTitles(store, ids);
@@ -162,7 +163,7 @@ export function useCategoryPage({ ids }: CategoryLink, isSeries: boolean, paging
     close: usePlaylistPage(),
     query,
     setQuery,
-    countText: titleCountText(t, titles.length, isSeries),
+    countText: titleCountText(t, titles.length, kind),
     chips: CATEGORY_SORTS.map(
       ({ sort: one, label }): FilterChip => ({
         label: t(label),
@@ -179,12 +180,12 @@ export function useCategoryPage({ ids }: CategoryLink, isSeries: boolean, paging
 const platformEntriesWithGenre = (page: PlatformPage, genreId: number) =>
   page.entries.filter(({ genreIds }) => genreIds.includes(genreId));
 
-export function usePlatformPage(platform: PlatformKey, isSeries: boolean) {
+export function usePlatformPage(platform: PlatformKey, kind: TitleKind) {
   const { t } = useTranslation();
   const { formatCount } = useFormats();
   const { hubs } = useBrowse();
-  const page = useNotifier(hubs, (m) => m.platformPage(platform, isSeries));
-  const genreNames = useNotifier(hubs, (m) => m.hubOf(isSeries).genreNames);
+  const page = useNotifier(hubs, (m) => m.platformPage(platform, kind));
+  const genreNames = useNotifier(hubs, (m) => m.hubOf(kind).genreNames);
   const [genreId, setGenreId] = useState<number | null>(null);
   const genre = page?.genres.find((one) => one.genreId === genreId);
   const entries = useMemo(
@@ -206,12 +207,12 @@ export function usePlatformPage(platform: PlatformKey, isSeries: boolean) {
     style,
     hero: page?.hero,
     genreNames,
-    unitText: t(isSeries ? 'catalog.unitSeries' : 'catalog.unitFilms'),
+    unitText: t(kind === 'series' ? 'catalog.unitSeries' : 'catalog.unitFilms'),
     countText: t('catalog.hubCount', { count: page?.count ?? 0 }),
     chips: genreChips.length > 0 ? [allChip, ...genreChips] : [],
     rows: page && !genre ? page.rows : NO_ENTRIES,
     gridTitle: genre?.name ?? t('catalog.hubAll'),
-    gridSubtitle: t(isSeries ? 'catalog.gridSubSeries' : 'catalog.gridSubFilms', {
+    gridSubtitle: t(kind === 'series' ? 'catalog.gridSubSeries' : 'catalog.gridSubFilms', {
       count: entries.length,
       platform: style.displayName,
     }),

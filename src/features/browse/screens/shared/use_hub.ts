@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { reportBug } from '#core/services/failure.ts';
+import type { TitleKind } from '#core/titles.ts';
 import { useImageServices } from '#kit/images/image_services.ts';
 import { POSTER_COLOURS_BOX } from '#kit/images/poster_colours.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
@@ -17,23 +18,23 @@ export interface HubScreenProps extends CataloguePageProps {
 }
 
 /** The hub of the present titles. An empty one only counts as `empty` once it was built from these titles. */
-export function useHub(isSeries: boolean, isActive: boolean) {
+export function useHub(kind: TitleKind, isActive: boolean) {
   const { hubs } = useBrowse();
-  const store = useTitleStore(isSeries);
+  const store = useTitleStore(kind);
   const generation = useNotifier(store, (p) => p.loadGeneration);
   const [builtFor, setBuiltFor] = useState<number | null>(null);
   useEffect(() => {
     if (!isActive) return;
     void hubs
-      .ensureKindIndexed(isSeries)
+      .ensureKindIndexed(kind)
       .catch(reportBug)
       .then(() => setBuiltFor(generation));
-  }, [hubs, isSeries, isActive, generation]);
+  }, [hubs, kind, isActive, generation]);
 
-  const built = useNotifier(hubs, (m) => m.hubOf(isSeries));
+  const built = useNotifier(hubs, (m) => m.hubOf(kind));
   const hero = useEntriesWithPicture(built.hero);
   const hub = useMemo(() => (hero === built.hero ? built : { ...built, hero }), [built, hero]);
-  const isIndexed = useNotifier(hubs, (m) => m.isIndexed(isSeries));
+  const isIndexed = useNotifier(hubs, (m) => m.isIndexed(kind));
   if (hub.hero.length > 0 || !hub.rows.every(isAwaitedRow)) return hub;
   return !hubs.hasHubs || (isIndexed && builtFor === generation) ? 'empty' : 'loading';
 }

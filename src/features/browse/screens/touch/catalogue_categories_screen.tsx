@@ -20,7 +20,7 @@ export function CatalogueCategoriesScreen(props: CataloguePageProps) {
   const { navigator } = useKit();
   const { wide, pageMargin } = useCatalogueLayout();
   const available = useLayoutMetrics().width - 2 * pageMargin;
-  const page = useCategoriesPage(props.isSeries);
+  const page = useCategoriesPage(props.kind);
   const { sections, tileCountText } = page;
   const grid = wide
     ? { columns: Math.min(6, Math.max(3, Math.floor((available + 14) / 254))), height: 150, gap: 14 }

@@ -12,8 +12,8 @@ import { AwaitedHero, CatalogueHeroBanner, CatalogueHeroCard } from './catalogue
 import styles from './hub.module.css';
 
 /** The first view of the Films or the Series tab. */
-export function CatalogueHubScreen({ isSeries, isActive, actions, loading, fallback }: HubScreenProps) {
-  const hub = useHub(isSeries, isActive);
+export function CatalogueHubScreen({ kind, isActive, actions, loading, fallback }: HubScreenProps) {
+  const hub = useHub(kind, isActive);
   const { wide, sectionGap } = useCatalogueLayout();
   const { bottomBarClearance } = useLayoutMetrics();
   const [accent, setAccent] = useState<string>();
@@ -35,7 +35,7 @@ export function CatalogueHubScreen({ isSeries, isActive, actions, loading, fallb
         <Hero
           entries={hub.hero}
           genreNames={hub.genreNames}
-          isSeries={isSeries}
+          kind={kind}
           isActive={isActive}
           actions={actions}
           onAccent={setAccent}
@@ -45,7 +45,7 @@ export function CatalogueHubScreen({ isSeries, isActive, actions, loading, fallb
       ) : (
         wide && <div className={styles.belowHeader} />
       )}
-      <Rows rows={hub.rows} isSeries={isSeries} actions={actions} />
+      <Rows rows={hub.rows} kind={kind} actions={actions} />
       <AllCategoriesCard onTap={actions.openCategories} />
     </div>
   );

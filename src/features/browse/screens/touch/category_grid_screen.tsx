@@ -14,13 +14,13 @@ const PAGING_MARGIN = 18;
 
 export function CategoryGridScreen({
   category,
-  isSeries,
+  kind,
   actions,
 }: CataloguePageProps & { category: CategoryLink }) {
   const { t } = useTranslation();
   const { close, query, setQuery, countText, chips, sorted, paging } = useCategoryPage(
     category,
-    isSeries,
+    kind,
     PAGING_MARGIN,
   );
   const { label, platform } = category;

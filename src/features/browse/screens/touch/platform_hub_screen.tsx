@@ -14,12 +14,12 @@ import styles from './pages.module.css';
 /** The playlist's titles of one streaming platform. */
 export function PlatformHubScreen({
   platform,
-  isSeries,
+  kind,
   actions,
 }: CataloguePageProps & { platform: PlatformKey }) {
   const { t } = useTranslation();
   const { wide } = useCatalogueLayout();
-  const page = usePlatformPage(platform, isSeries);
+  const page = usePlatformPage(platform, kind);
   const { style, hero, entries } = page;
   const logoUrl = useFeaturedLogo(hero);
   const header = (
@@ -29,7 +29,7 @@ export function PlatformHubScreen({
           <RoundIconButton glyph="back" label={t('catalog.back')} onTap={page.close} />
           <RoundIconButton
             glyph="search"
-            label={t(isSeries ? 'catalog.searchSeries' : 'catalog.searchFilms')}
+            label={t(kind === 'series' ? 'catalog.searchSeries' : 'catalog.searchFilms')}
             onTap={actions.openSearch}
           />
         </div>
@@ -62,7 +62,7 @@ export function PlatformHubScreen({
       <FilterChipRow chips={page.chips} />
       {page.rows.map((row) => (
         <div key={hubRowKey(row)} className={styles.row}>
-          <CatalogueSection row={row} isSeries={isSeries} actions={actions} accentColour={style.accent} />
+          <CatalogueSection row={row} kind={kind} actions={actions} accentColour={style.accent} />
         </div>
       ))}
       {hero && (

@@ -23,7 +23,7 @@ function Categories(props: CataloguePageProps) {
   const { t } = useTranslation();
   const { navigator } = useKit();
   const scale = useTvScaleFactor();
-  const page = useCategoriesPage(props.isSeries);
+  const page = useCategoriesPage(props.kind);
   const { sections, tileCountText } = page;
   const height = 112 * scale;
   return (

@@ -20,8 +20,8 @@ import { TvHubRow } from './tv_hub_row.tsx';
 import { TvCataloguePage, TvHeroRegion, TvHubHeroBackdrop, TvMetaLine } from './tv_parts.tsx';
 
 export function TvCatalogueHubScreen({ loading, fallback, ...page }: HubScreenProps) {
-  const { isSeries, isActive, actions } = page;
-  const hub = useHub(isSeries, isActive);
+  const { kind, isActive, actions } = page;
+  const hub = useHub(kind, isActive);
   const hasMoved = useRef(false);
   if (hub === 'loading') return loading;
   if (hub === 'empty') return fallback;
@@ -39,7 +39,7 @@ export function TvCatalogueHubScreen({ loading, fallback, ...page }: HubScreenPr
           <div className={hub.isAwaitingHero ? styles.hero : undefined} style={{ minHeight: tvScaled(40) }} />
         )}
         {hub.rows.map((row) => (
-          <TvHubRow key={hubRowKey(row)} row={row} isSeries={isSeries} actions={actions} />
+          <TvHubRow key={hubRowKey(row)} row={row} kind={kind} actions={actions} />
         ))}
         <TvFocusList className={styles.lastRow}>
           <TvAllCategoriesCard onSelect={actions.openCategories} />
@@ -51,7 +51,7 @@ export function TvCatalogueHubScreen({ loading, fallback, ...page }: HubScreenPr
 
 function TvHubHero({
   hub,
-  isSeries,
+  kind,
   isActive,
   actions,
   hasMoved,
@@ -87,7 +87,7 @@ function TvHubHero({
         >
           <div className={styles.pills}>
             {entry.rank !== null && <RankBadge rank={entry.rank} size={11} />}
-            {isSeries && <PlatformBadge platform={entry.platform} size={11} />}
+            {kind === 'series' && <PlatformBadge platform={entry.platform} size={11} />}
           </div>
           <HeroTitleArt
             entry={entry}

@@ -12,13 +12,13 @@ const PAGING_MARGIN = 21;
 
 export function TvCategoryGridScreen({
   category,
-  isSeries,
+  kind,
   actions,
 }: CataloguePageProps & { category: CategoryLink }) {
   const { t } = useTranslation();
   const { close, query, setQuery, countText, chips, sorted, paging } = useCategoryPage(
     category,
-    isSeries,
+    kind,
     PAGING_MARGIN,
   );
   // Titles that a portal delivers later leave the focus on Back. Those that are only being sorted take it.

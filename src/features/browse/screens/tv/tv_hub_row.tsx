@@ -49,11 +49,11 @@ export const TvHubRow = memo((row: HubRowProps) => (
   </TvMagnified>
 ));
 
-function Row({ row, isSeries, actions, accent = 'var(--selection-colour)' }: HubRowProps) {
+function Row({ row, kind, actions, accent = 'var(--selection-colour)' }: HubRowProps) {
   const { t } = useTranslation();
   const metrics = useCatalogueLayout();
   const scale = useTvScaleFactor();
-  const { title, platformWord, platformWordColour, subtitle } = catalogueRowHeader(t, row, isSeries);
+  const { title, platformWord, platformWordColour, subtitle } = catalogueRowHeader(t, row, kind);
   const top10WidthAt = useCallback(
     (index: number) => (index === 9 ? metrics.top10TenthItemWidth : metrics.top10ItemWidth),
     [metrics],
@@ -110,7 +110,7 @@ function Row({ row, isSeries, actions, accent = 'var(--selection-colour)' }: Hub
               focusNode={node}
               onSelect={() => actions.openPlatform(tile.platform)}
             >
-              <CataloguePlatformCard tile={tile} isSeries={isSeries} />
+              <CataloguePlatformCard tile={tile} kind={kind} />
             </TvFocusCard>
           )}
         </Rail>

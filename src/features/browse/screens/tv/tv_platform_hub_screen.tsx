@@ -29,10 +29,10 @@ export const TvPlatformHubScreen = (props: Props) => (
   </TvCataloguePage>
 );
 
-function Platform({ platform, isSeries, actions }: Props) {
+function Platform({ platform, kind, actions }: Props) {
   const { t } = useTranslation();
   const scale = useTvScaleFactor();
-  const page = usePlatformPage(platform, isSeries);
+  const page = usePlatformPage(platform, kind);
   const { style, hero, rows, entries } = page;
   const logoUrl = useFeaturedLogo(hero);
   const [isHeaderFocused, setIsHeaderFocused] = useState(true);
@@ -82,13 +82,7 @@ function Platform({ platform, isSeries, actions }: Props) {
       </TvHeroRegion>
       <TvChipRow chips={page.chips} />
       {rows.map((row) => (
-        <TvHubRow
-          key={hubRowKey(row)}
-          row={row}
-          isSeries={isSeries}
-          actions={actions}
-          accent={style.accent}
-        />
+        <TvHubRow key={hubRowKey(row)} row={row} kind={kind} actions={actions} accent={style.accent} />
       ))}
       {hero && (
         <h2 className={styles.heading}>

@@ -11,14 +11,14 @@ import type { ProviderWork } from '#provider/provider_work.ts';
 import type { CatalogueSource, ItemsRequest } from '../catalogue_source.ts';
 
 const LISTS = {
-  movies: { path: pathTo('/player/vod/movies', { grouped: '1' }), timeoutMs: 30_000 },
+  movie: { path: pathTo('/player/vod/movies', { grouped: '1' }), timeoutMs: 30_000 },
   series: { path: pathTo('/player/series', { grouped: '1' }), timeoutMs: 30_000 },
-  channels: { path: pathTo('/player/live/channels', { grouped: '1' }), timeoutMs: 15_000 },
+  channel: { path: pathTo('/player/live/channels', { grouped: '1' }), timeoutMs: 15_000 },
 } satisfies Record<CatalogueKind, object>;
 const CATEGORY_PATHS = {
-  movies: pathTo('/player/vod/categories', {}),
+  movie: pathTo('/player/vod/categories', {}),
   series: pathTo('/player/series/categories', {}),
-  channels: pathTo('/player/live/categories', { grouped: '1' }),
+  channel: pathTo('/player/live/categories', { grouped: '1' }),
 } satisfies Record<CatalogueKind, string>;
 const CATEGORIES_MS = 15_000;
 
@@ -41,7 +41,7 @@ export class BackendSource implements CatalogueSource {
     const answer = await this.http.get(path, { timeoutMs, isAboutPlaylist: true });
     if (answer.status === 404) throw new Failure('denied', 'no playlist');
     if (answer.status !== 200) throw refusal(answer);
-    const limit = kind === 'channels' ? null : this.limit;
+    const limit = kind === 'channel' ? null : this.limit;
     const request = { kind, bytes: answer.bytes, limit };
     const list = await this.work.list('decodeBackendList', request, undefined, (items) =>
       items.map(reuseItem),

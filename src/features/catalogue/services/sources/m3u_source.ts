@@ -1,5 +1,6 @@
 import type { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
+import type { TitleKind } from '#core/titles.ts';
 import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
 import type { CatalogueItems } from '#provider/catalogue/records.ts';
 import type { DeviceM3uCatalogue } from '#provider/m3u/device_m3u_catalogue.ts';
@@ -39,7 +40,7 @@ export class M3uSource implements CatalogueSource {
     return others ? [...groups, { id: String(others.category_id), name: this.nameOfOthers() }] : groups;
   }
 
-  async fetchSearchPool<Kind extends 'movies' | 'series'>(kind: Kind) {
+  async fetchSearchPool<Kind extends TitleKind>(kind: Kind) {
     const fetched = await this.client.fetchList(kind, { need: 'at-hand', isLight: true });
     return fetched?.items ?? null;
   }

@@ -9,7 +9,7 @@ const portal = {
     ['3', '5', '7', '9'].map((id) => ({ category_id: id, category_name: id, is_adult: id === '5' })),
   loadPortalVodPage: vi.fn(async (id: string) => ({
     films: groupRows(
-      'movies',
+      'movie',
       [Number(id), 100].map((film) => ({ stream_id: film, name: `Film ${film}`, category_id: id })),
     ),
     nextPage: 2,
@@ -31,7 +31,7 @@ const open = (isLowTierTv: boolean) =>
 
 it('begins with some films of the first categories, and knows how each goes on', async () => {
   const source = open(false);
-  const films = await source.fetchItems('movies', request);
+  const films = await source.fetchItems('movie', request);
   expect(films).toMatchObject({
     items: [
       { streamId: 3 },
@@ -41,10 +41,10 @@ it('begins with some films of the first categories, and knows how each goes on',
       { streamId: 9 },
     ],
   });
-  await source.pagers.movies.loadCategoryPages('7', () => {}, { loadMore: true });
+  await source.pagers.movie.loadCategoryPages('7', () => {}, { loadMore: true });
   expect(portal.loadPortalVodPage).toHaveBeenLastCalledWith('7', 120, 2);
 });
 
 it('answers nothing when another playlist is in use by then', async () => {
-  expect(await open(true).fetchItems('movies', { ...request, isWanted: () => false })).toBeNull();
+  expect(await open(true).fetchItems('movie', { ...request, isWanted: () => false })).toBeNull();
 });

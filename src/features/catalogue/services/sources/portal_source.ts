@@ -1,4 +1,5 @@
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
+import type { TitleKind } from '#core/titles.ts';
 import { withNewTitles } from '#provider/catalogue/listed_in_pages.ts';
 import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
 import type { CatalogueItems, Film, Series } from '#provider/catalogue/records.ts';
@@ -6,8 +7,6 @@ import type { PortalClient } from '#provider/portal/portal_client.ts';
 import { categoryIdsOf } from '../../stores/item_categories.ts';
 import type { CatalogueSource, ItemsRequest } from '../catalogue_source.ts';
 import { type CategoryPage, CategoryPager, pagedTitleLimit } from '../category_pager.ts';
-
-type TitleKind = 'movies' | 'series';
 
 const FIRST_CATEGORIES = 6;
 const FIRST_CATEGORIES_OF_SMALL_TV = 3;
@@ -28,20 +27,20 @@ export interface PortalSourceOptions {
 export class PortalSource implements CatalogueSource {
   readonly client: PortalClient;
   readonly #options: PortalSourceOptions;
-  readonly pagers: { movies: CategoryPager<Film>; series: CategoryPager<Series> };
+  readonly pagers: { movie: CategoryPager<Film>; series: CategoryPager<Series> };
 
   constructor(options: PortalSourceOptions) {
     this.client = options.client;
     this.#options = options;
     this.pagers = {
-      movies: new CategoryPager((id, page) => this.#filmPage(id, TITLES_PER_PAGE, page)),
+      movie: new CategoryPager((id, page) => this.#filmPage(id, TITLES_PER_PAGE, page)),
       series: new CategoryPager((id, page) => this.#seriesPage(id, TITLES_PER_PAGE, page)),
     };
   }
 
   async fetchItems<Kind extends CatalogueKind>(kind: Kind, request: ItemsRequest<CatalogueItems[Kind]>) {
     const items =
-      kind === 'channels'
+      kind === 'channel'
         ? await this.client.portalAllChannelsOnce()
         : await this.#firstTitles(kind, request as ItemsRequest<CatalogueItems[TitleKind]>);
     return items && { items: items as readonly unknown[] as CatalogueItems[Kind][], stagedFile: null };
@@ -49,7 +48,7 @@ export class PortalSource implements CatalogueSource {
 
   async fetchCategories(kind: CatalogueKind) {
     const rows =
-      kind === 'channels' ? await this.client.portalGenres() : await this.client.portalCategories(kind);
+      kind === 'channel' ? await this.client.portalGenres() : await this.client.portalCategories(kind);
     return rows && mergedCategories(rows);
   }
 
@@ -70,7 +69,7 @@ export class PortalSource implements CatalogueSource {
       const some = ids.slice(from, from + CATEGORIES_AT_ONCE);
       const pages = await Promise.all(
         some.map((id) =>
-          kind === 'movies' ? this.#filmPage(id, FIRST_TITLES, 1) : this.#seriesPage(id, FIRST_TITLES, 1),
+          kind === 'movie' ? this.#filmPage(id, FIRST_TITLES, 1) : this.#seriesPage(id, FIRST_TITLES, 1),
         ),
       );
       if (!isWanted()) return null;

@@ -1,15 +1,16 @@
 import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { CatalogueFolder } from '#core/storage/catalogue_folder.ts';
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
+import type { TitleKind } from '#core/titles.ts';
 import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
 import type { CatalogueItems } from '#provider/catalogue/records.ts';
 import type { XtreamClient } from '#provider/xtream/xtream_client.ts';
 import type { CatalogueFetch, CatalogueSource, ItemsRequest } from '../catalogue_source.ts';
 
 const CATEGORY_ACTIONS = {
-  movies: 'get_vod_categories',
+  movie: 'get_vod_categories',
   series: 'get_series_categories',
-  channels: 'get_live_categories',
+  channel: 'get_live_categories',
 } satisfies Record<CatalogueKind, string>;
 
 /**
@@ -29,7 +30,7 @@ export class XtreamSource implements CatalogueSource {
     return rows && mergedCategories(rows);
   }
 
-  async fetchSearchPool<Kind extends 'movies' | 'series'>(kind: Kind) {
+  async fetchSearchPool<Kind extends TitleKind>(kind: Kind) {
     return (await this.client.fetchList(kind, { isLight: true }))?.items ?? null;
   }
 
