@@ -67,7 +67,7 @@ export function backendRoutes(parts: BackendParts) {
     contentSpeedRoutes(parts),
     catalogueRoutes(parts),
     deviceGuideRoutes(),
-    playingRoutes(playing, freeConnections, parts),
+    playingRoutes(playing, parts),
     introSegmentRoutes(parts.demoAddress),
     subtitleRoutes(parts.demoAddress),
     markRoutes(parts),
