@@ -41,7 +41,7 @@ export function usePlayChannel() {
 /** What to draw of a hit. `isNear` is false for tiles that are out of view. */
 export function useShownHit({ kind, item, title, image }: SmartSearchItem, isNear = true) {
   const { films } = useSearch();
-  const found = kind === 'channels' ? null : knownTitle(item, films.activePlaylistId ?? '');
+  const found = kind === 'channel' ? null : knownTitle(item, films.activePlaylistId ?? '');
   const shown = useShownResult(found, isNear);
   return shown ? { name: shown.name, image: shown.posterUrl } : { name: title, image };
 }
@@ -49,9 +49,9 @@ export function useShownHit({ kind, item, title, image }: SmartSearchItem, isNea
 /** One short fact that tells hits of one name apart: the year of a title, or the category of a channel. */
 export function useHitFact({ kind, item }: SmartSearchItem, name: string) {
   const category = useNotifier(useSearch().liveTv, (liveTv) =>
-    kind === 'channels' ? liveTv.categoryNameOf(item) : null,
+    kind === 'channel' ? liveTv.categoryNameOf(item) : null,
   );
-  if (kind === 'channels') return category;
+  if (kind === 'channel') return category;
   const year = itemYear(item);
   return year === null || name.endsWith(`(${year})`) ? null : String(year);
 }
@@ -66,7 +66,7 @@ export function useSearchOpeners(session: SearchSession) {
     openSearchHit(hit: SmartSearchItem) {
       lightHaptic();
       rememberQuery();
-      if (hit.kind === 'channels') playChannel({ name: hit.title, streamId: hit.id, chooseVersion: true });
+      if (hit.kind === 'channel') playChannel({ name: hit.title, streamId: hit.id, chooseVersion: true });
       // Films and series are numbered separately, so the id means nothing in the other kind.
       else void titleLinks.open('title', { ...linkToTitle(hit.item), sameKindOnly: true });
     },

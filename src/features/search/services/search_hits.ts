@@ -13,12 +13,14 @@ export type SmartSearchItem = {
   readonly names: readonly string[];
   readonly image: string | null;
 } & (
-  | { readonly kind: 'movies'; readonly item: Film }
+  | { readonly kind: 'movie'; readonly item: Film }
   | { readonly kind: 'series'; readonly item: Series }
-  | { readonly kind: 'channels'; readonly item: LiveChannel }
+  | { readonly kind: 'channel'; readonly item: LiveChannel }
 );
 
-export type LocalSearchResults = Readonly<Record<SmartSearchItem['kind'], readonly SmartSearchItem[]>>;
+export type LocalSearchResults = Readonly<
+  Record<'movies' | 'series' | 'channels', readonly SmartSearchItem[]>
+>;
 
 export const NO_RESULTS: LocalSearchResults = { movies: [], series: [], channels: [] };
 
@@ -31,12 +33,12 @@ export function titleHit(item: CatalogueTitle, others: readonly string[] = []): 
   const hit = { id: idOfTitle(item), title, names: [...new Set([title, ...others])] };
   return isSeriesEntry(item)
     ? { ...hit, kind: 'series', image: item.cover, item }
-    : { ...hit, kind: 'movies', image: item.logo, item };
+    : { ...hit, kind: 'movie', image: item.logo, item };
 }
 
 export function channelHit(item: LiveChannel): SmartSearchItem {
   const title = channelDisplayName(item);
-  return { kind: 'channels', id: item.streamId, title, names: [title], image: item.logo, item };
+  return { kind: 'channel', id: item.streamId, title, names: [title], image: item.logo, item };
 }
 
 /** A title that a query has found, with the names that the playlist does not have. */
@@ -72,7 +74,7 @@ export function rankTitles(
     .sort((a, b) => b.score - a.score)
     .map(({ entry, names }) => titleHit(entry, names));
   return {
-    movies: hits.filter(({ kind }) => kind === 'movies'),
+    movies: hits.filter(({ kind }) => kind === 'movie'),
     series: hits.filter(({ kind }) => kind === 'series'),
   };
 }

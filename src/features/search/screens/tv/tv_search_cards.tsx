@@ -25,9 +25,9 @@ import styles from './tv_search_cards.module.css';
 const LONG_TITLE = 34;
 
 const KIND_LABELS = {
-  movies: 'search.movieOne',
+  movie: 'search.movieOne',
   series: 'search.seriesOne',
-  channels: 'tvV2.search.channelOne',
+  channel: 'tvV2.search.channelOne',
 } as const;
 
 /** A channel's logo in the middle of a dark tile that fills its parent. */
@@ -63,7 +63,7 @@ export function TvSearchTopResultCard({
   const { t } = useTranslation();
   const { name, image } = useShownHit(item);
   const fact = useHitFact(item, name);
-  const isChannel = item.kind === 'channels';
+  const isChannel = item.kind === 'channel';
   const action = resume ? 'tvV2.search.resume' : isChannel ? 'common.watch' : 'moodRoulette.openTitle';
   return (
     <TvFocusable {...focusable}>

@@ -205,7 +205,7 @@ function tvResumeEntry(items: readonly WatchProgressItem[], hit: SmartSearchItem
     const last = lastWatchedEpisode(items, hit.item);
     return last && !isCompleted(last) ? last : null;
   }
-  return hit?.kind === 'movies' ? resumable(findFilmProgress(items, hit.item)) : null;
+  return hit?.kind === 'movie' ? resumable(findFilmProgress(items, hit.item)) : null;
 }
 
 function tvResultsCountText(t: TFunction, state: SearchState) {
