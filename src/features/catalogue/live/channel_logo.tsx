@@ -5,6 +5,8 @@ import styles from './channel_logo.module.css';
 /** The width of a bold letter as a fraction of the font size. */
 const LETTER_WIDTH = 0.7;
 const SMALLEST_FONT = 9;
+/** A word that is too long is shown by so many letters. */
+const WORD_START = 4;
 const INSET = 4;
 
 interface NamedChannel {
@@ -49,9 +51,10 @@ export function ChannelMonogram({
 }) {
   const monogram = channelMonogram(channel);
   const room = (width - 2 * INSET) / LETTER_WIDTH;
-  const isLong = monogram.length > (width < height * 1.25 ? 4 : room / SMALLEST_FONT);
+  const most = room / Math.max(SMALLEST_FONT, largestFont * 0.6);
+  const isLong = monogram.length > (width < height * 1.25 ? WORD_START : most);
   const lines = (isLong && height >= 2.5 * SMALLEST_FONT ? monogram.split(' ') : [monogram]).map((line) =>
-    [...line].slice(0, room / SMALLEST_FONT).join(''),
+    line.length > most ? [...line].slice(0, WORD_START).join('').trim() : line,
   );
   const fitting = room / Math.max(...lines.map((line) => line.length));
   return (
