@@ -310,7 +310,7 @@ function describePlaylist(playlist: Playlist) {
     maxConnections: playlist.maxConnections,
     categories: [],
     isValidated: lastUpdate !== null,
-    qualityScore: scoreOf(playlist).score,
+    qualityScore: scoreOf(playlist),
     // The device needs the login to connect to the provider directly.
     ...(type === 'XTREAM' && {
       xtreamHost: url,

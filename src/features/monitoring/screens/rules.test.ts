@@ -2,10 +2,11 @@ import { expect, it } from 'vitest';
 import { BackendRefusal } from '#core/net/response_envelope.ts';
 import { Failure } from '#platform/contract.ts';
 import { readPlaylistHealth } from '../records/health.ts';
+import { readLibraryAnalytics } from '../records/library_analytics.ts';
 import { readServerInfo } from '../records/server.ts';
 import { contentSpeedErrorKey } from './blocks/content_speed_rules.ts';
 import { isAccountActive } from './formats.ts';
-import { dominantQuality, languageShares } from './library/library_rules.ts';
+import { dominantQuality, languageShares, qualityShares } from './library/library_rules.ts';
 import { countryFlagAndName } from './server_country.ts';
 import { stabilityLabel } from './status_rules.ts';
 
@@ -54,4 +55,16 @@ it('breaks ties between qualities, and leaves unknown languages out of the share
     { code: 'fr', share: 75 },
     { code: 'en', share: 25 },
   ]);
+});
+
+it('does not call a list 4K because the few entries that state a quality are', () => {
+  const analytics = readLibraryAnalytics({
+    summary: { total: 300, breakdown: { channels: 100, movies: 200 } },
+    qualityByType: { channels: { fhd: 60, hd: 60 }, movies: { k4: 10 } },
+  });
+  const sharesOf = (kind: 'channels' | 'movies' | 'series') =>
+    qualityShares(analytics, kind).map(({ share }) => share);
+  expect(sharesOf('movies')).toEqual([5, 0, 0, 0]);
+  expect(sharesOf('channels')).toEqual([0, 50, 50, 0]);
+  expect(sharesOf('series')).toEqual([0, 0, 0, 0]);
 });

@@ -14,8 +14,8 @@ import {
   KIND_GLYPHS,
   KIND_LABELS,
   knowsQualities,
-  QUALITIES,
   qualityCountsFor,
+  qualityShares,
 } from './library_rules.ts';
 import { Ring } from './ring.tsx';
 
@@ -36,12 +36,8 @@ export function LibraryOverviewCard({
   const { t } = useTranslation();
   const [filter, setFilter] = useState(initialFilter);
   const counts = qualityCountsFor(analytics, filter);
-  const total = counts.k4 + counts.fhd + counts.hd + counts.sd;
-  const qualities = QUALITIES.map((quality) => ({
-    ...quality,
-    share: total > 0 ? (100 * counts[quality.key]) / total : 0,
-  }));
-  const dominant = total > 0 ? qualities.find(({ key }) => key === dominantQuality(counts)) : undefined;
+  const qualities = qualityShares(analytics, filter);
+  const dominant = qualities.find(({ key, share }) => share > 0 && key === dominantQuality(counts));
   const isWaiting = isLoading && !analytics;
   const hasQualities = knowsQualities(analytics);
   const show = (kind: LibraryKind | null) =>

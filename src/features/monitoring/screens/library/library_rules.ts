@@ -32,6 +32,14 @@ export function qualityCountsFor(
 
 const totalOf = ({ k4, fhd, hd, sd }: QualityCounts) => k4 + fhd + hd + sd;
 
+/** In percent of all entries, because many state no quality: a few films in 4K do not make it a library in 4K. */
+export function qualityShares(analytics: LibraryAnalytics | undefined, kind: LibraryKind | null) {
+  const counts = qualityCountsFor(analytics, kind);
+  const entries = (kind ? analytics?.summary.breakdown[kind] : analytics?.summary.total) ?? 0;
+  const total = Math.max(entries, totalOf(counts), 1);
+  return QUALITIES.map((quality) => ({ ...quality, share: (100 * counts[quality.key]) / total }));
+}
+
 /** False for a portal: it lists a few titles at a time, so only the size of its library is known. */
 export const knowsQualities = (analytics: LibraryAnalytics | undefined) =>
   totalOf(qualityCountsFor(analytics, null)) > 0;
