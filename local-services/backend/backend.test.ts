@@ -312,6 +312,15 @@ it('answers for the playlist that a call names, whatever another device has made
   expect((await call('GET /playlists/active', undefined, onFirst)).activePlaylist.id).toBe(second);
 });
 
+it('takes "N/A" in a film\'s details for nothing', async () => {
+  const { call } = await openTestAccount(services, 'joy@example.org');
+  await addTestPlaylist(call, demoPlaylist());
+  const details = { info: { plot: 'N/A', genre: 'Drama' }, movie_data: { stream_id: 7, name: 'Arena' } };
+  services.weather.on('get_vod_info', { status: 200, body: JSON.stringify(details), times: 1 });
+  const { movie } = (await call('GET /player/vod/movie/7')).data;
+  expect([movie.name, movie.genre, movie.plot]).toEqual(['Arena', 'Drama', undefined]);
+});
+
 it('keeps marks and progress, and tells the other devices', async () => {
   const received = vi.fn();
   const wish = {

@@ -4,6 +4,7 @@ import { readChannelName } from '#text/channels/provider_name.ts';
 import { liveQualityRank } from '#text/channels/stream_quality.ts';
 import { tellNamesakesApart } from '#text/namesakes.ts';
 import { qualityRank } from '#text/quality_labels.ts';
+import { saysNothing } from '#text/row_values.ts';
 import { seasonEpisodeEntries } from '#text/season_rows.ts';
 import { groupingKey, qualifierOf, readTitleName, shownName, type TitleName } from '#text/title_names.ts';
 import { TitleRows } from '#text/title_rows.ts';
@@ -190,6 +191,10 @@ const decimal = (value: unknown) => Number.parseFloat(String(value)) || undefine
 /** Servers send some texts as numbers. */
 const text = (value: unknown) =>
   value === null || value === undefined || value === '' ? undefined : String(value);
+const described = (value: unknown) => {
+  const known = text(value);
+  return known && !saysNothing(known) ? known : undefined;
+};
 const first = (value: unknown) => text(Array.isArray(value) ? value[0] : value);
 const yes = (value: unknown) => value === true || Number(value) === 1;
 
@@ -271,10 +276,10 @@ function describeInfo(info: Row) {
   return {
     cover: text(info.cover),
     backdropUrl: first(info.backdrop_path),
-    plot: text(info.plot),
-    cast: text(info.cast),
-    director: text(info.director),
-    genre: text(info.genre),
+    plot: described(info.plot),
+    cast: described(info.cast),
+    director: described(info.director),
+    genre: described(info.genre),
     releaseDate: text(info.releaseDate ?? info.releasedate),
     rating: decimal(info.rating),
     tmdbId: whole(info.tmdb ?? info.tmdb_id),
@@ -332,7 +337,7 @@ function describeEpisode(row: Row, season: number) {
     title: text(row.title) ?? '',
     containerExtension: text(row.container_extension) ?? 'mp4',
     season: whole(row.season) ?? season,
-    plot: text(info.plot),
+    plot: described(info.plot),
     duration: text(info.duration),
     releaseDate: text(info.releasedate),
     rating: decimal(info.rating),

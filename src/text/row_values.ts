@@ -22,6 +22,9 @@ const exactInt = (number: number) => (Number.isSafeInteger(number) ? number + 0 
 
 export const nonEmptyText = (value: unknown) => textOf(value) || null;
 
+/** Providers write "N/A" or "0" for a plot, a genre or a person that they do not know. */
+export const saysNothing = (text: string) => /^\s*(?:n\/a|0)?\s*$/i.test(text);
+
 export function parseLeadingInt(text: string) {
   const digits = /^-?\d+/.exec(text.trim())?.[0];
   return digits === undefined ? null : exactInt(Number(digits));

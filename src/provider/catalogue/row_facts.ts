@@ -1,5 +1,5 @@
 import { type Row, realOf, textOf } from '#core/read_values.ts';
-import { readIntLoose } from '#text/row_values.ts';
+import { readIntLoose, saysNothing } from '#text/row_values.ts';
 
 /** Returns null when the value is not a valid id. */
 export function catalogueIdOfRow(value: unknown) {
@@ -22,10 +22,10 @@ export const ratingOf = (row: Row) => realOf(row.rating_5based ?? row.rating) ??
 export const isYes = (value: unknown) =>
   value === true || value === 1 || (typeof value === 'string' && /^(1|true)$/i.test(value));
 
-/** A plot, a genre, a person. Providers write "N/A" or "0" for what they do not know. */
+/** A plot, a genre, a person. */
 export function describedOf(value: unknown) {
   const text = textOf(value)?.trim();
-  return text && !/^(?:n\/a|0)$/i.test(text) ? text : null;
+  return text && !saysNothing(text) ? text : null;
 }
 
 export const firstTextOf = (value: unknown) => (Array.isArray(value) ? textOf(value[0]) : null);
