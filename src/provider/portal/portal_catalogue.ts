@@ -159,8 +159,8 @@ export class PortalCatalogue {
       if (kind === 'series' && this.#filmsHoldSeries) return [];
       const list = await this.#readPages(titles(kind === 'movie' ? 'vod' : 'series', ALL), MOST_NEWEST, 1);
       const rows = list?.rows.filter(({ censored }) => !isYes(censored)) ?? [];
-      const isSeries = (row: Row) => kind === 'series' || isSeriesRow(row);
-      const [films, series] = [rows.filter((row) => !isSeries(row)), rows.filter(isSeries)];
+      const films = kind === 'series' ? [] : rows.filter((row) => !isSeriesRow(row));
+      const series = kind === 'series' ? rows : rows.filter(isSeriesRow);
       // The viewer may play them without ever opening their categories.
       this.#filmRows(films);
       this.#seriesRows(series, kind === 'movie');
