@@ -295,7 +295,7 @@ export class HomeFeedStore extends ChangeNotifier {
       if (feed.isPartial) this.#followUp.later('moreTitles', () => this.refreshIfStale());
       if (feed.isPartial && !hasTitles(feed)) return;
       // An empty response is more likely a fault of the backend than the end of all titles.
-      if (!hasTitles(feed) && scope.received && hasTitles(scope.received)) return;
+      if (!hasTitles(feed) && scope.received && hasTitles(scope.received) && !this.#isAllHidden()) return;
       scope.isFull = true;
       this.#apply(scope, feed);
     } catch (error) {
@@ -313,6 +313,12 @@ export class HomeFeedStore extends ChangeNotifier {
     scope.needsFollowUp = true;
     this.notifyListeners();
     if (this.#screens > 0) this.#followUp.run(scope);
+  }
+
+  /** Whether the viewer has hidden the categories of all titles. */
+  #isAllHidden() {
+    const reasons = [this.parts.films.emptiness(), this.parts.series.emptiness()];
+    return reasons.includes('hidden') && !reasons.includes(null);
   }
 
   #matched({ playlistId }: Scope, feed: HomeFeed) {
