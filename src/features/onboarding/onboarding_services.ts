@@ -30,7 +30,9 @@ export interface OnboardingServices {
     syncCalendar: () => Promise<unknown>;
   };
 }
-export const useOnboarding = servicesHook<OnboardingServices & { readonly appLanguage: AppLanguage }>();
+export const useOnboarding = servicesHook<
+  OnboardingServices & { readonly appLanguage: AppLanguage; readonly device: DeviceRecord }
+>();
 
 /** What the set-up wizards read. */
 export const useSetUp = servicesHook<

@@ -16,19 +16,33 @@ interface OnboardingSlide {
   glyph?: Glyph;
   accent: string;
 }
-const SLIDES: readonly OnboardingSlide[] = [
+const FIRST_SLIDES: readonly OnboardingSlide[] = [
   { titleKey: 'onboarding.welcome', bodyKey: 'onboarding.s1Body', accent: '#7b73ff' },
   { titleKey: 'onboarding.s2Title', bodyKey: 'onboarding.s2Body', glyph: 'explorer', accent: '#06d6a0' },
   { titleKey: 'onboarding.s3Title', bodyKey: 'onboarding.s3Body', glyph: 'calendar', accent: '#b794f6' },
-  { titleKey: 'onboarding.s4Title', bodyKey: 'onboarding.s4Body', glyph: 'whereToWatch', accent: '#00d9ff' },
 ];
+const ALL_SCREENS: OnboardingSlide = {
+  titleKey: 'onboarding.s4Title',
+  bodyKey: 'onboarding.s4Body',
+  glyph: 'whereToWatch',
+  accent: '#00d9ff',
+};
+/** Ends the intro where the accounts know only this device. */
+const PROFILES: OnboardingSlide = {
+  titleKey: 'features.profiles.title',
+  bodyKey: 'features.profiles.body',
+  glyph: 'people',
+  accent: '#00d9ff',
+};
 
 /** What a new installation shows once, before the first sign-in. */
 export function OnboardingScreen({ onDone }: { onDone: () => void }) {
   const { t } = useTranslation();
+  const { device } = useOnboarding();
+  const all = [...FIRST_SLIDES, device.hasOwnAccounts ? PROFILES : ALL_SCREENS];
   const slides = useRef<HTMLDivElement>(null);
   const [current, setCurrent] = useState(0);
-  const isLast = current === SLIDES.length - 1;
+  const isLast = current === all.length - 1;
 
   const follow = ({ currentTarget: { scrollLeft, clientWidth } }: UIEvent<HTMLElement>) => {
     // In right-to-left layouts, `scrollLeft` is negative.
@@ -42,7 +56,7 @@ export function OnboardingScreen({ onDone }: { onDone: () => void }) {
     slides.current?.children[current + 1]?.scrollIntoView({ behavior: 'smooth', inline: 'start' });
   };
   return (
-    <main className={styles.page} style={{ '--accent': SLIDES[current]!.accent } as CSSProperties}>
+    <main className={styles.page} style={{ '--accent': all[current]!.accent } as CSSProperties}>
       <header>
         <LanguageChips />
         {!isLast && (
@@ -59,13 +73,13 @@ export function OnboardingScreen({ onDone }: { onDone: () => void }) {
         )}
       </header>
       <div ref={slides} className={styles.slides} onScroll={follow}>
-        {SLIDES.map((slide, index) => (
+        {all.map((slide, index) => (
           <OnboardingSlidePage key={slide.titleKey} slide={slide} isActive={index === current} />
         ))}
       </div>
       <footer>
         <div className={styles.dots} aria-hidden>
-          {SLIDES.map(({ titleKey }, index) => (
+          {all.map(({ titleKey }, index) => (
             <i key={titleKey} data-active={index === current || undefined} />
           ))}
         </div>

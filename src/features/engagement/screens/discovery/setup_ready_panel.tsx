@@ -66,7 +66,7 @@ export function SetupReadyPanel({
       {highlights.map((feature) => (
         <FeatureTile key={feature.id} feature={feature} onPress={() => choose(feature)} />
       ))}
-      {!session.currentSession()?.user.is_anonymous && (
+      {!device.hasOwnAccounts && !session.currentSession()?.user.is_anonymous && (
         <p className={styles.hint}>
           <AppIcon glyph="whereToWatch" size={22} />
           {t('setupReady.pairHint')}

@@ -48,7 +48,7 @@ export interface TvFeedbackProps {
 /** Feedback without typing: one press sends a reason, and a QR code continues on the phone. */
 export function TvFeedbackPanel({ source, stats }: TvFeedbackProps) {
   const { t, i18n } = useTranslation();
-  const { feedback } = useEngagement();
+  const { feedback, device } = useEngagement();
   const { close } = useRoute();
   const { kind, reasons, title, subtitle } = FORMS[source];
   const [context] = useState(() => feedback.deviceContext(stats));
@@ -89,7 +89,7 @@ export function TvFeedbackPanel({ source, stats }: TvFeedbackProps) {
                 <AppIcon glyph="checkCircle" size={tvScaled(36)} colour="var(--good-colour)" />
                 {t('feedback.sent')}
               </h2>
-              <p>{t('feedback.tv.sentBody')}</p>
+              {!device.hasOwnAccounts && <p>{t('feedback.tv.sentBody')}</p>}
               <TvPillButton label={t('common.close')} autofocus onActivate={() => close()} />
             </div>
           ) : (
@@ -111,7 +111,7 @@ export function TvFeedbackPanel({ source, stats }: TvFeedbackProps) {
               )}
             </div>
           )}
-          <HandoffCard source={source} context={context} />
+          {!device.hasOwnAccounts && <HandoffCard source={source} context={context} />}
         </main>
         <TvKeyHintBar hints={hints} />
       </div>

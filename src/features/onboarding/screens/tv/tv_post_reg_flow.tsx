@@ -19,7 +19,7 @@ import styles from './tv_wizard.module.css';
  */
 export function TvPostRegFlow({ onComplete }: { onComplete: () => void }) {
   const { t } = useTranslation();
-  const { onboardingTracker } = useSetUp();
+  const { onboardingTracker, device } = useSetUp();
   const { flow, picks, position, step } = useWizard('tv', onComplete);
   useBackInterceptor(() => {
     flow.stepBack();
@@ -46,7 +46,7 @@ export function TvPostRegFlow({ onComplete }: { onComplete: () => void }) {
               })}
             </b>
             <StepDotsIndicator current={index} total={labels.length} />
-            <small>{t('postRegistration.continueOnPhoneHint')}</small>
+            <small>{!device.hasOwnAccounts && t('postRegistration.continueOnPhoneHint')}</small>
           </header>
           <div key={step} className={styles.body}>
             {step === 0 ? (
