@@ -51,7 +51,10 @@ export function TvTitlePage({
     buttons.requestFocus();
     failure?.onRetry();
   }
-  const hasRails = peopleOf(cast).length + related.length > 0;
+  const below =
+    peopleOf(cast).length > 0
+      ? t('tvV2.detail.hintCastAndSimilar')
+      : related.length > 0 && t('vod.moreLikeThis');
   const close = { keyLabel: t('tvV2.key.back'), actionText: t('tvV2.detail.hintBack') };
   return (
     <TvDetailPageFrame
@@ -71,9 +74,7 @@ export function TvTitlePage({
           <TvDetailActionBar
             focus={buttons}
             actions={actions}
-            hints={
-              hasRails ? [{ keyLabel: '▼', actionText: t('tvV2.detail.hintCastAndSimilar') }, close] : [close]
-            }
+            hints={below ? [{ keyLabel: '▼', actionText: below }, close] : [close]}
           />
           {children}
         </div>
