@@ -9,6 +9,10 @@ export interface ProviderFilm {
   detailTmdb?: number;
   seconds?: number;
   rating?: number;
+  /** In seconds since 1970. */
+  added?: string;
+  stream_icon?: string;
+  category_id?: string;
   /** The extension in the provider's list, where it differs from the real one. */
   listedAs?: string;
 }
@@ -26,6 +30,7 @@ export interface ProviderSeries extends ProviderFilm {
 export async function serveSmallProvider(titles: {
   films?: ProviderFilm[];
   series?: ProviderSeries[];
+  filmCategories?: { category_id: string; category_name: string }[];
   /** Streams are redirected to this address, for a test with a real player. */
   videoUrl?: string;
 }) {
@@ -52,6 +57,7 @@ export async function serveSmallProvider(titles: {
     ]);
   const actions: Record<string, (query: URLSearchParams) => unknown> = {
     get_live_streams: () => [{ stream_id: 900, name: 'News' }],
+    get_vod_categories: () => titles.filmCategories ?? [],
     get_vod_streams: () =>
       provider.films.map(({ id, listedAs = 'mkv', ...film }) => ({
         ...film,

@@ -1,11 +1,11 @@
 import { useIsPresent } from 'motion/react';
 import { type UIEvent, useDeferredValue, useEffect, useEffectEvent, useState } from 'react';
 import type { FeatureDestination, MainTab } from '#core/services/destinations.ts';
+import { useJoinedCopies } from '#features/catalogue';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { ErrorBoundary } from '../error_boundary.tsx';
 import { useFirstPrompts } from '../first_prompts.ts';
-import { useJoinedCopies } from '../joined_copies.ts';
 import { useMoodRouletteRequests } from '../mood_requests.ts';
 import { openDestination } from '../open_destination.ts';
 import { allPlaces } from '../places.ts';

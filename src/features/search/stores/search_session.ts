@@ -99,6 +99,7 @@ export class SearchSession extends ChangeNotifier {
   /** Loads what is missing and keeps the hits up to date. Returns a function that stops all work. */
   start() {
     const { films, series, liveTv, searchIndex, device } = this.parts;
+    for (const titles of [films, series]) titles.joinCopies();
     const warm = () => {
       void searchIndex.warmSearchIndex();
       if (this.#awaited !== this.#state.awaited) this.#searchAgain();

@@ -158,10 +158,7 @@ function Browser({ playlistId, kind, isActive, onOpenSearch }: BrowserProps & { 
         actions={actions}
         isActive={isActive}
         tab={tab}
-        onSelectTab={(next) => {
-          store.joinCopies();
-          selectBrowserTab(next);
-        }}
+        onSelectTab={selectBrowserTab}
         favourites={favourites}
         openFavourite={openFavourite}
       />
