@@ -4,6 +4,6 @@ export default {
   personalData: 'جارٍ البحث عن آخر ما شاهدته',
   playlists: 'جارٍ تحميل قوائمك',
   profile: 'جارٍ تحميل ملفك الشخصي',
-  session: 'سعداء برؤيتك مجددًا',
+  session: 'سعداء برؤيتك',
   token: 'جارٍ الاتصال',
 };

@@ -4,7 +4,7 @@ const coldStart = {
   personalData: 'Finding where you left off',
   playlists: 'Loading your playlists',
   profile: 'Getting your profile',
-  session: 'Good to see you again',
+  session: 'Good to see you',
   token: 'Connecting',
 } as const;
 export default coldStart;

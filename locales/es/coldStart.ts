@@ -4,6 +4,6 @@ export default {
   personalData: 'Buscando dónde lo dejaste',
   playlists: 'Cargando tus listas',
   profile: 'Cargando tu perfil',
-  session: 'Nos alegra verte de nuevo',
+  session: 'Nos alegra verte',
   token: 'Conectando',
 };

@@ -4,6 +4,6 @@ export default {
   personalData: 'On retrouve où vous en étiez',
   playlists: 'Chargement de vos playlists',
   profile: 'Chargement de votre profil',
-  session: 'Heureux de vous revoir',
+  session: 'Heureux de vous voir',
   token: 'Connexion',
 };

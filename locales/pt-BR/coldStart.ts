@@ -4,6 +4,6 @@ export default {
   personalData: 'Encontrando onde você parou',
   playlists: 'Carregando suas playlists',
   profile: 'Carregando seu perfil',
-  session: 'Que bom ver você de novo',
+  session: 'Que bom ver você',
   token: 'Conectando',
 };
