@@ -1,4 +1,4 @@
-import { MeScreen, showFavouritesScreen } from '#features/me';
+import { MeScreen, MyFavouritesPage, showFavouritesScreen } from '#features/me';
 import { lazyPage } from '#kit/navigation/lazy_page.tsx';
 import { fadeInRoute } from '#kit/navigation/routes.tsx';
 import type { Places } from '../places.ts';
@@ -11,6 +11,12 @@ const MePage = lazyPage(async () => {
 export default {
   header: {
     me: { open: ({ navigator }) => navigator.push(<MePage />, fadeInRoute) },
-    favourites: { open: (screen) => showFavouritesScreen(screen) },
+    favourites: {
+      // Only films, series, stars and teams that film data knows can be added there.
+      open: (screen, { playlists }) =>
+        playlists.hasFilmData
+          ? showFavouritesScreen(screen)
+          : screen.navigator.push(<MyFavouritesPage />, fadeInRoute),
+    },
   },
 } satisfies Places;

@@ -1,9 +1,11 @@
-import { fireEvent, screen, within } from '@testing-library/react';
+import { act, fireEvent, screen, within } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { curatedFilmIds, curatedPeopleIds, FavouriteSearch } from '#features/library';
 import { backendTitle } from '#features/metadata';
+import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { showFavouritesScreen } from './index.ts';
+import { MyFavouritesPage } from './screens/my_favourites_page.tsx';
 
 const SMALL = { embedded: { provider: { entries: 600 } } };
 
@@ -90,4 +92,18 @@ it('fills the pickers in the demo', async () => {
   expect((await favouriteSuggestions.loadCuratedItems(curatedPeopleIds, 'person'))?.length).toBeGreaterThan(
     9,
   );
+});
+
+it('lists the favourite channels of a playlist without film data', async () => {
+  const { services } = await renderSignedIn(<MyFavouritesPage />, {
+    embedded: { ...SMALL.embedded, hasFilmData: () => false },
+  });
+  const { liveTv, liveTuner } = services;
+  await screen.findByText('Hold a channel to add it to your favourites.');
+  await liveTv.loadChannels();
+  const channel = liveTv.channels[0]!;
+  await act(() => liveTv.toggleLiveFavourite(channel));
+  const tune = vi.spyOn(liveTuner, 'tune').mockResolvedValue('opened');
+  fireEvent.click(await screen.findByRole('button', { name: channelDisplayName(channel) }));
+  expect(tune).toHaveBeenCalledWith(channel, { channels: [channel] });
 });

@@ -1,1 +1,1 @@
-export { MeScreen, showFavouritesScreen, showTvWatchLater } from './pages.ts';
+export { MeScreen, MyFavouritesPage, showFavouritesScreen, showTvWatchLater } from './pages.ts';

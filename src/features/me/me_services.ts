@@ -1,3 +1,4 @@
+import type { Destinations } from '#core/services/destinations.ts';
 import type { AgendaServices } from '#features/agenda';
 import type { CatalogueServices, TitleLinks } from '#features/catalogue';
 import type { DownloadServices } from '#features/downloads';
@@ -16,5 +17,5 @@ export type MeServices = AgendaServices &
   MetadataServices &
   NotificationServices &
   PlaylistServices &
-  ProfileServices & { readonly titleLinks: TitleLinks };
+  ProfileServices & { readonly titleLinks: TitleLinks; readonly destinations: Destinations };
 export const useMe = servicesHook<MeServices>();

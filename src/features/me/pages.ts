@@ -1,6 +1,9 @@
 import { lazyOpener, lazyPage } from '#kit/navigation/lazy_page.tsx';
 
 export const MeScreen = lazyPage(async () => (await import('./screens/me_screen.tsx')).MeScreen);
+export const MyFavouritesPage = lazyPage(
+  async () => (await import('./screens/my_favourites_page.tsx')).MyFavouritesPage,
+);
 export const showTvWatchLater = lazyOpener(
   async () => (await import('./screens/tv_watch_later_page.tsx')).showTvWatchLater,
 );

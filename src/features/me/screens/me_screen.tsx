@@ -127,7 +127,7 @@ export function MeScreen({ pages, guestCard, ...actions }: MeScreenProps) {
 
 function Counters() {
   const { t } = useTranslation();
-  const { favourites, bookmarks, downloads } = useMe();
+  const { favourites, bookmarks, downloads, liveTv, playlists } = useMe();
   const { isTvDevice } = useKit().device;
   const screen = useScreen();
   const downloadCount = useNotifier(downloads, (d) => d.downloadEntriesForUser().length);
@@ -135,6 +135,8 @@ function Counters() {
     favourites,
     (f) => f.favouriteFilms.length + f.favouriteSeries.length + f.favouriteTeams.length,
   );
+  const hasFilmData = useNotifier(playlists, (p) => p.hasFilmData);
+  const channelCount = useNotifier(liveTv, (live) => live.favouriteChannels().length);
   const bookmarkCount = useNotifier(bookmarks, (b) => b.bookmarks.length);
   const push = (page: ReactNode) => () => screen.navigator.push(page, fadeInRoute);
   return (
@@ -152,7 +154,7 @@ function Counters() {
         icon="favouriteOn"
         accent="var(--favourite-colour)"
         label={t('me.favorites')}
-        count={favouriteCount}
+        count={favouriteCount + (hasFilmData ? 0 : channelCount)}
         onTap={push(<MyFavouritesPage />)}
       />
       <MeQuickTile
