@@ -29,9 +29,12 @@ export function catalogueRoutes(parts: ExplorerParts) {
   async function items<Entry extends Item>(
     context: Context<SignedIn>,
     kind: CatalogueKind,
-    describe: (row: Row) => Entry,
+    describe: (row: Row, id: number) => Entry,
   ) {
-    const all = answered(await openServer(context).items(kind)).map(describe);
+    const all = answered(await openServer(context).items(kind)).flatMap((row) => {
+      const id = whole(kind === 'series' ? row.series_id : row.stream_id);
+      return id === undefined ? [] : describe(row, id);
+    });
     if (queryOf(context).grouped !== '1') return all;
     return kind === 'live' ? groupedChannels(all) : groupedTitles(all);
   }
@@ -69,7 +72,7 @@ export function catalogueRoutes(parts: ExplorerParts) {
       const [playlist, id] = [needPlaylistFor(context), context.req.param('id')];
       const own = playlist.type === 'XTREAM' ? await filmDetail(playlist, id) : null;
       const movie = await withFilmData(context, parts, playlist, 'movie', own);
-      return answer(context, { movie: { streamId: whole(id), ...movie } });
+      return answer(context, { movie: { ...movie, streamId: whole(id) ?? notFound() } });
     })
     .get('/player/series/:id', async (context) => {
       const playlist = needPlaylistFor(context);
@@ -198,8 +201,8 @@ const described = (value: unknown) => {
 const first = (value: unknown) => text(Array.isArray(value) ? value[0] : value);
 const yes = (value: unknown) => value === true || Number(value) === 1;
 
-function describeChannel(row: Row): Api.Channel {
-  const [streamId, name] = [whole(row.stream_id), text(row.name) ?? ''];
+function describeChannel(row: Row, streamId: number): Api.Channel {
+  const name = text(row.name) ?? '';
   const categoryId = text(row.category_id);
   return {
     streamId,
@@ -214,8 +217,8 @@ function describeChannel(row: Row): Api.Channel {
   };
 }
 
-function describeFilm(row: Row): Api.Film {
-  const [streamId, rawName] = [whole(row.stream_id), text(row.name) ?? ''];
+function describeFilm(row: Row, streamId: number): Api.Film {
+  const rawName = text(row.name) ?? '';
   const name = readTitleName(rawName);
   const [categoryId, containerExtension] = [text(row.category_id), text(row.container_extension) ?? 'mp4'];
   return {
@@ -236,8 +239,8 @@ function describeFilm(row: Row): Api.Film {
   };
 }
 
-function describeSeries(row: Row) {
-  const [seriesId, rawName] = [whole(row.series_id), text(row.name) ?? ''];
+function describeSeries(row: Row, seriesId: number) {
+  const rawName = text(row.name) ?? '';
   const name = readTitleName(rawName);
   const categoryId = text(row.category_id);
   return {
@@ -266,7 +269,7 @@ function describeTitleVersion({ quality, isBackup }: TitleName) {
   };
 }
 
-function describeStream(streamId: number | undefined, name: string) {
+function describeStream(streamId: number, name: string) {
   const { quality, isBackup } = readChannelName(name);
   const label = quality ?? '';
   return { streamId, quality: label, label, rank: quality ? liveQualityRank({ quality }) : 0, isBackup };
@@ -291,7 +294,6 @@ function describeFilmDetail(found: Row) {
   const { cover: _, ...about } = describeInfo(info);
   return {
     ...about,
-    streamId: whole(data.stream_id),
     name: text(data.name ?? info.name) ?? '',
     // Some servers write "00:00:00" when they do not know it.
     duration: /[1-9]/.test(String(info.duration)) ? text(info.duration) : undefined,

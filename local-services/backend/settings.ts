@@ -19,7 +19,7 @@ export function publicSettingRoutes() {
     const names = new Intl.DisplayNames([isLanguage(language) ? language : 'en'], { type: 'region' });
     const countries = COUNTRIES.map((code) => ({
       code,
-      name: names.of(code),
+      name: names.of(code) ?? code,
       flagUrl: `${originOf(context)}/flags/${code.toLowerCase()}.png`,
     }));
     // This list comes without an envelope.

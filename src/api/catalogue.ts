@@ -11,7 +11,7 @@ export interface Category {
   category_name: string;
 }
 export interface Channel {
-  streamId: Maybe<Int>;
+  streamId: Int;
   name: string;
   displayName?: Maybe<string>;
   logo?: Maybe<string>;
@@ -24,7 +24,7 @@ export interface Channel {
   resolutions: StreamVersion[];
 }
 export interface Film {
-  streamId: Maybe<Int>;
+  streamId: Int;
   name: string;
   displayName?: Maybe<string>;
   logo?: Maybe<string>;
@@ -42,7 +42,7 @@ export interface Film {
   resolutions: FilmVersion[];
 }
 export interface Series {
-  seriesId: Maybe<Int>;
+  seriesId: Int;
   name: string;
   cover?: Maybe<string>;
   backdropUrl?: Maybe<string>;
@@ -62,7 +62,7 @@ export interface Series {
   resolutions: SeriesVersion[];
 }
 export interface SeriesVersion {
-  seriesId: Maybe<Int>;
+  seriesId: Int;
   quality: string;
   isBackup: boolean;
   /** The provider's name does not say it, so `quality` means nothing. */
@@ -73,7 +73,7 @@ export interface FilmVersion extends StreamVersion {
   qualityUnknown?: Maybe<boolean>;
 }
 export interface StreamVersion {
-  streamId: Maybe<Int>;
+  streamId: Int;
   quality: string;
   label: string;
   /** From 1 for SD to 5 for 4K, or 0 to be ranked by its label. */
@@ -96,7 +96,7 @@ interface TitleFacts {
   xray?: Maybe<XRay>;
 }
 export interface FilmDetail extends TitleFacts {
-  streamId: Maybe<Int>;
+  streamId: Int;
   name?: Maybe<string>;
   duration?: Maybe<string>;
   durationSecs?: Maybe<Int>;

@@ -10,7 +10,7 @@ export interface PushPreferences {
 export interface Country {
   /** Two letters. */
   code: string;
-  name: Maybe<string>;
+  name: string;
   flagUrl: string;
 }
 export interface TvCountry {

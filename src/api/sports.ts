@@ -13,6 +13,7 @@ export interface SportsEvent extends AlsoRead<'league' | 'competitionLogoUrl' | 
    * motorsport, rugby, combat … or other
    */
   sport?: Maybe<string>;
+  /** Not needed where `teams` names both. */
   title?: Maybe<string>;
   /** Devices look for a team without a badge through `/follows/search`. */
   teams: {

@@ -110,7 +110,7 @@ export interface TitleImages {
   posters: Picture[];
 }
 export interface Picture {
-  url: Maybe<string>;
+  url: string;
 }
 
 export interface StreamDetails extends Partial<TitleItem> {

@@ -194,7 +194,11 @@ export class TitleView {
 const lookupId = ({ tmdbId }: Summary) => `tmdb_lookup_${tmdbId}`;
 
 export function describeImages(films: FilmData, { backdrops, logos, posters }: Details) {
-  const urls = (paths: string[], size: string) => paths.map((path) => ({ url: films.image(path, size) }));
+  const urls = (paths: string[], size: string) =>
+    paths.flatMap((path) => {
+      const url = films.image(path, size);
+      return url ? { url } : [];
+    });
   return { backdrops: urls(backdrops, 'w1280'), logos: urls(logos, 'w500'), posters: urls(posters, 'w500') };
 }
 
