@@ -202,7 +202,7 @@ export default {
     emptyBodyWithoutDates:
       'لا يملك Korvello جدول مباريات لقائمتك الخاصة. يخبرك الدليل بما تعرضه قنواتك الآن وما يليه.',
     emptyBodyWithoutSchedule:
-      'لا يتوفر جدول مباريات لقائمتك الخاصة. يمكنك متابعة الفرق والبطولات، لكن مبارياتها لا يمكن أن تظهر هنا.',
+      'أضف مسلسلات إلى المفضلة لتظهر حلقاتها الجديدة هنا يوم عرضها. لا يتوفر جدول مباريات لقائمتك الخاصة.',
     emptyFollowedTitle: 'لا شيء قادم بعد',
     emptyFollowedBody: 'أنت تتابع {{names}}. ستظهر المباراة القادمة هنا فور معرفتها.',
     emptyWithoutSchedule: 'أنت تتابع {{names}}. لا يتوفر هنا جدول لمبارياتهم، لذلك لا يمكن أن تظهر.',
@@ -216,6 +216,7 @@ export default {
     quickSub: 'اختر ما يعجبك',
     emptyCta: 'اختر ما تتابعه',
     emptyCtaWithoutDates: 'شاهد ما يُعرض على التلفاز',
+    emptyCtaSeries: 'اختر المسلسلات',
     createCta: 'أنشئ أجندتي',
     choices_zero: 'الاختيارات: {{count}}',
     choices_one: 'الاختيارات: {{count}}',

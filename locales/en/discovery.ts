@@ -195,7 +195,7 @@ const discovery = {
     emptyBodyWithoutDates:
       'Korvello has no match schedule for your own playlist. The guide says what your channels show now and next.',
     emptyBodyWithoutSchedule:
-      'There is no match schedule for your own playlist. You can follow teams and competitions, but their matches cannot appear here.',
+      'Add series to your favourites, and their new episodes appear here on the day they air. There is no match schedule for your own playlist.',
     emptyFollowedTitle: 'Nothing is coming up yet',
     emptyFollowedBody: 'You follow {{names}}. Their next match appears here as soon as it is known.',
     emptyWithoutSchedule:
@@ -210,6 +210,7 @@ const discovery = {
     quickSub: 'Pick what you like',
     emptyCta: 'Choose what to follow',
     emptyCtaWithoutDates: 'See what is on TV',
+    emptyCtaSeries: 'Choose series',
     createCta: 'Create my agenda',
     choices_one: '{{count}} pick',
     choices_other: '{{count}} picks',

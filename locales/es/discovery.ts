@@ -196,7 +196,7 @@ export default {
     emptyBodyWithoutDates:
       'Korvello no tiene calendario de partidos para tu propia lista. La guía te dice qué emiten tus canales ahora y después.',
     emptyBodyWithoutSchedule:
-      'No hay calendario de partidos para tu propia lista. Puedes seguir equipos y competiciones, pero sus partidos no pueden aparecer aquí.',
+      'Añade series a tus favoritos y sus nuevos episodios aparecerán aquí el día de su estreno. No hay calendario de partidos para tu propia lista.',
     emptyFollowedTitle: 'De momento no hay nada',
     emptyFollowedBody: 'Sigues a {{names}}. Su próximo partido aparecerá aquí en cuanto se conozca.',
     emptyWithoutSchedule:
@@ -211,6 +211,7 @@ export default {
     quickSub: 'Elige lo que te guste',
     emptyCta: 'Elegir qué seguir',
     emptyCtaWithoutDates: 'Ver qué hay en la tele',
+    emptyCtaSeries: 'Elegir series',
     createCta: 'Crear mi agenda',
     choices_one: '{{count}} elegido',
     choices_other: '{{count}} elegidos',

@@ -198,7 +198,7 @@ export default {
     emptyBodyWithoutDates:
       'Korvello n’a pas de calendrier des matchs pour votre propre playlist. Le guide indique ce que vos chaînes diffusent maintenant et ensuite.',
     emptyBodyWithoutSchedule:
-      'Il n’y a pas de calendrier des matchs pour votre propre playlist. Vous pouvez suivre des équipes et des compétitions, mais leurs matchs ne peuvent pas apparaître ici.',
+      'Ajoutez des séries à vos favoris : leurs nouveaux épisodes apparaissent ici le jour de leur sortie. Il n’y a pas de calendrier des matchs pour votre propre playlist.',
     emptyFollowedTitle: 'Rien à venir pour l’instant',
     emptyFollowedBody: 'Vous suivez {{names}}. Leur prochain match apparaîtra ici dès qu’il sera connu.',
     emptyWithoutSchedule:
@@ -213,6 +213,7 @@ export default {
     quickSub: 'Choisissez ce qui vous plaît',
     emptyCta: 'Choisir quoi suivre',
     emptyCtaWithoutDates: 'Voir ce qui passe à la télé',
+    emptyCtaSeries: 'Choisir des séries',
     createCta: 'Créer mon agenda',
     choices_one: '{{count}} choix',
     choices_other: '{{count}} choix',

@@ -194,7 +194,7 @@ export default {
     emptyBodyWithoutDates:
       'O Korvello não tem calendário de partidas para a sua própria playlist. O guia mostra o que os seus canais exibem agora e depois.',
     emptyBodyWithoutSchedule:
-      'Não há calendário de partidas para a sua própria playlist. Você pode seguir times e competições, mas as partidas deles não podem aparecer aqui.',
+      'Adicione séries aos favoritos, e os novos episódios aparecem aqui no dia da estreia. Não há calendário de partidas para a sua própria playlist.',
     emptyFollowedTitle: 'Nada por enquanto',
     emptyFollowedBody: 'Você segue {{names}}. A próxima partida aparece aqui assim que for conhecida.',
     emptyWithoutSchedule:
@@ -209,6 +209,7 @@ export default {
     quickSub: 'Escolha o que você curte',
     emptyCta: 'Escolher o que seguir',
     emptyCtaWithoutDates: 'Ver o que está passando na TV',
+    emptyCtaSeries: 'Escolher séries',
     createCta: 'Criar minha agenda',
     choices_one: '{{count}} escolha',
     choices_other: '{{count}} escolhas',

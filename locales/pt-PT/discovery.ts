@@ -196,7 +196,7 @@ export default {
     emptyBodyWithoutDates:
       'O Korvello não tem calendário de jogos para a sua própria playlist. O guia mostra o que os seus canais transmitem agora e a seguir.',
     emptyBodyWithoutSchedule:
-      'Não há calendário de jogos para a sua própria playlist. Pode seguir equipas e competições, mas os jogos delas não podem aparecer aqui.',
+      'Adicione séries aos favoritos e os novos episódios aparecem aqui no dia da estreia. Não há calendário de jogos para a sua própria playlist.',
     emptyFollowedTitle: 'Nada por agora',
     emptyFollowedBody: 'Segue {{names}}. O próximo jogo aparece aqui assim que for conhecido.',
     emptyWithoutSchedule:
@@ -211,6 +211,7 @@ export default {
     quickSub: 'Escolha o que lhe agrada',
     emptyCta: 'Escolher o que seguir',
     emptyCtaWithoutDates: 'Ver o que está a dar na TV',
+    emptyCtaSeries: 'Escolher séries',
     createCta: 'Criar a minha agenda',
     choices_one: '{{count}} escolha',
     choices_other: '{{count}} escolhas',

@@ -13,19 +13,25 @@ const MOST_NAMES = 3;
 export const useHasMatchSchedule = () =>
   useNotifier(useAgenda().playlists, ({ activePlaylist }) => activePlaylist?.hasMatchSchedule ?? true);
 
-/** Opens the channels, where neither matches nor releases can appear in the agenda. Null elsewhere. */
-export function useLiveTvInstead(follows: readonly FollowEntity[]) {
+/**
+ * What an agenda that can have no matches offers instead: favourite series, whose episodes appear in it, or without
+ * film data the channels. Null where matches can appear, and for a viewer who follows something.
+ */
+export function useInsteadOfMatches(follows: readonly FollowEntity[]) {
   const { destinations, playlists } = useAgenda();
   const hasSchedule = useHasMatchSchedule();
   const hasFilmData = useNotifier(playlists, (p) => p.hasFilmData);
-  return hasSchedule || hasFilmData || follows.length > 0 ? null : () => destinations.open('liveTv');
+  if (hasSchedule || follows.length > 0) return null;
+  const tab = hasFilmData ? 'series' : 'liveTv';
+  const label = hasFilmData ? 'emptyCtaSeries' : 'emptyCtaWithoutDates';
+  return { tab, label, open: () => destinations.open(tab) } as const;
 }
 
 /** What an agenda without rows says: what is followed, or an invitation to follow something. */
 export function useEmptyTexts(follows: readonly FollowEntity[]) {
   const { t } = useTranslation();
-  const hasSchedule = useHasMatchSchedule();
-  if (useLiveTvInstead(follows))
+  const instead = useInsteadOfMatches(follows);
+  if (instead?.tab === 'liveTv')
     return {
       title: t('discovery.agenda.emptyTitleWithoutDates'),
       body: t('discovery.agenda.emptyBodyWithoutDates'),
@@ -33,7 +39,7 @@ export function useEmptyTexts(follows: readonly FollowEntity[]) {
   if (follows.length === 0)
     return {
       title: t('discovery.agenda.emptyTitle'),
-      body: t(`discovery.agenda.${hasSchedule ? 'emptyBody' : 'emptyBodyWithoutSchedule'}`),
+      body: t(`discovery.agenda.${instead ? 'emptyBodyWithoutSchedule' : 'emptyBody'}`),
     };
   const names = follows.slice(0, MOST_NAMES).map((follow) => shortTeamName(follow.name, follow.entityType));
   if (follows.length > MOST_NAMES) names.push('…');

@@ -14,7 +14,7 @@ import { BUILT_IN_PICKS } from '../../data/built_in_picks.ts';
 import type { FollowTileData } from '../../follows/follow_tiles.ts';
 import { useQuickPicks } from '../../follows/use_quick_picks.ts';
 import type { AgendaLayoutProps } from '../agenda_model.ts';
-import { useEmptyTexts, useHasMatchSchedule, useLiveTvInstead } from '../agenda_texts.ts';
+import { useEmptyTexts, useHasMatchSchedule, useInsteadOfMatches } from '../agenda_texts.ts';
 import styles from './agenda_empty_state.module.css';
 import { FollowedCrestsButton } from './agenda_parts.tsx';
 
@@ -45,8 +45,9 @@ export function AgendaEmptyState({ content, actions }: AgendaLayoutProps) {
     if (!isTvDevice && scroller.current) scroller.current.scrollTop = 0;
   };
   const { title, body } = useEmptyTexts(content.follows);
-  const openLiveTv = useLiveTvInstead(content.follows);
-  const label = openLiveTv ? 'emptyCtaWithoutDates' : toFollow.length > 0 ? 'createCta' : 'emptyCta';
+  const instead = useInsteadOfMatches(content.follows);
+  const label = instead?.label ?? (toFollow.length > 0 ? 'createCta' : 'emptyCta');
+  const openInstead = (instead?.tab === 'series' && actions.openFavouriteSeries) || instead?.open;
   const hasSchedule = useHasMatchSchedule();
   const hasFilmData = useNotifier(useAgenda().playlists, (playlists) => playlists.hasFilmData);
   return (
@@ -66,7 +67,7 @@ export function AgendaEmptyState({ content, actions }: AgendaLayoutProps) {
           </header>
           <h1>{title}</h1>
           <p className={styles.body}>{body}</p>
-          {!openLiveTv && (
+          {!instead && (
             <>
               <div className={styles.choices}>
                 <ChoiceCard
@@ -127,7 +128,7 @@ export function AgendaEmptyState({ content, actions }: AgendaLayoutProps) {
             </>
           )}
           <div className={styles.create}>
-            <PressableSurface onTap={openLiveTv ?? create} cornerRadius={14} shape="button">
+            <PressableSurface onTap={openInstead ?? create} cornerRadius={14} shape="button">
               {() => (
                 <span className={styles.button} aria-busy={isBusy || undefined}>
                   {isBusy ? (
@@ -143,7 +144,7 @@ export function AgendaEmptyState({ content, actions }: AgendaLayoutProps) {
                 </span>
               )}
             </PressableSurface>
-            {!openLiveTv && <p>{t('discovery.agenda.createNote')}</p>}
+            {!instead && <p>{t('discovery.agenda.createNote')}</p>}
           </div>
         </div>
       </div>

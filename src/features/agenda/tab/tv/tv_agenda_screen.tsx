@@ -15,7 +15,7 @@ import shared from '../../cards/tv/tv_sports.module.css';
 import { concernsFollow } from '../../data/next_match.ts';
 import type { FollowEntity } from '../../data/records.ts';
 import { openTvFollowScreen } from '../../follows/tv/tv_follow_screen.tsx';
-import { agendaFilterLabel, useEmptyTexts, useLiveTvInstead } from '../agenda_texts.ts';
+import { agendaFilterLabel, useEmptyTexts, useInsteadOfMatches } from '../agenda_texts.ts';
 import { NextUpTab } from '../next_up_tab.tsx';
 import styles from './tv_agenda.module.css';
 import { TvAgendaDays } from './tv_agenda_days.tsx';
@@ -42,7 +42,7 @@ function TvAgenda({ isActive }: { isActive: boolean }) {
   const { status, sections, isComplete, now, filter, filters, setFilter, reload } = useTvAgenda(isActive);
   const follows = useNotifier(useAgenda().agendaStore, (store) => store.follows);
   const emptyTexts = useEmptyTexts(follows);
-  const openLiveTv = useLiveTvInstead(follows);
+  const instead = useInsteadOfMatches(follows);
   const rows = useListFocus();
   const scroller = useRef<HTMLDivElement>(null);
   const chips = useListFocus();
@@ -115,8 +115,8 @@ function TvAgenda({ isActive }: { isActive: boolean }) {
         <MessagePanel
           eyebrow={t('discovery.agenda.title')}
           {...emptyTexts}
-          action={t(`discovery.agenda.${openLiveTv ? 'emptyCtaWithoutDates' : 'emptyCta'}`)}
-          onPressed={openLiveTv ?? (() => void manageFollows())}
+          action={t(`discovery.agenda.${instead?.label ?? 'emptyCta'}`)}
+          onPressed={instead?.open ?? (() => void manageFollows())}
         />
       )}
       {status === 'ready' && (
