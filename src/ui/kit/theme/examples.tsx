@@ -1,3 +1,4 @@
+import type { CSSProperties } from 'react';
 import type { Examples } from '../gallery/examples.ts';
 import {
   rankStyle,
@@ -5,6 +6,7 @@ import {
   responsiveTitleStyle,
   sectionTitleStyle,
 } from '../gallery/text_styles.ts';
+import { useKit } from '../kit_services.ts';
 import { AppIcon, GLYPH_NAMES } from './app_icon.tsx';
 import { AppTheme } from './app_theme.ts';
 import styles from './examples.module.css';
@@ -20,6 +22,38 @@ const Colours = () => (
     ))}
   </ul>
 );
+
+/** The names in theme.css that begin like this. */
+const namesLike = (start: string) =>
+  [...document.styleSheets]
+    .flatMap(({ cssRules }) => [...cssRules])
+    .flatMap((rule) => (rule instanceof CSSStyleRule ? [...rule.style] : []))
+    .filter((name) => name.startsWith(start) && name !== '--text-colour');
+
+const Steps = () => {
+  const layout = useKit().device.isTvDevice ? '--tv-' : '--';
+  const swatches = (start: string, styleOf: (value: string) => CSSProperties) => (
+    <ul className={styles.swatches}>
+      {namesLike(start).map((name) => (
+        <li key={name}>
+          <i style={styleOf(`var(${name})`)} />
+          {name}
+        </li>
+      ))}
+    </ul>
+  );
+  return (
+    <div className={styles.texts}>
+      {swatches('--veil-', (background) => ({ background }))}
+      {swatches(`${layout}radius-`, (borderRadius) => ({ borderRadius, background: 'var(--veil-20)' }))}
+      {namesLike(`${layout}text-`).map((name) => (
+        <p key={name} style={{ fontSize: `var(${name})` }}>
+          {name}
+        </p>
+      ))}
+    </div>
+  );
+};
 
 const TextStyles = () => (
   <div className={styles.texts}>
@@ -43,4 +77,9 @@ const Icons = () => (
   </ul>
 );
 
-export default { Colours, 'Text styles': TextStyles, AppIcon: Icons } satisfies Examples;
+export default {
+  Colours,
+  'Veils, corners and text sizes': Steps,
+  'Text styles': TextStyles,
+  AppIcon: Icons,
+} satisfies Examples;
