@@ -61,6 +61,7 @@ it.each([
       KORVELLO_TMDB_URL: 'https://api.themoviedb.org',
       KORVELLO_TMDB_IMAGES_URL: 'https://image.tmdb.org',
       KORVELLO_TMDB_KEY: 'abc',
+      KORVELLO_TRAILER_EMBED_URL: 'https://www.youtube.com/embed',
       KORVELLO_PROBE_URL: 'http://127.0.0.1:1/probe',
       ...pictures,
     },

@@ -28,6 +28,9 @@ const PUBLIC_TMDB = {
   KORVELLO_TMDB_IMAGES_URL: 'https://image.tmdb.org',
 };
 
+/** Plays its trailers. The embedded stand-in knows only those of the demo. */
+const PUBLIC_TRAILERS = 'https://www.youtube.com/embed';
+
 /** Without these nobody can sign in. */
 const NEEDED: readonly SettingName[] = ['KORVELLO_API_URL', 'KORVELLO_ACCOUNTS_URL'];
 const LONGEST_ANSWER_MS = 10_000;
@@ -57,6 +60,8 @@ export function fillSettings(given: Settings, embedded: Settings): Settings {
     if (names.some((name) => given[name])) continue;
     for (const name of names) if (embedded[name]) filled[name] = embedded[name];
   }
+  if (filled.KORVELLO_TMDB_URL === PUBLIC_TMDB.KORVELLO_TMDB_URL)
+    filled.KORVELLO_TRAILER_EMBED_URL = given.KORVELLO_TRAILER_EMBED_URL ?? PUBLIC_TRAILERS;
   return filled;
 }
 
