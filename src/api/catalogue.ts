@@ -15,6 +15,7 @@ export interface Channel {
   name: string;
   displayName?: Maybe<string>;
   logo?: Maybe<string>;
+  /** The first of `categoryIds`, here and for films and series. */
   categoryId?: Maybe<string>;
   categoryIds: string[];
   epgChannelId?: Maybe<string>;

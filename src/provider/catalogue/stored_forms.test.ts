@@ -42,10 +42,10 @@ it.each([
 });
 
 it('reads what older versions and the backend leave out or write differently', () => {
-  expect(seriesFromJson({ seriesId: 1, rating: '7.5' })).toMatchObject({
+  expect(seriesFromJson({ seriesId: 1, rating: '7.5', categoryIds: ['8', '9'] })).toMatchObject({
     name: '',
     rating: 7.5,
-    categoryIds: [],
+    categoryId: '8',
     rawNames: [],
   });
   const resolutions = [5, { quality: 'HD' }, { streamId: '3', qualityUnknown: true }];

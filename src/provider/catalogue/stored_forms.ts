@@ -43,6 +43,12 @@ function versionsOf<Version>(
   return versions;
 }
 
+/** A backend may send only the list. */
+function categoriesOf({ categoryId, categoryIds: ids }: Api.Unread<Api.Film>) {
+  const categoryIds = textsOf(ids);
+  return { categoryId: storedText(categoryId) ?? categoryIds[0] ?? null, categoryIds };
+}
+
 const SAYS_SD = /(?<![a-z\d])(?:sd|lq|360|480|576)/i;
 
 /** Earlier versions stored "SD" for every unknown quality, and a portal's titles are stored for months. */
@@ -67,8 +73,7 @@ export const seriesFromJson = (object: Api.Unread<Api.Series | Series>): Series 
         genre: storedText(object.genre),
         releaseDate: storedText(object.releaseDate),
         rating: realOf(object.rating),
-        categoryId: storedText(object.categoryId),
-        categoryIds: textsOf(object.categoryIds),
+        ...categoriesOf(object),
         lastModified: storedText(object.lastModified),
         episodeRunTime: storedText(object.episodeRunTime),
         tmdbId: wholeNumberOf(object.tmdbId),
@@ -89,8 +94,7 @@ export const filmFromJson = (object: Api.Unread<Api.Film | Film>): Film | null =
         displayName: storedText(object.displayName),
         logo: storedText(object.logo),
         backdropUrl: storedText(object.backdropUrl),
-        categoryId: storedText(object.categoryId),
-        categoryIds: textsOf(object.categoryIds),
+        ...categoriesOf(object),
         rating: numberOf(object.rating),
         added: storedText(object.added),
         isAdult: object.isAdult === true,
@@ -111,8 +115,7 @@ export const liveChannelFromJson = (object: Api.Unread<Api.Channel | LiveChannel
         name: storedText(object.name) ?? storedText(object.displayName) ?? '',
         displayName: storedText(object.displayName),
         logo: storedText(object.logo),
-        categoryId: storedText(object.categoryId),
-        categoryIds: textsOf(object.categoryIds),
+        ...categoriesOf(object),
         epgChannelId: storedText(object.epgChannelId),
         added: storedText(object.added),
         isAdult: object.isAdult === true,
