@@ -40,6 +40,8 @@ export interface Playlist {
   hasFilmData?: Maybe<boolean>;
   /** Whether the backend knows the matches that it shows. Missing means yes. */
   hasMatchSchedule?: Maybe<boolean>;
+  /** Whether the backend finds subtitles for its films and episodes. Missing means yes. */
+  hasOnlineSubtitles?: Maybe<boolean>;
 }
 export type PlaylistType = 'M3U' | 'XTREAM' | 'MAC_PORTAL';
 export type LiveFormat = 'm3u8' | 'ts';

@@ -12,9 +12,16 @@ export const openSettings =
   (screen, services) => {
     // The settings would show the playlist that is being replaced.
     if (services.playlistSwitcher.isSwitching) return;
-    const pages = { ...settings, ...outsidePages(services) };
+    const pages = { ...offeredSettings(settings, services), ...outsidePages(services) };
     void showAdaptiveSheet(screen, <SettingsHome pages={pages} />, { maxWidth: WIDTH });
   };
+
+/** Leaves out the account for online subtitles where the backend has none for the playlist. */
+export function offeredSettings(settings: SettingsPages, { playlists }: Services): SettingsPages {
+  if (playlists.activePlaylist?.hasOnlineSubtitles !== false) return settings;
+  const { openSubtitles: _, ...offered } = settings;
+  return offered;
+}
 
 /** The rows that open external addresses from the host's settings, and the legal documents. */
 function outsidePages(services: Services): SettingsPages {

@@ -2,6 +2,7 @@ import { GuestUpgradeCard, PartnerCodeDialog } from '#features/accounts';
 import { MeScreen } from '#features/me';
 import { cardRoute } from '#kit/overlays/dialog_frame.tsx';
 import { useScreen } from '#kit/screen_context.ts';
+import { offeredSettings } from '../open_settings.tsx';
 import { allPlaces, type OpenPlace } from '../places.ts';
 import { useServices } from '../services.ts';
 
@@ -13,7 +14,7 @@ export function MePage() {
   const action = (open: OpenPlace | undefined) => open && (() => open(screen, services));
   return (
     <MeScreen
-      pages={settings}
+      pages={offeredSettings(settings, services)}
       guestCard={<GuestUpgradeCard />}
       onChangeProfile={() => services.appStart.showProfilePicker()}
       onChangePlaylist={action(header.playlists?.open)}

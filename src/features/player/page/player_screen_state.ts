@@ -113,6 +113,10 @@ export class PlayerScreenState extends ChangeNotifier {
   get isOfActivePlaylist() {
     return this.playlistId === (this.services.playlists.activePlaylist?.id ?? null);
   }
+  /** Whether subtitles can be searched for online. */
+  get hasOnlineSubtitles() {
+    return !this.isLive && (this.services.playlists.activePlaylist?.hasOnlineSubtitles ?? true);
+  }
   /** A series can move between downloaded and streamed episodes. */
   get playsDownload() {
     const { launch } = this;

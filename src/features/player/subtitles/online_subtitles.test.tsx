@@ -121,11 +121,16 @@ it('says when the quota is back, and keeps the results when a search fails', asy
 });
 
 it('offers no invented subtitles for a playlist that is not the demo', async () => {
-  const { call } = await renderSignedIn();
+  const { call, services } = await renderSignedIn();
+  const { playlists } = services;
+  const { page } = await openTestPage({ services: { playlists } });
+  expect(page.hasOnlineSubtitles).toBe(true);
   const search = async () => (await call(`GET /subtitles/search?tmdbId=${FILM.tmdbId}`)).data.results;
   expect(await search()).toHaveLength(4);
   await addTestPlaylist(call, demoPlaylist('http://127.0.0.1:9', { name: 'Other' }));
   expect(await search()).toEqual([]);
+  await playlists.loadPlaylists({ force: true });
+  expect(page.hasOnlineSubtitles).toBe(false);
 });
 
 it('links and unlinks the account in the settings, and stays linked when unlinking fails', async () => {

@@ -39,6 +39,8 @@ export interface Playlist {
   readonly hasFilmData: boolean;
   /** Whether the backend knows the matches that it shows. */
   readonly hasMatchSchedule: boolean;
+  /** Whether the backend finds subtitles for its films and episodes. */
+  readonly hasOnlineSubtitles: boolean;
   /** The login and the form of live streams are never stored with the list. */
   readonly xtreamHost: string | null;
   readonly xtreamUsername: string | null;
@@ -74,6 +76,7 @@ export function readPlaylist(value: unknown): Playlist | null {
     maxConnections: positiveIntOf(row.maxConnections),
     hasFilmData: row.hasFilmData !== false,
     hasMatchSchedule: row.hasMatchSchedule !== false,
+    hasOnlineSubtitles: row.hasOnlineSubtitles !== false,
     xtreamHost: text('xtreamHost'),
     xtreamUsername: text('xtreamUsername'),
     xtreamPassword: text('xtreamPassword'),

@@ -45,7 +45,7 @@ export function TrackSheet({ page }: { page: PlayerScreenState }) {
         <section>
           <h3>{t('playerControls.subtitles')}</h3>
           <Choices choices={subtitles} />
-          {!page.isLive && (
+          {page.hasOnlineSubtitles && (
             <div className={styles.online}>
               <OptionRow
                 icon="search"

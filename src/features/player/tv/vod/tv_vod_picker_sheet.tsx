@@ -48,7 +48,9 @@ function TracksPage({ remote }: { remote: VodRemote }) {
       flash={(text) => remote.flash(text)}
       moreSubtitles={[
         ...downloaded,
-        link('onlineSubs', t('playerControls.onlineSubtitles.searchOnline')),
+        ...(remote.page.hasOnlineSubtitles
+          ? [link('onlineSubs', t('playerControls.onlineSubtitles.searchOnline'))]
+          : []),
         link('avSync', t('playerControls.avSync')),
       ]}
     />

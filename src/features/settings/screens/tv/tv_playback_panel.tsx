@@ -35,6 +35,10 @@ const SAMPLE_SIZES = { xs: 15, s: 18, m: 22, l: 26, xl: 30 };
 export function TvPlaybackPanel() {
   const { t } = useTranslation();
   const { playbackPreferences: preferences } = usePreferences();
+  const hasOnlineSubtitles = useNotifier(
+    usePlayerServices().playlists,
+    ({ activePlaylist }) => activePlaylist?.hasOnlineSubtitles ?? true,
+  );
   const audio = useNotifier(preferences, (p) => p.preferredAudioLang);
   const subtitles = useNotifier(preferences, (p) => p.preferredSubtitleLang);
   const size = useNotifier(preferences, (p) => p.subtitleSize);
@@ -82,7 +86,7 @@ export function TvPlaybackPanel() {
         }
       />
       <CountryRow />
-      <OnlineSubtitlesLine />
+      {hasOnlineSubtitles && <OnlineSubtitlesLine />}
       <ResetTracksRow />
     </TvRowList>
   );
