@@ -1,4 +1,4 @@
-import type { AlsoRead, DateTime, Int, Maybe } from './contract.ts';
+import type { Aliases, DateTime, Int, Maybe } from './contract.ts';
 import type { Team } from './library.ts';
 
 export interface Calendar {
@@ -10,7 +10,7 @@ export interface Calendar {
 }
 
 /** Something that the profile waits for: a match, a release, an episode, or a film with a favourite actor. */
-export interface CalendarEvent extends AlsoRead<OtherEventName> {
+export interface CalendarEvent extends Aliases<OtherEventName> {
   id: string;
   userId?: string;
   eventType: 'MATCH' | 'MOVIE_RELEASE' | 'SERIES_EPISODE' | 'STAR_APPEARANCE' | 'CUSTOM';

@@ -36,7 +36,7 @@ export type PathOf<Key, Verb extends Method> = Key extends `${Verb} ${infer Path
 export type Unread<Sent> = { readonly [Name in Sent extends unknown ? keyof Sent : never]?: unknown };
 
 /**
- * Other names for what a record holds, which some backends send. Clients read them where the member of that
- * meaning is missing, so a new backend does without.
+ * Other names under which some backends send a record's values. Clients look there when the usual member is
+ * missing, so a new backend can ignore them.
  */
-export type AlsoRead<Name extends string> = { [Other in Name]?: unknown };
+export type Aliases<Name extends string> = { [Other in Name]?: unknown };

@@ -1,10 +1,10 @@
-import type { AlsoRead, DateTime, Int, Maybe } from './contract.ts';
+import type { Aliases, DateTime, Int, Maybe } from './contract.ts';
 import type { DeviceGuideWish } from './live.ts';
 import type { SportsEvent } from './sports.ts';
 import type { EditorsPicture, TitleCard } from './titles.ts';
 
-/** The home. */
-export interface Feed extends AlsoRead<'liveDeviceEpg'> {
+/** Everything that the first tab shows. */
+export interface Feed extends Aliases<'liveDeviceEpg'> {
   /** The playlist is still being read, so the same call brings more titles in a few seconds. */
   isPartial?: Maybe<boolean>;
   hero?: Maybe<Hero>;
@@ -25,7 +25,7 @@ export interface Feed extends AlsoRead<'liveDeviceEpg'> {
 }
 
 /** A title that fills the top of the home. */
-export interface Hero extends EditorsPicture, AlsoRead<'descriptionFr' | 'descriptionEn'> {
+export interface Hero extends EditorsPicture, Aliases<'descriptionFr' | 'descriptionEn'> {
   id: string;
   title: string;
   type: 'movie' | 'tv';
@@ -146,7 +146,7 @@ export interface Spotlight {
   isAvailableInPlaylist?: Maybe<boolean>;
 }
 
-export interface LiveHero extends AlsoRead<'endsAt'> {
+export interface LiveHero extends Aliases<'endsAt'> {
   reason: 'major' | 'followed' | 'final';
   event: SportsEvent;
   keepUntil: DateTime;
@@ -182,7 +182,7 @@ export interface MoodPick extends Omit<Recommendation, 'tmdbId' | 'genres' | 're
   genres: string[];
 }
 
-export interface SmartSearch extends AlsoRead<'liveDeviceEpg'> {
+export interface SmartSearch extends Aliases<'liveDeviceEpg'> {
   favoriteActors: Spotlight[];
   intent?: Maybe<SearchIntent>;
   /** The query reads like a wish, which the mood roulette can fulfil. */
@@ -196,7 +196,7 @@ export interface LiveAnswer {
   intent: SearchIntent | 'empty';
   /** Matches that run or begin soon. */
   events: SportsEvent[];
-  /** Later ones. */
+  /** Matches that begin later. */
   next: SportsEvent[];
   channels: ProgrammeHit[];
   meta: { supported: boolean };
@@ -226,8 +226,8 @@ export interface FeedCalls {
 
   'GET /explorer/moods': { data: { moods: Mood[] } };
   /**
-   * The levels go from "0.0" to "1.0". `reroll` asks for others than before. 429 with `retryAfter` in
-   * seconds.
+   * The levels go from "0.0" to "1.0". `reroll` asks for other titles than last time. 429 names the seconds
+   * to wait in `retryAfter`.
    */
   'GET /explorer/mood-pick': {
     query: {

@@ -1,4 +1,4 @@
-import type { AlsoRead, DateTime, Int, Maybe } from './contract.ts';
+import type { Aliases, DateTime, Int, Maybe } from './contract.ts';
 import type { TitleCard } from './titles.ts';
 
 /**
@@ -92,7 +92,7 @@ export interface FavouriteStar {
   tmdbId?: Maybe<Int>;
 }
 
-export interface Team extends AlsoRead<'team_name' | 'team_logo' | 'external_id'> {
+export interface Team extends Aliases<'team_name' | 'team_logo' | 'external_id'> {
   /** Digits. */
   id: string;
   teamName: string;
@@ -103,7 +103,7 @@ export interface Team extends AlsoRead<'team_name' | 'team_logo' | 'external_id'
   externalApi?: Maybe<string>;
 }
 /** A team that can be made a favourite. */
-export interface TeamHit extends AlsoRead<'id' | 'strTeam' | 'strSport' | 'strLeague' | 'strTeamBadge'> {
+export interface TeamHit extends Aliases<'id' | 'strTeam' | 'strSport' | 'strLeague' | 'strTeamBadge'> {
   externalId: string;
   teamName: string;
   sport: string;

@@ -1,4 +1,4 @@
-import type { AlsoRead, DateTime, Int, Maybe } from './contract.ts';
+import type { Aliases, DateTime, Int, Maybe } from './contract.ts';
 
 /**
  * The state of a provider, as its checks have shown it. Any member may be missing, but never of another type:
@@ -212,7 +212,7 @@ export interface UptimeHistory {
   summary?: Maybe<{ totalChecks: Int; averageUptime: number; minUptime?: number; maxUptime?: number }>;
 }
 
-export interface NetworkMetrics extends AlsoRead<OtherMetricName> {
+export interface NetworkMetrics extends Aliases<OtherMetricName> {
   pingMs?: Maybe<Int>;
   /** In Mbit/s. */
   bandwidthValue?: Maybe<number>;
@@ -231,7 +231,7 @@ type OtherMetricName =
   | 'jitterValue'
   | 'lastCheckAt';
 
-export interface ServerInfo extends PlaylistNames, AlsoRead<'streamType'> {
+export interface ServerInfo extends PlaylistNames, Aliases<'streamType'> {
   location?: Maybe<string>;
   timezone?: Maybe<string>;
   protocol: string;
@@ -249,7 +249,7 @@ export interface ServerInfo extends PlaylistNames, AlsoRead<'streamType'> {
   lastCheckedAt?: Maybe<DateTime>;
 }
 
-export interface AccountDevice extends AlsoRead<'device_name' | 'device_type' | 'ip_address'> {
+export interface AccountDevice extends Aliases<'device_name' | 'device_type' | 'ip_address'> {
   deviceName?: Maybe<string>;
   /** MOBILE, TV, COMPUTER or TABLET */
   deviceType?: Maybe<string>;

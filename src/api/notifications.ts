@@ -1,4 +1,4 @@
-import type { AlsoRead, DateTime, Int, Maybe } from './contract.ts';
+import type { Aliases, DateTime, Int, Maybe } from './contract.ts';
 
 export interface Inbox {
   notifications: Notification[];
@@ -43,7 +43,7 @@ export interface LinkedTitle {
 }
 
 /** The `data` of a pushed message, which also has a title and a body. */
-export interface PushedData extends AlsoRead<'metadata'> {
+export interface PushedData extends Aliases<'metadata'> {
   notificationId: string;
   notificationType: string;
   profileId?: string;

@@ -1,4 +1,4 @@
-import type { AlsoRead, DateTime, Int, Maybe } from './contract.ts';
+import type { Aliases, DateTime, Int, Maybe } from './contract.ts';
 
 /**
  * A person of the household. Favourites, progress, the calendar and the active
@@ -31,7 +31,7 @@ export interface TrackChoice {
   extSubScopeKey?: Maybe<string>;
 }
 
-export interface Avatar extends AlsoRead<'url'> {
+export interface Avatar extends Aliases<'url'> {
   id: string;
   name: string;
   imageUrl: string;

@@ -1,11 +1,11 @@
-import type { AlsoRead, DateTime, Int, Maybe } from './contract.ts';
+import type { Aliases, DateTime, Int, Maybe } from './contract.ts';
 import type { DeviceGuideWish } from './live.ts';
 
 /**
  * Sports are optional: a backend without them answers 404 with the code NOT_FOUND, and devices leave those
  * calls alone for half an hour. For a single unknown match or follow, use another code.
  */
-export interface SportsEvent extends AlsoRead<'league' | 'competitionLogoUrl' | 'candidates'> {
+export interface SportsEvent extends Aliases<'league' | 'competitionLogoUrl' | 'candidates'> {
   /** That of a match in the calendar is "cal:" and its id there. */
   id: string;
   /**
@@ -42,20 +42,20 @@ export interface EventLabels {
   competition?: Maybe<string>;
   detail?: Maybe<string>;
 }
-export interface EventChannel extends AlsoRead<'isReplay'> {
+export interface EventChannel extends Aliases<'isReplay'> {
   streamId: Int;
   name: string;
   quality?: Maybe<string>;
   replay?: Maybe<boolean>;
 }
-export interface Score extends AlsoRead<'score'> {
+export interface Score extends Aliases<'score'> {
   home?: Maybe<Int>;
   away?: Maybe<Int>;
   minute?: Maybe<Int>;
   status?: Maybe<string>;
 }
 /** Where a match can be watched. */
-export interface Broadcast extends AlsoRead<'channel'> {
+export interface Broadcast extends Aliases<'channel'> {
   status: 'confirmed' | 'likely' | 'to_confirm' | 'unavailable_in_playlist' | 'unknown';
   channels: EventChannel[];
   /** Broadcasters that the playlist lacks. */
@@ -113,7 +113,7 @@ export interface FollowSuggestion
   }>;
 }
 
-export interface Agenda extends AlsoRead<'liveDeviceEpg'> {
+export interface Agenda extends Aliases<'liveDeviceEpg'> {
   /** Clients put the events into groups of their own, by the viewer's clock. */
   buckets: { key?: Maybe<Bucket>; events: AgendaEvent[] }[];
   suggestions: AgendaSuggestion[];
@@ -141,7 +141,7 @@ export interface AgendaSuggestion {
   posterPath?: Maybe<string>;
 }
 
-export interface MatchDetail extends AlsoRead<'round'> {
+export interface MatchDetail extends Aliases<'round'> {
   id: string;
   venue?: Maybe<string>;
   referee?: Maybe<string>;
@@ -171,7 +171,7 @@ export interface SportsCalls {
   /** What the playlist shows now and in the next hours. */
   'GET /live/events': {
     query: Place & { playlistId: string };
-    data: { events: SportsEvent[]; deviceEpg?: Maybe<DeviceGuideWish> } & AlsoRead<'liveDeviceEpg'>;
+    data: { events: SportsEvent[]; deviceEpg?: Maybe<DeviceGuideWish> } & Aliases<'liveDeviceEpg'>;
   };
   'GET /live/broadcast': {
     query: Place & { eventId: string; playlistId: string };

@@ -1,5 +1,5 @@
 import type { SeriesDetail } from './catalogue.ts';
-import type { AlsoRead, DateTime, Int, Maybe } from './contract.ts';
+import type { Aliases, DateTime, Int, Maybe } from './contract.ts';
 
 /**
  * A title as lists show it. Members that end in "Url" are complete addresses, those that
@@ -7,7 +7,7 @@ import type { AlsoRead, DateTime, Int, Maybe } from './contract.ts';
  */
 export interface TitleCard
   extends EditorsPicture,
-    AlsoRead<'verificationStatus' | 'tmdbPosterPath' | NameAtTmdb> {
+    Aliases<'verificationStatus' | 'tmdbPosterPath' | NameAtTmdb> {
   id: string;
   title: string;
   type: 'MOVIE' | 'SERIES' | 'ACTOR' | 'DOCUMENTARY' | 'CHANNEL';
@@ -120,7 +120,7 @@ export interface StreamDetails extends Partial<TitleItem> {
 }
 
 /** One of the streams of a title in the active playlist. */
-export interface TitleVersion extends AlsoRead<'playlistName'> {
+export interface TitleVersion extends Aliases<'playlistName'> {
   streamId: string;
   quality: string;
   name: string;

@@ -29,7 +29,7 @@ export async function startUp(services: Services) {
     restored,
     cache.then(() => dropLargeLists(services)).catch(ignoreExpectedFailure),
     isLanguageReady,
-    // Or the first tiles would have the playlist's names, and one for each language of a film.
+    // Otherwise the first tiles would show the playlist's names, and a film once for each of its languages.
     services.shownTitles.warmUp(),
     !services.device.isTvDevice && services.downloads.init(),
   ]);

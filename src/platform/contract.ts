@@ -242,7 +242,7 @@ export interface LaunchFacts {
   /** Value of the setting ENVIRONMENT, as given. */
   environment: string;
   settings: Partial<Record<SettingName, string>>;
-  /** It runs beside the first one of this machine and uses its accounts. */
+  /** Started with `--second-device`: it runs beside the first application and uses its accounts. */
   isSecondDevice?: boolean;
   /** The accounts on this machine could not be read, and began afresh with this start. */
   hasLostAccounts?: boolean;

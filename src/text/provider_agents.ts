@@ -16,7 +16,7 @@ interface ListAnswer {
 
 interface AskOptions {
   isList?: boolean;
-  /** Another address of the same provider. The name that it has accepted is tried first. */
+  /** Another address of the same provider. The player's name that worked there is tried first. */
   sameAs?: string | undefined;
   hasTime?: () => boolean;
 }

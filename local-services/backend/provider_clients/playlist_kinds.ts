@@ -7,16 +7,16 @@ import { XtreamServer } from './xtream_server.ts';
 
 interface PlaylistKind {
   readonly Client: new (address: ProviderAddress, signal?: AbortSignal) => ProviderClient;
-  /** What it has besides its address, and whether a new one may lack it. */
+  /** The login that belongs to the address. A new playlist may be added without the optional fields. */
   readonly login: { readonly [Field in 'username' | 'password' | 'macAddress']?: 'needed' | 'optional' };
   /**
-   * Its provider keeps one session for each device and is slow to list its titles. So devices read them,
-   * and report what they find.
+   * Whether devices read the titles and report what they find, because the provider allows one session for
+   * each device and is slow to list them.
    */
   readonly isReadByDevices: boolean;
   /**
-   * What this backend can find an address for, so that a device plays it whose
-   * active playlist is another one.
+   * What this backend finds stream addresses for, so that a device can play it while another playlist is
+   * active.
    */
   readonly playable: readonly ListedTitle['kind'][];
 }

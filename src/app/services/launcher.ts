@@ -11,7 +11,7 @@ import {
 import { StreamLocator } from '#provider/streams/stream_locator.ts';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
-import { choicesOwner } from '../viewer.ts';
+import { choicesOwner, viewerOf } from '../viewer.ts';
 
 interface LauncherBuilt extends LauncherServices {
   readonly streamLocator: StreamLocator;
@@ -73,7 +73,7 @@ export default {
       isTvDevice: device.isTvDevice,
       canPrefetch: () => !activeProvider.client?.linksExpire && !isLowTierTv(device),
       activePlaylistId: () => playlists.activePlaylist?.id ?? null,
-      viewer: () => ({ userId: session.currentUserId(), profileId: http.currentProfileId }),
+      viewer: () => viewerOf({ session, http }),
     });
   },
 } satisfies Builders<LauncherBuilt>;

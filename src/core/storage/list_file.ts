@@ -16,7 +16,7 @@ export class ListWriter {
   #isEmpty = true;
   readonly #cleared: Promise<void>;
   readonly #writes: Promise<void>[] = [];
-  /** Each write under way needs its own. These have been written, and are empty again. */
+  /** Empty buffers to use again. Each write that is running needs one of its own. */
   readonly #idle: HeldBytes[] = [];
 
   constructor(

@@ -1,4 +1,5 @@
 import type { i18n } from 'i18next';
+import type { Viewer } from '#core/auth/viewer.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { InteractionService } from '#core/services/interaction_service.ts';
@@ -44,7 +45,7 @@ export interface LauncherParts {
   /** False for portals, whose links expire, and on slow televisions. */
   canPrefetch: () => boolean;
   activePlaylistId: () => string | null;
-  viewer: () => { userId: string | null; profileId: string | null };
+  viewer: () => Viewer | null;
 }
 
 interface Turn {
@@ -243,14 +244,17 @@ export class Launcher extends ChangeNotifier {
   /** After a first sign-in, the profile may become known only while a film plays. */
   #watchViewer(): LaunchViewer {
     const { viewer } = this.parts;
-    const { userId, profileId } = viewer();
-    const isSignedIn = () => userId !== null && viewer().userId === userId;
+    const started = viewer();
     return {
       get viewer() {
-        return isSignedIn() ? { userId: userId!, profileId: profileId ?? viewer().profileId } : null;
+        const now = viewer();
+        if (!started || started.userId !== now?.userId) return null;
+        return { ...started, profileId: started.profileId ?? now.profileId };
       },
       get isActive() {
-        return viewer().userId === userId && (profileId === null || viewer().profileId === profileId);
+        const now = viewer();
+        const isSameProfile = !started?.profileId || started.profileId === now?.profileId;
+        return started?.userId === now?.userId && isSameProfile;
       },
     };
   }

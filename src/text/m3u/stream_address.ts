@@ -20,7 +20,7 @@ const ZERO = byteOf('0');
 /** What all addresses of one folder have in common. */
 interface AddressFolder {
   isAllowed: boolean;
-  /** What the provider files there, if the folder says so. */
+  /** What the folder holds, if its name says so. */
   kind: 'movie' | 'series' | null;
   isNumbered: boolean;
   /** Small, so that hundreds of thousands of them take little memory. */

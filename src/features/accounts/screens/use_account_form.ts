@@ -8,17 +8,17 @@ export interface AccountMessage {
 }
 
 interface Submission {
-  /** What the viewer has to correct first. Nothing is sent then. */
+  /** What the viewer has to correct first. While there is something, nothing is sent. */
   fault?: string | null | undefined;
-  /** Resolves with the reason of a refusal, or with null. */
+  /** Resolves with null, or with the reason when the request was refused. */
   send: () => Promise<string | null>;
   /** What to say when `send` rejects. */
   failure: string;
 }
 
 /**
- * The state that all forms for accounts share: one submission at a time, and a message below the fields.
- * `onRefused` adds what else tells the viewer of an error, such as a shake.
+ * The state of a form about the account: one submission at a time, and a message below the fields.
+ * `onRefused` runs with each error message, for example to shake the form.
  */
 export function useAccountForm(onRefused?: () => void) {
   const screen = useScreen();
@@ -34,7 +34,7 @@ export function useAccountForm(onRefused?: () => void) {
     message,
     refuse,
     confirm: (text: string) => setMessage({ kind: 'success', text }),
-    /** Call it on any input, because the message is about what was there before. */
+    /** Call it whenever the viewer types, because the message is about the former input. */
     clearMessage: () => setMessage(null),
     /**
      * Resolves with true when the submission was accepted and the screen is still there. The form then stays

@@ -1,3 +1,4 @@
+import type { Viewer } from '#core/auth/viewer.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { startOfDay } from '#core/days.ts';
 import { Resource } from '#core/resource.ts';
@@ -7,9 +8,7 @@ import type { TeamCrestCache } from './crests/team_crest_cache.ts';
 import type { DiscoveryClient, DiscoveryResult } from './discovery_client.ts';
 import type { Agenda, AgendaEntry, FollowEntity } from './records.ts';
 
-export interface AgendaScope {
-  readonly userId: string;
-  readonly profileId: string | null;
+export interface AgendaScope extends Viewer {
   readonly playlistId: string | null;
   readonly language: string;
 }

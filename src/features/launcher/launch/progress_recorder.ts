@@ -1,3 +1,4 @@
+import type { Viewer } from '#core/auth/viewer.ts';
 import { isSameItem, type PlaylistItem } from '#core/titles.ts';
 import type { PlayedPosition, QueuedEpisode, WatchProgressItem, WatchProgressStore } from '#features/library';
 
@@ -7,7 +8,7 @@ const SAVED_FROM_MS = 30_000;
 /** Who started the launch. The small window can play on after a change of profile. */
 export interface LaunchViewer {
   /** Null once they have signed out. */
-  readonly viewer: { readonly userId: string; readonly profileId: string | null } | null;
+  readonly viewer: Viewer | null;
   readonly isActive: boolean;
 }
 

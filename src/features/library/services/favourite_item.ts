@@ -16,7 +16,7 @@ export interface FavouriteActor
   readonly kind: 'actor';
 }
 
-/** Also the stored form. */
+/** Favourites are stored in the same form. */
 type TitleRow = Api.Unread<Api.TitleCard>;
 
 /** It was saved under the name that it was shown with, which may be the playlist's. */

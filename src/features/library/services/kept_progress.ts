@@ -1,11 +1,11 @@
 import { bootKeptProgressKey, KEPT_PROGRESS } from '#core/auth/boot_snapshot_keys.ts';
+import type { Viewer } from '#core/auth/viewer.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { readRows } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { isSameItem, type PlaylistItem } from '#core/titles.ts';
 import type { Preferences } from '#platform/platform.ts';
 import { idOf, integerOf } from './read_fields.ts';
-import type { Viewer } from './viewer.ts';
 import {
   type QueuedEpisode,
   readProgressItem,

@@ -1,4 +1,5 @@
 import { bootBookmarksKey } from '#core/auth/boot_snapshot_keys.ts';
+import type { Viewer } from '#core/auth/viewer.ts';
 import { OptimisticResource } from '#core/optimistic_resource.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { readRows } from '#core/read_values.ts';
@@ -9,7 +10,6 @@ import { shownTitle } from '#text/title_names.ts';
 import { type Bookmark, type NewBookmark, readBookmark, writeBookmark } from '../services/bookmark.ts';
 import type { BookmarkService } from '../services/bookmark_service.ts';
 import { type ExpectedTitle, isExpectedTitle } from '../services/expected_title.ts';
-import type { Viewer } from '../services/viewer.ts';
 
 interface BookmarkStoreOptions {
   service: BookmarkService;

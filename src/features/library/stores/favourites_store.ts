@@ -1,3 +1,4 @@
+import type { Viewer } from '#core/auth/viewer.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { OptimisticResource } from '#core/optimistic_resource.ts';
 import { readRows, rowOf } from '#core/read_values.ts';
@@ -18,7 +19,6 @@ import {
 } from '../services/favourite_item.ts';
 import type { FavouritesService, VodFavourites } from '../services/favourites_service.ts';
 import type { FavouriteTeam, TeamResult } from '../services/teams.ts';
-import type { Viewer } from '../services/viewer.ts';
 
 export interface FavouritesStoreOptions {
   service: FavouritesService;

@@ -1,3 +1,4 @@
+import type { Viewer } from '#core/auth/viewer.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { DAY_MS, MINUTE_MS } from '#core/days.ts';
 import { Latest } from '#core/latest.ts';
@@ -11,7 +12,6 @@ import { Turns } from '#core/turns.ts';
 import type { LoadOptions } from '#features/catalogue';
 import { isSameWatched, shareCard, unfinishedTitles } from '../rules/title_progress.ts';
 import type { KeptProgress, KeptSave } from '../services/kept_progress.ts';
-import type { Viewer } from '../services/viewer.ts';
 import { type WatchNextBridge, watchNextId } from '../services/watch_next_bridge.ts';
 import {
   isCompleted,

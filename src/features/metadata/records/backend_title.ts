@@ -60,7 +60,7 @@ export const backendTitle = (
   ...known,
 });
 
-/** Also the stored form. */
+/** Titles are stored on the device in the same form. */
 type TitleRow = Api.Unread<Api.TitleCard | Api.Recommendation>;
 
 /** Lists of titles can also name people and channels, whose ids mean something else. They are left out. */

@@ -68,7 +68,7 @@ export const record =
     return Object.fromEntries(entries) as RecordOf<Fields>;
   };
 
-/** Like `record`, for what the contract calls `Sent`. The compiler refuses names that it lacks, further in too. */
+/** Like `record`, for a type of the contract. The compiler refuses names that `Sent` lacks, at every depth. */
 export const backendRecord =
   <Sent>() =>
   <Fields extends Shape & ReadersOf<NamedIn<Sent, RecordOf<Fields>>>>(fields: Fields) =>

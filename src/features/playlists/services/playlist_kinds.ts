@@ -27,13 +27,13 @@ interface PlaylistKind {
     | 'postRegistration.tvTypeXtream'
     | 'postRegistration.tvTypeMac';
   readonly hint: 'addPlaylist.typeHintXtream' | 'addPlaylist.typeHintM3u' | 'addPlaylist.typeHintMac';
-  /** A word on the choice for somebody who adds their first playlist. */
+  /** Shown below the choice to viewers who add their first playlist. */
   readonly advice: 'postRegistration.macPortalLimited' | 'addPlaylist.xtreamRecommendedTip';
   /** Stands above the address and the login. Null if there is only an address. */
   readonly sectionTitle: 'addPlaylist.authentication' | 'postRegistration.tvTypeMac' | null;
   readonly addressLabel: 'addPlaylist.server' | 'addPlaylist.m3uUrl' | 'addPlaylist.portalUrl';
   readonly exampleLink: string;
-  /** For fields, into which the whole example would not fit. */
+  /** For fields that are too narrow for the whole example. */
   readonly shortExample?: string;
   /** What the viewer fills in besides the address. */
   readonly login: readonly LoginField[];

@@ -70,7 +70,7 @@ interface CheckedDraft {
   probe?: LinkDiagnosisResult;
   refusal?: string | null;
 }
-/** A portal that complains of this refuses every such box, whatever its MAC address. */
+/** A portal that names one of these refuses the kind of device, so another MAC address would not help. */
 const IS_ABOUT_KIND = /firmware|version|model|update/i;
 type Refusal = Extract<PlaylistApiResult<Playlist>, { success: false }>;
 

@@ -1,15 +1,18 @@
 import { useTranslation } from 'react-i18next';
-import type { Language } from '#core/services/app_language.ts';
+import { LANGUAGES, type Language } from '#core/services/app_language.ts';
 
-/** In display order, each named in its own language. */
-export const APP_LANGUAGES: readonly { code: Language; name: string; shortName?: string }[] = [
-  { code: 'fr', name: 'Français' },
-  { code: 'en', name: 'English' },
-  { code: 'pt-PT', name: 'Português (Portugal)', shortName: 'Português' },
-  { code: 'pt-BR', name: 'Português (Brasil)' },
-  { code: 'es', name: 'Español' },
-  { code: 'ar', name: 'العربية' },
-];
+/** Each language is named in its own words. Narrow buttons show the short name. */
+const NAMES: Record<Language, { name: string; shortName?: string }> = {
+  fr: { name: 'Français' },
+  en: { name: 'English' },
+  'pt-PT': { name: 'Português (Portugal)', shortName: 'Português' },
+  'pt-BR': { name: 'Português (Brasil)' },
+  es: { name: 'Español' },
+  ar: { name: 'العربية' },
+};
+
+/** In display order. */
+export const APP_LANGUAGES = LANGUAGES.map((code) => ({ code, ...NAMES[code] }));
 
 export function useLanguageName() {
   const { i18n } = useTranslation();

@@ -2,7 +2,7 @@ import { type FilmDetail, isTmdbId } from '#features/catalogue';
 import type { FilmRequest } from '#features/launcher';
 import type { Film } from '#provider/catalogue/records.ts';
 import type { TitlesServices } from '../titles_services.ts';
-import { PlaylistTitleStore, type TitleKindParts } from './playlist_title_store.ts';
+import { type PlaylistTitleParts, PlaylistTitleStore } from './playlist_title_store.ts';
 import { mergeRelatedTitles } from './title_lists.ts';
 
 const MOST_RELATED = 20;
@@ -14,7 +14,7 @@ export class FilmDetailStore extends PlaylistTitleStore<Film, FilmDetail> {
 
   constructor(services: TitlesServices, film: Film) {
     const { films, versionChoices, versionLabels } = services;
-    const kind: TitleKindParts<Film, FilmDetail> = {
+    const parts: PlaylistTitleParts<Film, FilmDetail> = {
       titles: films,
       choiceFor: (title) => versionChoices.filmVersion(title),
       saveVersion: (title, id) => versionChoices.saveFilmVersion(title, id),
@@ -23,7 +23,7 @@ export class FilmDetailStore extends PlaylistTitleStore<Film, FilmDetail> {
         films.details(this.catalogueId(item) ?? title.streamId, { withTmdb: true, tmdbId: title.tmdbId }),
       measuredQuality: (id) => versionLabels.measuredFilmQuality(id, this.state.detail),
     };
-    super(services, kind, film);
+    super(services, parts, film);
   }
 
   get request(): FilmRequest {

@@ -35,8 +35,8 @@ export interface PlaylistTitleState<Title, Detail> {
   readonly versions: readonly PlaylistVersion[];
 }
 
-/** What differs between films and series. */
-export interface TitleKindParts<Title extends CatalogueTitle, Detail> {
+/** The parts of `PlaylistTitleStore` that differ between films and series. */
+export interface PlaylistTitleParts<Title extends CatalogueTitle, Detail> {
   readonly titles: {
     byId(id: number): Title | null;
     languagesOfVersion(id: number): readonly string[] | undefined;
@@ -73,7 +73,7 @@ export abstract class PlaylistTitleStore<
 
   constructor(
     protected readonly services: TitlesServices,
-    private readonly kind: TitleKindParts<Title, Detail>,
+    private readonly parts: PlaylistTitleParts<Title, Detail>,
     title: Title,
   ) {
     super();
@@ -126,17 +126,19 @@ export abstract class PlaylistTitleStore<
     if (id === null) return version?.quality ?? null;
     const own = title.versions.find((each) => ('streamId' in each ? each.streamId : each.seriesId) === id);
     // "SD" is only a default when the provider's name gives no quality.
-    if (own?.qualityKnown === false) return this.kind.measuredQuality(id);
+    if (own?.qualityKnown === false) return this.parts.measuredQuality(id);
     if (version) return this.optionOf(version).quality;
-    return own ? descriptiveLabel(own.quality, this.kind.measuredQuality(id)) : this.kind.measuredQuality(id);
+    return own
+      ? descriptiveLabel(own.quality, this.parts.measuredQuality(id))
+      : this.parts.measuredQuality(id);
   }
 
   /** How a menu of versions describes a version. */
   readonly optionOf = ({ quality, name, ...item }: PlaylistVersion) => {
     const id = this.catalogueId(item);
-    const measured = id === null ? null : this.kind.measuredQuality(id);
+    const measured = id === null ? null : this.parts.measuredQuality(id);
     const qualityKnown = measured !== null || quality !== 'SD' || readTitleName(name).quality !== null;
-    const languages = id === null ? undefined : this.kind.titles.languagesOfVersion(id);
+    const languages = id === null ? undefined : this.parts.titles.languagesOfVersion(id);
     return { quality: descriptiveLabel(quality, measured), label: name, qualityKnown, languages };
   };
 
@@ -149,7 +151,7 @@ export abstract class PlaylistTitleStore<
     void this.#loadVersions();
     const unsubscribe = this.services.versionChoices.subscribe(() => this.#followDecision());
     // A saved version can only be checked once the catalogue is there.
-    void this.kind.titles.loadItems().then(() => this.#followDecision());
+    void this.parts.titles.loadItems().then(() => this.#followDecision());
     return () => {
       unsubscribe();
       this.#runs.cancel();
@@ -170,9 +172,9 @@ export abstract class PlaylistTitleStore<
     // is known to be this title.
     this.#rememberIdentity(version);
     if (id === null) return void this.#showVersion({ title, item: version, isChosen: true });
-    this.kind.saveVersion(title, id);
+    this.parts.saveVersion(title, id);
     if (isShown) return this.update({ version: { ...this.#state.version, isChosen: true } });
-    const listed = this.kind.titles.byId(id) ?? title;
+    const listed = this.parts.titles.byId(id) ?? title;
     const shown = { ...listed, tmdbId: listed.tmdbId ?? title.tmdbId };
     void this.#showVersion({ title: shown, item: version, isChosen: true });
     // Another catalogue entry brings versions of its own.
@@ -220,7 +222,7 @@ export abstract class PlaylistTitleStore<
     const failures = tmdb.castFailures;
     let isDescribed = true;
     try {
-      for await (const detail of this.kind.readDetails(version)) {
+      for await (const detail of this.parts.readDetails(version)) {
         if (!load.isCurrent) break;
         isDescribed = !isTmdbId(detail.tmdbId) || Boolean(detail.plot);
         onDetail(detail);
@@ -254,7 +256,7 @@ export abstract class PlaylistTitleStore<
   }
 
   #decidedVersion(title: Title): Version<Title> {
-    const choice = this.kind.choiceFor(title);
+    const choice = this.parts.choiceFor(title);
     const shown = { ...choice.title, tmdbId: choice.title.tmdbId ?? title.tmdbId };
     return { title: shown, item: this.itemOf(choice.id), isChosen: choice.reason === 'viewer' };
   }
@@ -268,7 +270,7 @@ export abstract class PlaylistTitleStore<
     if (this.#hasUnsavedChoice) {
       if (!isTmdbId(title.tmdbId)) return;
       this.#hasUnsavedChoice = false;
-      return this.kind.saveVersion(title, id);
+      return this.parts.saveVersion(title, id);
     }
     const decided = this.#decidedVersion(title);
     if (isSameItem(decided.item, version.item)) return;
@@ -280,7 +282,7 @@ export abstract class PlaylistTitleStore<
   #rememberIdentity(item = this.#state.version.item) {
     const { tmdbId } = this.title;
     const id = this.catalogueId(item);
-    const listed = id === null ? null : this.kind.titles.byId(id);
+    const listed = id === null ? null : this.parts.titles.byId(id);
     if (isTmdbId(tmdbId) && listed && !isTmdbId(listed.tmdbId))
       this.services.shownTitles.identify([{ ...knownTitle(listed, item.playlistId), tmdbId }]);
   }
@@ -304,7 +306,7 @@ export abstract class PlaylistTitleStore<
 
   #versionsOf(title: Title) {
     const playlist = this.services.playlists.activePlaylist;
-    const { titles } = this.kind;
+    const { titles } = this.parts;
     const versionsOf = ({ versions, rawNames }: CatalogueTitle) =>
       versions.flatMap((version, at): PlaylistVersion[] =>
         version.isBackup

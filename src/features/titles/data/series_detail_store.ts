@@ -16,7 +16,7 @@ import type { Series } from '#provider/catalogue/records.ts';
 import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import type { TitlesServices } from '../titles_services.ts';
 import { allEpisodes } from './episode_rules.ts';
-import { PlaylistTitleStore, type TitleKindParts, type Version } from './playlist_title_store.ts';
+import { type PlaylistTitleParts, PlaylistTitleStore, type Version } from './playlist_title_store.ts';
 
 /** The data of a series' page, for both layouts. */
 export class SeriesDetailStore extends PlaylistTitleStore<Series, SeriesDetail> {
@@ -29,14 +29,14 @@ export class SeriesDetailStore extends PlaylistTitleStore<Series, SeriesDetail> 
 
   constructor(services: TitlesServices, series: Series) {
     const { versionChoices } = services;
-    const kind: TitleKindParts<Series, SeriesDetail> = {
+    const parts: PlaylistTitleParts<Series, SeriesDetail> = {
       titles: services.series,
       choiceFor: (title) => versionChoices.seriesVersion(title),
       saveVersion: (title, id) => versionChoices.saveSeriesVersion(title, id),
       readDetails: (version) => this.#readDetails(version),
       measuredQuality: (id) => this.#measuredQuality(id),
     };
-    super(services, kind, series);
+    super(services, parts, series);
   }
 
   /** Add `episode` to play a particular one. */

@@ -14,7 +14,7 @@ function Aids() {
   useScrollKeys();
   return (
     <>
-      {/* A mouse that rests on an arrow does not tell that another page has opened below it. */}
+      {/* The mouse may rest on an arrow while another page opens. The key removes that arrow. */}
       <RowArrows key={route.id} />
       <ButtonNames />
     </>

@@ -1,3 +1,4 @@
+import type { Viewer } from '#core/auth/viewer.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { MINUTE_MS } from '#core/days.ts';
 import { Resource } from '#core/resource.ts';
@@ -12,13 +13,13 @@ import { DEVICE_ZONE } from './calendar_zone.ts';
 import { isWaitingForDelay, type ReleaseDelays, withReleaseDelays } from './release_delays.ts';
 import { Reminders } from './reminders.ts';
 import { ScorePolling } from './score_polling.ts';
-import { type CachedCalendarData, type CalendarViewer, storedCalendar } from './stored_calendar.ts';
+import { type CachedCalendarData, storedCalendar } from './stored_calendar.ts';
 
 export interface CalendarStoreOptions {
   service: CalendarService;
   cache: Pick<CacheManager, 'readCachedWithAge' | 'setCached' | 'deleteCachedByPrefix'>;
   preferences: Preferences;
-  viewer: () => CalendarViewer | null;
+  viewer: () => Viewer | null;
   activePlaylistId: () => string | null;
   /** Returns null when the delays cannot be measured. */
   releaseDelaysOf: (playlistId: string) => Promise<ReleaseDelays | null>;
@@ -31,7 +32,7 @@ const STALE_MS = 6 * MINUTE_MS;
 export class CalendarStore extends ChangeNotifier {
   readonly reminders: Reminders;
   readonly scorePolling = new ScorePolling(this);
-  readonly #calendar: Resource<CachedCalendarData, CalendarViewer>;
+  readonly #calendar: Resource<CachedCalendarData, Viewer>;
   /** Aborted by a reset, so that nothing started before it has an effect afterwards. */
   #lifetime = new AbortController();
   #runningSyncs = 0;

@@ -1,14 +1,10 @@
+import type { Viewer } from '#core/auth/viewer.ts';
 import { isObject, wholeNumberOf } from '#core/read_values.ts';
 import type { StoredCopy } from '#core/resource.ts';
 import type { CacheManager } from '#core/storage/cache_manager.ts';
 import { storedInCache } from '#core/storage/stored_in_cache.ts';
 import { type CalendarEvent, calendarEventToJson, readCalendarEvents } from './calendar_event.ts';
 import { type CalendarZone, DEVICE_ZONE, readCalendarZone } from './calendar_zone.ts';
-
-export interface CalendarViewer {
-  readonly userId: string;
-  readonly profileId: string | null;
-}
 
 export interface CachedCalendarData {
   readonly events: readonly CalendarEvent[];
@@ -21,8 +17,8 @@ export interface CachedCalendarData {
 /** One cache entry per profile. Without a profile nothing is stored. */
 export function storedCalendar(
   cache: Pick<CacheManager, 'readCachedWithAge' | 'setCached'>,
-): StoredCopy<CachedCalendarData, CalendarViewer> {
-  const copy = storedInCache<CachedCalendarData, CalendarViewer>(cache, 'calendar', {
+): StoredCopy<CachedCalendarData, Viewer> {
+  const copy = storedInCache<CachedCalendarData, Viewer>(cache, 'calendar', {
     id: ({ profileId }) => profileId ?? '',
     read: readStoredCalendar,
     write: (data) => ({
