@@ -1,4 +1,4 @@
-import { HeldBytes } from './held_bytes.ts';
+import { ByteBuffer } from './byte_buffer.ts';
 
 /** Small pieces are parsed in memory that the engine reuses, which takes half the time of a long text. */
 const PIECE_BYTES = 2 ** 16;
@@ -15,7 +15,7 @@ export async function* elementsOf(
   list: AsyncIterable<Uint8Array>,
   decode: (bytes: Uint8Array) => string,
 ): AsyncGenerator<unknown, void> {
-  const held = new HeldBytes();
+  const held = new ByteBuffer();
   /** Where no element ends, more than a little has to arrive before another attempt is worth it. */
   let leastBytes = 0;
   let first: number | undefined;

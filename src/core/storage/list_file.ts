@@ -1,6 +1,6 @@
 import type { FilePath } from '#platform/contract.ts';
 import type { Files } from '#platform/platform.ts';
-import { HeldBytes } from '#text/held_bytes.ts';
+import { ByteBuffer } from '#text/byte_buffer.ts';
 import { piecesOf } from '../pieces_of.ts';
 
 /** Small parts are put together in memory that the engine reuses, which takes half the time. */
@@ -17,7 +17,7 @@ export class ListWriter {
   readonly #cleared: Promise<void>;
   readonly #writes: Promise<void>[] = [];
   /** Empty buffers to use again. Each write that is running needs one of its own. */
-  readonly #idle: HeldBytes[] = [];
+  readonly #idle: ByteBuffer[] = [];
 
   constructor(
     private readonly files: Files,
@@ -48,7 +48,7 @@ export class ListWriter {
   }
 
   async #write() {
-    const held = this.#idle.pop() ?? new HeldBytes();
+    const held = this.#idle.pop() ?? new ByteBuffer();
     held.addText(this.#text);
     this.#text = '';
     await this.#cleared;
@@ -77,7 +77,7 @@ export async function* listElements(file: AsyncIterable<Uint8Array>) {
   const parse = (open: string, bytes: Uint8Array, close: string) =>
     parseList(open + orDamaged(() => decoder.decode(bytes)) + close);
   let start = ''; // the first elements already start with the bracket
-  const held = new HeldBytes();
+  const held = new ByteBuffer();
   for await (const bytes of smallPiecesOf(file)) {
     held.add(bytes);
     // Cut at a line end, because decoding a stream takes twice as long.

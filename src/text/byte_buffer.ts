@@ -1,8 +1,8 @@
 /**
- * Bytes that are kept until they can be used. They share one buffer, because the system takes longer to hand
- * out new memory for each piece than the engine to parse or encode it.
+ * Collects bytes until they can be parsed or written. The memory is used again, because allocating new memory
+ * for each piece takes longer than parsing or encoding it.
  */
-export class HeldBytes {
+export class ByteBuffer {
   #buffer = new Uint8Array(2 ** 17);
   #length = 0;
 
