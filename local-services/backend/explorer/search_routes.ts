@@ -45,7 +45,8 @@ export const searchRoutes = (parts: ExplorerParts & SportsParts) =>
       if (teams.some(({ name }) => matchesQuery(name, query))) return 'team';
       if (channels.some(({ name }) => matchesQuery(name, query))) return 'channel';
       const readsAsWish = query.split(/\s+/).length >= SENTENCE_WORDS || genresNamedIn(query).length > 0;
-      if (!readsAsWish || people.length > 0) return 'title';
+      // A programme that is on is what the viewer wants, not the mood roulette.
+      if (!readsAsWish || people.length > 0) return channels.length > 0 ? 'channel' : 'title';
       const titles = await Promise.all([films.search('movie', query), films.search('tv', query)].map(orNone));
       return titles.flat().some(({ title }) => matchesQuery(title, query)) ? 'title' : 'wish';
     }

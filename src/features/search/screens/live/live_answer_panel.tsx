@@ -18,7 +18,8 @@ import {
   useChannelMatcher,
   useEventPlayback,
 } from '#features/agenda';
-import { useCatalogue } from '#features/catalogue';
+import { ChannelLogo, useCatalogue } from '#features/catalogue';
+import { liveChannelLogo } from '#features/live';
 import { PressableChip } from '#kit/pressable/pressable_chip.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { useScreen } from '#kit/screen_context.ts';
@@ -133,11 +134,16 @@ function ChannelNowNextRow({ channel }: { channel: LiveAnswerChannel }) {
   const { isTvDevice } = useSearch().device;
   const playChannel = usePlayChannel();
   const { name, streamId, nowTitle, nextTitle } = channel;
+  const logo = useNotifier(useCatalogue().liveTv, (liveTv) => liveChannelLogo(liveTv, streamId));
   return (
     <PressableSurface shape="list" showRing cornerRadius={14} onTap={() => playChannel({ name, streamId })}>
       {() => (
         <div className={styles.row}>
-          <AppIcon glyph="liveTv" size="1.6em" colour="var(--veil-70)" />
+          {isTvDevice ? (
+            <AppIcon glyph="liveTv" size="1.6em" colour="var(--veil-70)" />
+          ) : (
+            <ChannelLogo channel={{ name, logo }} width={52} height={34} className={styles.logo} />
+          )}
           <div>
             <b dir="auto">{name}</b>
             {nowTitle && <small>{t('discovery.live.channelNow', { title: nowTitle })}</small>}
