@@ -63,7 +63,7 @@ export const SETTINGS_PAGE_LABELS: Record<SettingsPageName, SettingsPageLabels> 
     glyph: 'liveTv',
     accent: '#0ea5e9',
     title: 'tvV2.settings.playback.country',
-    subtitle: 'tvV2.settings.playback.countryHelp',
+    subtitle: 'tvV2.settings.playback.countryTitle',
   },
   videoQuality: {
     glyph: 'quality',
