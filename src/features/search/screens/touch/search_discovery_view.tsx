@@ -1,6 +1,7 @@
+import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
 import { formatClock } from '#core/days.ts';
-import { isLiveNow, type SportsEvent, useAgenda } from '#features/agenda';
+import { type CalendarEvent, isLiveNow, isRelease, type SportsEvent, useAgenda } from '#features/agenda';
 import { PressableChip } from '#kit/pressable/pressable_chip.tsx';
 import { PressableSurface } from '#kit/pressable/pressable_surface.tsx';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
@@ -144,10 +145,20 @@ function TodayEventsStrip() {
         {today.map((event) => (
           <div key={event.id} className={styles.today} data-live={isLiveNow(event) || undefined}>
             <b>{event.title}</b>
-            <small>{isLiveNow(event) ? t('discovery.live.nowLive') : formatClock(event.eventDate)}</small>
+            <small>{noteOf(t, event)}</small>
           </div>
         ))}
       </Strip>
     </SearchSection>
   );
+}
+
+function noteOf(t: TFunction, event: CalendarEvent) {
+  if (isLiveNow(event)) return t('discovery.live.nowLive');
+  // A release has a day, but no hour.
+  if (!isRelease(event)) return formatClock(event.eventDate);
+  const { seasonNumber: season, episodeNumber: episode } = event.metadata;
+  return season && episode
+    ? t('discovery.agenda.episodeCode', { season, episode })
+    : t(`discovery.agenda.legend${event.eventType === 'seriesEpisode' ? 'Episode' : 'Movie'}`);
 }
