@@ -3,7 +3,7 @@ export default {
   cannotLoadFilmography: 'تعذّر تحميل قائمة الأعمال.',
   error: 'حدث خطأ: {{error}}',
   retry: 'إعادة المحاولة',
-  alsoIn: 'أيضاً في',
+  alsoIn: 'أيضاً في: {{titles}}',
   andOthers_zero: 'وأعمال أخرى: {{count}}',
   andOthers_one: 'وأعمال أخرى: {{count}}',
   andOthers_two: 'وأعمال أخرى: {{count}}',

@@ -3,7 +3,7 @@ const actorFilmography = {
   cannotLoadFilmography: 'The filmography could not be loaded.',
   error: 'Something went wrong: {{error}}',
   retry: 'Retry',
-  alsoIn: 'Also in',
+  alsoIn: 'Also in: {{titles}}',
   andOthers_one: 'and {{count}} other',
   andOthers_other: 'and {{count}} others',
   seeLess: 'See less',

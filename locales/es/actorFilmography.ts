@@ -3,7 +3,7 @@ export default {
   cannotLoadFilmography: 'No se pudo cargar la filmografía.',
   error: 'Algo salió mal: {{error}}',
   retry: 'Reintentar',
-  alsoIn: 'También en',
+  alsoIn: 'También en: {{titles}}',
   andOthers_one: 'y {{count}} más',
   andOthers_other: 'y {{count}} más',
   seeLess: 'Ver menos',

@@ -3,7 +3,7 @@ export default {
   cannotLoadFilmography: 'Impossible de charger la filmographie.',
   error: 'Une erreur est survenue : {{error}}',
   retry: 'Réessayer',
-  alsoIn: 'Aussi dans',
+  alsoIn: 'Aussi dans : {{titles}}',
   andOthers_one: 'et {{count}} autre',
   andOthers_other: 'et {{count}} autres',
   seeLess: 'Voir moins',

@@ -3,7 +3,7 @@ export default {
   cannotLoadFilmography: 'Não foi possível carregar a filmografia.',
   error: 'Ocorreu um erro: {{error}}',
   retry: 'Tentar novamente',
-  alsoIn: 'Também em',
+  alsoIn: 'Também em: {{titles}}',
   andOthers_one: 'e mais {{count}}',
   andOthers_other: 'e mais {{count}}',
   seeLess: 'Ver menos',

@@ -76,7 +76,7 @@ it.each([
     fetch.mockResolvedValue(withFilm({ isChecking: true }));
 
     await openStar(services);
-    await press(/^Also in : Nowhere Else/);
+    await press(/^Also in: Nowhere Else/);
     const row = within(screen.getByRole('button', { name: /^Looking in your playlist/ }));
     fetch.mockResolvedValue(isAnswered ? withFilm({ isAvailableInPlaylist: true }) : null);
     endMatching();

@@ -155,7 +155,7 @@ export function FurtherCredits({
   return (
     <>
       <button type="button" className={styles.further} aria-expanded={showsAll} onClick={toggle}>
-        {`${t('actorFilmography.alsoIn')} : ${formatList(t, rest.slice(0, NAMED_CREDITS))}${others}. `}
+        {`${t('actorFilmography.alsoIn', { titles: `${formatList(t, rest.slice(0, NAMED_CREDITS))}${others}` })}. `}
         <b>{t(showsAll ? 'actorFilmography.seeLess' : 'actorFilmography.seeAll')}</b>
       </button>
       {showsAll && (
