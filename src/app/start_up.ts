@@ -15,7 +15,8 @@ const WARM_UP_MS = 10_000;
 export async function startUp(services: Services) {
   const { platform, environment, cacheManager, appLanguage, texts, session, profiles } = services;
   const { catalogueStart, hiddenCategories } = services;
-  // If the cache cannot be opened, everything is requested from the network; the next start creates a new cache.
+  // If the cache cannot be opened, everything is requested from the network; the next
+  // start creates a new cache.
   const cache = cacheManager.initialize().catch(ignoreExpectedFailure);
   await forgetOtherFilmData(services).catch(ignoreExpectedFailure);
   const restored =

@@ -31,7 +31,8 @@ const ENDS_WITH_OWN_MARK = /\u00a0\((?:\d{4}|[A-Z]{2})\)$/;
 export const ownMarkOf = (name: string) => ENDS_WITH_OWN_MARK.exec(name)?.[0] ?? '';
 
 /**
- * The same, or else the season. When an entry is shown under another name, such as TMDB's, this is added to it.
+ * The same, or else the season. When an entry is shown under another name, such as
+ * TMDB's, this is added to it.
  */
 export const distinctionOf = (name: string) => ownMarkOf(name) || seasonMark(readTitleName(name));
 

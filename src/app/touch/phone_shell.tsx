@@ -81,7 +81,10 @@ export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }
 const scrollTops = new WeakMap<Element, number>();
 const LEAST_SCROLL = 6;
 
-/** Marks a tab while the viewer scrolls down its page. In low windows the bottom bar then moves out of the way. */
+/**
+ * Marks a tab while the viewer scrolls down its page. In low windows the bottom bar
+ * then moves out of the way.
+ */
 function followReading({ target }: UIEvent<HTMLElement>) {
   const { scrollTop } = target as Element;
   const distance = scrollTop - (scrollTops.get(target as Element) ?? 0);

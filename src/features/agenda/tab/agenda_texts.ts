@@ -14,8 +14,8 @@ export const useHasMatchSchedule = () =>
   useNotifier(useAgenda().playlists, ({ activePlaylist }) => activePlaylist?.hasMatchSchedule ?? true);
 
 /**
- * What an agenda that can have no matches offers instead: favourite series, whose episodes appear in it, or without
- * film data the channels. Null where matches can appear, and for a viewer who follows something.
+ * What an agenda that can have no matches offers instead: favourite series, whose episodes appear in it, or
+ * without film data the channels. Null where matches can appear, and for a viewer who follows something.
  */
 export function useInsteadOfMatches(follows: readonly FollowEntity[]) {
   const { destinations, playlists } = useAgenda();

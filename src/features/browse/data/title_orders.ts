@@ -12,7 +12,9 @@ export type SortMode = 'rating' | 'recent' | 'quality';
 
 const addedText = (title: CatalogueTitle) => (isSeriesEntry(title) ? title.lastModified : title.added) ?? '';
 
-/** When the title was added or last changed, in seconds; 0 when unknown. Providers write a number or a date. */
+/**
+ * When the title was added or last changed, in seconds; 0 when unknown. Providers write a number or a date.
+ */
 export const timestampOf = (title: CatalogueTitle) => secondsOf(addedText(title));
 const secondsOf = (text: string) => Number(text) || Date.parse(text) / 1000 || 0;
 
@@ -47,7 +49,10 @@ export interface Favourite {
   readonly match: CatalogueTitle | null;
 }
 
-/** The rating on the card counts before the playlist's, which may be out of 5, and the playlist's date before the release. */
+/**
+ * The rating on the card counts before the playlist's, which may be out of 5, and the
+ * playlist's date before the release.
+ */
 export function sortFavourites(favourites: readonly Favourite[], mode: SortMode) {
   const keyOf = ({ item, match }: Favourite) =>
     mode === 'recent'

@@ -9,8 +9,8 @@ type TmdbIdOf = (entry: CatalogueTitle) => number | null;
 const seasonOf = ({ rawName, name }: CatalogueTitle) => readTitleName(rawName ?? name).season;
 
 /**
- * Whether two entries are the same film or series, whatever the language of their names. A season that the provider lists
- * as a series of its own stays one, and providers give remakes the id of the original.
+ * Whether two entries are the same film or series, whatever the language of their names. A season that the
+ * provider lists as a series of its own stays one, and providers give remakes the id of the original.
  */
 export function isOneTitle(a: CatalogueTitle, b: CatalogueTitle, tmdbIdOf: TmdbIdOf) {
   if (isSeriesEntry(a) !== isSeriesEntry(b)) return false;
@@ -33,7 +33,9 @@ interface OneOfEachOptions<Item> {
   readonly most?: number;
 }
 
-/** One item for each title, so that a row has one tile for a film that the playlist has in several languages. */
+/**
+ * One item for each title, so that a row has one tile for a film that the playlist has in several languages.
+ */
 export function oneOfEachTitle<Item>(
   items: Iterable<Item>,
   { entryOf, tmdbIdOf, rankOf = () => 0, most = Number.POSITIVE_INFINITY }: OneOfEachOptions<Item>,

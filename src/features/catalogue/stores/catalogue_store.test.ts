@@ -56,7 +56,10 @@ class SlowSource {
   }
 }
 
-/** A catalogue of films on the real stores. With `data` of an earlier one, it is the same device after a restart. */
+/**
+ * A catalogue of films on the real stores. With `data` of an earlier one, it is the
+ * same device after a restart.
+ */
 async function openCatalogue(data?: string) {
   const platform = await createTestPlatform(data === undefined ? {} : { data });
   const { files } = platform;

@@ -22,7 +22,9 @@ const MOST_REQUESTS = 3;
 /** Nobody waits for the answer: the playlist's name is drawn meanwhile. */
 const ANSWER_MS = 15_000;
 
-/** What a record says of its title. With a `listedName` its name comes from the playlist, otherwise from TMDB. */
+/**
+ * What a record says of its title. With a `listedName` its name comes from the playlist, otherwise from TMDB.
+ */
 export type NamedTitle = Pick<KnownTitle, 'kind' | 'tmdbId' | 'title'> &
   Partial<Pick<KnownTitle, 'listedName' | 'year' | 'posterUrl' | 'item'>> & {
     /** Where a saved title without `item` comes from, unless that is the active playlist. */
@@ -65,8 +67,9 @@ interface ShownTitlesOptions {
 }
 
 /**
- * What screens call a title, and which poster they show: TMDB's in the viewer's language as soon as they are known, the
- * playlist's until then, if possible that of a row in this language. Records, requests and stored entries keep the playlist's name, by which they are recognised.
+ * What screens call a title, and which poster they show: TMDB's in the viewer's language as soon as they are
+ * known, the playlist's until then, if possible that of a row in this language. Records, requests and stored
+ * entries keep the playlist's name, by which they are recognised.
  */
 export class ShownTitles extends ChangeNotifier {
   /** By title and language, like the next two. */
@@ -97,7 +100,10 @@ export class ShownTitles extends ChangeNotifier {
     return this.options.language();
   }
 
-  /** What is known now. Components call `useShownTitle`, so that a name does not change in front of the viewer. */
+  /**
+   * What is known now. Components call `useShownTitle`, so that a name does not
+   * change in front of the viewer.
+   */
   of(title: NamedTitle, posterSize: TmdbImageSize = 'w342'): ShownTitle {
     const { isIdentified, name: known, poster } = this.#find(title);
     const name = known || (isIdentified && title.listedName && this.options.translationOf(title));
@@ -113,7 +119,10 @@ export class ShownTitles extends ChangeNotifier {
     return { ...shown, name: this.nameOnScreen(this.keyOnScreen(title)) ?? shown.name };
   }
 
-  /** The TMDB id is no part of it where the title has another name, because it can be found while a page is open. */
+  /**
+   * The TMDB id is no part of it where the title has another name, because it can be
+   * found while a page is open.
+   */
   keyOnScreen({ kind, item, listedName, tmdbId, title }: NamedTitle) {
     const identity = listedName ? [item?.playlistId, item?.id, listedName] : [tmdbId, title];
     return JSON.stringify([this.language, kind, ...identity]);
@@ -239,7 +248,9 @@ export class ShownTitles extends ChangeNotifier {
     };
   }
 
-  /** What TMDB's name lacks: the season of an entry, and the year or country of titles that are called alike. */
+  /**
+   * What TMDB's name lacks: the season of an entry, and the year or country of titles that are called alike.
+   */
   #distinctionOf({ kind, tmdbId, listedName }: NamedTitle, name: string) {
     const distinction =
       listedName === undefined
@@ -258,7 +269,10 @@ export class ShownTitles extends ChangeNotifier {
     }
   }
 
-  /** Finds a title by the provider's name. One search has to do, because lists are long; the title's page asks more. */
+  /**
+   * Finds a title by the provider's name. One search has to do, because lists are long;
+   * the title's page asks more.
+   */
   async #search(title: NamedTitle) {
     const name = this.options.readName(title);
     if (!name) return;

@@ -57,7 +57,9 @@ export class TitleIdentities {
     return this.#ids.get(identityKeyOf(title) ?? this.#savedKeyOf(title)) || null;
   }
 
-  /** Whether nothing is left to ask for: the search has failed, or the title does not come from a playlist. */
+  /**
+   * Whether nothing is left to ask for: the search has failed, or the title does not come from a playlist.
+   */
   isSettled(title: ListedTitle) {
     const key = identityKeyOf(title);
     return key === null || this.#ids.get(key) === NOT_FOUND;
@@ -98,7 +100,10 @@ export class TitleIdentities {
     else list.set(key, { listedName, year, tmdbId });
   }
 
-  /** For progress, bookmarks and downloads, which were saved under the playlist's name before the title had been found. */
+  /**
+   * For progress, bookmarks and downloads, which were saved under the playlist's name
+   * before the title had been found.
+   */
   #savedKeyOf({ item, savedFrom, kind, listedName }: ListedTitle) {
     return JSON.stringify([item?.playlistId ?? savedFrom ?? this.activePlaylistId(), kind, listedName]);
   }

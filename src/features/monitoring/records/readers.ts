@@ -68,7 +68,9 @@ export const record =
     return Object.fromEntries(entries) as RecordOf<Fields>;
   };
 
-/** Like `record`, for a type of the contract. The compiler refuses names that `Sent` lacks, at every depth. */
+/**
+ * Like `record`, for a type of the contract. The compiler refuses names that `Sent` lacks, at every depth.
+ */
 export const backendRecord =
   <Sent>() =>
   <Fields extends Shape & ReadersOf<NamedIn<Sent, RecordOf<Fields>>>>(fields: Fields) =>

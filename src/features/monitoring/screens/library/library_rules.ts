@@ -32,7 +32,9 @@ export function qualityCountsFor(
 
 const totalOf = ({ k4, fhd, hd, sd }: QualityCounts) => k4 + fhd + hd + sd;
 
-/** In percent of all entries, because many state no quality: a few films in 4K do not make it a library in 4K. */
+/**
+ * In percent of all entries, because many state no quality: a few films in 4K do not make it a library in 4K.
+ */
 export function qualityShares(analytics: LibraryAnalytics | undefined, kind: LibraryKind | null) {
   const counts = qualityCountsFor(analytics, kind);
   const entries = (kind ? analytics?.summary.breakdown[kind] : analytics?.summary.total) ?? 0;
