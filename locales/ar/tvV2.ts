@@ -268,8 +268,6 @@ export default {
     hintDays: 'الأيام',
     hintFollow: 'متابعة المزيد',
     hintOtherChannels: 'قنوات أخرى',
-    offline: 'لا يوجد اتصال',
-    errorBody: 'تحقق من اتصالك وحاول مجددًا.',
   },
   search: {
     moodHeadline: 'ماذا تودّ أن تشاهد؟',

@@ -232,8 +232,6 @@ const tvV2 = {
     hintDays: 'Days',
     hintFollow: 'Follow more',
     hintOtherChannels: 'Other channels',
-    offline: 'No connection',
-    errorBody: 'Check your connection and try again.',
   },
   search: {
     moodHeadline: 'What do you feel like watching?',

@@ -233,8 +233,6 @@ export default {
     hintDays: 'Días',
     hintFollow: 'Seguir más',
     hintOtherChannels: 'Otros canales',
-    offline: 'Sin conexión',
-    errorBody: 'Comprueba tu conexión e inténtalo de nuevo.',
   },
   search: {
     moodHeadline: '¿Qué te apetece ver?',

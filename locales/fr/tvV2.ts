@@ -233,8 +233,6 @@ export default {
     hintDays: 'Jours',
     hintFollow: 'Suivre plus',
     hintOtherChannels: 'Autres chaînes',
-    offline: 'Pas de connexion',
-    errorBody: 'Vérifiez votre connexion et réessayez.',
   },
   search: {
     moodHeadline: 'Qu’avez-vous envie de regarder ?',

@@ -233,8 +233,6 @@ export default {
     hintDays: 'Dias',
     hintFollow: 'Seguir mais',
     hintOtherChannels: 'Outros canais',
-    offline: 'Sem conexão',
-    errorBody: 'Verifique sua conexão e tente novamente.',
   },
   search: {
     moodHeadline: 'O que você quer assistir?',

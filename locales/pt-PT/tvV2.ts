@@ -233,8 +233,6 @@ export default {
     hintDays: 'Dias',
     hintFollow: 'Seguir mais',
     hintOtherChannels: 'Outros canais',
-    offline: 'Sem ligação',
-    errorBody: 'Verifique a sua ligação e tente novamente.',
   },
   search: {
     moodHeadline: 'O que lhe apetece ver?',

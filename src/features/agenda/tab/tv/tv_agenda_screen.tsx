@@ -104,9 +104,9 @@ function TvAgenda({ isActive }: { isActive: boolean }) {
       {status === 'loading' && <TvAgendaSkeleton />}
       {status === 'failed' && (
         <MessagePanel
-          eyebrow={t('tvV2.agenda.offline')}
+          eyebrow={t('discovery.agenda.title')}
           title={t('discovery.agenda.error')}
-          body={t('tvV2.agenda.errorBody')}
+          body={t('discovery.common.error')}
           action={t('discovery.common.retry')}
           onPressed={reload}
         />
