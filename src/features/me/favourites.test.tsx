@@ -1,10 +1,13 @@
 import { act, fireEvent, screen, within } from '@testing-library/react';
+import type { ComponentProps } from 'react';
 import { expect, it, vi } from 'vitest';
-import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
+import { openDemoAccount, renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { curatedFilmIds, curatedPeopleIds, FavouriteSearch } from '#features/library';
 import { backendTitle } from '#features/metadata';
+import { fadeRoute } from '#kit/navigation/routes.tsx';
 import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { showFavouritesScreen } from './index.ts';
+import { MeScreen } from './screens/me_screen.tsx';
 import { MyFavouritesPage } from './screens/my_favourites_page.tsx';
 
 const SMALL = { embedded: { provider: { entries: 600 } } };
@@ -65,6 +68,16 @@ it('shows a failed list as a failure, and removes a team after asking', async ()
   fireEvent.click(screen.getByRole('button', { name: 'Remove Harbour FC' }));
   fireEvent.click(await screen.findByRole('button', { name: 'Remove' }));
   await vi.waitFor(async () => expect((await call('GET /favorites/teams')).data.teams).toEqual([]));
+});
+
+it('gives no number for a list that could not be loaded', async () => {
+  const account = await openDemoAccount(SMALL);
+  account.weather.on('/bookmarks', { status: 404 });
+  const { services } = await renderSignedIn(null, { account });
+  const pages = {} as ComponentProps<typeof MeScreen>;
+  act(() => void services.navigator.push(<MeScreen {...pages} pages={{}} />, fadeRoute));
+  await screen.findByRole('button', { name: /– Watch later/ });
+  screen.getByRole('button', { name: /0 Favourites/ });
 });
 
 it('keeps the results of the latest search when responses overtake each other', async () => {

@@ -135,9 +135,11 @@ function Counters() {
     favourites,
     (f) => f.favouriteFilms.length + f.favouriteSeries.length + f.favouriteTeams.length,
   );
+  const areFavouritesUnknown = useNotifier(favourites, (f) => f.hasFailed('titles') || f.hasFailed('teams'));
   const hasFilmData = useNotifier(playlists, (p) => p.hasFilmData);
   const channelCount = useNotifier(liveTv, (live) => live.favouriteChannels().length);
   const bookmarkCount = useNotifier(bookmarks, (b) => b.bookmarks.length);
+  const areBookmarksUnknown = useNotifier(bookmarks, (b) => b.state.kind === 'failed');
   const push = (page: ReactNode) => () => screen.navigator.push(page, fadeInRoute);
   return (
     <div className={styles.counters}>
@@ -155,6 +157,7 @@ function Counters() {
         accent="var(--favourite-colour)"
         label={t('me.favorites')}
         count={favouriteCount + (hasFilmData ? 0 : channelCount)}
+        isUnknown={areFavouritesUnknown}
         onTap={push(<MyFavouritesPage />)}
       />
       <MeQuickTile
@@ -162,6 +165,7 @@ function Counters() {
         accent="var(--warning-colour)"
         label={t('me.watchLater')}
         count={bookmarkCount}
+        isUnknown={areBookmarksUnknown}
         onTap={push(<WatchLaterPage />)}
       />
     </div>
@@ -173,19 +177,22 @@ const MeQuickTile = ({
   accent,
   label,
   count,
+  isUnknown = false,
   onTap,
 }: {
   icon: Glyph;
   accent: string;
   label: string;
   count: number;
+  /** The list could not be loaded, so it may hold more than the device knows. */
+  isUnknown?: boolean;
   onTap: () => unknown;
 }) => (
   <button type="button" className={styles.counter} style={{ '--accent': accent }} onClick={withHaptic(onTap)}>
     <i>
       <AppIcon glyph={icon} size={18} />
     </i>
-    <strong>{count}</strong> <span>{label}</span>
+    <strong>{isUnknown && count === 0 ? '–' : count}</strong> <span>{label}</span>
   </button>
 );
 
