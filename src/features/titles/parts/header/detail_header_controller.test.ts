@@ -74,6 +74,16 @@ it('gives up waiting after 1.5 s, and then keeps the backdrop on screen in front
   expect(header.state.gallery?.backdropUrls).toEqual(['http://provider/b.jpg', tmdb('w780', 'a')]);
 });
 
+it('shows the poster that comes with the name in another language', () => {
+  const { header, show } = openHeader({
+    backdropCandidates: [tmdb('w1280', 'b')],
+    posterCandidates: [tmdb('w500', 'es')],
+  });
+  expect(header.state.gallery?.posterUrl).toBe(tmdb('w500', 'es'));
+  show({ name: 'The Lighthouse', posterCandidates: [tmdb('w500', 'en'), tmdb('w500', 'es')] });
+  expect(header.state.gallery?.posterUrl).toBe(tmdb('w500', 'en'));
+});
+
 it('rebuilds a gallery that has only a poster when a backdrop arrives', async () => {
   const { header, show } = openHeader({ tmdbId: null, posterCandidates: [tmdb('original', 'p')] });
   expect(header.state.gallery).toEqual({ backdropUrls: [], posterUrl: tmdb('w500', 'p') });

@@ -10,6 +10,7 @@ import {
   type TmdbImageGallery,
   usableUrls,
   withArtworkBackdrop,
+  withPoster,
 } from './image_gallery.ts';
 
 const INSTANT_MS = 150;
@@ -145,7 +146,10 @@ export class DetailHeaderController extends ChangeNotifier {
     const { isTmdbImage } = this.sources;
     const { gallery } = this.#state;
     const artwork = this.#artwork?.value?.backdropUrl;
-    if (gallery?.backdropUrls.length) return artwork ? withArtworkBackdrop(gallery, artwork) : gallery;
+    if (gallery?.backdropUrls.length) {
+      const current = withPoster(gallery, data.posterCandidates, isTmdbImage);
+      return artwork ? withArtworkBackdrop(current, artwork) : current;
+    }
 
     const own = usableUrls(data.backdropCandidates);
     const isArtworkFirst = data.preferArtworkBackdrop || this.#haveBackdropsFailed;

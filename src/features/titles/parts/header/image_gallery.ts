@@ -35,6 +35,12 @@ export function buildImageGallery(
   return backdropUrls.length > 0 || posterUrl ? { backdropUrls, posterUrl } : null;
 }
 
+/** The poster changes together with the title's name, which another language's may replace. */
+export function withPoster(gallery: TmdbImageGallery, posters: ImageCandidates, isTmdb: IsTmdbImage) {
+  const [posterUrl = gallery.posterUrl] = bestFirst(posters, POSTER_WIDTH, isTmdb);
+  return posterUrl === gallery.posterUrl ? gallery : { ...gallery, posterUrl };
+}
+
 /** Adds a late backdrop at the end, so that the picture on screen stays. */
 export function withArtworkBackdrop(gallery: TmdbImageGallery, url: string): TmdbImageGallery {
   const resized = resizeTmdbImageUrl(url, BACKDROP_WIDTH);
