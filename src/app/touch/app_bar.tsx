@@ -13,6 +13,7 @@ import { type Services, useServices } from '../services.ts';
 import styles from './app_bar.module.css';
 import { HomePrompt } from './home_prompt.tsx';
 import { headerPlaylistStatus, LIGHTS } from './playlist_light.ts';
+import { useIsAccountRefused } from './use_is_account_refused.ts';
 
 type Places = typeof allPlaces;
 /** Narrower phones have no room for a percentage beside the name. */
@@ -90,7 +91,7 @@ function SettingsButton({ places }: { places: Places }) {
 function usePlaylistLight() {
   const { playlists, providerHealth } = useServices();
   const active = useNotifier(playlists, (p) => p.activePlaylist);
-  const blocked = useNotifier(providerHealth, (health) => health.blocked);
+  const blocked = useIsAccountRefused();
   const paused = useNotifier(providerHealth, (health) => health.paused);
   const { status, isOwn } = headerPlaylistStatus(active?.status ?? null, {
     blocked,

@@ -1,15 +1,13 @@
 import { AnimatePresence, motion } from 'motion/react';
 import { PlaylistExpiredBanner } from '#features/playlists';
-import { useNotifier } from '#kit/use_notifier.ts';
-import { useServices } from '../services.ts';
+import { useIsAccountRefused } from './use_is_account_refused.ts';
 
 /** Above the header, while the provider refuses the account. */
 export function ExpiredPlaylistBannerSlot() {
-  const { providerHealth } = useServices();
-  const isBlocked = useNotifier(providerHealth, (health) => health.blocked);
+  const isRefused = useIsAccountRefused();
   return (
     <AnimatePresence initial={false}>
-      {isBlocked && (
+      {isRefused && (
         <motion.div
           style={{ overflow: 'hidden', flexShrink: 0, paddingTop: 'var(--top-inset)' }}
           initial={{ height: 0 }}
