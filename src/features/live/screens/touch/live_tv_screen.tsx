@@ -75,11 +75,14 @@ function LiveBody({ isActive, onAddPlaylist, demoChannels }: LiveTvScreenProps) 
   );
 }
 
+/** Also while it is still loading, so that the guide opens as soon as the viewer asks for it. */
+const useHasGuide = () => useNotifier(useLive().liveTv, (live) => live.hasGuideData || live.isGuideLoading);
+
 /** Shown only when there is a guide. It is animated because the channels below move with it. */
 function ViewModeRow() {
-  const { liveTv, liveView } = useLive();
+  const { liveView } = useLive();
   const mode = useNotifier(liveView, (view) => view.viewMode);
-  const hasChoice = useNotifier(liveTv, (live) => live.hasGuideData || live.isGuideLoading);
+  const hasChoice = useHasGuide();
   return (
     <div className={styles.mode} data-open={hasChoice || undefined} inert={!hasChoice}>
       <div data-tv-scale>
@@ -90,9 +93,9 @@ function ViewModeRow() {
 }
 
 function Channels({ isActive }: { isActive: boolean }) {
-  const { liveTv, liveView } = useLive();
+  const { liveView } = useLive();
   const { channels, categoryId, now, notice } = useShownChannels(isActive);
-  const hasGuide = useNotifier(liveTv, (live) => live.hasGuideData);
+  const hasGuide = useHasGuide();
   const mode = useNotifier(liveView, (view) => view.viewMode);
   const actions = useChannelActions();
   const hasQualities = useMemo(() => channels.some(({ versions }) => versions.length > 1), [channels]);
