@@ -6,7 +6,7 @@ import type { SmartSearchResult } from '#features/metadata';
 import { fixturesBetween } from '#local-services/fixtures.ts';
 import { person } from '#local-services/world.ts';
 import { openSearch, TvSearchScreen } from './index.ts';
-import { readSmartSearch } from './services/smart_search_answer.ts';
+import { readSmartSearch, shouldOfferMoodRoulette } from './services/smart_search_answer.ts';
 import { LiveSearchLines } from './stores/live_search_lines.ts';
 import { SearchSession } from './stores/search_session.ts';
 
@@ -164,9 +164,11 @@ it('has the embedded backend tell actors, teams, uploaded programmes and wishes 
   const [start, stop] = [-1, 1].map((hours) => new Date(Date.now() + hours * 3_600_000).toISOString());
   const channels = [{ streamId: 7, name: 'Seven', programmes: [{ title: 'Zebra Hour', start, stop }] }];
   await call('POST /live/device-epg', { playlistId, channels });
-  expect((await ask('zebra')).liveEvents?.channels).toEqual([
+  const zebra = await ask('zebra');
+  expect(zebra.liveEvents?.channels).toEqual([
     { streamId: 7, name: 'Seven', nowTitle: 'Zebra Hour', nextTitle: null },
   ]);
+  expect(shouldOfferMoodRoulette('zebra', zebra, true)).toBe(false);
 });
 
 it('opens a hit in its own kind, remembers the query, and offers it again', async () => {
