@@ -18,7 +18,7 @@ import {
   type WatchProgressItem,
 } from './watch_progress_item.ts';
 
-type Listed = Api.Unread<Api.Progress | Api.CaughtUp>;
+type ProgressRow = Api.Unread<Api.Progress | Api.CaughtUp>;
 
 /** What the backend added because an episode was finished. */
 export interface SaveProgressResult {
@@ -39,8 +39,10 @@ export class WatchProgressService {
     const { items, takesAges } = readMembers(answer);
     return {
       takesAges: takesAges === true,
-      items: requireRows(items, (row: Listed) => (row.kind === 'caught_up' ? null : readProgressItem(row))),
-      caughtUp: readRows(items, (row: Listed) =>
+      items: requireRows(items, (row: ProgressRow) =>
+        row.kind === 'caught_up' ? null : readProgressItem(row),
+      ),
+      caughtUp: readRows(items, (row: ProgressRow) =>
         row.kind === 'caught_up' ? readUpcomingEpisode(row) : null,
       ),
     };

@@ -115,20 +115,10 @@ export class PlaylistAdder {
       return this.#refuse(malformed);
     }
     this.findings.add({ action: 'submit', detail: draft.type });
-    const { wanted, check, hasFallenBack, probe, refusal } = await this.#checkDraft(draft);
-    if (probe?.code === 'no_entries') return this.#refuse(probe);
-    const known = check?.banned
-      ? { error: texts.t('monitoring.accountBannedDetail'), errorCode: 'banned' }
-      : refusal && {
-          error: texts.t(
-            IS_ABOUT_KIND.test(refusal)
-              ? 'addPlaylist.diagnosis.portalRefusedKind'
-              : 'addPlaylist.diagnosis.portalRefused',
-            { reason: refusal },
-          ),
-          errorCode: 'portal_refused',
-        };
-    if (known) return { kind: 'refused', ...known, diagnosis: Promise.resolve(null) };
+    const checked = await this.#checkDraft(draft);
+    const refused = this.#refusedByProvider(checked);
+    if (refused) return refused;
+    const { wanted, check, hasFallenBack, probe } = checked;
     const { playlists } = this.options;
     const previousId = playlists.activePlaylist?.id;
     const knownIds = playlists.playlists.map(({ id }) => id);
@@ -158,15 +148,20 @@ export class PlaylistAdder {
     return { kind: 'refused', error: ended || error, errorCode, diagnosis };
   }
 
-  #refuse(result: LinkDiagnosisResult): AddOutcome {
+  /** The outcome when the device's own check leaves no doubt, so that the backend need not be asked. */
+  #refusedByProvider({ check, probe, refusal }: CheckedDraft) {
+    const { texts } = this.options;
+    if (probe?.code === 'no_entries') return this.#refuse(probe);
+    if (check?.banned) return refusedFor(texts.t('monitoring.accountBannedDetail'), 'banned');
+    if (!refusal) return null;
+    const text = IS_ABOUT_KIND.test(refusal) ? 'portalRefusedKind' : 'portalRefused';
+    return refusedFor(texts.t(`addPlaylist.diagnosis.${text}`, { reason: refusal }), 'portal_refused');
+  }
+
+  #refuse(result: LinkDiagnosisResult) {
     const { texts } = this.options;
     const error = localizedDiagnosisMessage(texts, result) ?? texts.t('errors.addError');
-    return {
-      kind: 'refused',
-      error,
-      errorCode: diagnosisSummary(result),
-      diagnosis: Promise.resolve(null),
-    };
+    return refusedFor(error, diagnosisSummary(result));
   }
 
   /** Checks the provider from this device and returns the playlist in a form that works. */
@@ -272,6 +267,13 @@ export class PlaylistAdder {
       this.findings.add({ action: 'device_probe', detail: result.deviceProbe });
   }
 }
+
+const refusedFor = (error: string, errorCode: string): AddOutcome => ({
+  kind: 'refused',
+  error,
+  errorCode,
+  diagnosis: Promise.resolve(null),
+});
 
 /** Null unless the viewer typed an address with https. */
 function withoutEncryption(draft: PlaylistDraft): PlaylistDraft | null {
