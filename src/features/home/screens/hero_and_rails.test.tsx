@@ -134,12 +134,13 @@ it("asks again for a hero's images that could not be loaded", async () => {
   const load = vi
     .spyOn(services.explorerService, 'getTmdbImages')
     .mockRejectedValueOnce(new Failure('reset'));
-  load.mockResolvedValue({ logos: ['http://logo/71'], backdrops: [], posters: [] });
+  load.mockResolvedValue({ logos: ['http://logo/71'], backdrops: [], posters: ['http://poster/71'] });
   show(<Hero feed={feedOf({ heroes: heroes.slice(0, 1) })} isActive />);
   await act(async () => {});
   expect(document.querySelector('img')).toBeNull();
   await act(() => vi.advanceTimersByTimeAsync(31_000));
-  expect(document.querySelector('img')?.src).toBe('http://logo/71');
+  const shown = Array.from(document.querySelectorAll('img'), ({ src }) => src);
+  expect(shown).toEqual(expect.arrayContaining(['http://logo/71', 'http://poster/71']));
 });
 
 it('offers to watch a hero once the playlist has it, and otherwise its trailer, which it requests twice at most', async () => {

@@ -28,7 +28,7 @@ export function useHeroTitle(
   images: TmdbImages | null | undefined,
   beforeAction: () => Promise<void>,
 ) {
-  const { tmdbId, kind, posterUrl } = item;
+  const { tmdbId, kind } = item;
   const { t } = useTranslation();
   const kit = useKit();
   const screen = useScreen();
@@ -96,7 +96,7 @@ export function useHeroTitle(
     item,
     /** Null until it is known whether there is a logo. */
     name,
-    posterUrl,
+    posterUrl: item.posterUrl || images?.posters[0],
     backdropUrl: item.backdropUrl || images?.backdrops[0],
     logoUrl: item.logoUrl || images?.logos[0],
     tagline: item.tagline?.trim(),
