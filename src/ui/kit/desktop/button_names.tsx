@@ -32,7 +32,7 @@ export function ButtonNames() {
     const rest = (target: EventTarget | null) => {
       const named =
         target instanceof Element
-          ? target.closest<HTMLElement>('[data-tip], [aria-label]:is(button, a, [role])')
+          ? target.closest<HTMLElement | SVGElement>('[data-tip], [aria-label]:is(button, a, [role])')
           : null;
       if (named === resting) return;
       hide();
@@ -67,10 +67,10 @@ export function ButtonNames() {
 }
 
 /** Returns null for an element that says its name itself, or is gone. */
-function nameOf(element: HTMLElement): ShownName | null {
+function nameOf(element: HTMLElement | SVGElement): ShownName | null {
   const text = element.dataset.tip ?? element.getAttribute('aria-label')!;
   // biome-ignore lint/performance/useDomNodeTextContent: text that is hidden by its style does not count
-  const shown = element.innerText.trim();
+  const shown = 'innerText' in element ? element.innerText.trim() : '';
   const { left, right, top, bottom, height } = element.getBoundingClientRect();
   if (!height || height > MOST_HEIGHT || shown.length > MOST_SIGNS || shown === text) return null;
   const middle = (left + right) / 2;
