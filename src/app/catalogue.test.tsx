@@ -318,7 +318,7 @@ it('tells the same facts of a film and a series, whatever kind of playlist lists
 
 it('shows the first films of a portal, and the others when their category is opened', async () => {
   const app = await open();
-  const { auth, http, playlists, playlistSwitcher, films, liveTv } = app.services;
+  const { auth, http, playlists, playlistSwitcher, films, titleRows, liveTv } = app.services;
   await auth.register('portal@example.org', 'correct horse');
   const source = { url: `${embedded.settings.KORVELLO_DEMO_ADDRESS}/c/`, macAddress: '00:1A:79:00:00:01' };
   await http.post(pathTo('/playlists', { pre_validated: '1' }), {
@@ -332,17 +332,17 @@ it('shows the first films of a portal, and the others when their category is ope
   await whenFresh(app);
   expect(liveTv.channels.length).toBeGreaterThan(10);
   const [first, last] = [films.visibleCategories()[0]!, films.visibleCategories().at(-1)!];
-  expect(films.itemsInCategories(first.id).length).toBeGreaterThan(0);
-  expect(films.itemsInCategories(last.id)).toEqual([]);
+  expect(titleRows.films.inCategories(first.id).length).toBeGreaterThan(0);
+  expect(titleRows.films.inCategories(last.id)).toEqual([]);
 
   expect(await films.loadCategoryPage(last.id)).toBeGreaterThan(0);
-  expect(films.itemsInCategories(last.id).length).toBeGreaterThan(0);
+  expect(titleRows.films.inCategories(last.id).length).toBeGreaterThan(0);
 
   // A category that is opened while the first ones are fetched anew keeps its films.
-  const other = films.visibleCategories().find(({ id }) => films.countInCategory(id) === 0)!;
+  const other = films.visibleCategories().find(({ id }) => titleRows.films.countIn(id) === 0)!;
   embedded.weather.on(`category=${first.id}&`, { lateMs: 1000 });
   await Promise.all([films.refreshItemsInBackground(), films.loadCategoryPage(other.id)]);
-  expect(films.itemsInCategories(other.id).length).toBeGreaterThan(0);
+  expect(titleRows.films.inCategories(other.id).length).toBeGreaterThan(0);
 });
 
 it('yields a series from whoever answers first, asks a failing provider twice, and adds the cast', async () => {
@@ -380,7 +380,7 @@ it('yields a series from whoever answers first, asks a failing provider twice, a
 it("builds both hubs from the backend's platforms and TMDB's trending titles", async () => {
   const { app } = await openWithPlaylists(['Hubs']);
   const { hubs, films, series } = app.services;
-  await Promise.all([films.loadTrending(), series.loadTrending()]);
+  await Promise.all([films.tmdbLists.loadTrending(), series.tmdbLists.loadTrending()]);
   for (const kind of ['movie', 'series'] as const)
     await vi.waitFor(async () => {
       await hubs.ensureKindIndexed(kind);

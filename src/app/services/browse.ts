@@ -1,4 +1,4 @@
-import { type BrowseServices, CategoryIndexCache } from '#features/browse';
+import { type BrowseServices, CategoryIndexCache, FilmRows, SeriesRows } from '#features/browse';
 import { knownTitle } from '#features/catalogue';
 import type { LifeCycle } from '../life_cycle.ts';
 import type { Builders } from '../services.ts';
@@ -12,6 +12,7 @@ export default {
     new CategoryIndexCache(
       (title) => shownTitles.of(knownTitle(title, films.activePlaylistId ?? '')).posterUrl,
     ),
+  titleRows: ({ films, series }) => ({ films: new FilmRows(films), series: new SeriesRows(series) }),
 } satisfies Builders<BrowseServices>;
 
 export const lifeCycle: LifeCycle = {

@@ -154,8 +154,8 @@ const reloads: NonNullable<LifeCycle['reloadForProfile']> = [
   ({ series }) => series.loadCategories(SHOW_STORED),
   ({ series }) => series.loadItems(SHOW_STORED),
   // The switch does not wait for TMDB.
-  ({ films }) => void Promise.all([films.loadTrending(), films.loadTopRated()]),
-  ({ series }) => void Promise.all([series.loadTrending(), series.loadTopRated()]),
+  ({ films }) => void Promise.all([films.tmdbLists.loadTrending(), films.tmdbLists.loadTopRated()]),
+  ({ series }) => void Promise.all([series.tmdbLists.loadTrending(), series.tmdbLists.loadTopRated()]),
 ];
 
 export const lifeCycle: LifeCycle = {
@@ -172,8 +172,8 @@ export const lifeCycle: LifeCycle = {
       load: ({ cacheManager, playlists }) =>
         cacheManager.purgeInactivePlaylistCatalogues(playlists.activePlaylist!.id),
     },
-    { step: 'library', load: ({ films }) => films.loadTrending(), isOptional: true },
-    { step: 'library', load: ({ series }) => series.loadTrending(), isOptional: true },
+    { step: 'library', load: ({ films }) => films.tmdbLists.loadTrending(), isOptional: true },
+    { step: 'library', load: ({ series }) => series.tmdbLists.loadTrending(), isOptional: true },
   ],
   tvWarmUp: [
     {
@@ -200,8 +200,8 @@ export const lifeCycle: LifeCycle = {
   reloadForPlaylist: reloads,
   reloadForProfile: reloads,
   reloadAfter: [
-    { subjects: ['language'], reload: ({ films }) => void films.reloadTmdbRows() },
-    { subjects: ['language'], reload: ({ series }) => void series.reloadTmdbRows() },
+    { subjects: ['language'], reload: ({ films }) => void films.tmdbLists.reload() },
+    { subjects: ['language'], reload: ({ series }) => void series.tmdbLists.reload() },
     { subjects: ['favouriteChannels'], reload: ({ liveTv }) => liveTv.loadFavouriteChannels() },
   ],
   resetForProfile: [

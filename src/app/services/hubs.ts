@@ -25,6 +25,7 @@ export default {
     const platformParts = { http, files: platform.files, work };
     return new HubStore({
       matcher,
+      rows: services.titleRows,
       platforms: (kind, language) =>
         new CataloguePlatforms(kind, {
           ...platformParts,

@@ -16,10 +16,13 @@ import type { ImageServices } from '#kit/images/image_services.ts';
 import type { KitServices } from '#kit/kit_services.ts';
 import { servicesHook } from '#kit/services_context.ts';
 import type { CategoryIndexCache } from './data/category_index.ts';
+import type { FilmRows } from './data/film_rows.ts';
+import type { SeriesRows } from './data/series_rows.ts';
 import type { HubStore } from './hub_data/hub_store.ts';
 
 export interface BrowseServices {
   readonly categoryIndexes: CategoryIndexCache;
+  readonly titleRows: { readonly films: FilmRows; readonly series: SeriesRows };
 }
 export const useBrowse = servicesHook<
   BrowseServices &

@@ -26,6 +26,7 @@ export { entryOf, titlesOf, type WantedTitle, withTmdbId } from './matching/find
 export { knownTitle } from './matching/known_title.ts';
 export { isOpenedVersion, listedVersionsOf, openedIn } from './matching/listed_versions.ts';
 export { oneOfEachTitle } from './matching/one_title.ts';
+export { ROW_LENGTH } from './matching/title_copies.ts';
 export {
   entryMatchesTitle,
   isTmdbId,
@@ -43,7 +44,7 @@ export { PortalSource } from './services/sources/portal_source.ts';
 export { XtreamSource } from './services/sources/xtream_source.ts';
 export type { CatalogueParts } from './stores/catalogue_store.ts';
 export { FilmStore } from './stores/film_store.ts';
-export { categoryIdsOf } from './stores/item_categories.ts';
+export { categoryIdsOf, isInCategories } from './stores/item_categories.ts';
 export type { LoadOptions } from './stores/load_ticket.ts';
 export { SeriesStore } from './stores/series_store.ts';
 export {
@@ -53,7 +54,6 @@ export {
   kindOfTitle,
   nameOfTitle,
 } from './stores/title_index.ts';
-export { ROW_LENGTH } from './stores/title_rows.ts';
 export type { Titles } from './stores/title_store.ts';
 export type { ListedTitle } from './stores/tmdb_lists.ts';
 export {

@@ -1,6 +1,7 @@
 import type { BackendClient } from '#core/net/backend_client.ts';
 import type { Destinations } from '#core/services/destinations.ts';
 import type { InteractionService } from '#core/services/interaction_service.ts';
+import type { BrowseServices } from '#features/browse';
 import type { TitleLinks } from '#features/catalogue';
 import type { ScreenContext } from '#kit/screen_context.ts';
 import { servicesHook } from '#kit/services_context.ts';
@@ -14,10 +15,11 @@ export interface HomeServices {
   readonly openTvWatchLater: (screen: ScreenContext) => void;
 }
 export const useHome = servicesHook<
-  HomeServices & {
-    readonly http: BackendClient;
-    readonly titleLinks: TitleLinks;
-    readonly interactions: InteractionService;
-    readonly destinations: Destinations;
-  }
+  HomeServices &
+    Pick<BrowseServices, 'titleRows'> & {
+      readonly http: BackendClient;
+      readonly titleLinks: TitleLinks;
+      readonly interactions: InteractionService;
+      readonly destinations: Destinations;
+    }
 >();

@@ -67,9 +67,9 @@ it('finds a title by the name that other screens show, by its original name and 
   const { films } = services;
   const session = new SearchSession(services);
   onTestFinished(session.start());
-  await films.loadTrending();
+  await films.tmdbLists.loadTrending();
   await vi.waitFor(() => expect(films.canTellMissing).toBe(true), PATIENT);
-  const listed = films.tmdbTrending.flatMap((title) => {
+  const listed = films.tmdbLists.trending.flatMap((title) => {
     const entry = films.match(title)?.entry;
     return entry ? [{ id: entry.streamId, names: [title.title, title.originalTitle, entry.name] }] : [];
   });

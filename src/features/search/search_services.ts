@@ -2,6 +2,7 @@ import type { i18n } from 'i18next';
 import type { ChangeNotifier } from '#core/change_notifier.ts';
 import type { Destinations } from '#core/services/destinations.ts';
 import type { FeatureUsageTracker } from '#core/services/feature_usage_tracker.ts';
+import type { BrowseServices } from '#features/browse';
 import type { TitleLinks } from '#features/catalogue';
 import type { DeviceEpg } from '#features/live';
 import type { HomeFeed } from '#features/metadata';
@@ -20,7 +21,8 @@ export interface SearchServices {
 
 export const useSearch = servicesHook<
   SearchServices &
-    SearchSessionParts & {
+    SearchSessionParts &
+    Pick<BrowseServices, 'titleRows'> & {
       readonly titleLinks: TitleLinks;
       readonly destinations: Destinations;
       readonly featureUsage: FeatureUsageTracker;

@@ -29,9 +29,8 @@ export const platformOrder = (kind: TitleKind): readonly PlatformKey[] =>
 
 export interface SurveyInput {
   readonly kind: TitleKind;
-  readonly titles: Pick<Titles, 'match' | 'isVisible' | 'copiesOf'> & {
-    isRowTitle(item: CatalogueTitle): boolean;
-  };
+  readonly titles: Pick<Titles, 'match' | 'isVisible' | 'copiesOf'>;
+  isRowTitle(item: CatalogueTitle): boolean;
   readonly items: readonly CatalogueTitle[];
   readonly visibleCategories: readonly Category[];
   readonly catalogue: PlatformCatalogue | null;
@@ -121,7 +120,10 @@ export async function surveyCatalogue(input: SurveyInput): Promise<CatalogueSurv
   return { listed, byPlatform, popular, short, recent, entryOf };
 }
 
-async function walkItems({ titles, items, visibleCategories, now }: SurveyInput, each: SlicedLoop) {
+async function walkItems(
+  { titles, isRowTitle, items, visibleCategories, now }: SurveyInput,
+  each: SlicedLoop,
+) {
   const platformOfCategory = new Map<string, PlatformKey>();
   for (const { id, name } of visibleCategories) {
     const platform = platformOfCategoryName(name);
@@ -142,7 +144,7 @@ async function walkItems({ titles, items, visibleCategories, now }: SurveyInput,
     const category = categoryIdsOf(item).find((id) => platformOfCategory.has(id));
     if (category) inCategories.get(platformOfCategory.get(category)!)!.push(titles.copiesOf(item)[0] ?? item);
     const isRecent = isSeriesEntry(item) ? Number(item.lastModified) >= changedSince : Boolean(item.added);
-    if (!isRecent || !titles.isRowTitle(item)) return;
+    if (!isRecent || !isRowTitle(item)) return;
     // Cutting the films down as they come avoids one long sort of the whole catalogue.
     if (recent.push(item) === 4 * MOST_RECENT_FILMS) keepNewest();
   });

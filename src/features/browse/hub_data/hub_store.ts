@@ -19,6 +19,8 @@ import type { ArtworkUrls } from '#features/metadata';
 import { posterOfTitle } from '#features/posters';
 import type { PlatformCatalogue, PlatformCatalogueItem } from '#provider/catalogue/platform_catalogue.ts';
 import type { PlatformKey } from '#text/platforms.ts';
+import type { FilmRows } from '../data/film_rows.ts';
+import type { SeriesRows } from '../data/series_rows.ts';
 import { buildFilmHub, buildSeriesHub } from './build_hub.ts';
 import type { CataloguePlatforms } from './catalogue_platforms.ts';
 import {
@@ -39,6 +41,7 @@ const NO_GENRES: ReadonlyMap<number, string> = new Map();
 
 export interface HubStoreParts<Progress> {
   matcher: CatalogueMatcher;
+  rows: { readonly films: FilmRows; readonly series: SeriesRows };
   /** In the interface language unless another one is given. */
   platforms: (kind: TitleKind, language?: string) => CataloguePlatforms;
   /** Whether film data describes the active playlist. Otherwise its hubs are made of what its list says. */
@@ -112,6 +115,7 @@ export class HubStore<Progress extends HubProgress> extends ChangeNotifier {
 class KindIndex<Progress extends HubProgress> {
   hub: CatalogueHub<Progress> | null = null;
   readonly #store: FilmStore | SeriesStore;
+  readonly #rows: FilmRows | SeriesRows;
   readonly #platforms: CataloguePlatforms;
   readonly #platformNames: PlatformNames;
   readonly #builds = new Latest();
@@ -132,6 +136,7 @@ class KindIndex<Progress extends HubProgress> {
     private readonly onChange: () => void,
   ) {
     this.#store = titlesOf(parts.matcher, kind);
+    this.#rows = titlesOf(parts.rows, kind);
     this.#generation = this.#store.loadGeneration;
     const schedule = () => this.#schedule();
     this.#platforms = parts.platforms(kind);
@@ -150,7 +155,7 @@ class KindIndex<Progress extends HubProgress> {
   update() {
     if (!this.#store.hasPages && this.parts.hasFilmData()) {
       void this.#platforms.ensureCatalogueLoaded();
-      if (this.#platforms.catalogue) this.#platformNames.ensureLoaded(this.#store.otherLanguages);
+      if (this.#platforms.catalogue) this.#platformNames.ensureLoaded(this.#store.index.otherLanguages);
     }
     return this.#rebuild();
   }
@@ -208,8 +213,8 @@ class KindIndex<Progress extends HubProgress> {
       .continueWatching()
       .filter(({ mediaType }) => (mediaType === 'episode') === (kind === 'series'));
     const favourites = this.#listedFavourites();
-    const trending = store.tmdbTrending;
-    const topRatedMatched = kind === 'series' ? [] : store.topRatedMatched;
+    const trending = store.tmdbLists.trending;
+    const topRatedMatched = kind === 'series' ? [] : this.#rows.allTopRated;
     const inputs = [
       survey,
       isAwaitingPlatforms,
@@ -284,7 +289,7 @@ class KindIndex<Progress extends HubProgress> {
     const catalogue = hasFilmData ? this.#platforms.catalogue : null;
     const names = this.#platformNames;
     const readsArabic = this.parts.language() === 'ar';
-    const titles: SurveyInput['titles'] = store;
+    const { isRowTitle }: Pick<SurveyInput, 'isRowTitle'> = this.#rows;
     const inputs = [
       store.lookupRevision,
       store.categories,
@@ -301,7 +306,8 @@ class KindIndex<Progress extends HubProgress> {
       const survey = surveyCatalogue({
         ...input,
         kind: this.kind,
-        titles,
+        titles: store,
+        isRowTitle,
         catalogue,
         translations: hasFilmData ? names.translations() : new Map(),
         artworkUrls: this.parts.artworkUrls,
@@ -313,8 +319,8 @@ class KindIndex<Progress extends HubProgress> {
             isVisible: store.isVisible,
             isRowTitle: (title) =>
               posterOfTitle(title) !== null &&
-              // The store takes titles in Arabic letters for unreadable.
-              (readsArabic || titles.isRowTitle(title)),
+              // Rows take titles in Arabic letters for unreadable.
+              (readsArabic || isRowTitle(title)),
             ratingScale: catalogueRatingScale(store.items),
           });
       this.#survey = { inputs, result: Promise.all([survey, list]) };

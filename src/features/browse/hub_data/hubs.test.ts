@@ -14,6 +14,8 @@ import {
   seriesOf,
   tmdbItem,
 } from '../../catalogue/testing/title_stores.ts';
+import { FilmRows } from '../data/film_rows.ts';
+import { SeriesRows } from '../data/series_rows.ts';
 import { CataloguePlatforms } from './catalogue_platforms.ts';
 import { type CatalogueHub, type EntryRow, type HubProgress, isAwaitedRow } from './hub.ts';
 import { HubStore } from './hub_store.ts';
@@ -92,6 +94,7 @@ async function openIndex(
     favourites: [] as { title: string; tmdbId: number | null; year: number | null }[],
   };
   const index = new HubStore({
+    rows: { films: new FilmRows(films), series: new SeriesRows(series) },
     matcher: new CatalogueMatcher(films, series, inPlaceWork, {
       fetchNames: async () => names ?? null,
       findCastByName: async () => null,
@@ -120,7 +123,7 @@ it('builds the film hub from platforms, trending titles, categories and the libr
   );
   await films.seedCategories([{ id: '12,15', name: 'FR | DISNEY+' }], null as never);
   tmdb.fetchTrending.mockResolvedValue([tmdbItem(99), tmdbItem(11, 'Trending'), tmdbItem(2)]);
-  await films.loadTrending();
+  await films.tmdbLists.loadTrending();
   const entry = { mediaType: 'movie', streamId: 1, durationMs: 600_000 };
   library.progress = [
     { ...entry, positionMs: 552_000 },
@@ -174,7 +177,7 @@ it('keeps the place of the hero, the top 10 and the platforms while these load',
   await index.ensureKindIndexed('movie');
   expect(index.hubOf('movie').isAwaitingHero).toBe(true);
   tmdb.fetchTrending.mockResolvedValue([tmdbItem(1)]);
-  await films.loadTrending();
+  await films.tmdbLists.loadTrending();
   await index.ensureKindIndexed('movie');
   const { hero, isAwaitingHero, rows } = index.hubOf('movie');
   expect([hero.length, isAwaitingHero]).toEqual([1, false]);

@@ -14,6 +14,8 @@ interface TitleCopiesParts<Title> {
   readonly playlistId: () => string | null;
 }
 
+/** The most titles in a row. */
+export const ROW_LENGTH = 20;
 const NONE: readonly never[] = [];
 
 /**
@@ -91,6 +93,11 @@ export class TitleCopies<Title extends CatalogueTitle> {
     return oneOfEachTitle(titles, { entryOf: (title) => title, tmdbIdOf: this.tmdbIdOf, rankOf, most });
   }
 
+  /** The first titles that fit a row, each of them once. */
+  firstOf(titles: readonly Title[], isFit: (title: Title) => boolean) {
+    return this.oneOfEach(filtered(titles, isFit), ROW_LENGTH);
+  }
+
   #takeIds() {
     const { identities, kind, playlistId } = this.parts;
     this.#taken = identities.revision;
@@ -101,6 +108,10 @@ export class TitleCopies<Title extends CatalogueTitle> {
       add(this.#byTmdbId, title.tmdbId, title);
     }
   }
+}
+
+function* filtered<Item>(items: readonly Item[], isFit: (item: Item) => boolean) {
+  for (const item of items) if (isFit(item)) yield item;
 }
 
 function add<Key>(titles: Map<Key, IdentifiedTitle[]>, key: Key, title: IdentifiedTitle) {

@@ -3,14 +3,11 @@ import type { Film } from '#provider/catalogue/records.ts';
 import type { FilmDetailSources } from '../details/film_detail_sources.ts';
 import { mergeFilmDetail } from '../details/merge_details.ts';
 import { type DetailOptions, withTmdbCast } from '../details/tmdb_cast.ts';
-import { categoryIdsOf } from './item_categories.ts';
+import { categoryIdsOf, isInCategories } from './item_categories.ts';
 import type { LoadTicket } from './load_ticket.ts';
-import { mixedBy } from './title_rows.ts';
 import { type TitleParts, TitleStore } from './title_store.ts';
 
 const RETRY_MS = 8000;
-const GOOD_RATING = 3;
-const MANY_VERSIONS = 3;
 
 export interface FilmParts extends TitleParts<'movie'> {
   detailSources: FilmDetailSources;
@@ -20,7 +17,6 @@ export interface FilmParts extends TitleParts<'movie'> {
 export class FilmStore extends TitleStore<'movie'> {
   readonly #parts: FilmParts;
   #retry: ReturnType<typeof setTimeout> | undefined;
-  readonly #mixed = mixedBy(Math.floor(Math.random() * 2 ** 31));
 
   constructor(parts: FilmParts) {
     super('movie', 'FilmStore', parts);
@@ -73,65 +69,14 @@ export class FilmStore extends TitleStore<'movie'> {
     }
   }
 
-  /** `ids` is one category id or a comma-separated list. */
-  itemsInCategories(ids: string) {
-    return this.cachedRow(`in ${ids}`, () => this.firstTitles(isInCategories(ids)));
-  }
-
-  categoryCounts() {
-    return this.cachedView('counts', () => {
-      const counts = new Map<string, number>();
-      for (const film of this.visibleItems())
-        for (const id of categoryIdsOf(film)) counts.set(id, (counts.get(id) ?? 0) + 1);
-      return counts as ReadonlyMap<string, number>;
-    });
-  }
-
-  countInCategory(id: string) {
-    return id.includes(',')
-      ? this.cachedView(`count ${id}`, () => this.visibleItems().filter(isInCategories(id)).length)
-      : (this.categoryCounts().get(id) ?? 0);
-  }
-
-  rowCategories() {
-    return this.categoriesWithItems((id) => this.countInCategory(id));
-  }
-
-  recentItems() {
-    return this.cachedRow('recent', () => this.highestTitles(({ added }) => added || null));
-  }
-
-  filmsIn4K() {
-    return this.cachedRow('4K', () =>
-      this.firstTitles((film) => /4K|UHD/i.test(film.versions[0]?.quality ?? '') && this.isRowTitle(film)),
-    );
-  }
-
-  filmsInManyQualities() {
-    return this.cachedRow('qualities', () =>
-      this.firstTitles(
-        (film) =>
-          film.versions.length >= MANY_VERSIONS &&
-          film.versions.filter(({ isBackup }) => !isBackup).length >= MANY_VERSIONS &&
-          this.isRowTitle(film),
-      ),
-    );
-  }
-
-  hiddenGems() {
-    return this.cachedRow('gems', () => {
-      const known = new Set(this.topRatedFallback());
-      return this.highestTitles(
-        ({ rating, streamId }) => ((rating ?? 0) >= GOOD_RATING ? this.#mixed(streamId) : null),
-        (film) => !known.has(film) && this.isRowTitle(film),
-      );
-    });
-  }
-
+  /** Other films of the same categories. */
   relatedItems(film: Film) {
-    return this.cachedRow(`related ${film.streamId}`, () => {
+    return this.cachedView(`related ${film.streamId} ${this.copies.revision}`, () => {
       const isInSame = isInCategories(categoryIdsOf(film).join());
-      return this.firstTitles((other) => isInSame(other) && !this.copies.areOne(film, other));
+      return this.copies.firstOf(
+        this.visibleItems(),
+        (other) => isInSame(other) && !this.copies.areOne(film, other),
+      );
     });
   }
 
@@ -159,9 +104,4 @@ export class FilmStore extends TitleStore<'movie'> {
     clearTimeout(this.#retry);
     super.dispose();
   }
-}
-
-function isInCategories(ids: string) {
-  const wanted = new Set(ids.split(','));
-  return (film: Film) => categoryIdsOf(film).some((id) => wanted.has(id));
 }

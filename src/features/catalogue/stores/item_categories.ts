@@ -8,3 +8,9 @@ export function categoryIdsOf({ categoryId, categoryIds }: Item): readonly strin
   // Only some channels have several here, and splitting the ids of 200,000 films takes 280 ms.
   return categoryId.includes(',') ? splitCategoryIds(categoryId) : [categoryId];
 }
+
+/** Takes one category id or a comma-separated list. */
+export function isInCategories(ids: string) {
+  const wanted = new Set(ids.split(','));
+  return (title: Parameters<typeof categoryIdsOf>[0]) => categoryIdsOf(title).some((id) => wanted.has(id));
+}

@@ -6,8 +6,6 @@ import { type DetailOptions, withTmdbCast } from '../details/tmdb_cast.ts';
 import type { PageRequest } from '../services/category_pager.ts';
 import { type TitleParts, TitleStore } from './title_store.ts';
 
-const GOOD_RATING = 3;
-const LONG_EPISODE_MINUTES = 50;
 /** Portals can return page after page without any new series. */
 const MOST_EMPTY_PAGES = 4;
 
@@ -67,49 +65,20 @@ export class SeriesStore extends TitleStore<'series'> {
     if (described && isWanted()) yield mergeSeriesDetail(withCast, described);
   }
 
-  /** `ids` is one category id or a comma-separated list. A series counts in the first of its categories that is shown. */
-  itemsInCategories(ids: string) {
-    return this.cachedRow(`in ${ids}`, () => {
-      const wanted = new Set(ids.split(','));
-      return this.firstTitles((series) => wanted.has(this.#categoryOf(series) ?? ''));
-    });
-  }
-
-  rowCategories() {
-    return this.categoriesWithItems((id) => this.itemsInCategories(id).length);
-  }
-
-  recentItems() {
-    return this.cachedRow('recent', () => this.highestTitles(({ lastModified }) => lastModified || null));
-  }
-
-  ratedSeries() {
-    return this.cachedRow('rated', () =>
-      this.highestTitles(({ rating }) => ((rating ?? 0) >= GOOD_RATING ? rating : null)),
-    );
-  }
-
-  longEpisodeSeries() {
-    return this.cachedRow('long', () =>
-      this.highestTitles(({ episodeRunTime, rating }) =>
-        /^\s*\d+\s*$/.test(episodeRunTime ?? '') && Number(episodeRunTime) >= LONG_EPISODE_MINUTES
-          ? (rating ?? 0)
-          : null,
-      ),
-    );
-  }
-
+  /** Other series of the same category. */
   relatedItems(series: Series) {
-    return this.cachedRow(`related ${series.seriesId}`, () => {
-      const categoryId = this.#categoryOf(series);
+    return this.cachedView(`related ${series.seriesId} ${this.copies.revision}`, () => {
+      const categoryId = this.categoryOf(series);
       if (!categoryId) return [];
-      return this.firstTitles(
-        (other) => this.#categoryOf(other) === categoryId && !this.copies.areOne(series, other),
+      return this.copies.firstOf(
+        this.visibleItems(),
+        (other) => this.categoryOf(other) === categoryId && !this.copies.areOne(series, other),
       );
     });
   }
 
-  #categoryOf(series: Series) {
+  /** The first of its categories that is shown. */
+  categoryOf(series: Series) {
     return this.hiddenItems ? this.hiddenItems.categoryOf(series) : series.categoryId;
   }
 

@@ -4,7 +4,6 @@ import type { Film, Series } from '#provider/catalogue/records.ts';
 import type { ProviderWork } from '#provider/provider_work.ts';
 import { indexKeysOf } from '#text/title_keys.ts';
 import { addPosition, type Positions } from './positions.ts';
-import { isLatinName } from './title_rows.ts';
 
 /** A film or a series of the playlist. */
 export type CatalogueTitle = Film | Series;
@@ -18,6 +17,15 @@ export const kindOfTitle = (title: CatalogueTitle): TitleKind => (isSeriesEntry(
 export const idOfTitle = (title: CatalogueTitle) => (isSeriesEntry(title) ? title.seriesId : title.streamId);
 export const nameOfTitle = (title: CatalogueTitle) =>
   ('displayName' in title && title.displayName) || title.name;
+
+const COUNTRY_TAG =
+  /(\(|[|\s])(AR|EG|SA|TR|IN|KR|JP|CN|TH|PH|PK|BD|IQ|SY|LB|MA|TN|DZ|KW|QA|AE|BH|OM|YE|JO|PS|LY|SD)(\)|\||\s|$)/i;
+/** Arabic, Devanagari, Thai, kana, Chinese and Hangul. */
+const OTHER_SCRIPT =
+  /[\u0600-\u06FF\u0750-\u077F\u08A0-\u08FF\uFB50-\uFDFF\uFE70-\uFEFF\u0900-\u097F\u0E00-\u0E7F\u3040-\u30FF\u4E00-\u9FFF\uAC00-\uD7AF]/;
+
+/** False when the name has a non-Latin script or the country tag of a market that uses one. */
+export const isLatinName = (name: string) => !COUNTRY_TAG.test(name) && !OTHER_SCRIPT.test(name);
 
 /**
  * Indexes titles by TMDB id and by `titleLookupKey`. Titles that share one are all kept: the one that suits

@@ -1,12 +1,10 @@
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { ChangeNotifier } from '#core/change_notifier.ts';
-import { Failure } from '#platform/contract.ts';
 import { groupRows } from '#provider/catalogue/group_rows.ts';
 import type { CatalogueItems } from '#provider/catalogue/records.ts';
 import { CategoryPager, type FetchPage } from '../services/category_pager.ts';
-import { createParts, filmsOf, openFilms, seriesOf, tmdbItem } from '../testing/title_stores.ts';
+import { createParts, filmsOf, openFilms } from '../testing/title_stores.ts';
 import { type FilmParts, FilmStore } from './film_store.ts';
-import { SeriesStore } from './series_store.ts';
 
 const ids = (films: readonly { streamId: number }[]) => films.map(({ streamId }) => streamId);
 
@@ -55,56 +53,6 @@ it('knows what the playlist calls a title in the language of the viewer', async 
     null,
     null,
   ]);
-});
-
-it('leaves hidden categories out of every view, and hands out the same lists until something changes', async () => {
-  const { films, hidden } = await openFilms(
-    { name: 'Arena 4K', category_id: 1, added: '1700000002', rating: 4 },
-    { name: 'Bridge UHD', category_id: 2, added: '1700000003', rating: 4 },
-    { name: 'قناة 4K', category_id: 1, added: '1700000009', rating: 5 },
-  );
-  expect(films.visibleItems()).toBe(films.items);
-  expect(ids(films.recentItems())).toEqual([2, 1]);
-  expect(films.recentItems()).toBe(films.recentItems());
-  expect(films.countInCategory('1,2')).toBe(3);
-
-  hidden.hide('2');
-  expect(ids(films.visibleItems())).toEqual([1, 3]);
-  for (const row of [films.recentItems(), films.filmsIn4K(), films.hiddenGems()])
-    expect(ids(row)).toEqual([1]);
-  expect(films.countInCategory('1,2')).toBe(2);
-});
-
-it('keeps titles in other letters out of the rows also when a refresh brings them', async () => {
-  const { films, parts } = await openFilms({ name: 'Arena', added: '1700000002' });
-  const items = filmsOf({ name: 'Arena', added: '1700000002' }, { name: 'قناة', added: '1700000009' });
-  vi.spyOn(parts.sources, 'fetchItems').mockResolvedValue({ items, stagedFile: null });
-  // As a screen does: it asks as soon as the list is there.
-  films.subscribe(() => films.recentItems());
-  await films.refreshItemsInBackground();
-  await films.titlesIndexed();
-  expect([films.items.length, ids(films.recentItems())]).toEqual([2, [1]]);
-});
-
-it('counts a composite category without a limit', async () => {
-  const rows = Array.from({ length: 30 }, (_, i) => ({ name: `Film number ${i}`, category_id: 1 + (i % 2) }));
-  const { films } = await openFilms(...rows);
-  expect(films.countInCategory('1,2')).toBe(30);
-  expect(films.itemsInCategories('1,2')).toHaveLength(20);
-  expect(films.relatedItems(films.items[0]!)).toHaveLength(14);
-});
-
-it('knows series with long episodes by whole numbers only', async () => {
-  const { parts } = createParts<'series'>(
-    seriesOf(
-      { name: 'Arena', episode_run_time: '52' },
-      { name: 'Bridge', episode_run_time: '52 min' },
-      { name: 'Canal', episode_run_time: '20' },
-    ),
-  );
-  const series = new SeriesStore(parts);
-  await series.loadItems();
-  expect(series.longEpisodeSeries().map(({ name }) => name)).toEqual(['Arena']);
 });
 
 it('finds what a small device does not hold in a pool that is fetched once', async () => {
@@ -217,77 +165,4 @@ it.each([
   expect(asked).toEqual([0, 2000, 6000, 14_000]);
   await load({ isRetry: true });
   expect(fetchPage).toHaveBeenCalledTimes(5);
-});
-
-it('builds the TMDB rows from visible titles, and tops up a short top-rated row', async () => {
-  const { films, hidden, tmdb } = await openFilms(
-    { name: 'Arena', tmdb: 5, category_id: 1 },
-    { name: 'Bridge', category_id: 2 },
-    { name: 'Canal', tmdb: 8, rating: 9 },
-  );
-  tmdb.fetchTrending.mockResolvedValue([tmdbItem(6, 'The Bridge'), tmdbItem(7, 'Canal'), tmdbItem(5)]);
-  tmdb.fetchTopRated.mockResolvedValue([tmdbItem(5)]);
-  await Promise.all([films.loadTrending(), films.loadTopRated()]);
-  expect(films.trendingRow).toMatchObject([
-    { streamId: 2, tmdbId: 6, backdropUrl: 'w1280/6.jpg' },
-    { streamId: 1 },
-  ]);
-  expect(ids(films.topRatedRow)).toEqual([1, 3]);
-
-  tmdb.fetchTrending.mockResolvedValue([]);
-  await films.loadTrending();
-  hidden.hide('1');
-  expect([films.trendingRow, films.topRatedRow].map(ids)).toEqual([[2], [3]]);
-});
-
-it('finds titles of the TMDB rows under their names in the languages of the playlist', async () => {
-  const { films, tmdb } = await openFilms(
-    { name: 'BR - O Poderoso Chefão' },
-    { name: 'BR - A Ponte' },
-    { name: 'EN - Canal', tmdb: 8 },
-  );
-  let sendNames = () => {};
-  const namesSent = new Promise<void>((resolve) => {
-    sendNames = resolve;
-  });
-  const fetchList = async (_: string, language?: string) => {
-    if (language) await namesSent;
-    const title = language === 'pt-BR' ? 'O Poderoso Chefão' : 'Le Parrain';
-    return [{ ...tmdbItem(238, title), year: 1972 }, tmdbItem(8, 'Canal')];
-  };
-  tmdb.fetchTrending.mockImplementation(fetchList);
-  tmdb.fetchTopRated.mockImplementation(fetchList);
-  const rows = () => [films.trendingRow, films.topRatedMatched].map((row) => ids(row).sort());
-  await Promise.all([films.loadTrending(), films.loadTopRated()]);
-  expect(rows()).toEqual([[3], [3]]);
-  sendNames();
-  await vi.waitFor(() => expect(rows()).toEqual(Array(2).fill([1, 3])));
-});
-
-it('tries again only the TMDB list that failed to load', async () => {
-  const { films, tmdb } = await openFilms({ name: 'Arena', tmdb: 5 });
-  tmdb.fetchTrending.mockRejectedValueOnce(new Failure('timeout')).mockResolvedValue([tmdbItem(5)]);
-  tmdb.fetchTopRated.mockResolvedValue([tmdbItem(5)]);
-  for (const row of [[], [1], [1]]) {
-    await films.loadMissingTmdbRows();
-    expect(ids(films.trendingRow)).toEqual(row);
-  }
-  expect(tmdb.fetchTrending).toHaveBeenCalledTimes(2);
-  expect(tmdb.fetchTopRated).toHaveBeenCalledTimes(1);
-});
-
-it('reloads only the loaded TMDB rows for another language, and drops a list that arrives after a reset', async () => {
-  const { films, tmdb } = await openFilms({ name: 'Arena', tmdb: 5 }, { name: 'Bridge', tmdb: 6 });
-  tmdb.fetchTrending.mockResolvedValueOnce([tmdbItem(5)]).mockResolvedValue([tmdbItem(6)]);
-  await films.loadTrending();
-  const reload = films.reloadTmdbRows();
-  expect(films.trendingRow).toEqual([]);
-  await reload;
-  expect(ids(films.trendingRow)).toEqual([2]);
-  expect(tmdb.fetchTopRated).not.toHaveBeenCalled();
-
-  const late = films.loadTrending();
-  films.reset();
-  await Promise.all([late, films.loadItems()]);
-  expect(films.trendingRow).toEqual([]);
 });

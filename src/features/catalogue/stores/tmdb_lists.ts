@@ -66,6 +66,14 @@ export class TmdbLists {
     return this.#topRated.load();
   }
 
+  /** Loads the lists unless they are there. One that failed to load is tried again. */
+  async loadMissing() {
+    await Promise.all([
+      this.trending.length === 0 && this.loadTrending(),
+      this.topRated === null && this.loadTopRated(),
+    ]);
+  }
+
   /**
    * Learns what the listed titles are called in other languages, each of which costs one more load of the
    * list. The lists are shown without these names until then.

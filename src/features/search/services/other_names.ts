@@ -30,7 +30,7 @@ export async function searchOtherNames(
   const found = (await tmdb.searchTitles(text)) ?? [];
   shownTitles.learn(found);
   if (found.length === 0 || listedAmong(parts, found).length > 0) return found;
-  const languages = [...new Set([...films.otherLanguages, ...series.otherLanguages])];
+  const languages = [...new Set([...films.index.otherLanguages, ...series.index.otherLanguages])];
   const named = await Promise.all(languages.map((language) => tmdb.searchTitles(text, language)));
   const translated = found.map(({ kind, tmdbId, ...title }) => {
     const translations = languages.flatMap((language, at) => {

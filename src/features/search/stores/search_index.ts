@@ -1,4 +1,5 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
+import type { BrowseServices } from '#features/browse';
 import { type CatalogueServices, isSeriesEntry } from '#features/catalogue';
 import type { KnownName, ShownTitles } from '#features/metadata';
 import type { Film, LiveChannel, Series } from '#provider/catalogue/records.ts';
@@ -25,7 +26,8 @@ export class SearchIndex extends ChangeNotifier {
   readonly #otherNames: LabelIndex<KnownName>;
 
   constructor(
-    private readonly catalogue: Pick<CatalogueServices, 'films' | 'series' | 'liveTv'>,
+    private readonly catalogue: Pick<CatalogueServices, 'films' | 'series' | 'liveTv'> &
+      Pick<BrowseServices, 'titleRows'>,
     private readonly work: SearchWork,
     private readonly shownTitles: Pick<ShownTitles, 'names'>,
   ) {
@@ -61,7 +63,7 @@ export class SearchIndex extends ChangeNotifier {
   searchLocalCatalogue(query: string, others: readonly FoundEntry[] = []): LocalSearchResults {
     const wanted = readQuery(query);
     if (!isSearchable(wanted.phrase)) return NO_RESULTS;
-    const { films, series } = this.catalogue;
+    const { films, series, titleRows } = this.catalogue;
     const entries = [
       ...this.#films.rankLabelMatches(wanted, HITS_PER_KIND, films.isVisible),
       ...this.#series.rankLabelMatches(wanted, HITS_PER_KIND, series.isVisible),
@@ -78,8 +80,8 @@ export class SearchIndex extends ChangeNotifier {
         wanted,
         (entry) =>
           (isSeriesEntry(entry)
-            ? series.copiesOf(entry).find(series.isRowTitle)
-            : films.copiesOf(entry).find(films.isRowTitle)) ?? entry,
+            ? series.copiesOf(entry).find(titleRows.series.isRowTitle)
+            : films.copiesOf(entry).find(titleRows.films.isRowTitle)) ?? entry,
       ),
       channels: this.#channels.rankLabelMatches(wanted, HITS_PER_KIND).map(channelHit),
     };

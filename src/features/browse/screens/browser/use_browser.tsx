@@ -42,7 +42,7 @@ export function useFirstLoad(store: FilmsOrSeries, playlistId: string, isActive:
   useEffect(() => {
     // A switch loads the new playlist itself, once its provider is ready.
     if (!isActive || isSwitching) return;
-    void store.loadMissingTmdbRows();
+    void store.tmdbLists.loadMissing();
     if (requestedFor.current === playlistId && !store.failure) return;
     requestedFor.current = playlistId;
     void store.loadMissing().then(() => setEndedFor(playlistId));

@@ -149,9 +149,9 @@ export const hasVariedAddedDates = (films: readonly Pick<Film, 'added'>[]) =>
  */
 export function RecentlyAddedRail() {
   const { t } = useTranslation();
-  const { titleLinks, homeFeed } = useHome();
+  const { titleLinks, homeFeed, titleRows } = useHome();
   const { films: store } = useCatalogue();
-  const films = useNotifier(store, (films) => films.recentItems());
+  const films = useNotifier(store, () => titleRows.films.recent());
   // The releases are looked up below.
   useNotifier(store, (films) => films.lookupRevision);
   const feed = useNotifier(homeFeed, (home) => home.feed);

@@ -7,10 +7,10 @@ const MOST_TITLES = 12;
 
 /** The trending titles of the home that the playlist has, or else TMDB's, films and series in turn. */
 export function useTvPopularTitles(): readonly TitleLink[] {
-  const { homeFeed, films, series } = useSearch();
+  const { homeFeed, films, series, titleRows } = useSearch();
   const trending = useNotifier(homeFeed, ({ feed }) => feed?.trending);
-  const filmRow = useNotifier(films, (store) => store.trendingRow);
-  const seriesRow = useNotifier(series, (store) => store.trendingRow);
+  const filmRow = useNotifier(films, () => titleRows.films.trending);
+  const seriesRow = useNotifier(series, () => titleRows.series.trending);
   const fromFeed = useMemo(
     () =>
       (trending ?? [])
@@ -20,7 +20,7 @@ export function useTvPopularTitles(): readonly TitleLink[] {
   );
   const needsFallback = fromFeed.length === 0;
   useEffect(() => {
-    if (needsFallback) void Promise.all([films.loadTrending(), series.loadTrending()]);
+    if (needsFallback) void Promise.all([films.tmdbLists.loadTrending(), series.tmdbLists.loadTrending()]);
   }, [needsFallback, films, series]);
   if (!needsFallback) return fromFeed.slice(0, MOST_TITLES);
   return Array.from({ length: Math.max(filmRow.length, seriesRow.length) }, (_, at) => at)

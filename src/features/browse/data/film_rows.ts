@@ -1,0 +1,66 @@
+import { categoryIdsOf, isInCategories } from '#features/catalogue';
+import type { Film } from '#provider/catalogue/records.ts';
+import { TitleRows } from './title_rows.ts';
+
+const GOOD_RATING = 3;
+const MANY_VERSIONS = 3;
+
+export class FilmRows extends TitleRows<Film> {
+  readonly #mixed = mixedBy(Math.floor(Math.random() * 2 ** 31));
+
+  override recent() {
+    return this.row('recent', [], () => this.highest(({ added }) => added || null));
+  }
+
+  override inCategories(ids: string) {
+    return this.row(`in ${ids}`, [], () => this.first(isInCategories(ids)));
+  }
+
+  override countIn(ids: string) {
+    return ids.includes(',')
+      ? this.row(`count ${ids}`, [], () => this.titles.visibleItems().filter(isInCategories(ids)).length)
+      : (this.#counts().get(ids) ?? 0);
+  }
+
+  in4K() {
+    return this.row('4K', [], () =>
+      this.first((film) => /4K|UHD/i.test(film.versions[0]?.quality ?? '') && this.isRowTitle(film)),
+    );
+  }
+
+  inManyQualities() {
+    return this.row('qualities', [], () =>
+      this.first(
+        (film) =>
+          film.versions.length >= MANY_VERSIONS &&
+          film.versions.filter(({ isBackup }) => !isBackup).length >= MANY_VERSIONS &&
+          this.isRowTitle(film),
+      ),
+    );
+  }
+
+  hiddenGems() {
+    return this.row('gems', [], () => {
+      const known = new Set(this.bestRated());
+      return this.highest(
+        ({ rating, streamId }) => ((rating ?? 0) >= GOOD_RATING ? this.#mixed(streamId) : null),
+        (film) => !known.has(film) && this.isRowTitle(film),
+      );
+    });
+  }
+
+  #counts() {
+    return this.row('counts', [], () => {
+      const counts = new Map<string, number>();
+      for (const film of this.titles.visibleItems())
+        for (const id of categoryIdsOf(film)) counts.set(id, (counts.get(id) ?? 0) + 1);
+      return counts;
+    });
+  }
+}
+
+/** A pseudo-random score that shuffles titles but keeps their order across refreshes. */
+const mixedBy = (seed: number) => (id: number) => {
+  const mixed = Math.imul(id ^ seed, 0x9e3779b1);
+  return Math.imul(mixed ^ (mixed >>> 15), 0x85ebca6b) >>> 0;
+};

@@ -1,0 +1,186 @@
+import {
+  type CatalogueTitle,
+  idOfTitle,
+  type ListedTitle,
+  ROW_LENGTH,
+  type Titles,
+} from '#features/catalogue';
+import type { Category } from '#provider/catalogue/records.ts';
+
+const FEWEST_IN_ROW = 3;
+const MOST_CATEGORY_ROWS = 8;
+/** With fewer TMDB matches, the top-rated row is filled from the provider's own ratings. */
+const FEWEST_TOP_RATED = 12;
+const NO_TITLES: readonly never[] = [];
+
+/** The films or the series of the active playlist. */
+export interface ListedTitles<Title extends CatalogueTitle> extends Titles<Title> {
+  readonly tmdbLists: {
+    readonly trending: readonly ListedTitle[];
+    readonly topRated: readonly ListedTitle[] | null;
+  };
+  readonly lookupRevision: number;
+  visibleItems(): readonly Title[];
+  visibleCategories(): readonly Category[];
+  readonly index: { isLatin(title: Title): boolean };
+}
+
+/** The rows that films and series have in common. A row is the same array until something in it can have changed. */
+export abstract class TitleRows<Title extends CatalogueTitle> {
+  readonly #made = new Map<string, { from: readonly unknown[]; row: unknown }>();
+
+  constructor(protected readonly titles: ListedTitles<Title>) {}
+
+  /** Whether a title may appear in a row. */
+  readonly isRowTitle = (title: Title) => {
+    const { titles } = this;
+    const isFit = (entry: Title) => hasArtwork(entry) && titles.index.isLatin(entry);
+    if (!isFit(title)) return false;
+    // Of a title in several languages, a row has one.
+    const best = titles.copies.tmdbIdOf(title) !== null && titles.copiesOf(title).find(isFit);
+    return !best || idOfTitle(best) === idOfTitle(title);
+  };
+
+  /** The visible titles that TMDB lists as trending this week, with TMDB's backdrops. */
+  get trending() {
+    const { trending } = this.titles.tmdbLists;
+    return this.#matched('trending', trending, () => this.#rowOf(this.#matchList(trending)));
+  }
+
+  /** The same for TMDB's top-rated titles, in an order that changes with each load. */
+  get topRated() {
+    const { topRated } = this.titles.tmdbLists;
+    return this.#matched('topRated', topRated, () => {
+      if (!topRated) return NO_TITLES;
+      const matches = this.#matchList(topRated);
+      const row = this.#rowOf(matches);
+      if (row.length >= FEWEST_TOP_RATED) return row;
+      return [...row, ...this.bestRated().filter((title) => !matches.has(title))].slice(0, ROW_LENGTH);
+    });
+  }
+
+  /** Every visible title that is in TMDB's top-rated list. */
+  get allTopRated() {
+    const { topRated } = this.titles.tmdbLists;
+    return this.#matched('allTopRated', topRated, () => [...this.#matchList(topRated ?? []).keys()]);
+  }
+
+  /** What was added or changed last. */
+  abstract recent(): readonly Title[];
+
+  /** `ids` is one category id or a comma-separated list. */
+  abstract inCategories(ids: string): readonly Title[];
+
+  protected abstract countIn(categoryIds: string): number;
+
+  /** The first categories that have enough titles for a row. */
+  categories() {
+    const categories = this.titles.visibleCategories();
+    return this.row('categories', [categories], () => {
+      const filled: Category[] = [];
+      for (const category of categories) {
+        if (filled.length === MOST_CATEGORY_ROWS) break;
+        if (this.countIn(category.id) >= FEWEST_IN_ROW) filled.push(category);
+      }
+      return filled;
+    });
+  }
+
+  /** The best titles by the provider's own ratings. */
+  protected bestRated() {
+    return this.row('bestRated', [], () => topRatedOf(this.titles.visibleItems(), this.isRowTitle));
+  }
+
+  /** Makes a row again when the list has changed, when titles have turned out to be the same, or for another `from`. */
+  protected row<Row>(name: string, from: readonly unknown[], make: () => Row): Row {
+    const { titles } = this;
+    const all = [titles.visibleItems(), titles.copies.revision, ...from];
+    const made = this.#made.get(name);
+    if (made && all.every((value, at) => value === made.from[at])) return made.row as Row;
+    const row = make();
+    this.#made.set(name, { from: all, row });
+    return row;
+  }
+
+  /** The titles with the highest scores, best first, without those that are scored null. */
+  protected highest<Score extends string | number>(
+    scoreOf: (title: Title) => Score | null,
+    isFit = this.isRowTitle,
+  ) {
+    // Until the list is indexed, `isRowTitle` lets each language of a film pass.
+    const highest = highestOf(this.titles.visibleItems(), scoreOf, isFit, 2 * ROW_LENGTH);
+    return this.titles.copies.oneOfEach(highest, ROW_LENGTH);
+  }
+
+  /** The first titles that fit, in catalogue order. */
+  protected first(isFit: (title: Title) => boolean) {
+    return this.titles.copies.firstOf(this.titles.visibleItems(), isFit);
+  }
+
+  /** For what is looked up in the list, which finds more once the list is indexed. */
+  #matched<Row>(name: string, list: unknown, make: () => Row) {
+    return this.row(name, [list, this.titles.lookupRevision], make);
+  }
+
+  #matchList(list: readonly ListedTitle[]) {
+    const matches = new Map<Title, ListedTitle>();
+    for (const listed of list) {
+      const item = this.titles.match(listed)?.entry;
+      if (item && !matches.has(item)) matches.set(item, listed);
+    }
+    return matches;
+  }
+
+  #rowOf(matches: ReadonlyMap<Title, ListedTitle>): readonly Title[] {
+    return [...matches].slice(0, ROW_LENGTH).map(([item, { tmdbId, backdropUrl }]) => ({
+      ...item,
+      tmdbId: item.tmdbId ?? tmdbId,
+      backdropUrl,
+    }));
+  }
+}
+
+const hasArtwork = (title: CatalogueTitle) =>
+  Boolean(title.backdropUrl || ('logo' in title ? title.logo : title.cover));
+
+/**
+ * Returns the highest-scoring titles, best first, skipping those scored null. `isFit` may be slow: it is only
+ * called for titles that would be returned.
+ */
+function highestOf<T, Score extends string | number>(
+  titles: readonly T[],
+  scoreOf: (title: T) => Score | null,
+  isFit: (title: T) => boolean,
+  most = ROW_LENGTH,
+): readonly T[] {
+  const row: { title: T; score: Score }[] = [];
+  for (const title of titles) {
+    const score = scoreOf(title);
+    const last = row[most - 1];
+    if (score === null || (last && score <= last.score) || !isFit(title)) continue;
+    const after = row.findIndex((other) => other.score < score);
+    row.splice(after < 0 ? row.length : after, 0, { title, score });
+    row.length = Math.min(row.length, most);
+  }
+  return row.map(({ title }) => title);
+}
+
+/** Weights ratings as if each version were a vote, because a single top rating proves little. */
+function topRatedOf<T extends CatalogueTitle>(
+  titles: readonly T[],
+  isFit: (title: T) => boolean,
+): readonly T[] {
+  const rated = titles.filter((title) => (title.rating ?? 0) > 0 && (title.tmdbId ?? 0) > 0 && isFit(title));
+  if (rated.length === 0) return [];
+  let highest = 0;
+  let sum = 0;
+  for (const { rating } of rated) {
+    highest = Math.max(highest, rating!);
+    sum += rating!;
+  }
+  const mean = sum / rated.length;
+  const threshold = Math.max(mean, 0.6 * (highest > 5 ? 10 : 5));
+  const scoreOf = ({ rating, versions: { length: votes } }: T) =>
+    rating! < threshold ? null : (votes / (votes + 3)) * rating! + (3 / (votes + 3)) * mean;
+  return highestOf(rated, scoreOf, () => true);
+}
