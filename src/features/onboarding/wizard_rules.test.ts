@@ -108,7 +108,8 @@ it('offers the taste steps that have something to choose from', () => {
   expect(offered(true, {})).toEqual(['movies', 'series', 'stars', 'team']);
   expect(offered(true, { hasMatchSchedule: false })).toEqual(['movies', 'series', 'stars']);
   expect(offered(false, { hasMatchSchedule: false })).toEqual([]);
-  expect(offered(false, null)).toEqual(['team']);
+  expect(offered(true, null)).toContain('team');
+  expect(offered(false, null)).toEqual([]);
 });
 
 it.each([false, true])(

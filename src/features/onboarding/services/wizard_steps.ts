@@ -14,9 +14,14 @@ export const STEP_LABELS = {
 export type CountedStep = keyof typeof STEP_LABELS;
 const TASTE_STEPS = ['movies', 'series', 'stars', 'team'] as const;
 
-/** The steps that ask for the viewer's taste and have something to choose from for the playlist in use. */
+/**
+ * The steps that ask for the viewer's taste and have something to choose from for the playlist in use. Without a
+ * playlist, invented teams are offered as little as invented films.
+ */
 export const offeredTasteSteps = ({
   hasFilmData,
   activePlaylist,
 }: Pick<PlaylistStore, 'hasFilmData' | 'activePlaylist'>): readonly (typeof TASTE_STEPS)[number][] =>
-  TASTE_STEPS.filter((step) => (step === 'team' ? (activePlaylist?.hasMatchSchedule ?? true) : hasFilmData));
+  TASTE_STEPS.filter((step) =>
+    step === 'team' ? (activePlaylist?.hasMatchSchedule ?? hasFilmData) : hasFilmData,
+  );
