@@ -98,7 +98,6 @@ export default {
   lastNDays: 'الأيام الأخيرة: {{days}}',
   noOutageDetected: 'لم يُرصد أي انقطاع',
   stableServiceDays: 'استجاب الخادم لكل الفحوص في الأيام الـ{{days}} الأخيرة',
-  duration: 'المدة',
   today: 'اليوم',
   noDataAvailable: 'لا توجد بيانات',
   server: 'الخادم',

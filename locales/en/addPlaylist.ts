@@ -22,6 +22,8 @@ const addPlaylist = {
       'The portal refuses this device: “{{reason}}”. Check the MAC address, or ask your provider to add it.',
     portalRefusedKind:
       'The portal does not accept this kind of device: “{{reason}}”. Ask your provider which ones it does.',
+    refused:
+      'The server answers, but refuses access. Check the user name and password, or ask your provider whether your subscription is active.',
     unreachable: 'The server does not answer at the moment. Try again later, or ask your provider.',
     untrusted:
       'A secure connection to this server is not possible: it has no certificate that a known authority has signed for this address.',

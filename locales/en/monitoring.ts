@@ -82,7 +82,6 @@ const monitoring = {
   lastNDays: 'Last {{days}} days',
   noOutageDetected: 'No outage detected',
   stableServiceDays: 'The server answered every check of the last {{days}} days',
-  duration: 'Duration',
   today: 'Today',
   noDataAvailable: 'No data',
   server: 'Server',

@@ -22,6 +22,8 @@ export default {
       'El portal rechaza este dispositivo: «{{reason}}». Comprueba la dirección MAC o pide a tu proveedor que la añada.',
     portalRefusedKind:
       'El portal no acepta este tipo de dispositivo: «{{reason}}». Pregunta a tu proveedor cuáles acepta.',
+    refused:
+      'El servidor responde, pero deniega el acceso. Comprueba el usuario y la contraseña, o pregunta a tu proveedor si tu suscripción está activa.',
     unreachable: 'El servidor no responde en este momento. Inténtalo más tarde o pregunta a tu proveedor.',
     untrusted:
       'No es posible una conexión segura con este servidor: no tiene un certificado firmado para esta dirección por una autoridad conocida.',

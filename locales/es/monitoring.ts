@@ -82,7 +82,6 @@ export default {
   lastNDays: 'Últimos {{days}} días',
   noOutageDetected: 'No se detectaron caídas',
   stableServiceDays: 'El servidor respondió a todas las comprobaciones de los últimos {{days}} días',
-  duration: 'Duración',
   today: 'Hoy',
   noDataAvailable: 'Sin datos',
   server: 'Servidor',

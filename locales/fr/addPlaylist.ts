@@ -23,6 +23,8 @@ export default {
       'Le portail refuse cet appareil : « {{reason}} ». Vérifiez l’adresse MAC, ou demandez à votre fournisseur de l’ajouter.',
     portalRefusedKind:
       'Le portail n’accepte pas ce type d’appareil : « {{reason}} ». Demandez à votre fournisseur lesquels il accepte.',
+    refused:
+      'Le serveur répond, mais refuse l’accès. Vérifiez l’identifiant et le mot de passe, ou demandez à votre fournisseur si votre abonnement est actif.',
     unreachable:
       'Le serveur ne répond pas pour le moment. Réessayez plus tard ou contactez votre fournisseur.',
     untrusted:

@@ -82,7 +82,6 @@ export default {
   lastNDays: '{{days}} derniers jours',
   noOutageDetected: 'Aucune panne détectée',
   stableServiceDays: 'Le serveur a répondu à tous les contrôles des {{days}} derniers jours',
-  duration: 'Durée',
   today: 'Aujourd’hui',
   noDataAvailable: 'Aucune donnée',
   server: 'Serveur',

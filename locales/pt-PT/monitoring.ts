@@ -82,7 +82,6 @@ export default {
   lastNDays: 'Últimos {{days}} dias',
   noOutageDetected: 'Nenhuma falha detetada',
   stableServiceDays: 'O servidor respondeu a todas as verificações dos últimos {{days}} dias',
-  duration: 'Duração',
   today: 'Hoje',
   noDataAvailable: 'Sem dados',
   server: 'Servidor',

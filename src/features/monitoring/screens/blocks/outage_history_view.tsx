@@ -183,7 +183,7 @@ function OutageRow({ item }: { item: DowntimeItem }) {
       <CardHeading
         glyph="warning"
         title={reason || t('common.unknown')}
-        subtitle={`${date} · ${isolate(`${startTime} - ${endTime}`)} · ${t('monitoring.duration')}: ${duration}`}
+        subtitle={`${date} · ${isolate(`${startTime} - ${endTime}`)} · ${duration}`}
       >
         <Pill>{t(label)}</Pill>
       </CardHeading>

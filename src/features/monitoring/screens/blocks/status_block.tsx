@@ -146,7 +146,7 @@ export function StabilityCard({ details }: Props) {
             </li>
             <li>
               <AppIcon glyph="shield" size={16} />
-              {`${t('monitoring.stability')}: ${stability ? t(stability) : NO_VALUE}`}
+              {`${t('monitoring.stability')} · ${stability ? t(stability) : NO_VALUE}`}
             </li>
           </ul>
         </>

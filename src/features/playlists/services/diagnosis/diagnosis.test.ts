@@ -3,6 +3,7 @@ import { Failure, type HttpRequest } from '#platform/contract.ts';
 import { KnownPlayers } from '#text/provider_agents.ts';
 import type { PlaylistType } from '../playlist.ts';
 import { checkXtreamAccount } from './account_check.ts';
+import { localizedDiagnosisMessage } from './diagnosis_message.ts';
 import { PlaylistLinkDiagnosis } from './link_diagnosis.ts';
 import { diagnosisSummary } from './link_diagnosis_result.ts';
 import { classifyProbeResponse } from './read_probe.ts';
@@ -171,4 +172,14 @@ it('asks a closed server for its playlist in the time that is left', async () =>
   expect(check).toMatchObject({ ok: false, errorCode: 'http_451' });
   expect(check.m3uFallbackUrl).toBe('http://h/get.php?username=a&password=b&type=m3u_plus');
   expect(requests[1]!.headMs).toBe(2000);
+});
+
+it.each([
+  ['http_403', 'addPlaylist.diagnosis.refused'],
+  ['http_502', 'addPlaylist.diagnosis.unreachable'],
+  ['timeout', 'addPlaylist.diagnosis.unreachable'],
+])('tells a server that refuses from one that is silent (%s)', (code, text) => {
+  const t = ((key: string) => key) as never;
+  const result = { kind: 'unreachable', code, type: 'xtream', host: 'tv.example' } as const;
+  expect(localizedDiagnosisMessage({ t, language: 'en' }, result)).toBe(text);
 });

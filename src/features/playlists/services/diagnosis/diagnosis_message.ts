@@ -1,4 +1,5 @@
 import type { i18n } from 'i18next';
+import { isRefusal } from '#text/provider_agents.ts';
 import { PLAYLIST_KINDS } from '../playlist_kinds.ts';
 import type { LinkDiagnosisResult } from './link_diagnosis_result.ts';
 
@@ -31,7 +32,8 @@ export function localizedDiagnosisMessage(
     case 'bot_checkpoint':
       return t('addPlaylist.diagnosis.botCheckpoint');
     case 'unreachable':
-      return t('addPlaylist.diagnosis.unreachable');
+      // Servers that answer "403" are there, and trying again later rarely helps.
+      return t(`addPlaylist.diagnosis.${isRefusal(Number(code.slice(5))) ? 'refused' : 'unreachable'}`);
     case 'untrusted':
       return t('addPlaylist.diagnosis.untrusted');
     case 'ok_on_device':
