@@ -25,7 +25,10 @@ export interface ListedTitles<Title extends CatalogueTitle> extends Titles<Title
   readonly index: { isLatin(title: Title): boolean };
 }
 
-/** The rows that films and series have in common. A row is the same array until something in it can have changed. */
+/**
+ * The rows that films and series have in common. A row is the same array until something in it can have
+ * changed.
+ */
 export abstract class TitleRows<Title extends CatalogueTitle> {
   readonly #made = new Map<string, { from: readonly unknown[]; row: unknown }>();
 
@@ -91,7 +94,10 @@ export abstract class TitleRows<Title extends CatalogueTitle> {
     return this.row('bestRated', [], () => topRatedOf(this.titles.visibleItems(), this.isRowTitle));
   }
 
-  /** Makes a row again when the list has changed, when titles have turned out to be the same, or for another `from`. */
+  /**
+   * Makes a row again when the list has changed, when titles have turned out to be the same, or for another
+   * `from`.
+   */
   protected row<Row>(name: string, from: readonly unknown[], make: () => Row): Row {
     const { titles } = this;
     const all = [titles.visibleItems(), titles.copies.revision, ...from];

@@ -48,7 +48,10 @@ export interface HubStoreParts<Progress> {
   hasFilmData: () => boolean;
   /** That of the interface. */
   language: () => string;
-  /** Subscribes to the playlists, and to the viewer's progress and favourites, which belong to a later feature. */
+  /**
+   * Subscribes to the playlists, and to the viewer's progress and favourites, which belong to a later
+   * feature.
+   */
   subscribe: (listener: () => void) => () => void;
   continueWatching: () => readonly Progress[];
   favourites: (kind: TitleKind) => readonly Pick<KnownTitle, 'title' | 'tmdbId' | 'year'>[];
@@ -68,7 +71,9 @@ export class HubStore<Progress extends HubProgress> extends ChangeNotifier {
     super();
   }
 
-  /** Call it whenever a screen of that kind is shown. Resolves when the hub reflects what is loaded so far. */
+  /**
+   * Call it whenever a screen of that kind is shown. Resolves when the hub reflects what is loaded so far.
+   */
   ensureKindIndexed(kind: TitleKind) {
     const index = this.#kinds.get(kind) ?? new KindIndex(kind, this.parts, () => this.notifyListeners());
     this.#kinds.set(kind, index);

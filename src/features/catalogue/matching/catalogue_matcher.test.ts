@@ -210,8 +210,8 @@ it.each([
     void series.loadItems();
     await films.loadItems();
     await films.titlesIndexed();
+    await vi.waitFor(() => expect(series.knowledge).toBe(known));
     await series.titlesIndexed();
-    expect(series.knowledge).toBe(known);
     expect(matcher.isMissing({ kind: 'series', tmdbId: 7 })).toBe(isMissing);
     expect(matcher.isMissing({ kind: 'movie', tmdbId: 7 })).toBe(true);
     expect(matcher.isMissing({ kind: 'movie', tmdbId: 5 })).toBe(false);

@@ -19,8 +19,9 @@ export const ROW_LENGTH = 20;
 const NONE: readonly never[] = [];
 
 /**
- * Tells which entries of the playlist are the same film or series. Where the list names no TMDB id, the one counts that
- * has been found for the entry. Such ids arrive while the viewer looks at the titles, so they wait for `update`.
+ * Tells which entries of the playlist are the same film or series. Where the list names no TMDB id, the one
+ * counts that has been found for the entry. Such ids arrive while the viewer looks at the titles, so they
+ * wait for `update`.
  */
 export class TitleCopies<Title extends CatalogueTitle> {
   #revision = 0;
@@ -36,9 +37,13 @@ export class TitleCopies<Title extends CatalogueTitle> {
     return this.#revision;
   }
 
-  /** Takes in the ids that have been found since the last call. Returns whether they make more entries the same title. */
+  /**
+   * Takes in the ids that have been found since the last call. Returns whether they make more entries the
+   * same title.
+   */
   update() {
-    if (this.parts.identities.revision === this.#taken) return false;
+    // As long as nobody has asked, there is nothing to change.
+    if (this.#taken === null || this.parts.identities.revision === this.#taken) return false;
     const known = this.#byTmdbId;
     this.#takeIds();
     const isChanged = [...this.#byTmdbId].some(
@@ -68,6 +73,7 @@ export class TitleCopies<Title extends CatalogueTitle> {
   /** All entries with that TMDB id, the best for the viewer first. */
   withTmdbId(tmdbId: number): readonly Title[] {
     const { lookups, rankOf } = this.parts;
+    if (this.#taken === null) this.#takeIds();
     const listed = lookups.byTmdbId(tmdbId);
     const found = (this.#byTmdbId.get(tmdbId) ?? NONE).flatMap(({ listedName }) =>
       lookups

@@ -24,8 +24,8 @@ export class FilmStore extends TitleStore<'movie'> {
   }
 
   /**
-   * Yields increasingly complete details of a film: first from the playlist's own source, then merged with the
-   * backend's. Ends silently when the playlist, profile or user changes.
+   * Yields increasingly complete details of a film: first from the playlist's own source, then merged with
+   * the backend's. Ends silently when the playlist, profile or user changes.
    */
   override async *details(streamId: number, options: DetailOptions = {}): AsyncGenerator<FilmDetail, void> {
     const ticket = this.takeTicket();
@@ -85,7 +85,8 @@ export class FilmStore extends TitleStore<'movie'> {
   }
 
   /**
-   * Retries once, because many servers are only busy for a moment. Another retry is allowed after films have arrived.
+   * Retries once, because many servers are only busy for a moment. Another retry is allowed after films have
+   * arrived.
    */
   protected override onLoadFailed(ticket: LoadTicket) {
     if (this.items.length > 0 || this.#retry !== undefined) return;

@@ -89,7 +89,10 @@ export class IndexedTitles<Title extends CatalogueTitle> {
     return listedVersionsOf(title, this.#categoryLanguages);
   };
 
-  /** The lowest rank suits the viewer's language best. Only titles that share a name or an id are ranked, which are few. */
+  /**
+   * The lowest rank suits the viewer's language best. Only titles that share a name or an id are ranked,
+   * which are few.
+   */
   readonly rankOf = (title: Title) => {
     const uiLanguage = this.parts.uiLanguage();
     if (this.#ranks?.uiLanguage !== uiLanguage) this.#ranks = { uiLanguage, ofTitle: new WeakMap() };
@@ -101,8 +104,8 @@ export class IndexedTitles<Title extends CatalogueTitle> {
   };
 
   /**
-   * The languages besides the viewer's in which the playlist names titles without TMDB ids. Film data in these
-   * languages helps to find such titles.
+   * The languages besides the viewer's in which the playlist names titles without TMDB ids. Film data in
+   * these languages helps to find such titles.
    */
   get otherLanguages() {
     const own = this.parts.uiLanguage();
@@ -165,7 +168,10 @@ export class IndexedTitles<Title extends CatalogueTitle> {
     });
   }
 
-  /** Covers the first seconds, until the index is built. A page that opens then keeps the title that it is given. */
+  /**
+   * Covers the first seconds, until the index is built. A page that opens then keeps the title that it is
+   * given.
+   */
   #scanForTmdbId(tmdbId: number) {
     if (!isTmdbId(tmdbId)) return NO_TITLES;
     const { items } = this.parts.list;

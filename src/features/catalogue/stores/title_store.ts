@@ -132,7 +132,9 @@ export abstract class TitleStore<Kind extends TitleList>
     return this.#lookupRevision;
   }
 
-  /** The whole list in a light form, for devices that hold only part of it. Empty until it has been requested. */
+  /**
+   * The whole list in a light form, for devices that hold only part of it. Empty until it has been requested.
+   */
   get searchPool() {
     return this.#pool.items;
   }
@@ -172,22 +174,25 @@ export abstract class TitleStore<Kind extends TitleList>
     return this.itemById(id) ?? this.#pool.byId(id);
   }
 
-  /** The visible entries of the same title, which a playlist can have in several languages. The viewer's comes first. */
+  /**
+   * The visible entries of the same title, which a playlist can have in several languages. The viewer's comes
+   * first.
+   */
   copiesOf(entry: CatalogueItems[Kind]) {
     return this.copies.of(entry).filter(this.isVisible);
   }
 
   /**
-   * Makes one title of the entries that have turned out to be the same. Rows lose tiles by it, so it is called while
-   * nobody looks at them.
+   * Makes one title of the entries that have turned out to be the same. Rows lose tiles by it, so it is
+   * called while nobody looks at them.
    */
   joinCopies() {
     if (this.copies.update()) this.notifyListeners();
   }
 
   /**
-   * The title with the versions that may be offered: none of a hidden category, unless it is `ownId`, which the viewer has
-   * been watching.
+   * The title with the versions that may be offered: none of a hidden category, unless it is `ownId`, which
+   * the viewer has been watching.
    */
   offered(title: CatalogueItems[Kind], ownId?: number): CatalogueItems[Kind] {
     return this.hiddenItems?.offered(title, ownId) ?? title;
@@ -216,7 +221,10 @@ export abstract class TitleStore<Kind extends TitleList>
     return own && this.index.rankOf(own) < UNKNOWN_LANGUAGE ? null : nameOfTitle(best);
   }
 
-  /** What the provider's own name says of a listed title, with the year and the languages that it says elsewhere. */
+  /**
+   * What the provider's own name says of a listed title, with the year and the languages that it says
+   * elsewhere.
+   */
   readName(item: PlaylistItem): TitleName | null {
     const id = catalogueIdOf(item, this.activePlaylistId);
     const entry = id === null ? null : this.byId(id);
@@ -229,7 +237,10 @@ export abstract class TitleStore<Kind extends TitleList>
     return findTitleMatch(this.lookups, query, includesHidden ? undefined : this.isVisible);
   }
 
-  /** Yields increasingly complete details of a title. Ends silently when the playlist, profile or user changes. */
+  /**
+   * Yields increasingly complete details of a title. Ends silently when the playlist, profile or user
+   * changes.
+   */
   abstract details(id: number, options?: DetailOptions): AsyncGenerator<TitleDetails[Kind], void>;
 
   /** Returns the last value of `details`, or null when there is none or the playlist has changed. */
@@ -241,8 +252,8 @@ export abstract class TitleStore<Kind extends TitleList>
   }
 
   /**
-   * Why a loaded list shows no title: it has none, or all lie in hidden categories. Null if it shows some, or if a
-   * portal's categories may have titles on pages that were not loaded yet.
+   * Why a loaded list shows no title: it has none, or all lie in hidden categories. Null if it shows some, or
+   * if a portal's categories may have titles on pages that were not loaded yet.
    */
   emptiness() {
     if (this.visibleItems().length > 0) return null;
@@ -274,8 +285,9 @@ export abstract class TitleStore<Kind extends TitleList>
   }
 
   /**
-   * Fetches the next page of an opened category. Returns the number of titles received, or null when there was no
-   * request or response. Rejects when a page fails. Scrolling then retries after a growing delay, `isRetry` at once.
+   * Fetches the next page of an opened category. Returns the number of titles received, or null when there
+   * was no request or response. Rejects when a page fails. Scrolling then retries after a growing delay,
+   * `isRetry` at once.
    */
   async loadCategoryPage(categoryId: string, request?: PageRequest) {
     return this.hasPages && categoryId !== '' ? this.#pages.loadCategory(categoryId, request) : null;
