@@ -52,9 +52,8 @@ export function catalogueRoutes(parts: ExplorerParts) {
         listOfKind('vod'),
         listOfKind('series'),
       ]);
-      const cacheSources = { live: 'source', vod: 'source', series: 'source' };
       const counts = { movieCount, seriesCount, channelCount };
-      return answer(context, { playlist: { id, name, type, ...counts }, live, vod, series, cacheSources });
+      return answer(context, { playlist: { id, name, type, ...counts }, live, vod, series });
     })
     .get('/player/live/categories', categories('live'))
     .get('/player/vod/categories', categories('vod'))

@@ -310,7 +310,6 @@ function describePlaylist(playlist: Playlist) {
     liveUrlFormat,
     maxConnections: playlist.maxConnections,
     categories: [],
-    isValidated: lastUpdate !== null,
     qualityScore: scoreOf(playlist),
     // The device needs the login to connect to the provider directly.
     ...(type === 'XTREAM' && {

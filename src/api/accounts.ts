@@ -9,14 +9,13 @@ export interface Referral {
   /** As the partner writes it. */
   partnerCode?: Maybe<string>;
 }
+/** Numbers of builds, which grow with each. */
 export interface AppBuilds {
   latestBuild: Int;
   minBuild?: Maybe<Int>;
 }
 export interface StoreLinks {
-  appstore?: Maybe<string>;
   play?: Maybe<string>;
-  landing?: Maybe<string>;
   /** What a Fire TV types into its Downloader. */
   downloaderCode?: Maybe<string>;
 }
@@ -90,7 +89,6 @@ export interface TelevisionCalls {
       accessToken?: Maybe<string>;
       refreshToken?: Maybe<string>;
       email?: Maybe<string>;
-      remainingSeconds?: Maybe<Int>;
     };
   };
   /** Sent by the phone. 404: expired, 409: used already. */

@@ -7,6 +7,7 @@ import type { EditorsPicture, TitleCard } from './titles.ts';
 export interface Feed extends Aliases<'liveDeviceEpg'> {
   /** The playlist is still being read, so the same call brings more titles in a few seconds. */
   isPartial?: Maybe<boolean>;
+  /** Shown when `heroes` is empty. */
   hero?: Maybe<Hero>;
   heroes: Hero[];
   trending: TitleCard[];
@@ -49,7 +50,7 @@ export interface Hero extends EditorsPicture, Aliases<'descriptionFr' | 'descrip
   seasons?: Maybe<Int>;
   /** Chosen for this profile. */
   personalized: boolean;
-  themeKey?: Maybe<string>;
+  /** The heading, such as "New in your playlist". */
   themeLabel?: Maybe<string>;
 }
 
@@ -60,7 +61,6 @@ export interface TitleList {
   titleEn: string;
   source: string;
   showRanking: boolean;
-  displayOrder?: Maybe<Int>;
   isActive?: Maybe<boolean>;
   items: TitleCard[];
   /** A list of the type PERSONALIZED is not shown. */
@@ -81,7 +81,6 @@ export interface Recommendation {
   overview?: Maybe<string>;
   /** TMDB's genre ids. */
   genres: Int[];
-  relevanceScore?: Maybe<Int>;
   basedOn?: Maybe<string[]>;
   isAvailableInPlaylist: boolean;
   streamId?: Maybe<string>;
@@ -106,7 +105,6 @@ export interface TasteProfile {
   topGenres: string[];
   topDecades: Int[];
   favoriteActorNames: string[];
-  sampleCount?: Maybe<Int>;
 }
 export interface ActorRail {
   actorName: string;
@@ -177,7 +175,7 @@ export interface Mood {
   gradientColors: string[];
 }
 /** Without a `tmdbId`, a title is known by its `streamId` and `playlistId`. */
-export interface MoodPick extends Omit<Recommendation, 'tmdbId' | 'genres' | 'relevanceScore' | 'basedOn'> {
+export interface MoodPick extends Omit<Recommendation, 'tmdbId' | 'genres' | 'basedOn'> {
   tmdbId?: Maybe<Int>;
   genres: string[];
 }

@@ -40,6 +40,7 @@ export interface Progress {
 /** Stands among the progress for a series whose last episode was seen. The next one may be known. */
 export interface CaughtUp {
   kind: 'caught_up';
+  /** By which the viewer removes it from the list. */
   event_id: string;
   tmdb_id?: Maybe<Int>;
   series_id?: Maybe<Int>;
@@ -48,8 +49,8 @@ export interface CaughtUp {
   backdrop_url?: Maybe<string>;
   next_season?: Maybe<Int>;
   next_episode?: Maybe<Int>;
+  /** When the playlist should have the next episode. */
   estimated_iptv_date?: Maybe<DateTime>;
-  confidence_level?: Maybe<string>;
   updated_at: DateTime;
 }
 

@@ -11,7 +11,6 @@ export interface Programme {
    */
   start: DateTime;
   end: DateTime;
-  channelId?: Maybe<string>;
 }
 
 /**

@@ -36,6 +36,7 @@ export interface PlaylistHealth extends PlaylistNames {
     impact?: Maybe<string>;
     isOngoing?: Maybe<boolean>;
   }[];
+  /** Without it, the provider counts as never measured. */
   measuredAt?: Maybe<DateTime>;
   periodCovered?: string;
   /** Against the period before. */

@@ -12,6 +12,7 @@ export interface Profile {
   avatarId?: Maybe<string>;
   isMain: boolean;
   activePlaylistId?: Maybe<string>;
+  /** Its place among the profiles. */
   position: Int;
   createdAt?: Maybe<DateTime>;
   trackPreferences: TrackPreferences;
@@ -28,6 +29,7 @@ export interface TrackChoice {
   /** Subtitles that were downloaded for the title. */
   extSubLang?: Maybe<string>;
   extSubFileId?: Maybe<Int>;
+  /** The film or episode that they belong to, in the client's own words. */
   extSubScopeKey?: Maybe<string>;
 }
 

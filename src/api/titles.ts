@@ -23,7 +23,6 @@ export interface TitleCard
   backdropUrl?: Maybe<string>;
   /** Whether the active playlist has it. NOTCHECKED: not known yet. */
   availabilityStatus?: 'AVAILABLE' | 'UNAVAILABLE' | 'NOTCHECKED';
-  showUnavailableBadge?: boolean;
   /** When a playlist that lacks it should have it. */
   estimatedArrival?: Maybe<DateTime>;
   /** Its place in a ranking. */
@@ -64,7 +63,6 @@ export interface TitleItem {
   director?: Maybe<string>;
   trailerUrl?: Maybe<string>;
   tmdbId?: Maybe<Int>;
-  imdbId?: Maybe<string>;
   isAvailableInPlaylist: boolean;
   /** The playlist is still being matched with the film database. */
   isChecking: boolean;
@@ -94,10 +92,6 @@ export interface AvailablePlaylist {
   streamName: string;
   streamId?: Maybe<string>;
   category?: Maybe<string>;
-  /** How it was found: "tmdb" by its id, "title" by its name. */
-  matchType?: Maybe<string>;
-  /** In percent. */
-  confidenceScore?: Maybe<Int>;
 }
 
 /**
@@ -115,8 +109,6 @@ export interface Picture {
 
 export interface StreamDetails extends Partial<TitleItem> {
   category?: Maybe<string>;
-  matchType?: Maybe<string>;
-  confidenceScore?: Maybe<Int>;
 }
 
 /** One of the streams of a title in the active playlist. */
@@ -136,16 +128,10 @@ export interface MatchingProgress {
     total: Int;
     matched: Int;
     percentage: number;
-    currentBatch?: Maybe<Int>;
-    /** In seconds. */
-    estimatedTimeRemaining?: Maybe<Int>;
   }>;
   startedAt?: Maybe<DateTime>;
-  completedAt?: Maybe<DateTime>;
   /** In milliseconds. */
   duration?: Maybe<number>;
-  matchedCount?: Maybe<number>;
-  matchRate?: Maybe<number>;
   error?: Maybe<string>;
 }
 

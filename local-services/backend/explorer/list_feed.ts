@@ -49,10 +49,9 @@ export async function buildListFeed(
     heroes,
     trending: describeAll(featured),
     newReleases: describeAll(withoutTwins(films, [...heroTitles, ...featured])),
-    lists: collections(highlights, language).map(({ titles, ...about }, displayOrder) => ({
+    lists: collections(highlights, language).map(({ titles, ...about }) => ({
       ...about,
       source: 'PLAYLIST',
-      displayOrder,
       isActive: true,
       backdropUrl: coverOf(titles, featured.slice(0, COVERS_APART)),
       items: describeAll(titles),

@@ -24,11 +24,7 @@ export function matchingRoutes({ matchings }: ExplorerParts) {
         status,
         progress: { total, matched, percentage },
         startedAt: new Date(startedAt).toISOString(),
-        ...(endedAt && {
-          completedAt: new Date(endedAt).toISOString(),
-          duration: endedAt - startedAt,
-          matchedCount: matched,
-        }),
+        ...(endedAt && { duration: endedAt - startedAt }),
         ...(status === 'FAILED' && { error: 'The provider does not answer' }),
       });
     })
