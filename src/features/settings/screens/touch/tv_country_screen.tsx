@@ -6,6 +6,7 @@ import { RowGroup, RowPage } from '#kit/controls/rows.tsx';
 import { NetworkImage } from '#kit/images/network_image.tsx';
 import { showErrorToast } from '#kit/overlays/toasts.ts';
 import { useScreen } from '#kit/screen_context.ts';
+import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { useNotifier } from '#kit/use_notifier.ts';
 
 /** The country whose channels the agenda names. */
@@ -28,7 +29,14 @@ export function TvCountryScreen() {
         {list.map(({ code, name, flagUrl }) => (
           <ChoiceRow
             key={code}
-            icon={<NetworkImage address={flagUrl} width={28} height={21} fallback={<span>{code}</span>} />}
+            icon={
+              <NetworkImage
+                address={flagUrl}
+                width={28}
+                height={21}
+                fallback={<AppIcon glyph="language" />}
+              />
+            }
             label={name}
             chosen={code === chosen}
             onChoose={() => void choose(code)}
