@@ -1,13 +1,10 @@
-import { type FormEvent, type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { AddFailedFeedbackCard, showAddFailedFeedbackSheet } from '#features/engagement';
 import { ActionButton } from '#kit/controls/action_button.tsx';
 import { SegmentedControl } from '#kit/controls/choices.tsx';
 import { IconButton } from '#kit/controls/icon_button.tsx';
-import { useKit } from '#kit/kit_services.ts';
 import { useKeyboardInset } from '#kit/layout/keyboard_inset.ts';
-import { mediumHaptic } from '#kit/motion/haptics.ts';
 import { Spinner } from '#kit/motion/spinner.tsx';
 import { useBackInterceptor } from '#kit/navigation/route_context.ts';
 import { ErrorBox } from '#kit/panels/panels.tsx';
@@ -15,31 +12,21 @@ import { useScreen } from '#kit/screen_context.ts';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
 import { usePlaylists } from '../../playlist_services.ts';
 import type { Playlist, PlaylistType } from '../../services/playlist.ts';
-import {
-  changesForType,
-  type DraftFaults,
-  draftFaults,
-  EMPTY_DRAFT,
-  hasFaults,
-  isDraftComplete,
-  type PlaylistDraft,
-  withLoginOfLink,
-} from '../../services/playlist_draft.ts';
+import { isDraftComplete } from '../../services/playlist_draft.ts';
 import { PLAYLIST_KINDS, PLAYLIST_TYPES } from '../../services/playlist_kinds.ts';
-import { parseXtreamLink, readPastedText } from '../../services/playlist_links.ts';
+import { parseXtreamLink } from '../../services/playlist_links.ts';
 import { type ReportFormAction, useAddingPlaylist } from '../use_adding_playlist.ts';
 import styles from './add_playlist_screen.module.css';
 import { PastePlaylistLinkCard } from './paste_playlist_link_card.tsx';
 import { PlaylistField } from './playlist_field.tsx';
 import { PlaylistKindFields } from './playlist_kind_fields.tsx';
+import { usePlaylistForm } from './use_playlist_form.ts';
 
 const RECOMMENDED: PlaylistType = 'xtream';
 const TYPES = [RECOMMENDED, ...PLAYLIST_TYPES.filter((type) => type !== RECOMMENDED)].map((value) => ({
   value,
   label: PLAYLIST_KINDS[value].name,
 }));
-/** A change of this many characters counts as a paste. */
-const PASTED_LENGTH = 2;
 
 /** The form that adds a playlist from a link, a login or a pasted message. */
 export function AddPlaylistScreen({
@@ -52,12 +39,14 @@ export function AddPlaylistScreen({
   onClose: (playlist?: Playlist) => void;
 }) {
   const { t } = useTranslation();
-  const { platform } = useKit();
   const screen = useScreen();
-  const [draft, setDraft] = useState<PlaylistDraft>({ type: setUp ? 'm3u' : RECOMMENDED, ...EMPTY_DRAFT });
-  const [faults, setFaults] = useState<DraftFaults>({});
-  const [info, setInfo] = useState<'addPlaylist.linkXtreamFilled' | 'addPlaylist.linkM3uFilled' | null>(null);
-  const { state, stats, isBusy, add, showError } = useAddingPlaylist(onClose, { isStep: !!setUp });
+  const adding = useAddingPlaylist(onClose, { isStep: !!setUp });
+  const { state, stats, isBusy, add } = adding;
+  const { draft, setDraft, info, field, changeLink, chooseType, paste, submit } = usePlaylistForm({
+    ...adding,
+    firstType: setUp ? 'm3u' : RECOMMENDED,
+    report: setUp?.report,
+  });
   const httpDraft = state.kind === 'idle' ? state.httpDraft : null;
   const { playlistAdder } = usePlaylists();
   // Still offered while the demo itself is being added.
@@ -66,68 +55,11 @@ export function AddPlaylistScreen({
   const keyboard = useKeyboardInset();
   useBackInterceptor(() => true, isBusy);
 
-  const change = (changes: Partial<PlaylistDraft>) => {
-    setDraft((before) => ({ ...before, ...changes }));
-    setFaults({});
-    showError(null);
-  };
-  const chooseType = (type: PlaylistType) => {
-    setInfo(null);
-    change(changesForType(type));
-  };
-  const fillIn = (text: string) => {
-    const found = readPastedText(text);
-    if (!found) return false;
-    if (found.login) {
-      const { baseUrl: link, username, password } = found.login;
-      change({ type: 'xtream', link, username, password });
-    } else change({ type: 'm3u', link: found.link });
-    setInfo(found.login ? 'addPlaylist.linkXtreamFilled' : 'addPlaylist.linkM3uFilled');
-    setUp?.report('paste', found.login ? 'xtream' : 'm3u');
-    return true;
-  };
-  const paste = async () => {
-    // Without clipboard permission the viewer can still paste into the field.
-    const text = await platform.surroundings.readClipboard().catch((error) => {
-      ignoreExpectedFailure(error);
-      return '';
-    });
-    if (!screen.isMounted() || fillIn(text)) return;
-    setInfo(null);
-    showError(t('addPlaylist.pasteEmpty'));
-  };
-  const changeLink = (text: string) => {
-    const isPasted = text.length - draft.link.length >= PASTED_LENGTH;
-    const found = isPasted ? readPastedText(text) : null;
-    if (found?.login && draft.type === 'xtream') fillIn(text);
-    // When a whole message is pasted, only its link is kept.
-    else change({ link: found && /\s/.test(text.trim()) ? found.link : text });
-  };
-  const submit = (event: FormEvent) => {
-    event.preventDefault();
-    if (isBusy) return;
-    if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
-    const whole = withLoginOfLink(draft);
-    const found = draftFaults(whole);
-    setDraft(whole);
-    setFaults(found);
-    if (hasFaults(found)) {
-      setUp?.report('form_invalid', whole.type);
-      return mediumHaptic();
-    }
-    void add({ ...whole, password: whole.password.trim() });
-  };
   const openFeedback = () => {
     setUp?.report('feedback_open');
     void showAddFailedFeedbackSheet(screen, { source: setUp ? 'onboarding' : 'add_playlist', stats });
   };
 
-  const field = (name: Exclude<keyof PlaylistDraft, 'type'>) => ({
-    value: draft[name],
-    onChange: (text: string) => change({ [name]: text }),
-    disabled: isBusy,
-    fault: faults[name] && t(faults[name]),
-  });
   const kind = PLAYLIST_KINDS[draft.type];
   const carriesLogin = draft.type === 'm3u' && parseXtreamLink(draft.link) !== null;
   return (

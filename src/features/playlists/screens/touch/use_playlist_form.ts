@@ -1,0 +1,96 @@
+import { type FormEvent, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { useKit } from '#kit/kit_services.ts';
+import { mediumHaptic } from '#kit/motion/haptics.ts';
+import { useScreen } from '#kit/screen_context.ts';
+import type { PlaylistType } from '../../services/playlist.ts';
+import {
+  changesForType,
+  type DraftFaults,
+  draftFaults,
+  EMPTY_DRAFT,
+  hasFaults,
+  type PlaylistDraft,
+  withLoginOfLink,
+} from '../../services/playlist_draft.ts';
+import { readPastedText } from '../../services/playlist_links.ts';
+import type { ReportFormAction, useAddingPlaylist } from '../use_adding_playlist.ts';
+
+/** A change of this many characters counts as a paste. */
+const PASTED_LENGTH = 2;
+
+interface PlaylistFormOptions
+  extends Pick<ReturnType<typeof useAddingPlaylist>, 'isBusy' | 'add' | 'showError'> {
+  firstType: PlaylistType;
+  report: ReportFormAction | undefined;
+}
+
+/** What the viewer has typed or pasted for a new playlist, and what is wrong with it. */
+export function usePlaylistForm({ isBusy, add, showError, firstType, report }: PlaylistFormOptions) {
+  const { t } = useTranslation();
+  const { platform } = useKit();
+  const screen = useScreen();
+  const [draft, setDraft] = useState<PlaylistDraft>({ type: firstType, ...EMPTY_DRAFT });
+  const [faults, setFaults] = useState<DraftFaults>({});
+  const [info, setInfo] = useState<'addPlaylist.linkXtreamFilled' | 'addPlaylist.linkM3uFilled' | null>(null);
+
+  const change = (changes: Partial<PlaylistDraft>) => {
+    setDraft((before) => ({ ...before, ...changes }));
+    setFaults({});
+    showError(null);
+  };
+  const chooseType = (type: PlaylistType) => {
+    setInfo(null);
+    change(changesForType(type));
+  };
+  const fillIn = (text: string) => {
+    const found = readPastedText(text);
+    if (!found) return false;
+    if (found.login) {
+      const { baseUrl: link, username, password } = found.login;
+      change({ type: 'xtream', link, username, password });
+    } else change({ type: 'm3u', link: found.link });
+    setInfo(found.login ? 'addPlaylist.linkXtreamFilled' : 'addPlaylist.linkM3uFilled');
+    report?.('paste', found.login ? 'xtream' : 'm3u');
+    return true;
+  };
+  const paste = async () => {
+    // Without clipboard permission the viewer can still paste into the field.
+    const text = await platform.surroundings.readClipboard().catch((error) => {
+      ignoreExpectedFailure(error);
+      return '';
+    });
+    if (!screen.isMounted() || fillIn(text)) return;
+    setInfo(null);
+    showError(t('addPlaylist.pasteEmpty'));
+  };
+  const changeLink = (text: string) => {
+    const isPasted = text.length - draft.link.length >= PASTED_LENGTH;
+    const found = isPasted ? readPastedText(text) : null;
+    if (found?.login && draft.type === 'xtream') fillIn(text);
+    // When a whole message is pasted, only its link is kept.
+    else change({ link: found && /\s/.test(text.trim()) ? found.link : text });
+  };
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    if (isBusy) return;
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+    const whole = withLoginOfLink(draft);
+    const found = draftFaults(whole);
+    setDraft(whole);
+    setFaults(found);
+    if (hasFaults(found)) {
+      report?.('form_invalid', whole.type);
+      return mediumHaptic();
+    }
+    void add({ ...whole, password: whole.password.trim() });
+  };
+  const field = (name: Exclude<keyof PlaylistDraft, 'type'>) => ({
+    value: draft[name],
+    onChange: (text: string) => change({ [name]: text }),
+    disabled: isBusy,
+    fault: faults[name] && t(faults[name]),
+  });
+  return { draft, setDraft, info, field, changeLink, chooseType, paste, submit };
+}
