@@ -29,6 +29,7 @@ import { storedForms } from '#provider/catalogue/stored_forms.ts';
 import type { LifeCycle } from '../life_cycle.ts';
 import { onIdChange } from '../on_id_change.ts';
 import type { Builders, Services } from '../services.ts';
+import { viewerOf } from '../viewer.ts';
 
 interface CatalogueBuilt extends CatalogueServices {
   readonly catalogueStart: CatalogueStart;
@@ -105,14 +106,14 @@ export default {
   },
   episodeSeries: ({ platform }) => new EpisodeSeriesMemory(platform.preferences),
   liveTv(services) {
-    const { catalogueParts, platform, http, activeProvider, session, device, profiles, texts } = services;
+    const { catalogueParts, platform, http, activeProvider, device, profiles, texts } = services;
     const liveTv = new LiveTvStore({
       ...catalogueParts,
       preferences: platform.preferences,
       service: new LiveTvService(http),
       guideService: new GuideService({ http, activeProvider }),
       isLowTierTv: isLowTierTv(device),
-      viewer: () => ({ userId: session.currentUserId(), profileId: http.currentProfileId }),
+      viewer: () => viewerOf(services),
       onFavouriteNotSaved: () => showErrorToast(services, texts.t('liveTv.favoriteNotSaved')),
     });
     profiles.subscribe(() => liveTv.followViewer());

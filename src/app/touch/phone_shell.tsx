@@ -1,7 +1,7 @@
 import { useIsPresent } from 'motion/react';
 import { type UIEvent, useDeferredValue, useEffect, useEffectEvent, useState } from 'react';
 import type { FeatureDestination, MainTab } from '#core/services/destinations.ts';
-import { useJoinedCopies } from '#features/catalogue';
+import { useMergedCopies } from '#features/catalogue';
 import { useLayoutMetrics } from '#kit/layout/layout_metrics.ts';
 import { useScreen } from '#kit/screen_context.ts';
 import { ErrorBoundary } from '../error_boundary.tsx';
@@ -59,7 +59,7 @@ export function PhoneShell({ places = allPlaces }: { places?: typeof allPlaces }
   });
   useOfflinePage();
   useFirstPrompts();
-  useJoinedCopies(selected);
+  useMergedCopies(selected);
   useActivePlaylist();
   useSwitchFailures();
   useMoodRouletteRequests(() => places.header.search?.open(screen, services));

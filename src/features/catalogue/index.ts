@@ -34,7 +34,7 @@ export {
   type TitleQuery,
   tmdbIdsConflict,
 } from './matching/title_match.ts';
-export { useJoinedCopies } from './matching/use_joined_copies.ts';
+export { useMergedCopies } from './matching/use_merged_copies.ts';
 export { CatalogueLoadGate } from './services/catalogue_load_gate.ts';
 export { CatalogueSources } from './services/catalogue_source.ts';
 export { CatalogueStart } from './services/catalogue_start.ts';

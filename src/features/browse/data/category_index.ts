@@ -123,7 +123,7 @@ export class CategoryIndexCache {
       titles: store.visibleItems(),
       categories: store.visibleCategories(),
       posterOf: this.posterOf,
-      copies: (store as Pick<Titles, 'copies'>).copies,
+      copies: store.copies,
       hasMorePages: (ids) => store.hasMorePages(ids),
     });
     this.#builds.set(store, { signature, done });

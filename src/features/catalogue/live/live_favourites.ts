@@ -1,4 +1,5 @@
 import { bootLiveFavouritesKey } from '#core/auth/boot_snapshot_keys.ts';
+import type { Viewer } from '#core/auth/viewer.ts';
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { Resource } from '#core/resource.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
@@ -8,26 +9,21 @@ import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { favouriteKey, favouriteKeys } from '#text/channels/stored_key.ts';
 import type { LiveTvService } from './live_tv_service.ts';
 
-/** Both ids are null while nobody is signed in. */
-export interface FavouritesOwner {
-  readonly userId: string | null;
-  readonly profileId: string | null;
-}
 export interface LiveFavouritesParts {
   service: Pick<LiveTvService, 'getLiveFavourites' | 'addLiveFavourite' | 'removeLiveFavourite'>;
   preferences: Preferences;
-  viewer: () => FavouritesOwner;
+  viewer: () => Viewer | null;
 }
 
 /** The viewer's favourite channels, identified by a key that all qualities of a channel share. */
 export class LiveFavourites extends ChangeNotifier {
   readonly #parts: LiveFavouritesParts;
   /** The keys that the backend has confirmed. */
-  readonly #confirmed: Resource<readonly string[], FavouritesOwner>;
+  readonly #confirmed: Resource<readonly string[], Viewer>;
   /** Changes that the backend has not confirmed yet. */
   readonly #edits = new Map<string, { isFavourite: boolean }>();
   #keys: ReadonlySet<string> = new Set();
-  #viewer: FavouritesOwner;
+  #viewer: Viewer | null;
   /** False when this device knows nothing of the viewer's favourites before the backend has answered. */
   #hasStored = false;
   readonly #turns = new Turns();
@@ -37,7 +33,7 @@ export class LiveFavourites extends ChangeNotifier {
     this.#parts = parts;
     this.#viewer = parts.viewer();
     const { service, preferences } = parts;
-    this.#confirmed = new Resource<readonly string[], FavouritesOwner>({
+    this.#confirmed = new Resource<readonly string[], Viewer>({
       scope: () => this.#viewer,
       maxAgeMs: 0,
       fetch: ({ profileId }, signal) =>
@@ -91,6 +87,7 @@ export class LiveFavourites extends ChangeNotifier {
     if (this.#confirmed.state.kind === 'idle') void this.#confirmed.load();
     const { service } = this.#parts;
     const viewer = this.#viewer;
+    if (!viewer) return false;
     const { userId, profileId } = viewer;
     const held = favouriteKeys(channel).filter((key) => this.#keys.has(key));
     const edit = { isFavourite: held.length === 0 };
@@ -100,7 +97,7 @@ export class LiveFavourites extends ChangeNotifier {
     const isSaved = await this.#turns
       .take(turnOf(profileId), async () => {
         // The change is still sent after a profile switch, but not after a change of user.
-        if (this.#parts.viewer().userId !== userId) return false;
+        if (this.#parts.viewer()?.userId !== userId) return false;
         if (edit.isFavourite) await service.addLiveFavourite(channel, profileId);
         else for (const key of keys) await service.removeLiveFavourite(key, profileId);
         return true;
@@ -123,7 +120,7 @@ export class LiveFavourites extends ChangeNotifier {
   /** Drops the previous viewer's favourites and running requests when the viewer has changed. */
   followViewer() {
     const viewer = this.#parts.viewer();
-    const isSame = viewer.userId === this.#viewer.userId && viewer.profileId === this.#viewer.profileId;
+    const isSame = viewer?.userId === this.#viewer?.userId && viewer?.profileId === this.#viewer?.profileId;
     if (isSame) return;
     this.#viewer = viewer;
     this.#edits.clear();
@@ -141,5 +138,5 @@ export class LiveFavourites extends ChangeNotifier {
 }
 
 const turnOf = (profileId: string | null) => profileId ?? '';
-const snapshotKey = ({ userId, profileId }: FavouritesOwner) =>
-  userId && profileId ? bootLiveFavouritesKey(userId, profileId) : null;
+const snapshotKey = ({ userId, profileId }: Viewer) =>
+  profileId ? bootLiveFavouritesKey(userId, profileId) : null;

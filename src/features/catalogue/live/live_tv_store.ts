@@ -1,3 +1,4 @@
+import type { Viewer } from '#core/auth/viewer.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Preferences } from '#platform/platform.ts';
 import type { Category, LiveChannel } from '#provider/catalogue/records.ts';
@@ -13,7 +14,7 @@ import { type CatalogueParts, CatalogueStore } from '../stores/catalogue_store.t
 import { categoryIdsOf } from '../stores/item_categories.ts';
 import type { LoadOptions } from '../stores/load_ticket.ts';
 import { ChannelIndex } from './channel_index.ts';
-import { type FavouritesOwner, LiveFavourites } from './live_favourites.ts';
+import { LiveFavourites } from './live_favourites.ts';
 import type { LiveTvService } from './live_tv_service.ts';
 import { type RecentChannel, RecentChannels } from './recent_channels.ts';
 
@@ -25,7 +26,7 @@ export interface LiveTvParts extends CatalogueParts {
   service: LiveTvService;
   guideService: GuideService;
   isLowTierTv: boolean;
-  viewer: () => FavouritesOwner;
+  viewer: () => Viewer | null;
   /** Tells the viewer that a change to their favourites was taken back. */
   onFavouriteNotSaved: () => void;
 }
@@ -199,10 +200,10 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
   }
   /** Updates at once and reverts if the backend rejects the change. Returns whether it was saved. */
   async toggleLiveFavourite(channel: LiveChannel) {
-    const { userId } = this.#parts.viewer();
+    const userId = this.#parts.viewer()?.userId;
     const isSaved = await this.#favourites.toggle(channel);
     if (isSaved) this.scheduleFavouriteEpgPrefetch();
-    else if (!this.isDisposed && this.#parts.viewer().userId === userId) this.#parts.onFavouriteNotSaved();
+    else if (!this.isDisposed && this.#parts.viewer()?.userId === userId) this.#parts.onFavouriteNotSaved();
     return isSaved;
   }
 
@@ -437,9 +438,8 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
 
   /** Identifies the viewer and playlist in storage keys. */
   #scope() {
-    const { profileId, userId } = this.#parts.viewer();
+    const viewer = this.#parts.viewer();
     const playlistId = this.activePlaylistId;
-    const viewerId = profileId ?? userId;
-    return playlistId && viewerId && `${playlistId}_${viewerId}`;
+    return playlistId && viewer && `${playlistId}_${viewer.profileId ?? viewer.userId}`;
   }
 }

@@ -22,13 +22,13 @@ it('makes one title of two languages when their TMDB ids are found, but not befo
   };
   // A title that has no other entry moves nothing.
   find('Heat', 1995, 949);
-  films.joinCopies();
+  films.mergeCopies();
   expect(onChange).not.toHaveBeenCalled();
 
   find('Le Parrain', 1972, 238);
   find('The Godfather', 1972, 238);
   expect(shown()).toHaveLength(4);
-  films.joinCopies();
+  films.mergeCopies();
   expect(onChange).toHaveBeenCalled();
   // The viewer reads French.
   expect(shown()).toEqual(['Le Parrain', 'Heat']);

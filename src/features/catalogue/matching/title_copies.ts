@@ -25,8 +25,8 @@ const NONE: readonly never[] = [];
  */
 export class TitleCopies<Title extends CatalogueTitle> {
   #revision = 0;
-  /** Null until the ids are read for the first time. */
-  #taken: number | null = null;
+  /** The revision of the ids that were read last. Null until then. */
+  #readRevision: number | null = null;
   #byName = new Map<string, IdentifiedTitle[]>();
   #byTmdbId = new Map<number, IdentifiedTitle[]>();
 
@@ -38,14 +38,14 @@ export class TitleCopies<Title extends CatalogueTitle> {
   }
 
   /**
-   * Takes in the ids that have been found since the last call. Returns whether they make more entries the
-   * same title.
+   * Reads the ids that have been found since the last call. Returns whether more entries are the same title
+   * because of them.
    */
   update() {
     // As long as nobody has asked, there is nothing to change.
-    if (this.#taken === null || this.parts.identities.revision === this.#taken) return false;
+    if (this.#readRevision === null || this.parts.identities.revision === this.#readRevision) return false;
     const known = this.#byTmdbId;
-    this.#takeIds();
+    this.#readIds();
     const isChanged = [...this.#byTmdbId].some(
       ([tmdbId, titles]) =>
         titles.length !== (known.get(tmdbId)?.length ?? 0) &&
@@ -57,12 +57,12 @@ export class TitleCopies<Title extends CatalogueTitle> {
 
   /** Call it when the list belongs to another playlist. */
   reset() {
-    this.#taken = null;
+    this.#readRevision = null;
   }
 
   readonly tmdbIdOf = (entry: CatalogueTitle) => {
     if (isTmdbId(entry.tmdbId)) return entry.tmdbId;
-    if (this.#taken === null) this.#takeIds();
+    if (this.#readRevision === null) this.#readIds();
     const name = nameOfTitle(entry);
     const titles = this.#byName.get(name);
     if (!titles) return null;
@@ -73,7 +73,7 @@ export class TitleCopies<Title extends CatalogueTitle> {
   /** All entries with that TMDB id, the best for the viewer first. */
   withTmdbId(tmdbId: number): readonly Title[] {
     const { lookups, rankOf } = this.parts;
-    if (this.#taken === null) this.#takeIds();
+    if (this.#readRevision === null) this.#readIds();
     const listed = lookups.byTmdbId(tmdbId);
     const found = (this.#byTmdbId.get(tmdbId) ?? NONE).flatMap(({ listedName }) =>
       lookups
@@ -104,9 +104,9 @@ export class TitleCopies<Title extends CatalogueTitle> {
     return this.oneOfEach(filtered(titles, isFit), ROW_LENGTH);
   }
 
-  #takeIds() {
+  #readIds() {
     const { identities, kind, playlistId } = this.parts;
-    this.#taken = identities.revision;
+    this.#readRevision = identities.revision;
     this.#byName = new Map();
     this.#byTmdbId = new Map();
     for (const title of identities.of(playlistId() ?? '', kind)) {

@@ -183,10 +183,10 @@ export abstract class TitleStore<Kind extends TitleList>
   }
 
   /**
-   * Makes one title of the entries that have turned out to be the same. Rows lose tiles by it, so it is
-   * called while nobody looks at them.
+   * Shows entries as one title from now on if they have turned out to be the same. Tiles disappear from rows
+   * then, so it is called while nobody looks at them.
    */
-  joinCopies() {
+  mergeCopies() {
     if (this.copies.update()) this.notifyListeners();
   }
 

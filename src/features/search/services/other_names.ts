@@ -14,18 +14,15 @@ export interface OtherNamesParts extends Pick<CatalogueServices, 'films' | 'seri
   readonly shownTitles: Pick<ShownTitles, 'learn'>;
 }
 
-/** A title that film data has found by a text. The playlist may call it something else, or lack it. */
-export type TitleOfText = TmdbListItem & Pick<WantedTitle, 'translations'>;
+/** A title that a search at TMDB has found. The playlist may call it something else, or lack it. */
+export type TmdbHit = TmdbListItem & Pick<WantedTitle, 'translations'>;
 
 /**
  * Asks film data which titles a text names. The playlist's own languages are asked only when it has none of
  * these titles, which happens in lists without TMDB ids: they may call "Inside Out" by its French name. If
  * even that finds none, all names of the first title are asked for.
  */
-export async function searchOtherNames(
-  parts: OtherNamesParts,
-  text: string,
-): Promise<readonly TitleOfText[]> {
+export async function searchOtherNames(parts: OtherNamesParts, text: string): Promise<readonly TmdbHit[]> {
   const { tmdb, films, series, shownTitles } = parts;
   const found = (await tmdb.searchTitles(text)) ?? [];
   shownTitles.learn(found);
@@ -48,7 +45,7 @@ export async function searchOtherNames(
 /** The titles that the playlist has. */
 export const listedAmong = (
   { catalogueMatcher }: Pick<OtherNamesParts, 'catalogueMatcher'>,
-  titles: readonly TitleOfText[],
+  titles: readonly TmdbHit[],
 ): FoundEntry[] =>
   titles.flatMap((named) => {
     const entry = entryOf(catalogueMatcher.find(named));

@@ -9,7 +9,7 @@ import {
   listedAmong,
   type OtherNamesParts,
   searchOtherNames,
-  type TitleOfText,
+  type TmdbHit,
 } from '../services/other_names.ts';
 import { beginsNameOfHit, hitCount, type LocalSearchResults, NO_RESULTS } from '../services/search_hits.ts';
 import { isSearchable, isWishSentence } from '../services/search_text.ts';
@@ -78,7 +78,7 @@ export class SearchSession extends ChangeNotifier {
   #isLoadingCatalogues = false;
   #request?: AbortController;
   /** What film data has found for the text, whether the playlist has it or not. */
-  #named: readonly TitleOfText[] = [];
+  #named: readonly TmdbHit[] = [];
   #localTimer?: ReturnType<typeof setTimeout>;
   #remoteTimer?: ReturnType<typeof setTimeout>;
 
@@ -99,7 +99,7 @@ export class SearchSession extends ChangeNotifier {
   /** Loads what is missing and keeps the hits up to date. Returns a function that stops all work. */
   start() {
     const { films, series, liveTv, searchIndex, device } = this.parts;
-    for (const titles of [films, series]) titles.joinCopies();
+    for (const titles of [films, series]) titles.mergeCopies();
     const warm = () => {
       void searchIndex.warmSearchIndex();
       if (this.#awaited !== this.#state.awaited) this.#searchAgain();
@@ -169,7 +169,7 @@ export class SearchSession extends ChangeNotifier {
     this.#named = titles;
     this.#searchAgain();
     // A portal finds its titles only by its own names for them.
-    const [{ kind, title, originalTitle, translations }] = titles as [TitleOfText];
+    const [{ kind, title, originalTitle, translations }] = titles as [TmdbHit];
     const name = translations?.[0]?.title ?? originalTitle;
     if (name && name !== title) void titlesOf(this.parts, kind).searchProvider(name);
   }

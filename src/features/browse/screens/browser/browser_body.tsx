@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { useJoinedCopies } from '#features/catalogue';
+import { useMergedCopies } from '#features/catalogue';
 import { titleCountText } from '#features/posters';
 import { TvFocusScope } from '#kit/focus/tv_focus_list.tsx';
 import { useKit } from '#kit/kit_services.ts';
@@ -27,7 +27,7 @@ export function BrowserBody(props: BodyProps) {
   const visible = useNotifier(store, (p) => p.visibleCategories());
   const titleCount = useNotifier(store, () => store.visibleItems().length);
   const { index } = useCategoryIndex(store);
-  useJoinedCopies(tab);
+  useMergedCopies(tab);
 
   const filled = index && new Set(index.rows.map(({ ids }) => ids));
   // A category may turn out to be empty when the viewer opens it.

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useEffectEvent, useMemo, useState } from 'react
 import { useTranslation } from 'react-i18next';
 import { reportBug } from '#core/services/failure.ts';
 import type { TitleKind } from '#core/titles.ts';
-import { type CatalogueTitle, knownTitle, type Titles, useJoinedCopies } from '#features/catalogue';
+import { type CatalogueTitle, knownTitle, type Titles, useMergedCopies } from '#features/catalogue';
 import { platformStyles, titleCountText } from '#features/posters';
 import { useRoute } from '#kit/navigation/route_context.ts';
 import { useFormats } from '#kit/theme/formats.ts';
@@ -47,7 +47,7 @@ const NO_ENTRIES: readonly never[] = [];
 /** Returns a function that closes the page. It also closes by itself when another playlist becomes active. */
 function usePlaylistPage() {
   const { close } = useRoute();
-  useJoinedCopies();
+  useMergedCopies();
   const playlistId = useNotifier(useBrowse().films, (films) => films.activePlaylistId ?? '');
   const [openedFor] = useState(playlistId);
   const leave = useEffectEvent(() => close());
