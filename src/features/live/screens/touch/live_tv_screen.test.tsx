@@ -7,7 +7,7 @@ it('opens the guide at once, while its programmes are still loading', async () =
   // jsdom has none.
   Element.prototype.scrollIntoView = () => {};
   onTestFinished(() => void Reflect.deleteProperty(Element.prototype, 'scrollIntoView'));
-  const { container } = await renderSignedIn(<LiveTvScreen isActive />, {
+  const { container } = await renderSignedIn(<LiveTvScreen isActive onAddPlaylist={() => {}} />, {
     prepare: async ({ liveTv }) => {
       vi.spyOn(liveTv, 'hasGuideData', 'get').mockReturnValue(false);
       vi.spyOn(liveTv, 'isGuideLoading', 'get').mockReturnValue(true);
