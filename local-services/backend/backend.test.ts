@@ -57,7 +57,7 @@ describe('playlists', () => {
       expect(data).toMatchObject({ isComplete: true, status: 'ONLINE' });
     });
     const { activePlaylist } = await ada.call('GET /playlists/active');
-    expect(activePlaylist).toMatchObject({ id, xtreamPassword: demoPlaylist().password });
+    expect(activePlaylist).toMatchObject({ id, xtreamPassword: demoPlaylist().password, isValidated: true });
     expect(activePlaylist.channelCount).toBeGreaterThan(10);
     expect(activePlaylist.movieCount).toBeGreaterThan(100);
     const { data } = await ada.call('GET /player/bootstrap');

@@ -52,8 +52,9 @@ export function catalogueRoutes(parts: ExplorerParts) {
         listOfKind('vod'),
         listOfKind('series'),
       ]);
+      const cacheSources = { live: 'source', vod: 'source', series: 'source' };
       const counts = { movieCount, seriesCount, channelCount };
-      return answer(context, { playlist: { id, name, type, ...counts }, live, vod, series });
+      return answer(context, { playlist: { id, name, type, ...counts }, live, vod, series, cacheSources });
     })
     .get('/player/live/categories', categories('live'))
     .get('/player/vod/categories', categories('vod'))

@@ -67,7 +67,7 @@ export function backendRoutes(parts: BackendParts) {
     contentSpeedRoutes(parts),
     catalogueRoutes(parts),
     deviceGuideRoutes(),
-    playingRoutes(playing, parts),
+    playingRoutes(playing, freeConnections, parts),
     introSegmentRoutes(parts.demoAddress),
     subtitleRoutes(parts.demoAddress),
     markRoutes(parts),

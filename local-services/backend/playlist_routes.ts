@@ -310,7 +310,8 @@ function describePlaylist(playlist: Playlist) {
     liveUrlFormat,
     maxConnections: playlist.maxConnections,
     categories: [],
-    qualityScore: scoreOf(playlist),
+    isValidated: lastUpdate !== null,
+    qualityScore: scoreOf(playlist).score,
     // The device needs the login to connect to the provider directly.
     ...(type === 'XTREAM' && {
       xtreamHost: url,

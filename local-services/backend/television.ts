@@ -61,8 +61,9 @@ export class TelevisionCodes {
       })
       .get('/tv/pair/:code/status', async (context) => {
         const pairing = findCode(this.#pairings, context.req.param('code'));
+        const remainingSeconds = Math.round((pairing.until - Date.now()) / 1000);
         const { accountId } = pairing;
-        if (!accountId) return answer(context, { status: 'waiting' });
+        if (!accountId) return answer(context, { status: 'waiting', remainingSeconds });
         const address = addressOf(context);
         pairing.handedOut ??= {
           to: address,
@@ -81,6 +82,7 @@ export class TelevisionCodes {
           accessToken: session.access_token,
           refreshToken: session.refresh_token,
           email: session.user.email || null,
+          remainingSeconds,
         });
       });
   }

@@ -15,7 +15,9 @@ export interface AppBuilds {
   minBuild?: Maybe<Int>;
 }
 export interface StoreLinks {
+  appstore?: Maybe<string>;
   play?: Maybe<string>;
+  landing?: Maybe<string>;
   /** What a Fire TV types into its Downloader. */
   downloaderCode?: Maybe<string>;
 }
@@ -89,6 +91,7 @@ export interface TelevisionCalls {
       accessToken?: Maybe<string>;
       refreshToken?: Maybe<string>;
       email?: Maybe<string>;
+      remainingSeconds?: Maybe<Int>;
     };
   };
   /** Sent by the phone. 404: expired, 409: used already. */

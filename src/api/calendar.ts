@@ -21,6 +21,7 @@ export interface CalendarEvent extends Aliases<OtherEventName> {
   /** Minutes between the notification and the event. */
   notifyBefore: Int;
   hasNotified?: Maybe<boolean>;
+  notifiedAt?: Maybe<DateTime>;
   isAvailableInPlaylist?: Maybe<boolean>;
   /** Names of the channels that show a match. */
   iptvChannels?: string[];
@@ -31,6 +32,8 @@ export interface CalendarEvent extends Aliases<OtherEventName> {
   /** MATCHED: the playlist has the title. */
   availability?: Maybe<{ status?: Maybe<string>; source?: Maybe<string>; streamId?: Maybe<string> }>;
   favoriteTeam?: Maybe<Partial<Team>>;
+  favoritePlayer?: Maybe<{ id: string; playerName: string; playerPhoto?: Maybe<string>; sport: string }>;
+  favoriteStar?: Maybe<{ id: string; starName: string; starPhoto?: Maybe<string>; starType?: Maybe<string> }>;
   metadata?: Maybe<MatchFacts & ReleaseFacts>;
 }
 type OtherEventName =

@@ -1,4 +1,4 @@
-import type { Day, Int, Maybe } from './contract.ts';
+import type { DateTime, Day, Int, Maybe } from './contract.ts';
 import type { Credit, XRay } from './people.ts';
 import type { PlaylistType } from './playlists.ts';
 
@@ -139,6 +139,7 @@ export interface Episode {
 export interface PlatformCatalogue {
   type: 'tv' | 'movie';
   language?: Maybe<string>;
+  generatedAt?: Maybe<DateTime>;
   /** Names by genre id. */
   genres: Record<string, string>;
   platforms: Platform[];
@@ -191,6 +192,7 @@ export interface Bootstrap {
   live: { categories: Category[] };
   vod: { categories: Category[] };
   series: { categories: Category[] };
+  cacheSources?: Maybe<{ live: string; vod: string; series: string }>;
 }
 
 /** `grouped` asks for versions, not a row for each of the provider's entries. 404: there is no playlist. */

@@ -60,6 +60,8 @@ export interface ChannelCounts {
 export interface ChannelCategories {
   categories: ChannelCategory[];
   totalChannels: Int;
+  sampleScanned?: Maybe<boolean>;
+  sampleSummary?: Maybe<object>;
   /** All channels have been scanned, and this is the result. */
   globalScanned: boolean;
   globalSummary?: Maybe<ChannelCounts>;

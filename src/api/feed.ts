@@ -50,6 +50,7 @@ export interface Hero extends EditorsPicture, Aliases<'descriptionFr' | 'descrip
   seasons?: Maybe<Int>;
   /** Chosen for this profile. */
   personalized: boolean;
+  themeKey?: Maybe<string>;
   /** The heading, such as "New in your playlist". */
   themeLabel?: Maybe<string>;
 }
@@ -61,6 +62,7 @@ export interface TitleList {
   titleEn: string;
   source: string;
   showRanking: boolean;
+  displayOrder?: Maybe<Int>;
   isActive?: Maybe<boolean>;
   items: TitleCard[];
   /** A list of the type PERSONALIZED is not shown. */
@@ -81,6 +83,7 @@ export interface Recommendation {
   overview?: Maybe<string>;
   /** TMDB's genre ids. */
   genres: Int[];
+  relevanceScore?: Maybe<Int>;
   basedOn?: Maybe<string[]>;
   isAvailableInPlaylist: boolean;
   streamId?: Maybe<string>;
@@ -105,6 +108,7 @@ export interface TasteProfile {
   topGenres: string[];
   topDecades: Int[];
   favoriteActorNames: string[];
+  sampleCount?: Maybe<Int>;
 }
 export interface ActorRail {
   actorName: string;
@@ -175,7 +179,7 @@ export interface Mood {
   gradientColors: string[];
 }
 /** Without a `tmdbId`, a title is known by its `streamId` and `playlistId`. */
-export interface MoodPick extends Omit<Recommendation, 'tmdbId' | 'genres' | 'basedOn'> {
+export interface MoodPick extends Omit<Recommendation, 'tmdbId' | 'genres' | 'relevanceScore' | 'basedOn'> {
   tmdbId?: Maybe<Int>;
   genres: string[];
 }

@@ -51,6 +51,7 @@ export interface CaughtUp {
   next_episode?: Maybe<Int>;
   /** When the playlist should have the next episode. */
   estimated_iptv_date?: Maybe<DateTime>;
+  confidence_level?: Maybe<string>;
   updated_at: DateTime;
 }
 

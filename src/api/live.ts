@@ -11,6 +11,7 @@ export interface Programme {
    */
   start: DateTime;
   end: DateTime;
+  channelId?: Maybe<string>;
 }
 
 /**

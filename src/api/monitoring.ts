@@ -250,6 +250,23 @@ export interface ServerInfo extends PlaylistNames, Aliases<'streamType'> {
   lastCheckedAt?: Maybe<DateTime>;
 }
 
+export interface Ranking {
+  position?: Maybe<Int>;
+  totalProviders?: Maybe<Int>;
+  score?: Maybe<number>;
+  category?: string;
+  betterThan?: Maybe<Int>;
+  strengths?: string[];
+  weaknesses?: string[];
+  calculatedAt?: Maybe<DateTime>;
+  scoreBreakdown?: Maybe<{
+    uptimeScore: number;
+    performanceScore: number;
+    reliabilityScore: number;
+    contentScore: number;
+  }>;
+}
+
 export interface AccountDevice extends Aliases<'device_name' | 'device_type' | 'ip_address'> {
   deviceName?: Maybe<string>;
   /** MOBILE, TV, COMPUTER or TABLET */
@@ -276,10 +293,13 @@ export interface MonitoringCalls {
   'POST /monitoring/force/:id': object;
   'GET /playlists/:id/health': { data: PlaylistHealth };
   'GET /playlists/:id/availability-stats': { query: { days: Int }; data: AvailabilityStats };
+  'GET /playlists/:id/downtime-history': { data: Downtime[] };
   /** 403 or 404: there is none. */
   'GET /playlists/:id/health/uptime-history': { query: { days: Int }; data: UptimeHistory };
   'GET /playlists/:id/network-metrics': { data: NetworkMetrics };
   'GET /playlists/:id/server-info': { data: ServerInfo };
+  /** Scores are out of 10, `betterThan` is in percent. */
+  'GET /playlists/:id/ranking': { data: Ranking };
   /** NO_CACHE: it has not been analysed yet. */
   'GET /playlists/:id/library-analytics': {
     data: LibraryAnalytics | { status: 'NO_CACHE'; message?: string };

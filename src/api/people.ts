@@ -31,6 +31,7 @@ export interface Fact extends Trivia {
   type: 'award' | 'nomination' | 'basedOn' | 'filmingLocation' | 'setIn' | 'follows' | 'followedBy';
   detail?: Maybe<string>;
   year?: Maybe<Int>;
+  ceremony?: Maybe<string>;
 }
 
 interface PersonCredit {

@@ -22,6 +22,8 @@ export interface Playlist {
   seriesCount: Int;
   lastUpdate: Maybe<DateTime>;
   categories?: Maybe<string[]>;
+  isValidated?: Maybe<boolean>;
+  serverLocation?: Maybe<string>;
   expirationDate?: Maybe<DateTime>;
   /** Out of 10. */
   qualityScore: number;

@@ -122,6 +122,7 @@ export interface Agenda extends Aliases<'liveDeviceEpg'> {
 export type Bucket = 'today' | 'tonight' | 'tomorrow' | 'this_week' | 'this_weekend' | 'later';
 export interface AgendaEvent extends SportsEvent {
   bucket?: Maybe<Bucket>;
+  localTime?: Maybe<string>;
   followedBy: FollowedBy[];
 }
 export interface FollowedBy {

@@ -36,6 +36,24 @@ export interface StreamCalls {
     query: { start: string; duration: Int };
     data: { streamUrl: string };
   };
+  /** Whether a channel that does not play is down for everybody. `responseTime` is in milliseconds. */
+  'GET /player/live/stream-probe/:id': {
+    data: {
+      available: boolean;
+      message?: Maybe<string>;
+      health: { status: 'up' | 'slow' | 'down'; responseTime: Int };
+      analysis: {
+        videoResolutionLabel?: Maybe<string>;
+        videoCodec?: Maybe<string>;
+        videoProfile?: Maybe<string>;
+        videoFps?: Maybe<number>;
+        audioCodec?: Maybe<string>;
+        audioChannelLayout?: Maybe<string>;
+        audioSampleRate?: Maybe<Int>;
+        totalBitrate?: Maybe<Int>;
+      };
+    };
+  };
   'POST /player/report-stream-error': { body: { streamId: Int; errorType: string } };
   /** Channels of the demo provider, for viewers without a playlist. */
   'GET /player/demo/channels': { data: { channels: DemoChannel[] } };

@@ -23,6 +23,7 @@ export interface TitleCard
   backdropUrl?: Maybe<string>;
   /** Whether the active playlist has it. NOTCHECKED: not known yet. */
   availabilityStatus?: 'AVAILABLE' | 'UNAVAILABLE' | 'NOTCHECKED';
+  showUnavailableBadge?: boolean;
   /** When a playlist that lacks it should have it. */
   estimatedArrival?: Maybe<DateTime>;
   /** Its place in a ranking. */
@@ -63,6 +64,7 @@ export interface TitleItem {
   director?: Maybe<string>;
   trailerUrl?: Maybe<string>;
   tmdbId?: Maybe<Int>;
+  imdbId?: Maybe<string>;
   isAvailableInPlaylist: boolean;
   /** The playlist is still being matched with the film database. */
   isChecking: boolean;
@@ -92,6 +94,10 @@ export interface AvailablePlaylist {
   streamName: string;
   streamId?: Maybe<string>;
   category?: Maybe<string>;
+  /** How it was found: "tmdb" by its id, "title" by its name. */
+  matchType?: Maybe<string>;
+  /** In percent. */
+  confidenceScore?: Maybe<Int>;
 }
 
 /**
@@ -109,6 +115,8 @@ export interface Picture {
 
 export interface StreamDetails extends Partial<TitleItem> {
   category?: Maybe<string>;
+  matchType?: Maybe<string>;
+  confidenceScore?: Maybe<Int>;
 }
 
 /** One of the streams of a title in the active playlist. */
@@ -128,10 +136,16 @@ export interface MatchingProgress {
     total: Int;
     matched: Int;
     percentage: number;
+    currentBatch?: Maybe<Int>;
+    /** In seconds. */
+    estimatedTimeRemaining?: Maybe<Int>;
   }>;
   startedAt?: Maybe<DateTime>;
+  completedAt?: Maybe<DateTime>;
   /** In milliseconds. */
   duration?: Maybe<number>;
+  matchedCount?: Maybe<number>;
+  matchRate?: Maybe<number>;
   error?: Maybe<string>;
 }
 

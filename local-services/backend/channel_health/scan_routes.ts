@@ -55,9 +55,11 @@ export function channelScanRoutes(freeConnections: FreeConnections) {
         return { name, count: members.length, scanned, ...(scanned && { up, slow, down }) };
       });
       const globalSummary = records.count(records.measured(channels));
+      const sampleScanned = !!records.lastRun('sample');
       return answer(context, {
         categories,
         totalChannels: channels.length,
+        sampleScanned,
         globalScanned: globalSummary.total > 0,
         globalSummary,
       });

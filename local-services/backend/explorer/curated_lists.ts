@@ -151,9 +151,10 @@ export async function curatedLists(
   return (await Promise.all([allFound(themed), findSagas()]))
     .flat()
     .filter(({ titles }) => titles.length > 0)
-    .map(({ about, titles }) => ({
+    .map(({ about, titles }, displayOrder) => ({
       ...about,
       source: 'TMDB',
+      displayOrder,
       isActive: true,
       backdropUrl: films.image(titles.find((title) => title.backdropPath)?.backdropPath, 'w1280'),
       items: titles.map((title, at) => view.recommendationItem(title, genreNames, at + 1)),

@@ -131,6 +131,7 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
         topGenres: taste.genreIds.flatMap((id) => genreNames.get(id) ?? []),
         topDecades: taste.decades,
         favoriteActorNames: taste.actors.map(({ name }) => name),
+        sampleCount: taste.samples.length,
       };
       const sections = await Promise.all(
         taste.watched.slice(0, 3).map(async (title) => ({

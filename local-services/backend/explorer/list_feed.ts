@@ -49,9 +49,10 @@ export async function buildListFeed(
     heroes,
     trending: describeAll(featured),
     newReleases: describeAll(withoutTwins(films, [...heroTitles, ...featured])),
-    lists: collections(highlights, language).map(({ titles, ...about }) => ({
+    lists: collections(highlights, language).map(({ titles, ...about }, displayOrder) => ({
       ...about,
       source: 'PLAYLIST',
+      displayOrder,
       isActive: true,
       backdropUrl: coverOf(titles, featured.slice(0, COVERS_APART)),
       items: describeAll(titles),

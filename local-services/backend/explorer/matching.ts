@@ -118,6 +118,7 @@ export class PlaylistMatching {
     const unnamed = {
       kind: title.kind,
       name: title.title,
+      matchType: 'title',
       quality: 'SD',
       qualityScore: 0,
     } as const;

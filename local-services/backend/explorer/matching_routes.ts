@@ -24,7 +24,11 @@ export function matchingRoutes({ matchings }: ExplorerParts) {
         status,
         progress: { total, matched, percentage },
         startedAt: new Date(startedAt).toISOString(),
-        ...(endedAt && { duration: endedAt - startedAt }),
+        ...(endedAt && {
+          completedAt: new Date(endedAt).toISOString(),
+          duration: endedAt - startedAt,
+          matchedCount: matched,
+        }),
         ...(status === 'FAILED' && { error: 'The provider does not answer' }),
       });
     })

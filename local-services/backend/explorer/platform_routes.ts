@@ -49,6 +49,7 @@ export function platformRoutes(parts: ExplorerParts) {
     return answer(context, {
       type: kind,
       language: films.language,
+      generatedAt: new Date().toISOString(),
       genres: Object.fromEntries(genres),
       platforms: Object.keys(PLATFORMS).map((id, at) => ({ id, items: describe(lists[at]!) })),
       short: kind === 'movie' ? describe(special) : [],

@@ -8,6 +8,7 @@ import type { Kind, Summary } from '../film_data/film_records.ts';
 import type { ListedTitle } from '../provider_clients/provider_client.ts';
 
 export interface Version extends ListedTitle {
+  matchType: 'tmdb' | 'title';
   quality: string;
   qualityScore: number;
 }
@@ -85,6 +86,7 @@ export class PlaylistTitles {
         const { quality } = readTitleName(entry.name);
         return {
           ...entry,
+          matchType: entry.tmdbId ? 'tmdb' : 'title',
           quality: quality ?? 'SD',
           qualityScore: quality === null ? 0 : qualityRank(quality) * 20,
         };

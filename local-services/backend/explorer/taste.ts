@@ -126,7 +126,7 @@ export function describeRecommendation(
   genreNames: ReadonlyMap<number, string>,
   ranked: Ranked,
 ): Api.Recommendation {
-  const { title, actor, decade } = ranked;
+  const { title, actor, decade, score } = ranked;
   const genre = genreNames.get(ranked.genreId ?? 0);
   const code = actor
     ? 'favorite_actor'
@@ -140,6 +140,7 @@ export function describeRecommendation(
   return {
     ...view.card(title),
     genres: title.genreIds,
+    relevanceScore: score,
     basedOn: [actor, genre].filter((name) => name !== undefined),
     reason: { code, genre, decade: decade?.toString(), actor },
     actorName: actor,

@@ -123,6 +123,7 @@ export class TitleView {
       year: title.year?.toString(),
       genres: title.genreIds.flatMap((id) => genreNames.get(id) ?? []),
       availabilityStatus: isAvailableInPlaylist ? 'AVAILABLE' : missing,
+      showUnavailableBadge: !isAvailableInPlaylist && missing === 'UNAVAILABLE',
       rank,
       releaseDate: title.date,
       posterPath: title.posterPath,
@@ -154,7 +155,12 @@ export class TitleView {
   mediaItem(title: Summary & Partial<Details>) {
     const [best] = this.versionsOf(title);
     const { playlist } = this;
-    const match = best && { streamName: best.name, streamId: best.streamId };
+    const match = best && {
+      streamName: best.name,
+      streamId: best.streamId,
+      matchType: best.matchType,
+      confidenceScore: best.matchType === 'tmdb' ? 100 : 80,
+    };
     return {
       ...this.card(title),
       id: lookupId(title),
@@ -175,6 +181,7 @@ export class TitleView {
       })),
       director: title.director,
       trailerUrl: title.trailerUrl,
+      imdbId: title.imdbId,
       isChecking: this.isChecking(title),
       wasChecked: best !== undefined || this.matching?.titles !== undefined,
       availablePlaylists:

@@ -124,6 +124,7 @@ export function readDetails(row: Row, kind: Kind, language: string) {
     runtime: integerOf(row.runtime ?? listOf(row.episode_run_time)[0]) || undefined,
     seasons: integerOf(row.number_of_seasons),
     nextEpisode: readEpisode(recordOf(row.next_episode_to_air)),
+    imdbId: trimmedTextOf(row.imdb_id),
     releasedIn: readReleasedIn(row.release_dates),
     collectionId: integerOf(collection.id),
     collectionName: trimmedTextOf(collection.name),

@@ -3,7 +3,7 @@ import type { Context } from 'hono';
 import { DAY_MS, MINUTE_MS } from '../../durations.ts';
 import type { SignedIn } from '../calls.ts';
 import type { BackendParts } from '../parts.ts';
-import { findPlaylist, type Playlist } from '../playlists.ts';
+import { findPlaylist, type Playlist, playlistsOf } from '../playlists.ts';
 import { answer, done, queryOf, routes } from '../routes.ts';
 import {
   clip,
@@ -21,6 +21,7 @@ import {
 import { describeIncident, durationText, languageOf } from './incident_texts.ts';
 import { endpointOf, measureNetwork } from './network_metrics.ts';
 import { HEALTH_DAYS } from './playlist_checks.ts';
+import { scoreOf } from './score.ts';
 
 const FRESH_MS = 5 * MINUTE_MS;
 /** Less than clients wait for a response. */
@@ -123,6 +124,10 @@ export function healthRoutes({ playlistChecks }: BackendParts) {
         calculatedAt: iso(now),
       });
     })
+    .get('/playlists/:id/downtime-history', async (context) => {
+      const { downtimes, describe } = await observe(context, KEPT_DAYS);
+      return answer(context, downtimes.map(describe));
+    })
     .get('/playlists/:id/health/uptime-history', async (context) => {
       const periodDays = daysOf(context);
       const { playlist, from, now, spans } = await observe(context, periodDays);
@@ -166,6 +171,20 @@ export function healthRoutes({ playlistChecks }: BackendParts) {
         expirationDate,
         isExpired: statusReason === 'subscription_expired' || Date.parse(expirationDate ?? '') < now,
         lastCheckedAt: lastCheckOf(spans),
+      });
+    })
+    .get('/playlists/:id/ranking', async (context) => {
+      const { playlist, now } = await observe(context, 1);
+      const { score, scoreBreakdown } = scoreOf(playlist);
+      const scores = playlistsOf(context.var.household).map((each) => scoreOf(each).score);
+      const worse = scores.filter((other) => other < score).length;
+      return answer(context, {
+        position: 1 + scores.filter((other) => other > score).length,
+        totalProviders: scores.length,
+        betterThan: Math.round((100 * worse) / scores.length),
+        score,
+        scoreBreakdown,
+        calculatedAt: iso(now),
       });
     });
 }

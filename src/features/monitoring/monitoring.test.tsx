@@ -18,7 +18,7 @@ const storedDetails = ({ services, playlistId }: App) =>
 
 it('shows the page without the blocks that fail or hang', async () => {
   const app = await renderSignedIn();
-  app.weather.on('/network-metrics', { status: 500 });
+  app.weather.on('/ranking', { status: 500 });
   app.weather.on('/server-info', { silent: true });
   // Only the hanging request gets a shorter time limit than its 15 s.
   const { http } = app.services;

@@ -1,11 +1,13 @@
 import { type Playlist, type PlaylistStatus, readPlaylist, storedPlaylist } from '#features/playlists';
 import { Failure } from '#platform/contract.ts';
-import { readAvailabilityStats, readPlaylistHealth } from './health.ts';
+import { readAvailabilityStats, readDowntimeRecord, readPlaylistHealth, readRankingInfo } from './health.ts';
 import { list, optional, record } from './readers.ts';
 import { readActiveDevice, readNetworkMetrics, readServerInfo } from './server.ts';
 
 /** A block is null when its request failed, so that screens can tell a failure from a real zero. */
 const readBlocks = record({
+  ranking: optional(readRankingInfo),
+  downtimes: optional(list(readDowntimeRecord)),
   activeDevices: optional(list(readActiveDevice)),
   networkMetrics: optional(readNetworkMetrics),
   serverInfo: optional(readServerInfo),

@@ -64,9 +64,16 @@ export const readPlaylistHealth = backendRecord<Api.PlaylistHealth>()({
 });
 export type PlaylistHealth = ReturnType<typeof readPlaylistHealth>;
 
+/** These are display texts, which the backend formats. */
+const downtimeTexts = each(text, 'date', 'startTime', 'endTime', 'duration', 'reason');
+
+export const readDowntimeRecord = backendRecord<Api.Downtime>()({
+  ...downtimeTexts,
+  impact: oneOf('total', 'partiel', 'lenteur'),
+});
+
 const readDowntimeItem = record({
-  // These are display texts, which the backend formats.
-  ...each(text, 'date', 'startTime', 'endTime', 'duration', 'reason'),
+  ...downtimeTexts,
   impact: (value) =>
     anyAsText(value ?? 'total')
       .trim()
@@ -101,3 +108,14 @@ export const readUptimeHistory = backendRecord<Api.UptimeHistory>()({
   summary: record({ totalChecks: integer, ...each(real, 'averageUptime', 'minUptime', 'maxUptime') }),
 });
 export type UptimeHistory = ReturnType<typeof readUptimeHistory>;
+
+export const readRankingInfo = backendRecord<Api.Ranking>()({
+  ...each(integer, 'position', 'totalProviders', 'betterThan'),
+  score: real,
+  category: text,
+  ...each(list(text), 'strengths', 'weaknesses'),
+  calculatedAt: lenientDate,
+  scoreBreakdown: optional(
+    record(each(real, 'uptimeScore', 'performanceScore', 'reliabilityScore', 'contentScore')),
+  ),
+});

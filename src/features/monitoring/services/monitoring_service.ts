@@ -9,7 +9,13 @@ import {
   readContentSpeedInfo,
 } from '../records/content_speed.ts';
 import { type DetailedPlaylist, readPlaylistWithoutLogin } from '../records/detailed_playlist.ts';
-import { readAvailabilityStats, readPlaylistHealth, readUptimeHistory } from '../records/health.ts';
+import {
+  readAvailabilityStats,
+  readDowntimeRecord,
+  readPlaylistHealth,
+  readRankingInfo,
+  readUptimeHistory,
+} from '../records/health.ts';
 import { readLibraryAnalytics } from '../records/library_analytics.ts';
 import { list, object, type Reader } from '../records/readers.ts';
 import { readActiveDevice, readNetworkMetrics, readServerInfo } from '../records/server.ts';
@@ -46,18 +52,30 @@ export class MonitoringService {
     const id = playlistId;
     const block = <Template extends GetPath, Value>(path: PathFor<Template>, read: Reader<Value>) =>
       this.#get(path, read, 'block', signal).catch(orNull);
-    const [playlist, activeDevices, networkMetrics, serverInfo, health, availabilityStats] =
-      await Promise.all([
-        this.#get(pathTo('/playlists/:id', { id }), readPlaylistWithoutLogin, 'block', signal),
-        block('/me/subscription/devices', readDevices),
-        block(pathTo('/playlists/:id/network-metrics', { id }), readNetworkMetrics),
-        block(pathTo('/playlists/:id/server-info', { id }), readServerInfo),
-        block(pathTo('/playlists/:id/health', { id }), readPlaylistHealth),
-        this.fetchAvailabilityStats(playlistId, DEFAULT_PERIOD_DAYS, signal).catch(orNull),
-      ]);
+    const [
+      playlist,
+      ranking,
+      downtimes,
+      activeDevices,
+      networkMetrics,
+      serverInfo,
+      health,
+      availabilityStats,
+    ] = await Promise.all([
+      this.#get(pathTo('/playlists/:id', { id }), readPlaylistWithoutLogin, 'block', signal),
+      block(pathTo('/playlists/:id/ranking', { id }), readRankingInfo),
+      block(pathTo('/playlists/:id/downtime-history', { id }), list(readDowntimeRecord)),
+      block('/me/subscription/devices', readDevices),
+      block(pathTo('/playlists/:id/network-metrics', { id }), readNetworkMetrics),
+      block(pathTo('/playlists/:id/server-info', { id }), readServerInfo),
+      block(pathTo('/playlists/:id/health', { id }), readPlaylistHealth),
+      this.fetchAvailabilityStats(playlistId, DEFAULT_PERIOD_DAYS, signal).catch(orNull),
+    ]);
     return {
       ...playlist,
       expirationDate: playlist.expirationDate ?? serverInfo?.expirationDate ?? null,
+      ranking,
+      downtimes,
       activeDevices,
       networkMetrics,
       serverInfo,

@@ -208,9 +208,10 @@ export class PlaylistMonitor {
 }
 
 /** What could not be loaded or measured is unknown, and asked for again whenever the page opens. */
-const isWhole = ({ activeDevices, serverInfo, ...details }: DetailedPlaylist) =>
-  [activeDevices, serverInfo, details.health, details.availabilityStats].every((block) => block !== null) &&
-  (details.networkMetrics?.pingMs ?? null) !== null;
+const isWhole = ({ ranking, downtimes, activeDevices, serverInfo, ...details }: DetailedPlaylist) =>
+  [ranking, downtimes, activeDevices, serverInfo, details.health, details.availabilityStats].every(
+    (block) => block !== null,
+  ) && (details.networkMetrics?.pingMs ?? null) !== null;
 
 /** The next start needs no copy of a record that is still being validated or lacks its health. */
 const isWorthStoring = (details: DetailedPlaylist) =>
