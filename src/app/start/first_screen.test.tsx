@@ -43,7 +43,8 @@ async function open({ tv, ...situation }: Situation) {
   if (!situation.isNewDevice) await onboarding.markOnboardingCompleted();
   if (!situation.signedOut) await auth.register(`viewer${++people}@example.org`, 'correct horse');
   if (situation.hasPlaylist) {
-    const url = `${embedded.settings.KORVELLO_API_URL}/generate_204`;
+    // An address of its own, or it waits with the list of a situation in which nothing answers.
+    const url = `${embedded.settings.KORVELLO_API_URL}/generate_204?viewer=${people}`;
     await http.post(pathTo('/playlists', { pre_validated: '1' }), {
       name: 'Mine',
       type: 'M3U' as const,
