@@ -8,7 +8,7 @@ test('the first start shows the intro, in the language of the viewer, and only o
   await expect(page.getByRole('button', { name: 'Passer' })).toBeVisible();
   expect(await logoPlaces()).toHaveLength(1);
 
-  for (const title of ['Trouvez ce qui vous plaît', 'Ne manquez aucun moment', 'Sur tous vos écrans']) {
+  for (const title of ['Trouvez ce qui vous plaît', 'Ne manquez aucun moment', 'Profils']) {
     await page.getByRole('button', { name: 'Continuer' }).tap();
     await expect(page.getByRole('heading', { name: title })).toBeInViewport({ ratio: 1 });
   }
