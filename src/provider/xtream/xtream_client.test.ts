@@ -10,23 +10,20 @@ import { createProviderWork } from '../provider_work.ts';
 import { XtreamClient } from './xtream_client.ts';
 import { xtreamCredentials } from './xtream_credentials.ts';
 
-// Pauses between requests, which would make the tests slow.
-const pauses: number[] = [];
-vi.mock('#core/wait_at_most.ts', async (load) => ({
-  ...(await load<typeof import('#core/wait_at_most.ts')>()),
-  pause: async (ms: number) => void pauses.push(ms),
-}));
-
 let provider: Provider;
 let platform: Awaited<ReturnType<typeof createTestPlatform>>;
 let client: XtreamClient;
 let health: ProviderHealth;
+/** The pauses before a list was asked for again. */
+let pauses: number[];
 let now = 1_800_000_000_000;
 
 beforeEach(async () => {
   [provider, platform] = await Promise.all([startProvider({ entries: 600 }), createTestPlatform()]);
   health = new ProviderHealth(() => now);
-  client = new XtreamClient({ platform, work: createProviderWork(platform), health });
+  pauses = [];
+  const wait = async (ms: number) => void pauses.push(ms);
+  client = new XtreamClient({ platform, work: createProviderWork(platform), health, wait });
   client.setCredentials(accountOf('demo'));
 });
 afterEach(async () => {
@@ -172,7 +169,6 @@ it.each([
 
 it('asks for a list again by itself when it came too soon after other requests', async () => {
   provider.weather.on('get_live', { status: 429, times: 2 });
-  pauses.length = 0;
   const lists = await Promise.all([client.fetchList('channel'), client.rowsOf('get_live_categories')]);
   expect(lists.every((list) => list !== null)).toBe(true);
   expect(pauses).toEqual([10_000, 10_000]);

@@ -67,6 +67,8 @@ export interface XtreamClientOptions {
   /** A longer list is refused. */
   mostBytes?: number;
   players?: KnownPlayers;
+  /** Waits before a list is asked for again. */
+  wait?: (ms: number) => Promise<void>;
 }
 
 /**
@@ -90,6 +92,7 @@ export class XtreamClient implements ProviderClient {
   #overaskedUntil = 0;
   readonly #health: ProviderHealth;
   readonly #players: KnownPlayers;
+  readonly #wait: (ms: number) => Promise<void>;
 
   constructor({
     platform,
@@ -97,12 +100,14 @@ export class XtreamClient implements ProviderClient {
     health = new ProviderHealth(),
     mostBytes = xtreamSizeLimit('high'),
     players = new KnownPlayers(),
+    wait = pause,
   }: XtreamClientOptions) {
     this.#mostBytes = mostBytes;
     this.#platform = platform;
     this.#work = work;
     this.#health = health;
     this.#players = players;
+    this.#wait = wait;
   }
 
   get credentials() {
@@ -244,7 +249,7 @@ export class XtreamClient implements ProviderClient {
     let reply = await ask();
     for (const waitMs of LIST_RETRIES_MS) {
       if (reply?.status !== TOO_MANY_REQUESTS) break;
-      await pause(waitMs);
+      await this.#wait(waitMs);
       if (generation !== this.generation) return null;
       reply = await ask();
     }
