@@ -47,6 +47,11 @@ export function oneOfEachTitle<Item>(
     const entry = entryOf(item);
     const tmdbId = tmdbIdOf(entry);
     const id = isTmdbId(tmdbId) ? tmdbId : -idOfTitle(entry);
+    // Most titles are listed once, so they cost no more than this.
+    if (!placesById.has(id)) {
+      placesById.set(id, taken.push(item) - 1);
+      continue;
+    }
     const place = positionsOf(placesById, id).find((at) => isOneTitle(entryOf(taken[at]!), entry, tmdbIdOf));
     if (place === undefined) addPosition(placesById, id, taken.push(item) - 1);
     else if (rankOf(item) < rankOf(taken[place]!)) taken[place] = item;
