@@ -10,6 +10,12 @@ const FILMS = [
   ['SCI-FI', 'Arrival (2016)'],
   ['DRAMA', 'Whiplash (2014)'],
   ['COMEDY', 'Barbie (2023)'],
+  ['DRAMA', 'Moonlight (2016)'],
+  ['DRAMA', 'Roma (2018)'],
+  ['COMEDY', 'Paddington (2014)'],
+  ['HORROR', 'The Witch (2015)'],
+  ['SCI-FI', 'Gravity (2013)'],
+  ['DRAMA', 'Her (2013)'],
 ] as const;
 
 test('an own list is ready at once, and everything on the home is in it', async ({ page, host }) => {
@@ -42,5 +48,8 @@ test('an own list is ready at once, and everything on the home is in it', async 
   await tap(page, 'Films');
   for (const film of ['It', 'The Promise'])
     await expect(page.getByRole('button', { name: film, exact: true }).first()).toBeVisible();
+  await page.getByRole('region', { name: 'New releases' }).getByRole('button', { name: 'See all' }).tap();
+  await expect(page.getByRole('heading', { name: 'All films' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Barbie', exact: true })).toBeInViewport();
   server.close();
 });

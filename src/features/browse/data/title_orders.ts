@@ -1,4 +1,10 @@
-import { type CatalogueTitle, categoryIdsOf, isSeriesEntry, splitCategoryIds } from '#features/catalogue';
+import {
+  type CatalogueTitle,
+  categoryIdsOf,
+  isSeriesEntry,
+  itemYear,
+  splitCategoryIds,
+} from '#features/catalogue';
 import type { BackendTitle } from '#features/metadata';
 import { primaryQualityLabel } from '#features/posters';
 import { comparableWords, hasWords } from '#text/plain_letters.ts';
@@ -33,7 +39,8 @@ function browserQualityRank(label: string | null) {
 
 const SORT_KEYS: Record<SortMode, (title: CatalogueTitle) => number> = {
   rating: ({ rating }) => rating ?? 0,
-  recent: timestampOf,
+  // A year is less than any date, so titles without one come last, the newest first.
+  recent: (title) => timestampOf(title) || (itemYear(title) ?? 0),
   quality: (title) => browserQualityRank(primaryQualityLabel(title)),
 };
 

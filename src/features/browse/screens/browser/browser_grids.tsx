@@ -13,6 +13,7 @@ import { useAnimationsDisabled } from '#kit/motion/reduced_motion.ts';
 import { StaggeredEntrance } from '#kit/motion/staggered_entrance.tsx';
 import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import { useFormats } from '#kit/theme/formats.ts';
+import { useBrowse } from '../../browse_services.ts';
 import { useSlicedWork } from '../../data/sliced_work.ts';
 import { type SortMode, sortFavourites, sortTitles } from '../../data/title_orders.ts';
 import { RoundIconButton } from '../hub/catalogue_controls.tsx';
@@ -43,7 +44,9 @@ export function TitlesGrid({
   title,
   categoryIds,
 }: BodyProps & { title: string; categoryIds: string | null }) {
-  const [sortMode, changeSort] = useState<SortMode>('rating');
+  const { playlists } = useBrowse();
+  // Without film data the way here is "See all" of the newest titles, and ratings are what the provider says.
+  const [sortMode, changeSort] = useState<SortMode>(playlists.hasFilmData ? 'rating' : 'recent');
   const titles = useListedTitles(store, categoryIds);
   const sorted = useSlicedWork(useCallback(() => sortTitles(titles, sortMode), [titles, sortMode]));
   const paging = usePortalPaging(store, categoryIds ?? '', titles.length, PAGING_MARGIN);

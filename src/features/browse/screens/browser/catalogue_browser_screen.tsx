@@ -94,6 +94,7 @@ function Browser({ playlistId, kind, isActive, onOpenSearch }: BrowserProps & { 
   const actions = useCatalogueActions(store, {
     openSearch: onOpenSearch,
     openMyList: () => selectBrowserTab(FAVOURITES_TAB),
+    openAll: () => selectBrowserTab(ALL_TAB),
   });
   const { favourites, openFavourite } = useFavourites(store, actions);
   const isTabGone = useNotifier(store, (p) =>

@@ -53,7 +53,7 @@ export function useFirstLoad(store: FilmsOrSeries, playlistId: string, isActive:
 /** The actions keep their identity, so that rows are not rendered again with the browser. */
 export function useCatalogueActions(
   store: FilmsOrSeries,
-  given: Pick<CatalogueActions, 'openSearch' | 'openMyList'>,
+  given: Pick<CatalogueActions, 'openSearch' | 'openMyList' | 'openAll'>,
 ) {
   const { titleLinks, launcher, device, navigator } = useBrowse();
   const screen = useScreen();
@@ -81,6 +81,7 @@ export function useCatalogueActions(
       openCategories: () => void navigator.push(<Categories kind={kind} actions={actions} />, route),
       openSearch: () => latest.current.openSearch(),
       openMyList: () => latest.current.openMyList(),
+      openAll: () => latest.current.openAll(),
       refreshCatalogue: () => void store.refresh(),
     };
     return actions;

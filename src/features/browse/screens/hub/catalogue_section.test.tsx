@@ -19,6 +19,7 @@ it('opens titles and the platform from a row, and keeps its heart in step with t
     openPlatform: vi.fn(),
     openCategory: vi.fn(),
     openMyList: vi.fn(),
+    openAll: vi.fn(),
   };
   const entries = [entry, { ...entry, isNewEpisode: true }];
   void services.navigator.push(

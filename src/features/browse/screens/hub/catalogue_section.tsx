@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next';
 import type { TitleKind } from '#core/titles.ts';
 import type { WatchProgressItem } from '#features/library';
 import { AppIcon } from '#kit/theme/app_icon.tsx';
+import { useTitleStore } from '../../browse_services.ts';
 import type { HubRow } from '../../hub_data/hub.ts';
 import { useCatalogueLayout } from './catalogue_layout.ts';
 import {
@@ -25,7 +26,7 @@ export function CatalogueSection({
   kind: TitleKind;
   actions: Pick<
     CatalogueActions,
-    'openTitle' | 'resumeItem' | 'openPlatform' | 'openCategory' | 'openMyList'
+    'openTitle' | 'resumeItem' | 'openPlatform' | 'openCategory' | 'openMyList' | 'openAll'
   >;
   accentColour?: string;
 }) {
@@ -33,13 +34,17 @@ export function CatalogueSection({
   const header = catalogueRowHeader(t, row, kind);
   const { platform } = header;
   const category = 'category' in row && row.category;
+  const { hasPages } = useTitleStore(kind);
+  const isNewest = row.id === 'listAdded' || row.id === 'listNewest';
   const seeAll = platform
     ? () => actions.openPlatform(platform)
     : category
       ? () => actions.openCategory(category)
       : row.id === 'favorites'
         ? () => actions.openMyList()
-        : undefined;
+        : isNewest && !hasPages
+          ? () => actions.openAll()
+          : undefined;
   return (
     <section aria-label={[header.title, header.platformWord].filter(Boolean).join(' ')}>
       <CatalogueSectionHeader {...header} onSeeAll={seeAll} />

@@ -16,6 +16,8 @@ export interface CatalogueActions {
   openSearch(): void;
   openCategories(): void;
   openMyList(): void;
+  /** All titles of the list, the newest first. */
+  openAll(): void;
   refreshCatalogue(): void;
 }
 
