@@ -68,10 +68,8 @@ async function withApplication(
   process.on('exit', () => host.process.kill());
   const { call } = await signInHost(host, 'ada@example.org');
   await addTestPlaylist(call, { name: 'Large', type: 'XTREAM', url, username: 'a', password: 'b' });
-  // "My list" leads to the grid of all films.
-  await call('POST /favorites/movies', { tmdbId: 99_000_001, title: 'Journey to island 100001' });
   const page = await browser.newPage({ viewport });
-  page.setDefaultTimeout(180_000);
+  page.setDefaultTimeout(60_000);
   await page.goto(host.address);
   await page.waitForURL(`${host.origin}/`);
   await page.waitForFunction(() => performance.getEntriesByName('catalogue.series').length > 0);
@@ -108,12 +106,11 @@ await withApplication([], { width: 390, height: 844 }, async (page) => {
     goal: 'within 200 ms',
   });
 
-  await page.getByRole('region', { name: 'My list' }).getByText('See all').click();
   const poster = page.locator('[data-tab=movies] header + div button').nth(2);
   await browser.startTracing(page, TRACE);
-  await page.getByText('All films').click();
+  await page.getByRole('region', { name: 'Recently added' }).getByText('See all').click();
   await poster.waitFor();
-  for (const order of ['Recent', 'Quality']) {
+  for (const order of ['Rating', 'Quality']) {
     await page.getByText(order, { exact: true }).click();
     await page.waitForTimeout(3000);
   }
@@ -130,7 +127,6 @@ await withApplication([], { width: 390, height: 844 }, async (page) => {
 
 await withApplication(['--tv'], { width: 1280, height: 720 }, async (page) => {
   await page.locator('nav').first().getByRole('button', { name: 'Films' }).dispatchEvent('click');
-  await page.getByRole('region', { name: 'Platforms' }).waitFor();
   await page.getByRole('region', { name: 'Recently added' }).getByRole('button').first().focus();
   const value = await pressKeys(page, [
     'ArrowRight',

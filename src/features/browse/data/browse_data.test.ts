@@ -40,7 +40,7 @@ const categories = [
 ];
 const indexOf = (hasMore: boolean) =>
   buildCategoryIndex({
-    copies: { oneOfEach: (titles) => [...titles] },
+    copies: { oneOfEachListed: (titles) => [...titles] },
     titles: filmsOf(
       { categoryIds: ['1', '2', '3'], added: '10' },
       { categoryId: '1', added: '30' },

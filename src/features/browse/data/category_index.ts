@@ -53,7 +53,7 @@ export async function buildCategoryIndex({
   titles: readonly CatalogueTitle[];
   categories: readonly Category[];
   posterOf: PosterOf;
-  copies: Pick<Titles['copies'], 'oneOfEach'>;
+  copies: Pick<Titles['copies'], 'oneOfEachListed'>;
   /** A portal loads its categories when they are opened. */
   hasMorePages: (categoryIds: string) => boolean;
 }): Promise<CategoryIndex> {
@@ -82,7 +82,7 @@ export async function buildCategoryIndex({
   const counted: (CategoryTally & { count: number })[] = [];
   for (const tally of tallies) {
     await slices.rest();
-    counted.push({ ...tally, count: copies.oneOfEach(tally.titles).length });
+    counted.push({ ...tally, count: copies.oneOfEachListed(tally.titles).length });
   }
   const prefix = dominantCategoryPrefix(categories);
   const rows = counted

@@ -58,13 +58,14 @@ export interface CatalogueSurvey {
 /** Leaves out the entries that have turned out to be a title of the survey since the list was walked. */
 export const withoutCopies = (survey: CatalogueSurvey, copies: Titles['copies']): CatalogueSurvey => ({
   ...survey,
-  recent: copies.oneOfEach(survey.recent),
+  recent: copies.oneOfEachListed(survey.recent),
   byPlatform: new Map(
     [...survey.byPlatform].map(([platform, entries]) => [
       platform,
       oneOfEachTitle(entries, {
         entryOf: ({ entry, tmdbId }) => withTmdbId(entry, tmdbId),
         tmdbIdOf: copies.tmdbIdOf,
+        areDistinct: true,
       }),
     ]),
   ),

@@ -31,6 +31,8 @@ interface OneOfEachOptions<Item> {
   /** Of a title's items, the first one with the lowest rank is taken, in the place of its first item. */
   readonly rankOf?: (item: Item) => number;
   readonly most?: number;
+  /** The items are entries of the list, each of them once. So those without a TMDB id need no comparison. */
+  readonly areDistinct?: boolean;
 }
 
 /**
@@ -38,7 +40,13 @@ interface OneOfEachOptions<Item> {
  */
 export function oneOfEachTitle<Item>(
   items: Iterable<Item>,
-  { entryOf, tmdbIdOf, rankOf = () => 0, most = Number.POSITIVE_INFINITY }: OneOfEachOptions<Item>,
+  {
+    entryOf,
+    tmdbIdOf,
+    rankOf = () => 0,
+    most = Number.POSITIVE_INFINITY,
+    areDistinct = false,
+  }: OneOfEachOptions<Item>,
 ) {
   const taken: Item[] = [];
   const placesById: Positions<number> = new Map();
@@ -46,6 +54,10 @@ export function oneOfEachTitle<Item>(
     if (taken.length >= most) break;
     const entry = entryOf(item);
     const tmdbId = tmdbIdOf(entry);
+    if (areDistinct && !isTmdbId(tmdbId)) {
+      taken.push(item);
+      continue;
+    }
     const id = isTmdbId(tmdbId) ? tmdbId : -idOfTitle(entry);
     // Most titles are listed once, so they cost no more than this.
     if (!placesById.has(id)) {

@@ -63,6 +63,7 @@ export class TitleCopies<Title extends CatalogueTitle> {
   readonly tmdbIdOf = (entry: CatalogueTitle) => {
     if (isTmdbId(entry.tmdbId)) return entry.tmdbId;
     if (this.#readRevision === null) this.#readIds();
+    if (this.#byName.size === 0) return null;
     const name = nameOfTitle(entry);
     const titles = this.#byName.get(name);
     if (!titles) return null;
@@ -97,6 +98,13 @@ export class TitleCopies<Title extends CatalogueTitle> {
   oneOfEach(titles: Iterable<Title>, most = Number.POSITIVE_INFINITY) {
     const { rankOf } = this.parts;
     return oneOfEachTitle(titles, { entryOf: (title) => title, tmdbIdOf: this.tmdbIdOf, rankOf, most });
+  }
+
+  /** The same for titles that the list holds once each, such as a category's. It is quick also for long lists. */
+  oneOfEachListed(titles: Iterable<Title>) {
+    const { rankOf } = this.parts;
+    const options = { entryOf: (title: Title) => title, tmdbIdOf: this.tmdbIdOf, rankOf };
+    return oneOfEachTitle(titles, { ...options, areDistinct: true });
   }
 
   /** The first titles that fit a row, each of them once. */

@@ -47,7 +47,10 @@ export interface Titles<Title extends CatalogueTitle = CatalogueTitle> {
   match(query: TitleQuery, options?: MatchOptions): TitleMatch<Title> | null;
   isVisible(title: Title): boolean;
   copiesOf(title: Title): readonly Title[];
-  readonly copies: Pick<TitleCopies<Title>, 'oneOfEach' | 'firstOf' | 'tmdbIdOf' | 'revision'>;
+  readonly copies: Pick<
+    TitleCopies<Title>,
+    'oneOfEach' | 'oneOfEachListed' | 'firstOf' | 'tmdbIdOf' | 'revision'
+  >;
   readonly canTellMissing: boolean;
   details(id: number, options?: DetailOptions): AsyncGenerator<FilmDetail | SeriesDetail, void>;
   load(id: number): Promise<FilmDetail | SeriesDetail | null>;

@@ -129,7 +129,7 @@ export function useListedTitles(store: FilmsOrSeries, categoryIds: string | null
   const revision = useNotifier(store, () => copies.revision);
   // biome-ignore lint/correctness/useExhaustiveDependencies: with the revision, other entries are one title
   return useMemo(
-    () => copies.oneOfEach(categoryIds === null ? all : titlesOfCategory(all, categoryIds)),
+    () => copies.oneOfEachListed(categoryIds === null ? all : titlesOfCategory(all, categoryIds)),
     [all, categoryIds, copies, revision],
   );
 }
