@@ -27,6 +27,17 @@ export interface KnownTitle {
   readonly item?: PlaylistItem | undefined;
 }
 
+/**
+ * What a title looks like, as far as that is known. `TitlePicture` decides what to draw of it. Either address
+ * may be wrong: many providers hand out a wide picture as poster.
+ */
+export interface TitleLook {
+  readonly name: string;
+  readonly posterUrl: string | null;
+  /** The wide picture. */
+  readonly backdropUrl: string | null;
+}
+
 /** A film or an episode whose address can be asked for. */
 export interface WantedFile {
   readonly kind: 'movie' | 'episode';

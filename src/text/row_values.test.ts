@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { nonEmptyText, parseLeadingInt, readIntLoose, readTmdbId } from './row_values.ts';
+import { categoryIdsOfRow, nonEmptyText, parseLeadingInt, readIntLoose, readTmdbId } from './row_values.ts';
 
 it.each([
   // value, loose, text
@@ -34,3 +34,11 @@ it.each([
 it('reads the number that a text begins with', () => {
   expect(['  -12 apes', '7x', 'x7'].map(parseLeadingInt)).toEqual([-12, 7, null]);
 });
+
+it.each([
+  [{ category_id: '3' }, ['3']],
+  [{ category_id: '3', category_ids: [3, 9] }, ['3', '9']],
+  [{ category_id: '3,9' }, ['3', '9']],
+  [{ category_id: null, category_ids: ['9'] }, ['9']],
+  [{ category_id: '', category_ids: 9 }, []],
+])('finds the categories in %j', (row, ids) => expect(categoryIdsOfRow(row)).toEqual(ids));

@@ -57,3 +57,15 @@ export function portalRefusal({ id = null, status, msg, block_msg }: Row) {
       null)
   );
 }
+
+/**
+ * The ids of all categories in which a provider lists an entry, the main one first. Some name several in
+ * `category_ids`, others write "3,9" into `category_id`.
+ */
+export function categoryIdsOfRow({ category_id, category_ids }: Row): readonly string[] {
+  const main = nonEmptyText(category_id);
+  const others = Array.isArray(category_ids) ? category_ids : [];
+  if (others.length === 0 && !main?.includes(',')) return main === null ? [] : [main];
+  const ids = `${main ?? ''},${others.join(',')}`.split(',').map((id) => id.trim());
+  return [...new Set(ids.filter((id) => id !== ''))];
+}
