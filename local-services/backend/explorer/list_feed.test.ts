@@ -184,7 +184,7 @@ it('has its titles once the viewer has paid, and keeps them when the provider se
 it("prefers the viewer's language, and films that the provider lists several times", () => {
   const highlights = new ListHighlights();
   const add = (name: string, categoryLanguage: string | undefined, rating: number, versions = 1) => {
-    const looks = { category: '', rating };
+    const looks = { categories: [], categoryIds: [], rating };
     const title: ListedTitle = { kind: 'movie', name, streamId: name, categoryLanguage, looks };
     highlights.add(title, readTitleName(name), versions);
   };

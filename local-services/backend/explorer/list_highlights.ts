@@ -21,7 +21,7 @@ export interface Highlight {
   plot: string | undefined;
   /** TMDB's ids, for films as for series. */
   genres: readonly number[];
-  categoryId: string | undefined;
+  categoryIds: readonly string[];
   quality: string | undefined;
   /**
    * "other" for all that the application does not speak. Empty for the original one, or
@@ -70,9 +70,12 @@ export class ListHighlights {
   /** `versions` is how many entries of that name have come so far. */
   add(listed: ListedTitle, name: TitleName, versions = 1) {
     const { kind, streamId, looks } = listed;
-    const category = this.#read(looks?.category ?? '');
-    if (!streamId || !looks || category.isAdult) return;
-    const genres = [...category.genres, ...(looks.genre ? this.#read(looks.genre).genres : [])];
+    if (!streamId || !looks) return;
+    const categories = looks.categories.map((category) => this.#read(category));
+    if (categories.some(({ isAdult }) => isAdult)) return;
+    const genres = [...categories, ...(looks.genre ? [this.#read(looks.genre)] : [])].flatMap(
+      (category) => category.genres,
+    );
     const year = name.year ?? looks.year;
     const language = languageOf(listed, name);
     const { newness, quality } = this.#scores(listed, versions, year);
@@ -96,7 +99,8 @@ export class ListHighlights {
   without(hidden: Readonly<Record<Kind, readonly string[]>>) {
     const visible = new ListHighlights();
     visible.#shelves = this.#shelves;
-    visible.#isHidden = ({ kind, categoryId }) => !!categoryId && hidden[kind].includes(categoryId);
+    visible.#isHidden = ({ kind, categoryIds }) =>
+      categoryIds.length > 0 && categoryIds.every((id) => hidden[kind].includes(id));
     return visible;
   }
 
@@ -154,7 +158,7 @@ const describe = (
   streamId: string,
   name: TitleName,
   year: number | undefined,
-  { rating, picture, backdrop, plot, categoryId }: TitleLooks,
+  { rating, picture, backdrop, plot, categoryIds }: TitleLooks,
   genres: readonly number[],
   language: string,
 ): Highlight => ({
@@ -168,7 +172,7 @@ const describe = (
   backdrop,
   plot,
   genres: [...new Set(genres)],
-  categoryId,
+  categoryIds,
   quality: name.quality ?? undefined,
   language,
 });

@@ -29,7 +29,8 @@ export function portalHighlights(household: Household, playlistId: string) {
   const titles = household.get<ListedTitle[]>(keyOf(playlistId));
   if (!titles) return undefined;
   const highlights = new ListHighlights();
-  for (const title of titles) highlights.add(title, readTitleName(title.name));
+  // Earlier versions stored one category.
+  for (const title of titles) if (title.looks?.categories) highlights.add(title, readTitleName(title.name));
   return highlights;
 }
 
@@ -37,16 +38,16 @@ function readTitle(row: Record<string, unknown>): ListedTitle | undefined {
   const type = oneOf(['movie', 'series'], row.type);
   const [name, streamId] = [trimmedTextOf(row.name), trimmedTextOf(row.streamId)];
   if (!type || !name || !streamId) return undefined;
-  const category = trimmedTextOf(row.category) ?? '';
+  const [category, categoryId] = [trimmedTextOf(row.category), trimmedTextOf(row.categoryId)];
   return {
     kind: type === 'series' ? 'tv' : 'movie',
     name,
     streamId,
     added: integerOf(row.added),
-    categoryLanguage: categoryLanguage(category) ?? undefined,
+    categoryLanguage: categoryLanguage(category ?? '') ?? undefined,
     looks: {
-      category,
-      categoryId: trimmedTextOf(row.categoryId),
+      categories: category ? [category] : [],
+      categoryIds: categoryId ? [categoryId] : [],
       picture: trimmedTextOf(row.imageUrl),
       rating: numberOf(row.rating),
       year: integerOf(row.year),

@@ -24,7 +24,12 @@ it.each([
   const highlights = new ListHighlights();
   for (const [at, [name, category, kind]] of LIST.entries())
     highlights.add(
-      { kind, name, streamId: String(at), looks: { category, picture: 'http://p/a.jpg' } } as never,
+      {
+        kind,
+        name,
+        streamId: String(at),
+        looks: { categories: [category], categoryIds: [], picture: 'http://p/a.jpg' },
+      },
       readTitleName(name),
     );
   const wished = wishedFromList({ id: 'p1' } as Playlist, highlights, readWish({ prompt }), 'en');

@@ -119,7 +119,7 @@ export class M3uList implements ProviderClient {
           name,
           streamId: String(id),
           categoryLanguage: category.language,
-          looks: { category: group, categoryId: category.id, picture: pictureAddress(logo) },
+          looks: { categories: [group], categoryIds: [category.id], picture: pictureAddress(logo) },
         };
         return kind === 'series' ? { ...listed, kind: 'tv' } : { ...listed, kind: 'movie', address };
       });

@@ -46,9 +46,10 @@ export interface ListedTitle {
 }
 /** What a provider tells of a title apart from its name. */
 export interface TitleLooks {
-  category: string;
-  /** By which devices know the category. */
-  categoryId?: string | undefined;
+  /** The names of its categories, the main one first. */
+  categories: readonly string[];
+  /** By which devices know them. */
+  categoryIds: readonly string[];
   picture?: string | undefined;
   backdrop?: string | undefined;
   /** Out of 10. */

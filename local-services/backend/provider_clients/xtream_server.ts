@@ -1,6 +1,6 @@
 import { categoryLanguage } from '#text/category_names.ts';
 import { accountRefusal, NoRows } from '#text/provider_answer.ts';
-import { nonEmptyText, type Row } from '#text/row_values.ts';
+import { categoryIdsOfRow, nonEmptyText, type Row } from '#text/row_values.ts';
 import { ProviderClock } from '../../provider/clock.ts';
 import { listOf, recordOf, textOf } from '../../unknown.ts';
 import { askJson, askRows } from './ask.ts';
@@ -116,7 +116,8 @@ export class XtreamServer implements ProviderClient {
       yield rows.flatMap((row): ListedTitle[] => {
         const id = kind === 'tv' ? row.series_id : row.stream_id;
         if (id === undefined || id === null || Number(row.is_adult) === 1) return [];
-        const category = categories.get(String(row.category_id));
+        const categoryIds = categoryIdsOfRow(row);
+        const listedIn = categoryIds.flatMap((category) => categories.get(category) ?? []);
         return [
           {
             kind,
@@ -125,8 +126,8 @@ export class XtreamServer implements ProviderClient {
             tmdbId: Number(row.tmdb_id) || Number(row.tmdb) || undefined,
             added: Number(row.added ?? row.last_modified) || undefined,
             extension: textOf(row.container_extension),
-            categoryLanguage: category?.language,
-            looks: readLooks(row, category?.name),
+            categoryLanguage: listedIn.find(({ language }) => language)?.language,
+            looks: { ...readLooks(row), categories: listedIn.map(({ name }) => name), categoryIds },
           },
         ];
       });
@@ -214,11 +215,9 @@ function factOf(value: unknown) {
 }
 
 /** Reads a row of a list, or what the server says of one film. */
-function readLooks(row: Row, category = ''): TitleLooks {
+function readLooks(row: Row): Omit<TitleLooks, 'categories' | 'categoryIds'> {
   const date = factOf(row.year ?? row.releaseDate ?? row.releasedate ?? row.release_date);
   return {
-    category,
-    categoryId: nonEmptyText(row.category_id) ?? undefined,
     picture: pictureAddress(factOf(row.stream_icon ?? row.cover ?? row.movie_image)),
     backdrop: pictureAddress(factOf(row.backdrop_path)),
     rating: Number(row.rating) || 2 * Number(row.rating_5based) || undefined,
