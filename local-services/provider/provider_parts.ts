@@ -29,5 +29,6 @@ export interface Troubles {
 /** Returns the provider's origin, with the host name that the caller used. */
 export const originOf = (context: Context) => new URL(context.req.url).origin;
 
+/** Returns an empty text for an empty path, as lists have it in place of a picture. */
 export const pictureOf = ({ pictures }: ProviderParts, path: string, width = 'w500') =>
-  pictures() && `${pictures()}/t/p/${width}${path}`;
+  path && pictures() && `${pictures()}/t/p/${width}${path}`;

@@ -3,7 +3,7 @@ import { mkdir, readFile, rename, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { Hono } from 'hono';
 import sharp from 'sharp';
-import { LANGUAGES } from '../words.ts';
+import { LANGUAGES, type Language } from '../words.ts';
 import { castOf, channel, film, pick, series, type Title } from '../world.ts';
 import { drawCrest, drawLeagueBadge } from './crests.ts';
 import { FONTS, loadFonts } from './fonts.ts';
@@ -63,33 +63,42 @@ export function pictureRoutes(folder?: string) {
       },
     });
   };
-  return new Hono()
-    .get('/t/p/:size/:name{[a-z]\\d{1,7}[a-z]{0,3}\\.(jpg|png)}', (context) => {
-      const { size, name } = context.req.param();
-      const [, kind, index, part, type] = /^([a-z])(\d+)([a-z]*)\.(.+)$/.exec(name)!;
-      const drawing = drawPicture(kind!, Number(index), part!);
-      if (!drawing) return context.notFound();
-      return send(drawing, Number(/^w(\d+)$/.exec(size)?.[1]) || drawing.width, type!);
-    })
-    .get('/avatars/:name', (context) => {
-      const name = context.req.param('name').replace(/\.png$/, '');
-      return send(drawPerson(seedOf(name)), 256, 'png');
-    })
-    .get('/images/media/:kind{(?:team|league)}/badge/:name{[a-z0-9-]{1,80}\\.png}', (context) => {
-      const { kind, name } = context.req.param();
-      const file = name.replace('.png', '');
-      const words = (KNOWN_PICTURES[file] ?? file.replaceAll('-', ' ')).split(' ');
-      return send(svg(200, 200, kind === 'team' ? drawCrest(words) : drawLeagueBadge(words)), 200, 'png');
-    })
-    .get('/images/media/player/thumb/:name{[a-z0-9]{1,80}\\.jpg}', (context) => {
-      const name = KNOWN_PICTURES[context.req.param('name').replace('.jpg', '')];
-      return name ? send(drawPerson(seedOf(name)), 400, 'jpg') : context.notFound();
-    })
-    .get('/flags/:code{[a-z]{2}\\.png}', (context) =>
-      send(drawCountry(context.req.param('code').slice(0, 2)), 96, 'png'),
-    );
+  return (
+    new Hono()
+      .get('/t/p/:size/:name{[a-z]\\d{1,7}[a-z]{0,3}\\.(jpg|png)}', (context) => {
+        const { size, name } = context.req.param();
+        const [, kind, index, part, type] = /^([a-z])(\d+)([a-z]*)\.(.+)$/.exec(name)!;
+        const drawing = drawPicture(kind!, Number(index), part!);
+        if (!drawing) return context.notFound();
+        return send(drawing, widthOf(size) || drawing.width, type!);
+      })
+      // The poster of a film that this world does not know: its name on the scene of an invented one.
+      .get('/t/p/:size/named/:index{\\d{1,7}}/:year{\\d{4}}/:name', (context) => {
+        const { size, index, year, name } = context.req.param();
+        const drawing = drawPoster(film(Number(index)), name.replace(/\.jpg$/, ''), year);
+        return send(drawing, widthOf(size) || drawing.width, 'jpg');
+      })
+      .get('/avatars/:name', (context) => {
+        const name = context.req.param('name').replace(/\.png$/, '');
+        return send(drawPerson(seedOf(name)), 256, 'png');
+      })
+      .get('/images/media/:kind{(?:team|league)}/badge/:name{[a-z0-9-]{1,80}\\.png}', (context) => {
+        const { kind, name } = context.req.param();
+        const file = name.replace('.png', '');
+        const words = (KNOWN_PICTURES[file] ?? file.replaceAll('-', ' ')).split(' ');
+        return send(svg(200, 200, kind === 'team' ? drawCrest(words) : drawLeagueBadge(words)), 200, 'png');
+      })
+      .get('/images/media/player/thumb/:name{[a-z0-9]{1,80}\\.jpg}', (context) => {
+        const name = KNOWN_PICTURES[context.req.param('name').replace('.jpg', '')];
+        return name ? send(drawPerson(seedOf(name)), 400, 'jpg') : context.notFound();
+      })
+      .get('/flags/:code{[a-z]{2}\\.png}', (context) =>
+        send(drawCountry(context.req.param('code').slice(0, 2)), 96, 'png'),
+      )
+  );
 }
 
+const widthOf = (size: string) => Number(/^w(\d+)$/.exec(size)?.[1]);
 const seedOf = (name: string) =>
   [...name].reduce((sum, letter) => (sum * 31 + letter.codePointAt(0)!) % 100_000, 7);
 
@@ -97,7 +106,7 @@ function drawPicture(kind: string, index: number, part: string): Drawing | null 
   if (kind === 'a' && !part) return drawPerson(index);
   if (kind === 'c' && !part) return drawChannel(index);
   const title = kind === 'f' ? film(index) : kind === 's' ? series(index) : null;
-  const draw = { p: drawPoster, b: drawBackdrop, l: drawLogo }[part.slice(0, 1)];
+  const draw = { p: drawOwnPoster, b: drawBackdrop, l: drawLogo }[part.slice(0, 1)];
   // "lfr" is the French logo; "l" is the one in the original language.
   const language = LANGUAGES.find((code) => code === part.slice(1));
   return title && draw && (language || part.length === 1) ? draw(title, language) : null;
@@ -110,24 +119,28 @@ const svg = (width: number, height: number, content: string): Drawing => ({
 });
 const escapeText = (text: string) => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
 
-function drawPoster(title: Title, language = title.originalLanguage) {
-  const [width, height] = [600, 900];
+function drawOwnPoster(title: Title, language = title.originalLanguage) {
   const stars = castOf(title).slice(0, 3);
-  const names = stars.map(({ person }) => escapeText(person.name.toUpperCase())).join('   ');
-  const lines = breakLines(title.names[language], 13);
+  const names = stars.map(({ person }) => person.name.toUpperCase()).join('   ');
+  return drawPoster(title, title.names[language], String(title.year), names, language);
+}
+
+function drawPoster(scene: Title, name: string, year: string, stars = '', language?: Language) {
+  const [width, height] = [600, 900];
+  const lines = breakLines(name, 13);
   const size = Math.min(92, 880 / Math.max(...lines.map((line) => line.length)));
   const { step, below } = spacingOf(language, size);
   const last = height - 60 - below;
   return svg(
     width,
     height,
-    `${drawScene(title, width, height)}
+    `${drawScene(scene, width, height)}
     <linearGradient id="shade" x2="0" y2="1"><stop offset=".45" stop-opacity="0"/><stop offset="1" stop-opacity=".85"/></linearGradient>
     <rect width="${width}" height="${height}" fill="url(#shade)"/>
     <g fill="#fff" text-anchor="middle">
-      <text x="300" y="46" font-size="15" letter-spacing="2" opacity=".85">${names}</text>
+      <text x="300" y="46" font-size="15" letter-spacing="2" opacity=".85">${escapeText(stars)}</text>
       ${lines.map((line, n) => `<text x="300" y="${last - (lines.length - 1 - n) * step}" font-size="${size}">${escapeText(line)}</text>`).join('')}
-      <text x="300" y="${height - 30}" font-size="17" letter-spacing="6" opacity=".75">${title.year}</text>
+      <text x="300" y="${height - 30}" font-size="17" letter-spacing="6" opacity=".75">${year}</text>
     </g>`,
   );
 }
@@ -159,7 +172,7 @@ function drawLogo(title: Title, language = title.originalLanguage): Drawing {
  * From line to line, and what reaches below the last one. Arabic letters have much
  * more there than Latin ones.
  */
-const spacingOf = (language: string, size: number) =>
+const spacingOf = (language: string | undefined, size: number) =>
   language === 'ar' ? { step: 1.3 * size, below: 0.45 * size } : { step: size, below: 0.2 * size };
 
 function breakLines(text: string, atMost: number) {

@@ -49,11 +49,14 @@ it('asks for its key', async () => {
   expect((await titles.request('/movie/top_rated')).status).toBe(401);
 });
 
-it.each(['f3p.jpg', 's1b.jpg', 'f3l.png', 'a7.jpg', 'c2.png'])('draws %s as wide as asked', async (name) => {
-  const answer = await pictureRoutes().request(`/t/p/w185/${name}`);
-  const { format, width } = await sharp(await answer.arrayBuffer()).metadata();
-  expect([format, width]).toEqual([name.endsWith('jpg') ? 'jpeg' : 'png', 185]);
-});
+it.each(['f3p.jpg', 'named/3/2010/Inception.jpg', 's1b.jpg', 'f3l.png', 'a7.jpg', 'c2.png'])(
+  'draws %s as wide as asked',
+  async (name) => {
+    const answer = await pictureRoutes().request(`/t/p/w185/${name}`);
+    const { format, width } = await sharp(await answer.arrayBuffer()).metadata();
+    expect([format, width]).toEqual([name.endsWith('jpg') ? 'jpeg' : 'png', 185]);
+  },
+);
 
 it('draws a picture that is asked for twice at once, also when it keeps them', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'korvello-pictures-'));

@@ -1,9 +1,16 @@
 import type { Title } from '../../world.ts';
 import { filmCategories, MORE_ADULT_FILMS } from './categories.ts';
 import { type FilmStream, filmStream, filmStreams } from './films.ts';
-import { type ListedNames, namedChannel, namedFilm } from './listed_names.ts';
+import { type ListedNames, listedSeries, namedChannel, namedFilm } from './listed_names.ts';
 import { bestStreamOf, type LiveStream, liveStream, liveStreams } from './live.ts';
-import { type Episode, episodeAt, episodesOf, seriesEntries, seriesEntry } from './series.ts';
+import {
+  type Episode,
+  episodeAt,
+  episodesOf,
+  type SeriesEntry,
+  seriesEntries,
+  seriesEntry,
+} from './series.ts';
 
 const LIVE_SHARE = 0.12;
 const FILM_SHARE = 0.55;
@@ -77,7 +84,9 @@ export class Catalogue {
     if (this.#names) for (const number of this.#names.films.keys()) yield namedFilm(this.#names, number)!;
     else for (const stream of filmStreams(this.#films)) yield this.#inCategory(stream);
   }
-  series = () => seriesEntries(this.#series);
+  *series() {
+    for (const entry of seriesEntries(this.#series)) yield this.#withPictures(entry);
+  }
   *episodes() {
     for (const entry of this.series()) yield* episodesOf(entry);
   }
@@ -98,11 +107,18 @@ export class Catalogue {
     const stream = filmStream(this.#films, number);
     return stream && this.#inCategory(stream);
   }
-  seriesById = (id: number) => seriesEntry(this.#series, id - this.#shift - 1);
+  seriesById(id: number) {
+    const entry = seriesEntry(this.#series, id - this.#shift - 1);
+    return entry && this.#withPictures(entry);
+  }
   episodeById = (id: number) => episodeAt(this.#series, id - this.#shift - FIRST_EPISODE_ID);
 
   #withName(stream: LiveStream) {
     return this.#names ? namedChannel(this.#names, stream) : stream;
+  }
+
+  #withPictures(entry: SeriesEntry) {
+    return this.#names ? listedSeries(entry) : entry;
   }
 
   #inCategory(stream: FilmStream): FilmStream {

@@ -1,9 +1,10 @@
 import type { Language } from '../../words.ts';
-import { film } from '../../world.ts';
+import { film, type Title } from '../../world.ts';
 import { filmCategory } from './categories.ts';
 import type { FilmStream } from './films.ts';
 import type { LiveStream } from './live.ts';
 import { FILM_LANGUAGES } from './marks.ts';
+import type { SeriesEntry } from './series.ts';
 
 /** Names in place of the invented ones. A catalogue with them has no ids of a film database. */
 export interface ListedNames {
@@ -29,13 +30,37 @@ export function namedFilm({ films }: ListedNames, number: number): FilmStream | 
     hasPicture: true,
     title: {
       ...invented,
+      ...picturesOf(invented, number, title, year),
       names: { fr: title, en: title, es: title, pt: title, ar: title },
       year,
       releaseDate: `${year}-06-01`,
-      // The invented poster shows the invented name.
-      posterPath: invented.backdropPath,
     },
   };
+}
+
+/** A series of such a list. Its name is invented. */
+export function listedSeries(entry: SeriesEntry): SeriesEntry {
+  const { title, number, language } = entry;
+  return { ...entry, title: { ...title, ...picturesOf(title, number, title.names[language], title.year) } };
+}
+
+const GONE = '/gone.jpg';
+
+/**
+ * The pictures of own lists: upright posters and hardly any wide ones. A fifth of the titles has none, and a
+ * fifth has addresses that do not answer.
+ */
+function picturesOf({ index, backdropPath }: Title, number: number, name: string, year: number) {
+  switch (number % 5) {
+    case 2:
+      return { posterPath: '', backdropPath: '' };
+    case 4:
+      return { posterPath: GONE, backdropPath: GONE };
+    default: {
+      const posterPath = `/named/${index}/${year}/${encodeURIComponent(name)}.jpg`;
+      return { posterPath, backdropPath: number % 5 === 1 ? backdropPath : '' };
+    }
+  }
 }
 
 export function namedChannel({ channels }: ListedNames, stream: LiveStream): LiveStream {
