@@ -32,10 +32,11 @@ export interface KnownTitle {
  * may be wrong: many providers hand out a wide picture as poster.
  */
 export interface TitleLook {
-  readonly name: string;
+  /** Null while it is asked for. */
+  readonly name: string | null;
   readonly posterUrl: string | null;
-  /** The wide picture. */
-  readonly backdropUrl: string | null;
+  /** The wide picture. Undefined while it is asked for. */
+  readonly backdropUrl: string | null | undefined;
 }
 
 /** A film or an episode whose address can be asked for. */

@@ -1,5 +1,6 @@
-import { type CSSProperties, type ReactNode, useEffect, useRef, useState } from 'react';
+import { type CSSProperties, type ReactNode, useState } from 'react';
 import styles from './network_image.module.css';
+import { useMeasuredSize } from './use_measured_size.ts';
 import { useNetworkImage } from './use_network_image.ts';
 
 export interface NetworkImageProps {
@@ -32,22 +33,8 @@ export function NetworkImage({
   className = '',
   style,
 }: NetworkImageProps) {
-  const box = useRef<HTMLSpanElement>(null);
-  const [measured, setMeasured] = useState({ width: 0, height: 0 });
-  const isMeasured = width === undefined || height === undefined;
-  useEffect(() => {
-    if (!isMeasured) return;
-    // Reading the size synchronously would force a layout for every picture.
-    const observer = new ResizeObserver(([entry]) => entry && setMeasured(entry.contentRect));
-    observer.observe(box.current!);
-    return () => observer.disconnect();
-  }, [isMeasured]);
-
-  const { place, fadesIn } = useNetworkImage(address, {
-    width: width ?? measured.width,
-    height: height ?? measured.height,
-    fit,
-  });
+  const { box, isMeasured, size } = useMeasuredSize({ width, height });
+  const { place, fadesIn } = useNetworkImage(address, { ...size, fit });
   const [previous, setPrevious] = useState(place);
   if (place !== undefined && place !== previous) setPrevious(place);
   const shown = place === undefined && gapless ? previous : place;

@@ -1,6 +1,8 @@
 import type { DeviceRecord } from '#core/device_facts.ts';
+import { dropOldest } from '#core/drop_oldest.ts';
 import { Failure, type PictureBox } from '#platform/contract.ts';
 import type { Platform } from '#platform/platform.ts';
+import type { PictureShape } from './choose_picture.ts';
 
 const MEBIBYTE = 2 ** 20;
 
@@ -20,36 +22,55 @@ export function decodedImageLimits({
   }[performanceTier];
 }
 
+/** Copies of up to this side give a tile its colours. They must not push out the pictures that viewers look at. */
+const SMALL_SIDE = 32;
+const SMALL_COPIES = { entries: 600, bytes: 2 * MEBIBYTE };
+const MOST_SHAPES = 20_000;
+
 /**
  * Loads pictures through the host, which resizes them and serves them from the page's origin. Recent ones
  * stay decoded, so they appear instantly when shown again.
  */
 export class NetworkImages {
   readonly #host: Pick<Platform, 'prepareImage'>;
-  readonly #limits: ReturnType<typeof decodedImageLimits>;
-  /** Least recently used first. */
-  readonly #decoded = new Map<string, HTMLImageElement>();
-  #bytes = 0;
+  readonly #decoded: DecodedImages;
+  readonly #small = new DecodedImages(SMALL_COPIES);
+  /** Width divided by height, or when the picture was found missing. */
+  readonly #found = new Map<string, { readonly shape: number } | { readonly missingSince: number }>();
 
   constructor(host: Pick<Platform, 'prepareImage'>, limits: ReturnType<typeof decodedImageLimits>) {
     this.#host = host;
-    this.#limits = limits;
+    this.#decoded = new DecodedImages(limits);
   }
 
   /** Returns the local address of an already decoded picture. The box is in logical pixels. */
   peek(address: string, box: PictureBox) {
     const key = keyOf(address, inSteps(box));
-    const image = this.#decoded.get(key);
-    if (image) this.#keep(key, image);
-    return image?.src ?? null;
+    return (this.#decoded.get(key) ?? this.#small.get(key))?.src ?? null;
+  }
+
+  /** What this run has learned about a picture when it was last loaded, in whatever size. */
+  readonly shapeOf = (address: string): PictureShape => {
+    const found = this.#found.get(fileOf(address));
+    return found && ('shape' in found ? found.shape : null);
+  };
+
+  /** When a picture failed to load, by `performance.now()`. Null unless it did. */
+  missingSince(address: string) {
+    const found = this.#found.get(fileOf(address));
+    return found && 'missingSince' in found ? found.missingSince : null;
   }
 
   /** Resolves once the picture is decoded, or with null if there is none. */
   async load(address: string, box: PictureBox, signal?: AbortSignal): Promise<string | null> {
     const size = inSteps(box);
-    const image = (await this.#load(address, size, signal)) ?? (await this.#load(address, size, signal));
+    let image = await this.#load(address, size, signal);
+    if (image === undefined) image = await this.#load(address, size, signal);
+    if (image === DROPPED) return null;
+    this.#learn(address, image);
     if (!image) return null;
-    this.#keep(keyOf(address, size), image);
+    const isSmall = Math.max(image.naturalWidth, image.naturalHeight) <= SMALL_SIDE;
+    (isSmall ? this.#small : this.#decoded).keep(keyOf(address, size), image);
     return image.src;
   }
 
@@ -59,13 +80,23 @@ export class NetworkImages {
 
   clear() {
     this.#decoded.clear();
-    this.#bytes = 0;
+    this.#small.clear();
   }
 
-  /** Returns undefined if the cached file was deleted in the meantime. */
+  #learn(address: string, image: HTMLImageElement | null | undefined) {
+    const file = fileOf(address);
+    this.#found.delete(file);
+    this.#found.set(
+      file,
+      image ? { shape: image.naturalWidth / image.naturalHeight || 1 } : { missingSince: performance.now() },
+    );
+    dropOldest(this.#found, MOST_SHAPES);
+  }
+
+  /** Returns null if there is no picture, and undefined if its cached file was deleted in the meantime. */
   async #load(address: string, size: PictureBox, signal: AbortSignal | undefined) {
     const place = await this.#prepare(address, size, signal);
-    if (!place) return null;
+    if (place === null || place === DROPPED) return place;
     const image = new Image();
     image.src = place;
     try {
@@ -85,27 +116,52 @@ export class NetworkImages {
         if (!(error instanceof Failure && error.code === 'aborted')) return null;
       }
     } while (signal && !signal.aborted);
-    return null;
+    return DROPPED;
+  }
+}
+
+/** The request was given up, which says nothing about the picture. */
+const DROPPED = Symbol('dropped');
+
+/** The images that were used last, up to a number and a size. */
+class DecodedImages {
+  /** Least recently used first. */
+  readonly #images = new Map<string, HTMLImageElement>();
+  #bytes = 0;
+
+  constructor(private readonly limits: { readonly entries: number; readonly bytes: number }) {}
+
+  get(key: string) {
+    const image = this.#images.get(key);
+    if (image) this.keep(key, image);
+    return image;
   }
 
-  #keep(key: string, image: HTMLImageElement) {
+  keep(key: string, image: HTMLImageElement) {
     this.#drop(key);
-    this.#decoded.set(key, image);
+    this.#images.set(key, image);
     this.#bytes += bytesOf(image);
-    for (const oldest of this.#decoded.keys()) {
-      if (this.#decoded.size <= this.#limits.entries && this.#bytes <= this.#limits.bytes) break;
+    for (const oldest of this.#images.keys()) {
+      if (this.#images.size <= this.limits.entries && this.#bytes <= this.limits.bytes) break;
       this.#drop(oldest);
     }
   }
 
+  clear() {
+    this.#images.clear();
+    this.#bytes = 0;
+  }
+
   #drop(key: string) {
-    const image = this.#decoded.get(key);
-    if (image && this.#decoded.delete(key)) this.#bytes -= bytesOf(image);
+    const image = this.#images.get(key);
+    if (image && this.#images.delete(key)) this.#bytes -= bytesOf(image);
   }
 }
 
 const bytesOf = (image: HTMLImageElement) => image.naturalWidth * image.naturalHeight * 4;
 const keyOf = (address: string, { width, height, fit }: PictureBox) => `${width} ${height} ${fit} ${address}`;
+/** TMDB serves the same picture in several sizes. */
+const fileOf = (address: string) => address.replace(/\/t\/p\/\w+\//, '/t/p/');
 
 /** Converts to device pixels, rounded to steps so that other window sizes can reuse the cached files. */
 const inSteps = ({ width, height, fit }: PictureBox): PictureBox => ({

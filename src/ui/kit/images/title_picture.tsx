@@ -1,14 +1,11 @@
+import { type ReactNode, useState } from 'react';
 import type { TitleLook } from '#core/titles.ts';
 import { titleArtPalette } from '../tv_detail/title_art.ts';
-import { NetworkImage } from './network_image.tsx';
-
-/**
- * - `upright`: a poster's tile
- * - `wide`: a wide tile or a large card
- * - `hero`: a hero, or the head of a page
- * - `fan`: one of several small posters, left out without a picture
- */
-export type PictureFrame = 'upright' | 'wide' | 'hero' | 'fan';
+import type { PictureFrame } from './choose_picture.ts';
+import { PosterColours } from './poster_colours.tsx';
+import styles from './title_picture.module.css';
+import { useMeasuredSize } from './use_measured_size.ts';
+import { useTitlePicture } from './use_title_picture.ts';
 
 interface TitlePictureProps {
   title: TitleLook;
@@ -19,18 +16,84 @@ interface TitlePictureProps {
   /** Set where the name stands on the card anyway, so that a coloured tile does not repeat it. */
   isNamed?: boolean;
   className?: string | undefined;
+  /** What lies on the picture of a card. It keeps clear of a poster that stands there whole. */
+  children?: ReactNode;
 }
 
-/** Draws a title in a frame, with whatever is known of its look. */
-export function TitlePicture({ title, frame, isNamed = false, ...box }: TitlePictureProps) {
-  const { name, posterUrl, backdropUrl } = title;
-  const address =
-    frame === 'upright' || frame === 'fan' ? (posterUrl ?? backdropUrl) : (backdropUrl ?? posterUrl);
-  const [light, dark] = titleArtPalette(name);
-  const tile = (
-    <span style={{ background: `linear-gradient(${light}, ${dark})` }} dir="auto">
-      {!isNamed && name}
+/**
+ * Draws a title in a frame, with whatever is known of its look: a picture that fills the frame, a whole poster
+ * on its own colours, or the name on colours of its own.
+ */
+export function TitlePicture({
+  title,
+  frame,
+  width,
+  height,
+  isNamed = frame === 'hero',
+  className = '',
+  children,
+}: TitlePictureProps) {
+  const { box, isMeasured, size } = useMeasuredSize({ width, height });
+  const { kind, address, place, fadesIn, shape } = useTitlePicture(title, frame, size);
+  const [previous, setPrevious] = useState({ kind, place });
+  if (place && (place !== previous.place || kind !== previous.kind)) setPrevious({ kind, place });
+  // A hero keeps its old picture until the next one has loaded.
+  const shown = place ?? (frame === 'hero' && previous.kind === kind ? previous.place : null);
+  if (kind === 'none' && frame === 'fan') return null;
+  const image = (ownClass: string | undefined) =>
+    shown && (
+      <img
+        key={shown}
+        className={`${ownClass} ${fadesIn ? styles.new : ''}`}
+        src={shown}
+        alt=""
+        draggable={false}
+        data-ground={kind === 'filling' || undefined}
+      />
+    );
+  const isWhole = kind === 'whole';
+  return (
+    <span
+      ref={box}
+      className={`${styles.frame} ${isMeasured ? styles.measured : ''} ${className}`}
+      data-frame={frame}
+      data-shows={kind}
+      style={{
+        width,
+        height,
+        '--poster-shape': isWhole ? shape : undefined,
+        '--poster-width': isWhole ? `${Math.min(size.height * shape, size.width * 0.45)}px` : undefined,
+      }}
+    >
+      {kind === 'filling' && image(styles.filling)}
+      {(isWhole || kind === 'waiting') && address && (
+        <span className={styles.ground} data-ground>
+          <PosterColours address={address} />
+        </span>
+      )}
+      {kind === 'none' && <NameTile name={title.name ?? ''} isNamed={isNamed} />}
+      {children && <span className={styles.text}>{children}</span>}
+      {isWhole && image(styles.whole)}
     </span>
   );
-  return <NetworkImage address={address} fallback={frame === 'fan' ? null : tile} {...box} />;
+}
+
+/** Stands in for a missing picture. The same name always gets the same colours. */
+function NameTile({ name, isNamed }: { name: string; isNamed: boolean }) {
+  const [light, dark] = titleArtPalette(name);
+  return (
+    <span className={styles.tile} style={{ '--light': light, '--dark': dark }} data-ground>
+      {!isNamed && (
+        <b dir="auto" style={{ '--letters': longestWord(name), '--most': name.length > 36 ? 13 : 18 }}>
+          {name}
+        </b>
+      )}
+    </span>
+  );
+}
+
+/** In letters, within what a tile can show. A script without spaces breaks anywhere. */
+function longestWord(name: string) {
+  const words = name.split(/[\s\p{P}]+|(?=\p{Ideographic})/u).map((word) => [...word].length);
+  return Math.min(13, Math.max(5, ...words));
 }

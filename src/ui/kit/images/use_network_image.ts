@@ -8,7 +8,7 @@ const AT_ONCE_MS = 60;
  * The host does not ask a server again sooner, and much later when the server said
  * that there is no such picture.
  */
-const RETRY_MS = 40_000;
+export const RETRY_MS = 40_000;
 
 interface Shown {
   key: string;

@@ -1,0 +1,89 @@
+import { useEffect, useState } from 'react';
+import { isLowTierTv } from '#core/device_facts.ts';
+import type { TitleLook } from '#core/titles.ts';
+import type { PictureBox } from '#platform/contract.ts';
+import { useKit } from '../kit_services.ts';
+import { boxOfFrame, choosePicture, inSizeFor, type PictureFrame } from './choose_picture.ts';
+import { useImageServices } from './image_services.ts';
+import type { NetworkImages } from './network_images.ts';
+import { RETRY_MS, useNetworkImage } from './use_network_image.ts';
+
+type Size = Omit<PictureBox, 'fit'>;
+
+/** The picture that a frame of this size draws of a title, and the copy of it to load. */
+export function pictureOfTitle(
+  images: Pick<NetworkImages, 'shapeOf'>,
+  title: TitleLook,
+  frame: PictureFrame,
+  size: Size,
+) {
+  const chosen = choosePicture(title, frame, images.shapeOf);
+  const box = boxOfFrame(frame, size);
+  const isUpright = frame === 'upright' || frame === 'fan' || chosen.kind === 'whole';
+  const width = (isUpright ? box.width : (box.height * 16) / 9) * devicePixelRatio;
+  const file = chosen.address && inSizeFor(chosen.address, isUpright ? 'upright' : 'wide', width);
+  return { ...chosen, box, file: chosen.kind === 'waiting' ? null : file };
+}
+
+/** Loads in advance what `TitlePicture` will draw of a title. */
+export async function preloadTitle(
+  images: Pick<NetworkImages, 'shapeOf' | 'load'>,
+  title: TitleLook,
+  frame: PictureFrame,
+  size: Size,
+) {
+  const asked = new Set<string>();
+  for (;;) {
+    const { file, box } = pictureOfTitle(images, title, frame, size);
+    // What has been learned from one address may lead to another.
+    if (!file || asked.has(file)) return;
+    asked.add(file);
+    await images.load(file, box);
+  }
+}
+
+/** Loads what a frame draws of a title, and goes on to its next picture when one does not load. */
+export function useTitlePicture(title: TitleLook, frame: PictureFrame, { width, height }: Size) {
+  const { images } = useImageServices();
+  const isSlow = isLowTierTv(useKit().device);
+  // A slow television would need too long for a larger hero.
+  const scale = isSlow && frame === 'hero' ? Math.min(1, SLOW_HERO_WIDTH / Math.max(width, 1)) : 1;
+  const picture = pictureOfTitle(images, title, frame, { width: width * scale, height: height * scale });
+  const { file, box } = picture;
+  const { place, fadesIn } = useNetworkImage(file, width ? box : NO_BOX);
+  useMissingPictures(images, [title.posterUrl, title.backdropUrl], width ? box : NO_BOX);
+  return { ...picture, place, fadesIn, shape: (picture.address && images.shapeOf(picture.address)) || 2 / 3 };
+}
+
+const SLOW_HERO_WIDTH = 960;
+const NO_BOX = { width: 0, height: 0, fit: 'cover' } as const;
+
+/** Draws the title again when one of its missing pictures can be loaded, as the network may be back. */
+function useMissingPictures(
+  images: Pick<NetworkImages, 'load' | 'missingSince'>,
+  addresses: readonly (string | null | undefined)[],
+  { width, height, fit }: PictureBox,
+) {
+  const [, drawAgain] = useState({});
+  const missing = addresses.find((address) => address && images.missingSince(address) !== null);
+  useEffect(() => {
+    if (!missing || !width) return;
+    const gone = new AbortController();
+    let timer: ReturnType<typeof setTimeout>;
+    const wait = () => {
+      const age = performance.now() - (images.missingSince(missing) ?? 0);
+      timer = setTimeout(retry, Math.max(0, RETRY_MS - age));
+    };
+    const retry = async () => {
+      const place = await images.load(missing, { width, height, fit }, gone.signal);
+      if (gone.signal.aborted) return;
+      if (place) drawAgain({});
+      else wait();
+    };
+    wait();
+    return () => {
+      gone.abort();
+      clearTimeout(timer);
+    };
+  }, [images, missing, width, height, fit]);
+}
