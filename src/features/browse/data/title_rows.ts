@@ -37,10 +37,11 @@ export abstract class TitleRows<Title extends CatalogueTitle> {
   /** Whether a title may appear in a row. */
   readonly isRowTitle = (title: Title) => {
     const { titles } = this;
-    const isFit = (entry: Title) => hasArtwork(entry) && titles.index.isLatin(entry);
-    if (!isFit(title)) return false;
+    if (!titles.index.isLatin(title)) return false;
+    if (titles.copies.tmdbIdOf(title) === null) return true;
     // Of a title in several languages, a row has one.
-    const best = titles.copies.tmdbIdOf(title) !== null && titles.copiesOf(title).find(isFit);
+    const copies = titles.copiesOf(title).filter((copy) => titles.index.isLatin(copy));
+    const best = copies.find(hasPicture) ?? copies[0];
     return !best || idOfTitle(best) === idOfTitle(title);
   };
 
@@ -91,7 +92,9 @@ export abstract class TitleRows<Title extends CatalogueTitle> {
 
   /** The best titles by the provider's own ratings. */
   protected bestRated() {
-    return this.row('bestRated', [], () => topRatedOf(this.titles.visibleItems(), this.isRowTitle));
+    return this.row('bestRated', [], () =>
+      picturedFirst(topRatedOf(this.titles.visibleItems(), this.isRowTitle), hasPicture),
+    );
   }
 
   /**
@@ -115,12 +118,12 @@ export abstract class TitleRows<Title extends CatalogueTitle> {
   ) {
     // Until the list is indexed, `isRowTitle` lets each language of a film pass.
     const highest = highestOf(this.titles.visibleItems(), scoreOf, isFit, 2 * ROW_LENGTH);
-    return this.titles.copies.oneOfEach(highest, ROW_LENGTH);
+    return picturedFirst(this.titles.copies.oneOfEach(highest, ROW_LENGTH), hasPicture);
   }
 
   /** The first titles that fit, in catalogue order. */
   protected first(isFit: (title: Title) => boolean) {
-    return this.titles.copies.firstOf(this.titles.visibleItems(), isFit);
+    return picturedFirst(this.titles.copies.firstOf(this.titles.visibleItems(), isFit), hasPicture);
   }
 
   /** For what is looked up in the list, which finds more once the list is indexed. */
@@ -146,8 +149,15 @@ export abstract class TitleRows<Title extends CatalogueTitle> {
   }
 }
 
-const hasArtwork = (title: CatalogueTitle) =>
+/** Whether the list names a picture of the title. Film data may have one all the same. */
+export const hasPicture = (title: CatalogueTitle) =>
   Boolean(title.backdropUrl || ('logo' in title ? title.logo : title.cover));
+
+/** A row begins with pictures. */
+export const picturedFirst = <Item>(row: readonly Item[], isPictured: (item: Item) => boolean) => [
+  ...row.filter(isPictured),
+  ...row.filter((item) => !isPictured(item)),
+];
 
 /**
  * Returns the highest-scoring titles, best first, skipping those scored null. `isFit` may be slow: it is only

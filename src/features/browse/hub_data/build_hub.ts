@@ -25,8 +25,8 @@ const GEM_PLATFORMS = ['apple', 'max', 'disney', 'prime', 'canal', 'paramount', 
 export interface HubInput<Progress> {
   readonly titles: Pick<Titles, 'match'>;
   readonly survey: CatalogueSurvey;
-  /** The platform catalogue is still loading, so the survey lacks what it knows. */
-  readonly isAwaitingPlatforms: boolean;
+  /** Film data is still loading, so the survey lacks what it knows. */
+  readonly isAwaitingFilmData: boolean;
   readonly genreNames: ReadonlyMap<number, string>;
   readonly trending: readonly ListedTitle[];
   /** The films of the playlist that are in TMDB's top-rated list. */
@@ -79,7 +79,7 @@ export function buildSeriesHub<Progress extends HubProgress>(input: HubInput<Pro
 
 function hubOf<Progress>(
   kind: TitleKind,
-  { survey, genreNames, isAwaitingPlatforms }: HubInput<Progress>,
+  { survey, genreNames, isAwaitingFilmData }: HubInput<Progress>,
   trending: readonly HubEntry[],
   rows: readonly (HubRow<Progress> | null)[],
 ): CatalogueHub<Progress> {
@@ -87,7 +87,7 @@ function hubOf<Progress>(
   return {
     kind,
     hero: dedupeTake(withBackdrop, HERO_LENGTH),
-    isAwaitingHero: isAwaitingPlatforms && withBackdrop.length === 0,
+    isAwaitingHero: isAwaitingFilmData && withBackdrop.length === 0,
     rows: rows.filter((row) => row !== null),
     byPlatform: survey.byPlatform,
     genreNames,
@@ -95,7 +95,7 @@ function hubOf<Progress>(
 }
 
 function matchTrending({ trending, titles, survey }: HubInput<unknown>) {
-  const entries = trending.flatMap((listed, at): HubEntry[] => {
+  const entries = trending.flatMap((listed): HubEntry[] => {
     const item = titles.match(listed)?.entry;
     if (!item) return [];
     const entry = survey.entryOf(item);
@@ -107,21 +107,20 @@ function matchTrending({ trending, titles, survey }: HubInput<unknown>) {
         posterUrl: listed.posterUrl ?? entry.posterUrl,
         backdropUrl: listed.backdropUrl,
         rating: listed.rating || entry.rating,
-        rank: at + 1,
       },
     ];
   });
-  return dedupeTake(entries, entries.length);
+  return dedupeTake(entries, entries.length).map((entry, at) => ({ ...entry, rank: at + 1 }));
 }
 
 /** Popular titles fill the row only when the trending ones are too few for it. */
 const trendingRow = (
   trending: readonly HubEntry[],
-  { survey, isAwaitingPlatforms }: HubInput<unknown>,
+  { survey, isAwaitingFilmData }: HubInput<unknown>,
 ): EntryRow | null =>
   top10Row('top10', trending) ??
   top10Row('top10', [...trending, ...survey.popular]) ??
-  (isAwaitingPlatforms ? { id: 'top10', kind: 'top10', entries: [] } : null);
+  (isAwaitingFilmData ? { id: 'top10', kind: 'top10', entries: [] } : null);
 
 export function resumeRow<Progress extends HubProgress>(
   entries: readonly Progress[],
@@ -141,7 +140,7 @@ export function resumeRow<Progress extends HubProgress>(
 const clamp = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most);
 
 export function platformsRow(
-  { survey, isAwaitingPlatforms }: HubInput<unknown>,
+  { survey, isAwaitingFilmData }: HubInput<unknown>,
   kind: TitleKind,
 ): HubRow<never> | null {
   const tiles = platformOrder(kind).flatMap((platform) => {
@@ -151,7 +150,7 @@ export function platformsRow(
     for (const { posterUrl } of entries) if (posterUrl && posterUrls.push(posterUrl) === 3) break;
     return [{ platform, count: entries.length, posterUrls }];
   });
-  return tiles.length > 0 || isAwaitingPlatforms ? { id: 'platforms', kind: 'platforms', tiles } : null;
+  return tiles.length > 0 || isAwaitingFilmData ? { id: 'platforms', kind: 'platforms', tiles } : null;
 }
 
 export const favouritesRow = ({ favourites, survey }: HubInput<unknown>) =>

@@ -12,7 +12,7 @@ export interface HubEntry extends KnownTitle {
   readonly platform: PlatformKey | null;
   readonly isNewEpisode: boolean;
   readonly catalogueItem: PlatformCatalogueItem | null;
-  /** The position in TMDB's trending list, from 1. */
+  /** The position among the titles of TMDB's trending list that the playlist has, from 1. */
   readonly rank: number | null;
 }
 
@@ -68,7 +68,8 @@ export type EntryRowId =
   | 'listNewest'
   | 'listRated'
   | 'listUhd'
-  | 'listCategory';
+  | 'listCategory'
+  | 'listAll';
 
 /** Without entries it keeps the place of those that are loading. */
 export interface EntryRow {

@@ -11,6 +11,7 @@ import type { ArtworkUrls } from '#features/metadata';
 import { catalogueDisplayTitle, posterOfTitle } from '#features/posters';
 import type { PlatformCatalogueItem } from '#provider/catalogue/platform_catalogue.ts';
 import type { PlatformKey } from '#text/platforms.ts';
+import { picturedFirst } from '../data/title_rows.ts';
 import type { EntryRow, EntryRowId, HubEntry } from './hub.ts';
 
 const FEWEST_IN_ROW = 6;
@@ -71,7 +72,9 @@ export function makeRow(
   entries: readonly HubEntry[],
   { fewest = FEWEST_IN_ROW, ...facts }: Omit<EntryRow, 'id' | 'kind' | 'entries'> & { fewest?: number } = {},
 ): EntryRow | null {
-  const shown = dedupeTake(entries);
+  const shown = picturedFirst(dedupeTake(entries), ({ posterUrl, backdropUrl }) =>
+    Boolean(posterUrl ?? backdropUrl),
+  );
   return shown.length < fewest ? null : { id, kind: 'posters', entries: shown, ...facts };
 }
 

@@ -16,7 +16,6 @@ import {
   titlesOf,
 } from '#features/catalogue';
 import type { ArtworkUrls } from '#features/metadata';
-import { posterOfTitle } from '#features/posters';
 import type { PlatformCatalogue, PlatformCatalogueItem } from '#provider/catalogue/platform_catalogue.ts';
 import type { PlatformKey } from '#text/platforms.ts';
 import type { FilmRows } from '../data/film_rows.ts';
@@ -29,7 +28,14 @@ import {
   surveyCatalogue,
   withoutCopies,
 } from './catalogue_survey.ts';
-import { type CatalogueHub, emptyHub, type HubEntry, type HubProgress, type PlatformPage } from './hub.ts';
+import {
+  type CatalogueHub,
+  emptyHub,
+  type HubEntry,
+  type HubProgress,
+  type HubRow,
+  type PlatformPage,
+} from './hub.ts';
 import { buildListHub } from './list_hub.ts';
 import { bestCopyIn, type ListSurvey, surveyList } from './list_survey.ts';
 import { PlatformNames } from './platform_names.ts';
@@ -37,6 +43,8 @@ import { buildPlatformPage } from './platform_page.ts';
 
 const DEBOUNCE_MS = 250;
 const MOST_IDENTIFIED = 1000;
+/** With fewer rows of titles, film data says too little of the list, which then speaks for itself. */
+const FEWEST_FROM_FILM_DATA = 3;
 const NO_GENRES: ReadonlyMap<number, string> = new Map();
 
 export interface HubStoreParts<Progress> {
@@ -126,7 +134,12 @@ class KindIndex<Progress extends HubProgress> {
   readonly #builds = new Latest();
   readonly #pages = new Map<PlatformKey, PlatformPage | null>();
   readonly #unsubscribe: (() => void)[];
-  #survey: { inputs: unknown[]; result: Promise<[CatalogueSurvey, ListSurvey | null]> } | null = null;
+  #survey: {
+    inputs: unknown[];
+    result: Promise<CatalogueSurvey>;
+    /** Walks the list when it is called first. */
+    listSurvey: () => Promise<ListSurvey>;
+  } | null = null;
   /** The survey as the hub shows it, with what it was made from. */
   #shown: { inputs: unknown[]; survey: CatalogueSurvey } | null = null;
   #copiesRevision = 0;
@@ -204,11 +217,12 @@ class KindIndex<Progress extends HubProgress> {
     if (store.hasPages && hasFilmData) return;
     const build = this.#builds.next();
     const known = this.#survey?.result;
-    // Platforms that arrive during the survey are not in it.
-    const isAwaitingPlatforms = hasFilmData && this.#platforms.isAwaited;
-    const [walked, list] = await this.#surveyed(hasFilmData);
+    // What arrives during the survey is not in it.
+    const isAwaitingFilmData = hasFilmData && (this.#platforms.isAwaited || store.tmdbLists.isAwaited);
+    const { result, listSurvey } = this.#surveyed(hasFilmData);
+    const walked = await result;
     if (!build.isCurrent) return;
-    if (hasFilmData && this.#survey?.result !== known)
+    if (hasFilmData && result !== known)
       parts.identifyTitles(
         walked.popular.filter(({ entry }) => !isTmdbId(entry.tmdbId)).slice(0, MOST_IDENTIFIED),
       );
@@ -222,7 +236,7 @@ class KindIndex<Progress extends HubProgress> {
     const topRatedMatched = kind === 'series' ? [] : this.#rows.allTopRated;
     const inputs = [
       survey,
-      isAwaitingPlatforms,
+      isAwaitingFilmData,
       trending,
       kind === 'series' || topRatedMatched,
       // Within a minute nothing that a hub shows of a position changes noticeably.
@@ -231,11 +245,10 @@ class KindIndex<Progress extends HubProgress> {
       parts.language(),
     ];
     if (areSame(inputs, this.#hubInputs)) return;
-    this.#hubInputs = inputs;
     const input = {
       titles: store,
       survey,
-      isAwaitingPlatforms,
+      isAwaitingFilmData,
       genreNames: (hasFilmData && this.#platforms.catalogue?.genreNames) || NO_GENRES,
       trending,
       topRatedMatched,
@@ -243,17 +256,20 @@ class KindIndex<Progress extends HubProgress> {
       progress,
       now: Date.now(),
     };
-    if (list)
-      this.#show(
-        buildListHub(kind, {
-          ...input,
-          list,
-          bestCopyOf: bestCopyIn(store),
-          ratingScale: catalogueRatingScale(store.items),
-          language: parts.language(),
-        }),
-      );
-    else this.#show(kind === 'series' ? buildSeriesHub(input) : buildFilmHub(input));
+    let hub = hasFilmData ? (kind === 'series' ? buildSeriesHub(input) : buildFilmHub(input)) : null;
+    if (!hub || !(isAwaitingFilmData || hub.rows.filter(isRowOfTitles).length >= FEWEST_FROM_FILM_DATA)) {
+      const list = await listSurvey();
+      if (!build.isCurrent) return;
+      hub = buildListHub(kind, {
+        ...input,
+        list,
+        bestCopyOf: bestCopyIn(store),
+        ratingScale: catalogueRatingScale(store.items),
+        language: parts.language(),
+      });
+    }
+    this.#hubInputs = inputs;
+    this.#show(hub);
   }
 
   #withoutCopies(walked: CatalogueSurvey) {
@@ -317,20 +333,21 @@ class KindIndex<Progress extends HubProgress> {
         translations: hasFilmData ? names.translations() : new Map(),
         artworkUrls: this.parts.artworkUrls,
       });
-      const list = hasFilmData
-        ? null
-        : surveyList({
-            ...input,
-            isVisible: store.isVisible,
-            isRowTitle: (title) =>
-              posterOfTitle(title) !== null &&
-              // Rows take titles in Arabic letters for unreadable.
-              (readsArabic || isRowTitle(title)),
-            ratingScale: catalogueRatingScale(store.items),
-          });
-      this.#survey = { inputs, result: Promise.all([survey, list]) };
+      let list: Promise<ListSurvey> | undefined;
+      const listSurvey = () => {
+        list ??= surveyList({
+          ...input,
+          isVisible: store.isVisible,
+          // Rows take titles in Arabic letters for unreadable.
+          isReadable: (title) => readsArabic || isRowTitle(title),
+          ratingScale: catalogueRatingScale(store.items),
+        });
+        return list;
+      };
+      if (!hasFilmData) void listSurvey();
+      this.#survey = { inputs, result: survey, listSurvey };
     }
-    return this.#survey.result;
+    return this.#survey;
   }
 
   #show(hub: CatalogueHub<Progress> | null) {
@@ -339,6 +356,10 @@ class KindIndex<Progress extends HubProgress> {
     this.onChange();
   }
 }
+
+/** The viewer's own rows say nothing of how much film data knows. */
+const isRowOfTitles = ({ id, kind }: HubRow<unknown>) =>
+  (kind === 'posters' || kind === 'top10') && id !== 'favorites';
 
 const areSame = (a: readonly unknown[], b: readonly unknown[]) =>
   a.length === b.length && a.every((value, at) => value === b[at]);

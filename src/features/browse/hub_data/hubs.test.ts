@@ -143,7 +143,7 @@ it('builds the film hub from platforms, trending titles, categories and the libr
   ]);
   expect(hub.rows[0]).toMatchObject({ resume: [{ minutesLeft: 1 }] });
   expect(idsOf(rowOf(hub, 'top10'))).toEqual([11, 2, 9, 8, 7, 6, 5, 4, 3, 1]);
-  expect(hub.hero[0]).toMatchObject({ title: 'Trending', rank: 2, backdropUrl: 'w1280/11.jpg' });
+  expect(hub.hero[0]).toMatchObject({ title: 'Trending', rank: 1, backdropUrl: 'w1280/11.jpg' });
   expect(hub.rows[2]).toMatchObject({
     tiles: [
       { platform: 'netflix', count: 8 },
@@ -210,16 +210,18 @@ it('finds the titles of platforms and the favourites that the playlist lists in 
   });
 });
 
-it('shows a top 10 from five titles, follows hidden categories, and is empty at once after a reset', async () => {
+it('builds the hub from the list once film data knows too few titles, and is empty at once after a reset', async () => {
   const { index, films, hidden } = await openIndex(
-    documentOf(listed('netflix', range(1, 5))),
-    titleRows(5, (n) => ({ category_id: n })),
+    documentOf(listed('netflix', range(1, 8))),
+    titleRows(8, (n) => ({ category_id: n })),
   );
   await index.ensureKindIndexed('movie');
-  expect(rowOf(index.hubOf('movie'), 'top10').entries).toHaveLength(5);
-  hidden.hide('3');
-  await vi.waitFor(() => expect(index.hubOf('movie').rows).toEqual([]));
-  expect(index.hubOf('movie').hero).toHaveLength(4);
+  const rowIds = () => index.hubOf('movie').rows.map(({ id }) => id);
+  expect(rowIds()).toEqual(['top10', 'platforms', 'bestOf', 'classics']);
+  hidden.hide('3', '4', '5');
+  // Its categories have one title each.
+  await vi.waitFor(() => expect(rowIds()).toEqual(['listAll']));
+  expect(index.hubOf('movie').hero).toHaveLength(5);
   films.reset();
   expect([index.isIndexed('movie'), index.hubOf('movie').hero]).toEqual([false, []]);
 });
@@ -265,15 +267,16 @@ it('fills the hub of a list without film data from the list itself', async () =>
     'listRated',
     'listCategory Archive',
     'listCategory Drama',
-    'listCategory French',
   ]);
-  const [added, rated] = rows as EntryRow[];
+  const [added, rated, , drama] = rows as EntryRow[];
   expect(rated!.entries.slice(0, 4).map(({ title }) => title)).toEqual([
     'Sharp 4',
     'Sharp 3',
     'Sharp 2',
     'Sharp 1',
   ]);
+  // What has no picture comes last.
+  expect(drama!.entries.map(({ title }) => title).at(-1)).toBe('Without Picture');
   const above = [...hero, ...added!.entries, ...rated!.entries].map(({ title }) => title);
   expect(new Set(above).size).toBe(above.length);
 });

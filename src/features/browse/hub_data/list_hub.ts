@@ -10,7 +10,6 @@ import { languageRank, UNKNOWN_LANGUAGE } from '#text/language_rank.ts';
 import { platformOfCategoryName } from '#text/platforms.ts';
 import { favouritesRow, type HubInput, platformsRow, resumeRow } from './build_hub.ts';
 import type { CatalogueHub, EntryRow, HubEntry, HubProgress, HubRow } from './hub.ts';
-import { listedEntry } from './hub_entries.ts';
 import { type ListedCategory, type ListSurvey, titleKeyOf } from './list_survey.ts';
 
 const HERO_LENGTH = 5;
@@ -30,18 +29,18 @@ export interface ListHubInput<Progress> extends HubInput<Progress> {
 }
 
 /**
- * The hub of a playlist that no film database describes, made of what the list says itself. No title appears
- * twice above the rows of categories.
+ * The hub of a playlist that film data describes hardly or not at all, made of what the list says itself. No
+ * title appears twice above the rows of categories.
  */
 export function buildListHub<Progress extends HubProgress>(
   kind: TitleKind,
   input: ListHubInput<Progress>,
 ): CatalogueHub<Progress> {
   const { list, bestCopyOf, ratingScale, survey } = input;
-  const entryOf = (title: CatalogueTitle): HubEntry => ({
-    ...listedEntry(title),
-    rating: normalisedRating(title.rating, ratingScale),
-  });
+  const entryOf = (title: CatalogueTitle): HubEntry => {
+    const entry = survey.entryOf(title);
+    return { ...entry, rating: entry.rating ?? normalisedRating(title.rating, ratingScale) };
+  };
   const shown = new Set<string>();
   const take = (titles: readonly CatalogueTitle[], most: number) => {
     const taken: HubEntry[] = [];
@@ -59,15 +58,22 @@ export function buildListHub<Progress extends HubProgress>(
     return entries.length < FEWEST_IN_ROW ? null : { id, kind: 'posters', entries };
   };
 
-  const hero = take(
-    list.newest.filter((title) => listedEntry(title).posterUrl ?? title.backdropUrl),
-    HERO_LENGTH,
-  );
+  const hero = take(list.newest, HERO_LENGTH);
   // A short list has to last for all rows.
   const rowLength = Math.min(ROW_LENGTH, Math.ceil(list.count / 4));
   const newest = rowOf(list.hasDates ? 'listAdded' : 'listNewest', list.newest, rowLength);
   const best = take(list.bestRated, Math.min(TOP_LENGTH, rowLength));
   const inUhd = rowOf('listUhd', list.inUhd, rowLength);
+  const ofCategories = categoryRows(input, inUhd !== null)
+    .map(({ category, label, count, newest }): EntryRow => {
+      shown.clear();
+      const platform = platformOfCategoryName(category.name);
+      const facts = { category: { ids: category.id, label, platform }, total: count };
+      return { id: 'listCategory', kind: 'posters', entries: take(newest, ROW_LENGTH), ...facts };
+    })
+    .filter(({ entries }) => entries.length >= FEWEST_IN_ROW);
+  shown.clear();
+  const all = ofCategories.length > 0 ? [] : take(list.newest, ROW_LENGTH);
   const rows: (HubRow<Progress> | null)[] = [
     resumeRow(input.progress),
     newest,
@@ -75,12 +81,8 @@ export function buildListHub<Progress extends HubProgress>(
     favouritesRow(input),
     inUhd,
     platformsRow(input, kind),
-    ...categoryRows(input, inUhd !== null).map(({ category, label, count, newest }): EntryRow => {
-      shown.clear();
-      const platform = platformOfCategoryName(category.name);
-      const facts = { category: { ids: category.id, label, platform }, total: count };
-      return { id: 'listCategory', kind: 'posters', entries: take(newest, ROW_LENGTH), ...facts };
-    }),
+    ...ofCategories,
+    all.length > 0 ? { id: 'listAll', kind: 'posters', entries: all } : null,
   ];
   return {
     kind,
@@ -102,7 +104,7 @@ function categoryRows({ list, language }: ListHubInput<unknown>, hasUhdRow: bool
   const isRepeated = ({ category: { name } }: ListedCategory) =>
     IS_NEW.test(name) || (hasUhdRow && categoryFamilyOf(name, prefix) === 'quality');
   return list.categories
-    .filter((category) => category.count > 0 && !isRepeated(category))
+    .filter((category) => category.count >= FEWEST_IN_ROW && !isRepeated(category))
     .sort((a, b) => Number(isForeign(a)) - Number(isForeign(b)) || b.count - a.count)
     .slice(0, MOST_CATEGORIES)
     .map((listed) => ({ ...listed, label: categoryTitle(listed.category, language, prefix) }));

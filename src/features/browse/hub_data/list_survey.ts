@@ -8,28 +8,25 @@ import {
   ROW_LENGTH,
   splitCategoryIds,
 } from '#features/catalogue';
-import { posterOfTitle } from '#features/posters';
 import type { Category } from '#provider/catalogue/records.ts';
 import { isAdultCategory } from '#text/genre_words.ts';
 import { titleLookupKey } from '#text/title_keys.ts';
 import { timestampOf } from '../data/title_orders.ts';
+import { hasPicture } from '../data/title_rows.ts';
 
 /** Rows leave out what stands in the rows above, so there have to be more titles than fit one. */
 const SPARE_LENGTH = 3 * ROW_LENGTH;
 /** No well-known film is rated higher. A 10 comes from one or two votes. */
 const HIGHEST_CREDIBLE_RATING = 9.5;
-const FEWEST_FIT = 5;
+const FEWEST_READABLE = 5;
 const TITLES_BETWEEN_RESTS = 256;
 
 export interface ListSurveyInput {
   readonly items: readonly CatalogueTitle[];
   readonly visibleCategories: readonly Category[];
   isVisible(title: CatalogueTitle): boolean;
-  /**
-   * Whether the title has a picture, and a name that the viewer can read. Others
-   * appear where these are too few.
-   */
-  isRowTitle(title: CatalogueTitle): boolean;
+  /** Whether the viewer can read the name. Other titles appear only where these are too few. */
+  isReadable(title: CatalogueTitle): boolean;
   /** 5 or 10. */
   readonly ratingScale: number;
   readonly now: number;
@@ -55,12 +52,12 @@ export interface ListSurvey {
 
 /** Walks the whole list in time slices. */
 export async function surveyList(input: ListSurveyInput): Promise<ListSurvey> {
-  const { items, visibleCategories, isVisible, isRowTitle, ratingScale, now } = input;
+  const { items, visibleCategories, isVisible, isReadable, ratingScale, now } = input;
   const slices = new TimeSlices();
   const forAdults = new Set<string>();
   const tallyOf = new Map<string, { category: Category; count: number; newest: Ranking }>();
   for (const category of visibleCategories) {
-    const tally = { category, count: 0, newest: new Ranking(ROW_LENGTH, hasPoster) };
+    const tally = { category, count: 0, newest: new Ranking(ROW_LENGTH) };
     for (const id of splitCategoryIds(category.id))
       if (isAdultCategory(category.name)) forAdults.add(id);
       else if (!tallyOf.has(id)) tallyOf.set(id, tally);
@@ -73,9 +70,9 @@ export async function surveyList(input: ListSurveyInput): Promise<ListSurvey> {
     const year = itemYear(item) ?? 0;
     return year > nextYear ? 0 : year;
   };
-  const newest = new Ranking(SPARE_LENGTH, isRowTitle);
-  const bestRated = new Ranking(SPARE_LENGTH, isRowTitle);
-  const inUhd = new Ranking(SPARE_LENGTH, isRowTitle);
+  const newest = new Ranking(SPARE_LENGTH, isReadable);
+  const bestRated = new Ranking(SPARE_LENGTH, isReadable);
+  const inUhd = new Ranking(SPARE_LENGTH, isReadable);
   let count = 0;
   for (const [at, item] of items.entries()) {
     if (at % TITLES_BETWEEN_RESTS === 0) await slices.rest();
@@ -104,7 +101,6 @@ export async function surveyList(input: ListSurveyInput): Promise<ListSurvey> {
   };
 }
 
-const hasPoster = (item: CatalogueTitle) => posterOfTitle(item) !== null;
 const isInUhd = (item: CatalogueTitle) =>
   !isSeriesEntry(item) && /4K|UHD/i.test(item.versions[0]?.quality ?? '');
 
@@ -123,31 +119,40 @@ export const bestCopyIn =
     return (
       titles.lookups
         .byTitleKey(titleLookupKey(nameOfTitle(title)))
-        .find((copy) => titleKeyOf(copy) === key && hasPoster(copy) && titles.isVisible(copy)) ?? title
+        .find((copy) => titleKeyOf(copy) === key && hasPicture(copy) && titles.isVisible(copy)) ?? title
     );
   };
 
-/** Keeps the titles with the highest scores. Of equal ones, the first stays in front. */
+/**
+ * Keeps the titles with the highest scores, those with a picture first. Of equal ones,
+ * the first stays in front.
+ */
 class Ranking {
-  readonly #fit: Ranked[] = [];
-  readonly #others: Ranked[] = [];
+  readonly #pictured: Ranked[] = [];
+  readonly #plain: Ranked[] = [];
+  readonly #unreadable: Ranked[] = [];
 
   constructor(
     private readonly most: number,
     /** May be slow: only titles that would enter are checked. */
-    private readonly isFit: (item: CatalogueTitle) => boolean = () => true,
+    private readonly isReadable: (item: CatalogueTitle) => boolean = () => true,
   ) {}
 
   get titles() {
-    const ranked = this.#fit.length < FEWEST_FIT ? [...this.#fit, ...this.#others] : this.#fit;
-    return ranked.map(({ item }) => item);
+    const readable = [...this.#pictured, ...this.#plain];
+    const ranked = readable.length < FEWEST_READABLE ? [...readable, ...this.#unreadable] : readable;
+    return ranked.slice(0, this.most).map(({ item }) => item);
   }
 
   offer(item: CatalogueTitle, score: number) {
     const enters = (ranked: readonly Ranked[]) =>
       ranked.length < this.most || score > ranked[ranked.length - 1]!.score;
-    if (!enters(this.#fit)) return;
-    const ranked = this.isFit(item) ? this.#fit : this.#others;
+    if (!enters(this.#pictured)) return;
+    const ranked = !this.isReadable(item)
+      ? this.#unreadable
+      : hasPicture(item)
+        ? this.#pictured
+        : this.#plain;
     if (!enters(ranked)) return;
     ranked.splice(ranked.findLastIndex((other) => other.score >= score) + 1, 0, { item, score });
     if (ranked.length > this.most) ranked.pop();

@@ -41,7 +41,7 @@ export class TmdbLists {
       });
       let shown = list.value;
       list.subscribe(() => {
-        if (list.value === shown) return;
+        if (list.value === shown && list.state.kind !== 'failed') return;
         shown = list.value;
         onChange();
       });
@@ -53,6 +53,10 @@ export class TmdbLists {
 
   get trending() {
     return this.#trending.value ?? NO_ITEMS;
+  }
+  /** True while one of them is loaded for the first time. */
+  get isAwaited() {
+    return [this.#trending, this.#topRated].some(({ state }) => state.kind === 'loading');
   }
   /** Null until it has been loaded. */
   get topRated() {

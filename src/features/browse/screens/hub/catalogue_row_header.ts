@@ -66,6 +66,8 @@ export function catalogueRowHeader(t: TFunction, row: HubRow<unknown>, kind: Tit
       return { title: t('vod.available4K') };
     case 'listCategory':
       return counted(row.category?.label ?? '');
+    case 'listAll':
+      return { title: t(kind === 'series' ? 'series.allSeries' : 'vod.allMovies') };
     case 'hubFrench':
       return counted(t(kind === 'series' ? 'catalog.hubFrenchSeries' : 'catalog.hubFrenchFilms'));
   }

@@ -35,14 +35,14 @@ export function CatalogueSection({
   const { platform } = header;
   const category = 'category' in row && row.category;
   const { hasPages } = useTitleStore(kind);
-  const isNewest = row.id === 'listAdded' || row.id === 'listNewest';
+  const isOfAll = row.id === 'listAdded' || row.id === 'listNewest' || row.id === 'listAll';
   const seeAll = platform
     ? () => actions.openPlatform(platform)
     : category
       ? () => actions.openCategory(category)
       : row.id === 'favorites'
         ? () => actions.openMyList()
-        : isNewest && !hasPages
+        : isOfAll && !hasPages
           ? () => actions.openAll()
           : undefined;
   return (

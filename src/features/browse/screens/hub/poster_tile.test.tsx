@@ -5,7 +5,7 @@ import { TvPosterImage } from './poster_tile.tsx';
 
 it("shows a title's name on a television's tile when there is no poster", async () => {
   const tile = (name: string | null, label: string) => (
-    <TvPosterImage shown={{ name, label, posterUrl: null }} width={140} height={210} />
+    <TvPosterImage shown={{ name, label, posterUrl: null, backdropUrl: null }} width={140} height={210} />
   );
   await renderSignedIn(
     <>
