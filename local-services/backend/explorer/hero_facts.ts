@@ -3,7 +3,7 @@ import { DAY_MS, MINUTE_MS } from '../../durations.ts';
 import type { Playlist } from '../playlists.ts';
 import type { TitleLooks } from '../provider_clients/provider_client.ts';
 import { XtreamServer } from '../provider_clients/xtream_server.ts';
-import type { Highlight } from './list_highlights.ts';
+import type { OwnTitle } from './own_title.ts';
 
 const KEPT_MS = DAY_MS;
 /** Nothing is what a server says that cannot be reached. */
@@ -18,7 +18,7 @@ export class HeroFacts {
   readonly #running = new Map<string, Promise<void>>();
 
   /** Returns false when some answers are still to come. */
-  async load(playlist: Playlist, titles: readonly Highlight[]) {
+  async load(playlist: Playlist, titles: readonly OwnTitle[]) {
     if (playlist.type !== 'XTREAM') return true;
     const missing = titles.filter((title) => title.kind === 'movie' && !this.of(playlist, title));
     if (missing.length === 0) return true;
@@ -31,12 +31,12 @@ export class HeroFacts {
   }
 
   /** Undefined until the server has answered. */
-  of(playlist: Playlist, title: Highlight) {
+  of(playlist: Playlist, title: OwnTitle) {
     const known = this.#kept.get(keyOf(playlist, title));
     return known && Date.now() < known.until ? known.facts : undefined;
   }
 
-  async #ask(playlist: Playlist, titles: readonly Highlight[]) {
+  async #ask(playlist: Playlist, titles: readonly OwnTitle[]) {
     const server = new XtreamServer(playlist);
     // One after the other, because the viewer's device is busy with the same server.
     for (const title of titles) {
@@ -48,4 +48,4 @@ export class HeroFacts {
   }
 }
 
-const keyOf = ({ id, url }: Playlist, { streamId }: Highlight) => `${id} ${url} ${streamId}`;
+const keyOf = ({ id, url }: Playlist, { streamId }: OwnTitle) => `${id} ${url} ${streamId}`;

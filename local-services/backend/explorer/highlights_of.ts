@@ -4,7 +4,7 @@ import type { Playlist } from '../playlists.ts';
 import { hiddenCategoriesOf } from '../profiles.ts';
 import { PLAYLIST_KINDS } from '../provider_clients/playlist_kinds.ts';
 import type { Matchings } from './matching.ts';
-import { portalHighlights } from './portal_titles.ts';
+import { portalTitles } from './portal_titles.ts';
 
 /**
  * What the home and the wishes choose from for a playlist without film data. Undefined while nothing is
@@ -15,7 +15,7 @@ export async function highlightsOf(context: Context<SignedIn>, playlist: Playlis
   const matching = matchings.of(playlist);
   await matching.prepare();
   const { isReadByDevices } = PLAYLIST_KINDS[playlist.type];
-  const all = isReadByDevices ? portalHighlights(household, playlist.id) : matching.highlights;
+  const titles = isReadByDevices ? portalTitles(household, playlist.id) : matching.own;
   const { hidden } = hiddenCategoriesOf(household, profileOf(context).id, playlist.id);
-  return all?.without({ movie: hidden.movies, tv: hidden.series });
+  return titles?.highlights({ movie: hidden.movies, tv: hidden.series });
 }

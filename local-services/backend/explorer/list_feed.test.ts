@@ -1,12 +1,13 @@
 import { Hono } from 'hono';
 import { expect, it, onTestFinished, vi } from 'vitest';
-import { readTitleName } from '#text/title_names.ts';
 import { startServices } from '../../index.ts';
 import { listen } from '../../listen.ts';
 import { MemoryStore } from '../../store.ts';
 import { addTestPlaylist, openTestAccount } from '../../testing.ts';
-import type { ListedTitle } from '../provider_clients/provider_client.ts';
-import { ListHighlights } from './list_highlights.ts';
+import type { Playlist } from '../playlists.ts';
+import { HeroFacts } from './hero_facts.ts';
+import { buildListFeed } from './list_feed.ts';
+import { OwnTitles } from './own_titles.ts';
 
 // biome-ignore lint/suspicious/noExplicitAny: tests look into responses of all forms
 type Json = any;
@@ -76,7 +77,7 @@ it('makes the home of an own account from one reading of its lists', async () =>
   });
   const { heroes, trending, lists, isPartial } = await feed();
   expect(isPartial).toBe(false);
-  expect(names(heroes).slice(0, 3)).toEqual(['Sinners', 'Anora', 'Dark']);
+  expect(names(heroes).slice(0, 3)).toEqual(['Sinners', 'Dark', 'Anora']);
   expect(heroes[0]).toMatchObject({
     themeLabel: 'New in your playlist',
     streamId: '8',
@@ -89,7 +90,7 @@ it('makes the home of an own account from one reading of its lists', async () =>
   const shown = [...heroes, ...trending];
   expect(new Set(names(shown)).size).toBe(shown.length);
   expect(names(shown)).not.toContain('Hot Nights');
-  expect(names(shown)).not.toContain('Conclave'); // it has no picture
+  expect(names(shown).at(-1)).toBe('Conclave'); // it has no picture
   expect(lists.map(({ id, items }: Json) => [id, items.length])).toEqual([['action', 4]]);
   expect((await feed('fr-FR')).heroes[0].themeLabel).toBe('Nouveau dans votre playlist');
 
@@ -116,15 +117,20 @@ it('makes the home of an own account from one reading of its lists', async () =>
   expect(listings.sort()).toEqual(['get_live_streams', 'get_series', 'get_vod_streams']);
 });
 
-it('makes the home of an M3U list from the years in its names', async () => {
-  const old = Array.from({ length: 30 }, (_, at) => [`Old ${at} (1980)`, 'ARCHIVE']);
-  const entries = [...FILMS, ...old].map(
+async function openM3uHome(films: readonly [name: string, group: string, ...unknown[]][]) {
+  const entries = films.map(
     ([name, group], at) =>
       `#EXTINF:-1 tvg-logo="http://p/${at}.jpg" group-title="${group}",${name}\nhttp://h/movie/u/p/${at + 1}.mkv\n`,
   );
-  const server = await listen(new Hono().get('/list', ({ text }) => text(`#EXTM3U\n${entries.join('')}`)));
+  const list = `#EXTM3U\n${entries.join('')}`;
+  const server = await listen(new Hono().get('/list', ({ text }) => text(list)));
   onTestFinished(() => server.close());
-  const { feed } = await openHome({ type: 'M3U', url: `${server.address}/list` });
+  return openHome({ type: 'M3U', url: `${server.address}/list` });
+}
+
+it('makes the home of an M3U list from the years in its names', async () => {
+  const old = Array.from({ length: 30 }, (_, at): [string, string] => [`Old ${at} (1980)`, 'ARCHIVE']);
+  const { feed } = await openM3uHome([...FILMS, ...old]);
   const { heroes, trending, newReleases } = await feed();
   expect(names(heroes)).toEqual(['Sinners', 'Anora', 'Conclave', 'Dune', 'Tenet']);
   expect(names(trending).slice(0, 4)).toEqual(['Logan', 'John Wick', 'Heat', 'Old 0']);
@@ -181,19 +187,74 @@ it('has its titles once the viewer has paid, and keeps them when the provider se
   expect((await call(`GET /playlists/${playlistId}`)).data.movieCount).toBe(FILMS.length);
 });
 
-it("prefers the viewer's language, and films that the provider lists several times", () => {
-  const highlights = new ListHighlights();
-  const add = (name: string, categoryLanguage: string | undefined, rating: number, versions = 1) => {
+it("prefers the viewer's language, and films that the provider lists several times", async () => {
+  const own = new OwnTitles();
+  const add = (name: string, categoryLanguage: string | undefined, rating: number) => {
     const looks = { categories: [], categoryIds: [], rating };
-    const title: ListedTitle = { kind: 'movie', name, streamId: name, categoryLanguage, looks };
-    highlights.add(title, readTitleName(name), versions);
+    own.add({ kind: 'movie', name, streamId: name, categoryLanguage, looks });
   };
   add('Intouchables', 'fr', 8);
   add('Ayla', 'tr', 8.5);
   add('Nobody Knows This', 'en', 9);
-  add('Heat', 'en', 8, 3);
+  for (const quality of ['SD', 'HD', '4K']) add(`Heat ${quality}`, 'en', 8);
   add('Dune 4K', undefined, 7.5);
-  const best = (language: string) => names(highlights.titles('best', ['movie'], language));
+  const highlights = await own.highlights({ movie: [], tv: [] });
+  const best = (language: string) =>
+    highlights.titles('best', ['movie'], language).map(({ name }) => name.replace(/ (SD|4K)$/, ''));
   expect(best('en')).toEqual(['Heat', 'Nobody Knows This', 'Dune', 'Ayla', 'Intouchables']);
   expect(best('fr')).toEqual(['Intouchables', 'Dune', 'Heat', 'Nobody Knows This', 'Ayla']);
+});
+
+/** A hundred new films, each in three categories, and series that name no year, some without a picture. */
+function hundredFilms(
+  rowsOf: (film: number) => readonly (readonly [streamId: string, categories: string])[],
+) {
+  const own = new OwnTitles();
+  const names = { a: 'FILMS 4K', b: 'ACTION', c: 'COMEDY', x: 'XXX' };
+  const add = (kind: 'movie' | 'tv', name: string, streamId: string, ids = '', picture?: string) => {
+    const categoryIds = [...ids];
+    const categories = categoryIds.map((id) => names[id as keyof typeof names]);
+    own.add({ kind, name, streamId, looks: { categories, categoryIds, picture } });
+  };
+  for (let film = 0; film < 100; film++)
+    for (const [streamId, ids] of rowsOf(film))
+      add('movie', `Film ${film} (2024)`, streamId, ids, 'http://p/a.jpg');
+  for (let series = 0; series < 20; series++)
+    add('tv', `Series ${series}`, `${series} of d`, '', series < 10 ? 'http://p/b.jpg' : undefined);
+  return own;
+}
+const inRowsOfTheirOwn = (film: number) => [...'abc'].map((id) => [`${film} of ${id}`, id] as const);
+
+it.each([
+  ['a row for each category', '', inRowsOfTheirOwn],
+  ['a row for each category', 'a', inRowsOfTheirOwn],
+  ['a row for each category', 'b', inRowsOfTheirOwn],
+  ['a row for each category', 'c', inRowsOfTheirOwn],
+  ['one row for all categories', 'ab', (film: number) => [[`${film} of abc`, 'abc']] as const],
+  // The first ones are for adults, too.
+  [
+    'a row for adults',
+    'a',
+    (film: number) =>
+      film < 50
+        ? ([
+            [`${film} of b`, 'b'],
+            [`${film} of x`, 'x'],
+          ] as const)
+        : inRowsOfTheirOwn(film),
+  ],
+])('has a full home with %s, and "%s" hidden', async (_, hidden, rowsOf) => {
+  const highlights = await hundredFilms(rowsOf).highlights({ movie: [...hidden], tv: [] });
+  const playlist = { id: 'p1', type: 'M3U' } as Playlist;
+  const { heroes, trending, newReleases } = await buildListFeed(playlist, highlights, new HeroFacts(), 'en');
+  const kinds = (titles: readonly Json[]) => titles.map(({ streamId }) => (/d/.test(streamId) ? 's' : 'f'));
+  expect(kinds(heroes).join('')).toBe('fsffs');
+  expect(kinds(trending).join('')).toBe('fsffsffsffsffsffsffs');
+  expect(newReleases).toHaveLength(20);
+  const shown = [...heroes, ...trending, ...newReleases!];
+  expect(new Set(names(shown)).size).toBe(45);
+  const isHidden = ({ streamId = '' }: Json) =>
+    [...streamId.split(' ')[2]].every((id) => `${hidden}x`.includes(id));
+  expect(shown.filter(isHidden)).toEqual([]);
+  if (rowsOf(0).some(([, id]) => id === 'x')) expect(names(shown)).not.toContain('Film 0');
 });

@@ -1,10 +1,12 @@
 import type * as Api from '#api/index.ts';
+import { readTitleName, shownName } from '#text/title_names.ts';
 import type { Texts } from '../../words.ts';
 import type { Playlist } from '../playlists.ts';
 import type { TitleLooks } from '../provider_clients/provider_client.ts';
 import { describeTheme, isRanking, THEMES } from './curated_lists.ts';
 import type { HeroFacts } from './hero_facts.ts';
-import { type Highlight, type ListHighlights, withoutTwins } from './list_highlights.ts';
+import type { ListHighlights } from './list_highlights.ts';
+import { type OwnTitle, withoutTwins } from './own_title.ts';
 
 const NEW_IN_PLAYLIST: Texts = {
   en: 'New in your playlist',
@@ -14,8 +16,6 @@ const NEW_IN_PLAYLIST: Texts = {
   ar: 'جديد في قائمتك',
 };
 const HEROES = 5;
-/** A series that is running counts as new with each of its episodes. */
-const MOST_SERIES_AMONG_HEROES = 2;
 const ROW_LENGTH = 20;
 const FEWEST_IN_COLLECTION = 4;
 const COVERS_APART = 3;
@@ -27,22 +27,25 @@ export async function buildListFeed(
   heroFacts: HeroFacts,
   language: keyof Texts,
 ): Promise<Api.Feed> {
-  const newest = highlights.titles('newest', ['movie', 'tv'], language);
-  const series = newest.filter(({ kind }) => kind === 'tv').slice(0, MOST_SERIES_AMONG_HEROES);
-  const heroTitles = newest
-    .filter((title) => title.kind === 'movie' || series.includes(title))
-    .slice(0, HEROES);
+  const films = highlights.titles('newest', ['movie'], language);
+  const heroTitles = inTurns(films, highlights.titles('newest', ['tv'], language)).slice(0, HEROES);
   const areHeroesKnown = await heroFacts.load(playlist, heroTitles);
   const heroes = heroTitles.map((title) =>
     describeHero(playlist, { ...title, ...heroFacts.of(playlist, title) }, language),
   );
-  const describeAll = (titles: readonly Highlight[]) =>
+  const describeAll = (titles: readonly OwnTitle[]) =>
     titles.slice(0, ROW_LENGTH).map((title, at) => ({ ...describe(playlist, title), rank: at + 1 }));
-  const best = withoutTwins(highlights.titles('best', ['movie', 'tv'], language), heroTitles);
-  const pictured = best.filter(({ picture }) => picture);
-  // Some lists have no pictures at all.
-  const featured = (pictured.length > 0 ? pictured : best).slice(0, ROW_LENGTH);
-  const films = highlights.titles('newest', ['movie'], language);
+  const [bestFilms, bestSeries] = (['movie', 'tv'] as const).map((kind) =>
+    withoutTwins(highlights.titles('best', [kind], language), heroTitles),
+  );
+  const featured = inTurns(bestFilms!, bestSeries!).slice(0, ROW_LENGTH);
+  // The greatest films also begin the featured ones, and two equal pictures look like a mistake.
+  const covers = featured.slice(0, COVERS_APART);
+  const coverOf = (titles: readonly OwnTitle[]) => {
+    const cover = withoutTwins(titles, covers).find(({ picture }) => picture);
+    if (cover) covers.push(cover);
+    return cover?.backdrop ?? cover?.picture;
+  };
   return {
     isPartial: !areHeroesKnown,
     hero: heroes[0],
@@ -51,16 +54,31 @@ export async function buildListFeed(
     newReleases: describeAll(withoutTwins(films, [...heroTitles, ...featured])),
     lists: collections(highlights, language).map(({ titles, ...about }, displayOrder) => ({
       ...about,
-      source: 'PLAYLIST',
+      source: '',
       displayOrder,
       isActive: true,
-      backdropUrl: coverOf(titles, featured.slice(0, COVERS_APART)),
+      backdropUrl: coverOf(titles),
       items: describeAll(titles),
     })),
     favoriteActors: [],
     forYou: { items: [] },
     tonight: [],
   };
+}
+
+/**
+ * Every third title is a series, beginning with the second. The two are ranked apart, because M3U lists seldom
+ * name the year of a series, and other lists count it as new with each of its episodes.
+ */
+function inTurns(films: readonly OwnTitle[], series: readonly OwnTitle[]) {
+  const mix = (isWanted: (title: OwnTitle) => boolean) => {
+    const left = { movie: films.filter(isWanted), tv: series.filter(isWanted) };
+    return Array.from({ length: left.movie.length + left.tv.length }, (_, at) => {
+      const kinds = at % 3 === 1 ? (['tv', 'movie'] as const) : (['movie', 'tv'] as const);
+      return (left[kinds[0]].shift() ?? left[kinds[1]].shift())!;
+    });
+  };
+  return [...mix(({ picture }) => !!picture), ...mix(({ picture }) => !picture)];
 }
 
 const collections = (highlights: ListHighlights, language: keyof Texts) =>
@@ -78,7 +96,7 @@ const collections = (highlights: ListHighlights, language: keyof Texts) =>
 
 function describeHero(
   playlist: Playlist,
-  title: Highlight & Partial<TitleLooks>,
+  title: OwnTitle & Partial<TitleLooks>,
   language: keyof Texts,
 ): Api.Hero {
   const { imageUrl, rating, genres, ...card } = describe(playlist, title);
@@ -96,26 +114,22 @@ function describeHero(
   };
 }
 
-/** The greatest films also begin the featured ones, and two equal pictures look like a mistake. */
-function coverOf(titles: readonly Highlight[], seen: readonly Highlight[]) {
-  const { backdrop, picture } = withoutTwins(titles, seen).find((title) => title.picture) ?? {};
-  return backdrop ?? picture;
-}
-
-export const describe = (playlist: Playlist, title: Highlight) =>
-  ({
+export function describe(playlist: Playlist, title: OwnTitle) {
+  const name = readTitleName(title.name);
+  return {
     // A bare number would be taken for a TMDB id.
     id: `listed_${title.kind}_${title.streamId}`,
-    title: title.title,
+    title: shownName(name),
     type: title.kind === 'tv' ? ('SERIES' as const) : ('MOVIE' as const),
     year: title.year?.toString(),
     rating: title.rating,
-    genres: title.genres.map(String),
+    genres: title.filing.genres.map(String),
     overview: title.plot,
     imageUrl: title.picture,
     backdropUrl: title.backdrop,
     availabilityStatus: 'AVAILABLE' as const,
     streamId: title.streamId,
     playlistId: playlist.id,
-    quality: title.quality,
-  }) satisfies Api.TitleCard;
+    quality: name.quality ?? undefined,
+  } satisfies Api.TitleCard;
+}

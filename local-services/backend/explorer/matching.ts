@@ -1,11 +1,10 @@
 import { replaces } from '#text/provider_answer.ts';
-import { readTitleName } from '#text/title_names.ts';
 import { HOUR_MS, MINUTE_MS } from '../../durations.ts';
 import { type Summary, titleKey } from '../film_data/film_records.ts';
 import type { Playlist } from '../playlists.ts';
 import { openProviderClient } from '../provider_clients/playlist_kinds.ts';
 import { type ListCounts, type ListedTitle, providerKey } from '../provider_clients/provider_client.ts';
-import { ListHighlights } from './list_highlights.ts';
+import { OwnTitles } from './own_titles.ts';
 import { PlaylistTitles, type Version } from './playlist_titles.ts';
 
 const FRESH_MS = 12 * HOUR_MS;
@@ -27,7 +26,7 @@ const MOST_REPORTS = 20_000;
 interface Run {
   status: 'RUNNING' | 'COMPLETED' | 'FAILED';
   titles: PlaylistTitles;
-  highlights: ListHighlights;
+  own: OwnTitles;
   startedAt: number;
   endedAt?: number;
   isOutdated?: boolean;
@@ -46,7 +45,7 @@ export class PlaylistMatching {
   #titles: PlaylistTitles | undefined;
   #counts: Partial<ListCounts> = {};
   /** From the same run, or else from the last one that found anything. */
-  #highlights: ListHighlights | undefined;
+  #own: OwnTitles | undefined;
   #run: Run | undefined;
   #reading: Promise<Partial<ListCounts>> | undefined;
   /** Stream ids that the viewer's devices found, by title. They are all there is for a portal. */
@@ -71,9 +70,9 @@ export class PlaylistMatching {
     return !this.#titles && this.#run?.status === 'RUNNING';
   }
 
-  /** While the first run lasts, there are more of them with each call. */
-  get highlights() {
-    return this.#highlights ?? this.#run?.highlights;
+  /** For a playlist without film data. While the first run lasts, there are more of them with each call. */
+  get own() {
+    return this.#own ?? this.#run?.own;
   }
 
   /** Starts a run when one is due, and waits a little for the first one. */
@@ -128,12 +127,8 @@ export class PlaylistMatching {
   async #read(options?: { isNew: boolean }): Promise<Partial<ListCounts>> {
     const batches = openProviderClient(this.playlist).titles?.(options);
     if (!batches) return {};
-    const run: Run = {
-      status: 'RUNNING',
-      titles: new PlaylistTitles(),
-      highlights: new ListHighlights(),
-      startedAt: Date.now(),
-    };
+    const titles = new PlaylistTitles();
+    const run: Run = { status: 'RUNNING', titles, own: new OwnTitles(titles), startedAt: Date.now() };
     this.#run = run;
     let counts: Partial<ListCounts> = {};
     try {
@@ -148,17 +143,16 @@ export class PlaylistMatching {
       (name) => counts[name] !== undefined && replaces(this.#counts[name] ?? 0, counts[name]),
     );
     if (isBetter) [this.#titles, this.#counts] = [run.titles, counts];
-    if (isBetter || (!this.#titles && !run.highlights.isEmpty)) this.#highlights = run.highlights;
+    if (isBetter || (!this.#titles && run.own.size > 0)) this.#own = run.own;
     run.status = isBetter ? 'COMPLETED' : 'FAILED';
     run.endedAt = Date.now();
     return counts;
   }
 
-  #add(entry: ListedTitle, { titles, highlights }: Run) {
-    if (this.#hasFilmData) return titles.add(entry);
-    const name = readTitleName(entry.name);
-    const versions = titles.add({ ...entry, tmdbId: undefined }, name);
-    highlights.add(entry, name, versions);
+  #add(listed: ListedTitle, { titles, own }: Run) {
+    const { looks: _, ...entry } = listed;
+    if (!this.#hasFilmData) own.add(listed);
+    else if (!entry.isAdult) titles.add(entry);
   }
 }
 

@@ -21,26 +21,26 @@ export class PlaylistTitles {
   readonly #inLanguage = new Map<string, number>();
 
   /**
-   * `read` is what the entry's name says, if the caller knows it already. Returns how many entries
-   * are called like it so far.
+   * `read` is what the entry's name says, if the caller knows it already. Returns all entries that are
+   * called like it, to which later ones are added.
    */
-  add({ looks: _, ...entry }: ListedTitle, read?: TitleName) {
+  add(entry: ListedTitle, read?: TitleName): readonly ListedTitle[] {
     this.size++;
     if (entry.streamId) this.#byStreamId.set(`${entry.kind}:${entry.streamId}`, entry);
     if (entry.tmdbId) return this.#addUnder(`${entry.kind}:${entry.tmdbId}`, entry);
-    let versions = 1;
-    for (const name of foldedNamesOf(read ?? readTitleName(entry.name)))
-      if (name) versions = Math.max(versions, this.#addUnder(`${entry.kind}/${name}`, entry));
     for (const language of versionLanguages(entry))
       this.#inLanguage.set(language, (this.#inLanguage.get(language) ?? 0) + 1);
-    return versions;
+    const [namesakes = [entry]] = [...foldedNamesOf(read ?? readTitleName(entry.name))]
+      .filter(Boolean)
+      .map((name) => this.#addUnder(`${entry.kind}/${name}`, entry));
+    return namesakes;
   }
 
   #addUnder(key: string, entry: ListedTitle) {
-    const others = this.#byTitle.get(key);
-    if (others) return others.push(entry);
-    this.#byTitle.set(key, [entry]);
-    return 1;
+    const entries = this.#byTitle.get(key) ?? [];
+    if (entries.length === 0) this.#byTitle.set(key, entries);
+    entries.push(entry);
+    return entries;
   }
 
   get languages() {

@@ -1,13 +1,12 @@
 import { categoryLanguage } from '#text/category_names.ts';
 import { replaces } from '#text/provider_answer.ts';
-import { readTitleName } from '#text/title_names.ts';
 import { integerOf, numberOf, oneOf, trimmedTextOf } from '../../unknown.ts';
 import { rowsOf } from '../film_data/film_records.ts';
 import type { Household } from '../household.ts';
 import { findPlaylist } from '../playlists.ts';
 import type { ListedTitle } from '../provider_clients/provider_client.ts';
 import { bodyOf, done, routes } from '../routes.ts';
-import { ListHighlights } from './list_highlights.ts';
+import { OwnTitles } from './own_titles.ts';
 
 const MOST_TITLES = 100;
 const keyOf = (playlistId: string) => `playlist/${playlistId}/newest-titles`;
@@ -25,13 +24,13 @@ export const portalTitleRoutes = () =>
   });
 
 /** Undefined until a device has sent some. */
-export function portalHighlights(household: Household, playlistId: string) {
-  const titles = household.get<ListedTitle[]>(keyOf(playlistId));
-  if (!titles) return undefined;
-  const highlights = new ListHighlights();
+export function portalTitles(household: Household, playlistId: string) {
+  const stored = household.get<ListedTitle[]>(keyOf(playlistId));
+  if (!stored) return undefined;
+  const titles = new OwnTitles();
   // Earlier versions stored one category.
-  for (const title of titles) if (title.looks?.categories) highlights.add(title, readTitleName(title.name));
-  return highlights;
+  for (const title of stored) if (title.looks?.categories) titles.add(title);
+  return titles;
 }
 
 function readTitle(row: Record<string, unknown>): ListedTitle | undefined {

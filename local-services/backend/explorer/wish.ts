@@ -2,7 +2,8 @@ import { GENRES, genresNamedIn } from '#text/genre_words.ts';
 import { distinct, type Kind, type Summary, titleKey } from '../film_data/film_records.ts';
 import type { Playlist } from '../playlists.ts';
 import { describe as describeListed } from './list_feed.ts';
-import { type ListHighlights, languagesFor, type ShelfName, withoutTwins } from './list_highlights.ts';
+import type { ListHighlights, ShelfName } from './list_highlights.ts';
+import { languagesFor, withoutTwins } from './own_title.ts';
 import type { TitleView } from './title_view.ts';
 
 /** Series have combined genres in place of these, and none for horror, romance or thrillers. */
@@ -130,15 +131,15 @@ export function wishedFromList(
   if (listed.length === 0) listed = onShelves(ALL_SHELVES);
   const languages = languagesFor(language);
   return bestFirst(
-    listed.flatMap((highlight) => {
-      const { year, genres: genreIds, plot: overview, title, rating } = highlight;
+    listed.flatMap((own) => {
+      const { year, filing, plot: overview, name, rating } = own;
       const isOfPeriod = year
         ? year >= earliestYear && year <= latestYear
         : !wish.earliestYear && !wish.latestYear;
-      const about = { title, overview, rating, genreIds };
+      const about = { title: name, overview, rating, genreIds: filing.genres };
       if (!isOfPeriod || !isWanted(about, wish)) return [];
-      const item = { ...describeListed(playlist, highlight), year, isAvailableInPlaylist: true };
-      const isUnderstood = languages.includes(highlight.language);
+      const item = { ...describeListed(playlist, own), year, isAvailableInPlaylist: true };
+      const isUnderstood = languages.includes(own.language);
       return { key: item.id, item, score: scoreOf(about, genres, wish) + (isUnderstood ? 100 : 0) };
     }),
   );

@@ -41,6 +41,7 @@ export interface ListedTitle {
   /** When the provider added it, in seconds since 1970. */
   added?: number | undefined;
   address?: string | undefined;
+  isAdult?: boolean | undefined;
   /** Too much to be kept for every title of a long list. */
   looks?: TitleLooks | undefined;
 }
@@ -61,9 +62,8 @@ export interface TitleLooks {
 }
 export interface ProviderClient {
   /**
-   * Reads the lists of films and series once. Yields their titles in batches, without those for
-   * adults, and returns how many entries each list has that arrived whole. Throws when none did.
-   * Portals are too slow for it.
+   * Reads the lists of films and series once. Yields their titles in batches, and returns how many
+   * entries each list has that arrived whole. Throws when none did. Portals are too slow for it.
    */
   titles?(options?: { isNew: boolean }): AsyncGenerator<ListedTitle[], Partial<ListCounts>>;
   /** Only for providers that do not count their channels along with the titles. Throws like `titles`. */

@@ -115,19 +115,27 @@ export class XtreamServer implements ProviderClient {
       count += rows.length;
       yield rows.flatMap((row): ListedTitle[] => {
         const id = kind === 'tv' ? row.series_id : row.stream_id;
-        if (id === undefined || id === null || Number(row.is_adult) === 1) return [];
+        if (id === undefined || id === null) return [];
         const categoryIds = categoryIdsOfRow(row);
         const listedIn = categoryIds.flatMap((category) => categories.get(category) ?? []);
+        const looks = readLooks(row);
         return [
           {
             kind,
+            isAdult: Number(row.is_adult) === 1 || undefined,
             name: String(row.name ?? ''),
             streamId: String(id),
             tmdbId: Number(row.tmdb_id) || Number(row.tmdb) || undefined,
             added: Number(row.added ?? row.last_modified) || undefined,
             extension: textOf(row.container_extension),
             categoryLanguage: listedIn.find(({ language }) => language)?.language,
-            looks: { ...readLooks(row), categories: listedIn.map(({ name }) => name), categoryIds },
+            looks: {
+              ...looks,
+              // The plots of 150,000 films are too much to hold. `filmLooks` gets those that are shown.
+              plot: kind === 'tv' ? looks.plot : undefined,
+              categories: listedIn.map(({ name }) => name),
+              categoryIds,
+            },
           },
         ];
       });
