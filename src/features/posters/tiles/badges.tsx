@@ -36,7 +36,7 @@ export const BadgeBox = ({
     className={`${styles.badge} ${className}`}
     style={{
       background: colour,
-      fontSize: tvScaled(fontSize),
+      '--text-size': tvScaled(fontSize),
       borderRadius: tvScaled(cornerRadius),
       padding: `${tvScaled(down)} ${tvScaled(across)}`,
       ...style,
@@ -50,8 +50,8 @@ export const BadgeBox = ({
 export function RatingChip({ rating, fontSize }: { rating: number; fontSize: number }) {
   const { formatDecimal } = useFormats();
   return (
-    <span className={styles.ratingChip} style={{ fontSize: tvScaled(fontSize) }}>
-      <AppIcon glyph="star" size={tvScaled(fontSize + 1)} />
+    <span className={styles.ratingChip} style={{ '--text-size': tvScaled(fontSize) }}>
+      <AppIcon glyph="star" size="1.1em" />
       {formatDecimal(rating)}
     </span>
   );
