@@ -39,6 +39,7 @@ it('leaves people and channels out of lists of titles', () => {
 });
 
 it('leaves unreadable entries out of the feed and keeps the rest', () => {
+  const one = { title: 'One', tmdbId: 1 };
   const feed = parseHomeFeed(
     {
       hero: { title: 'Hero', type: 'Series', descriptionFr: 'fr', descriptionEn: 'en' },
@@ -46,7 +47,7 @@ it('leaves unreadable entries out of the feed and keeps the rest', () => {
         { title: 'No id' },
         7,
         { id: 'a', title: 'A', items: 'none' },
-        { id: 'b', title: 'B', items: [{ title: 'One' }, null] },
+        { id: 'b', title: 'B', items: [one, null, one, { ...one, type: 'SERIES' }] },
       ],
       forYou: { items: [{ type: 'TV', reason: { code: ' ' } }] },
       tonight: { items: [{ id: 'match' }, 3] },
@@ -55,7 +56,8 @@ it('leaves unreadable entries out of the feed and keeps the rest', () => {
   );
   expect(feed).toMatchObject({
     heroes: [{ title: 'Hero', kind: 'series', overview: 'fr', isAvailableInPlaylist: null }],
-    lists: [{ id: 'b', showRanking: true, items: [{ title: 'One' }] }],
+    // Each title once
+    lists: [{ id: 'b', showRanking: true, items: [{ kind: 'movie' }, { kind: 'series' }] }],
     forYou: [{ kind: 'series', title: 'contentMessages.unknownTitle', reason: null }],
     tonight: [{ id: 'match' }],
   });

@@ -12,7 +12,7 @@ import {
 import type { KnownTitle } from '#core/titles.ts';
 import { type BackendTitle, parseBackendTitles } from './backend_title.ts';
 import { type ReaderContext, unknownActor, unknownTitle } from './reader_context.ts';
-import { titleKindOf } from './title_kind.ts';
+import { contentKey, titleKindOf } from './title_kind.ts';
 
 /** The titles of a rail that is made for this viewer. */
 export const parseRecommendations = (rows: unknown, context: ReaderContext) =>
@@ -28,6 +28,7 @@ export interface CuratedList {
   readonly titleEn: string;
   readonly source: string;
   readonly showRanking: boolean;
+  /** Each title once. */
   readonly items: readonly BackendTitle[];
   /** The home does not show lists of the type "PERSONALIZED". */
   readonly type: string | null;
@@ -48,11 +49,19 @@ export function parseCuratedList(
     titleEn: textOf(row.titleEn) ?? title,
     source: textOf(row.source) ?? '',
     showRanking: row.showRanking !== false,
-    items: parseBackendTitles(row.items, artworkUrls),
+    items: oneOfEach(parseBackendTitles(row.items, artworkUrls)),
     type: textOf(row.type),
     backdropUrl: textOf(row.backdropUrl),
     tags: textsOf(row.tags),
   };
+}
+
+function oneOfEach(items: readonly BackendTitle[]) {
+  const seen = new Set<string>();
+  return items.filter(({ kind, tmdbId }) => {
+    const key = tmdbId && contentKey(kind, tmdbId);
+    return !key || (!seen.has(key) && seen.add(key));
+  });
 }
 
 /** An actor whom the viewer likes, with one of their titles. */
