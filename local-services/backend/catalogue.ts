@@ -4,7 +4,7 @@ import { readChannelName } from '#text/channels/provider_name.ts';
 import { liveQualityRank } from '#text/channels/stream_quality.ts';
 import { tellNamesakesApart } from '#text/namesakes.ts';
 import { qualityRank } from '#text/quality_labels.ts';
-import { saysNothing } from '#text/row_values.ts';
+import { categoryIdsOfRow, saysNothing } from '#text/row_values.ts';
 import { seasonEpisodeEntries } from '#text/season_rows.ts';
 import { groupingKey, qualifierOf, readTitleName, shownName, type TitleName } from '#text/title_names.ts';
 import { TitleRows } from '#text/title_rows.ts';
@@ -203,14 +203,14 @@ const yes = (value: unknown) => value === true || Number(value) === 1;
 
 function describeChannel(row: Row, streamId: number): Api.Channel {
   const name = text(row.name) ?? '';
-  const categoryId = text(row.category_id);
+  const categoryIds = [...categoryIdsOfRow(row)];
   return {
     streamId,
     name,
     logo: text(row.stream_icon),
-    categoryId,
+    categoryId: categoryIds[0],
     added: text(row.added),
-    categoryIds: categoryId ? [categoryId] : [],
+    categoryIds,
     epgChannelId: text(row.epg_channel_id),
     isAdult: yes(row.is_adult),
     resolutions: [describeStream(streamId, name)],
@@ -220,17 +220,18 @@ function describeChannel(row: Row, streamId: number): Api.Channel {
 function describeFilm(row: Row, streamId: number): Api.Film {
   const rawName = text(row.name) ?? '';
   const name = readTitleName(rawName);
-  const [categoryId, containerExtension] = [text(row.category_id), text(row.container_extension) ?? 'mp4'];
+  const categoryIds = [...categoryIdsOfRow(row)];
+  const containerExtension = text(row.container_extension) ?? 'mp4';
   return {
     streamId,
     name: shownName(name),
     rawName,
     rawNames: [rawName],
-    categoryId,
+    categoryId: categoryIds[0],
     containerExtension,
     logo: text(row.stream_icon),
     backdropUrl: first(row.backdrop_path),
-    categoryIds: categoryId ? [categoryId] : [],
+    categoryIds,
     rating: decimal(row.rating),
     added: text(row.added),
     isAdult: yes(row.is_adult),
@@ -242,14 +243,14 @@ function describeFilm(row: Row, streamId: number): Api.Film {
 function describeSeries(row: Row, seriesId: number) {
   const rawName = text(row.name) ?? '';
   const name = readTitleName(rawName);
-  const categoryId = text(row.category_id);
+  const categoryIds = [...categoryIdsOfRow(row)];
   return {
     seriesId,
     name: shownName(name),
     rawName,
     rawNames: [rawName],
-    categoryId,
-    categoryIds: categoryId ? [categoryId] : [],
+    categoryId: categoryIds[0],
+    categoryIds,
     ...describeInfo(row),
     lastModified: text(row.last_modified),
     episodeRunTime: text(row.episode_run_time),

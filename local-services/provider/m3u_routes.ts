@@ -64,7 +64,7 @@ function* linesOf(parts: ProviderParts, origin: string, account: string, output:
       id,
       name: stream.name,
       logo: stream.hasPicture ? pictureOf(parts, stream.title.posterPath) : '',
-      group: groupOf(stream.categoryIds[0]!),
+      group: stream.categoryIds.map(groupOf).join(';'),
       address: `${origin}movie/${account}/${id}.${stream.container}`,
     };
   }

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { startOddServer, startRawServer } from '#host/testing/raw_server.ts';
-import { idOfSeries } from '#text/m3u/entry_ids.ts';
+import { idOfCategory, idOfSeries } from '#text/m3u/entry_ids.ts';
 import { stableNumber } from '#text/stable_number.ts';
 import { M3uList } from './m3u_list.ts';
 import type { ListedTitle } from './provider_client.ts';
@@ -23,7 +23,7 @@ it('knows the entries of a list by the ids that devices give them', async () => 
     [
       '#EXTM3U url-tvg="http://g/a.xml,http://g/b.php?ids=1,2" x-tvg-url=http://g/c.xml.gz\r\n',
       entry('One', 'http://h/live/u/p/5.ts|User-Agent=Box%2F1'),
-      entry('Dune', 'http://h/dune.mkv?token=x'),
+      entry('Dune', 'http://h/dune.mkv?token=x').replace('"A"', '"Animation;FR | Kids"'),
       entry('Seven', shared[0]),
       entry('Eight', shared[1]),
       entry('Room 104', 'http://h/series/u/p/21.mkv'),
@@ -44,6 +44,13 @@ it('knows the entries of a list by the ids that devices give them', async () => 
     ['Room', String(idOfSeries('Room', 'A'))],
     ['Class 10', String(idOfSeries('Class 10', 'A'))],
   ]);
+  expect(titles[0]).toMatchObject({
+    categoryLanguage: 'fr',
+    looks: {
+      categories: ['Animation', 'FR | Kids'],
+      categoryIds: ['Animation', 'FR | Kids'].map(idOfCategory),
+    },
+  });
   expect(await list.channels()).toMatchObject([
     {
       id: 5,

@@ -1,6 +1,7 @@
 import { categoryLanguage } from '#text/category_names.ts';
 import { EntryIds, idOfCategory, idOfSeries } from '#text/m3u/entry_ids.ts';
 import { type EpisodeEntry, entryKind } from '#text/m3u/entry_kind.ts';
+import { categoriesOfGroup } from '#text/m3u/group_categories.ts';
 import { guideAddresses, type M3uEntry, m3uParse } from '#text/m3u/m3u_entries.ts';
 import { readPlaylistText } from '#text/m3u/playlist_text.ts';
 import { splitStreamAddress } from '#text/m3u/stream_address.ts';
@@ -103,23 +104,21 @@ export class M3uList implements ProviderClient {
     }, options);
     if (!list) throw new Error('The provider does not answer');
     const seriesCount = titles.filter(({ kind }) => kind === 'series').length;
-    const categories = new Map<string, { id: string; language: string | undefined }>();
+    const groups = new Map<string, ReturnType<typeof readGroup>>();
     const read = (group: string) => {
-      const known = categories.get(group);
-      if (known) return known;
-      const category = { id: idOfCategory(group), language: categoryLanguage(group) ?? undefined };
-      categories.set(group, category);
-      return category;
+      const known = groups.get(group) ?? readGroup(group);
+      groups.set(group, known);
+      return known;
     };
     for (let from = 0; from < titles.length; from += TITLES_AT_ONCE) {
       yield titles.slice(from, from + TITLES_AT_ONCE).map((title): ListedTitle => {
         const { kind, id, name, group, logo, address } = list.withFinalId(title);
-        const category = read(group);
+        const { categories, categoryIds, categoryLanguage } = read(group);
         const listed = {
           name,
           streamId: String(id),
-          categoryLanguage: category.language,
-          looks: { categories: [group], categoryIds: [category.id], picture: pictureAddress(logo) },
+          categoryLanguage,
+          looks: { categories, categoryIds, picture: pictureAddress(logo) },
         };
         return kind === 'series' ? { ...listed, kind: 'tv' } : { ...listed, kind: 'movie', address };
       });
@@ -169,6 +168,12 @@ export class M3uList implements ProviderClient {
   #open() {
     return askWithStatus(this.#address, { timeoutMs: CHECK_MS, signal: this.#signal });
   }
+}
+
+function readGroup(group: string) {
+  const categories = categoriesOfGroup(group);
+  const language = categories.map(categoryLanguage).find((each) => each !== null);
+  return { categories, categoryIds: categories.map(idOfCategory), categoryLanguage: language ?? undefined };
 }
 
 const described = (

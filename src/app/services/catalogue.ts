@@ -82,7 +82,7 @@ export default {
         services.activeProvider,
         [
           portalSource,
-          new M3uSource(m3u, folder, itemLimit, () => texts.t('catalog.otherCategory')),
+          new M3uSource(m3u, folder, itemLimit, () => texts.t('catalog.otherCategory'), hiddenCategories),
           new XtreamSource(xtream, folder, itemLimit),
           new BackendSource(http, work, itemLimit),
         ],

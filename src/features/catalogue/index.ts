@@ -1,5 +1,16 @@
 export type { FilmDetail } from '#provider/catalogue/film_detail.ts';
+export { categoryIdsOf, isInCategories } from '#provider/catalogue/item_categories.ts';
 export { type CatalogueServices, useCatalogue, useCatalogueMatcher } from './catalogue_services.ts';
+export { EpisodeLists, type KnownEpisodes } from './details/episode_lists.ts';
+export {
+  type EpisodeNumber,
+  episodesAround,
+  episodesInOrder,
+  episodesOf,
+  followingEpisode,
+  isBefore,
+  keyOfNumber,
+} from './details/episode_order.ts';
 export { EpisodeSeriesMemory } from './details/episode_series_memory.ts';
 export { FilmDetailSources } from './details/film_detail_sources.ts';
 export { hasEpisodes, SeriesDetailSources } from './details/series_detail_sources.ts';
@@ -44,7 +55,6 @@ export { PortalSource } from './services/sources/portal_source.ts';
 export { XtreamSource } from './services/sources/xtream_source.ts';
 export type { CatalogueParts } from './stores/catalogue_store.ts';
 export { FilmStore } from './stores/film_store.ts';
-export { categoryIdsOf, isInCategories } from './stores/item_categories.ts';
 export type { LoadOptions } from './stores/load_ticket.ts';
 export { SeriesStore } from './stores/series_store.ts';
 export {

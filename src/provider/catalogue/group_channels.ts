@@ -6,8 +6,10 @@ import { channelDisplayName } from '#text/channels/shown_name.ts';
 import { packFormerNames } from '#text/channels/stored_key.ts';
 import { byLiveRank } from '#text/channels/stream_quality.ts';
 import { withoutEntities } from '#text/entities.ts';
+import { categoryIdsOfRow } from '#text/row_values.ts';
 import type { LiveChannel } from './records.ts';
 import { catalogueIdOfRow, isYes } from './row_facts.ts';
+import { joinCategories } from './title_versions.ts';
 
 /** One quality or backup of a channel. */
 export interface ChannelStream extends Omit<ChannelReading, 'quality'> {
@@ -17,7 +19,9 @@ export interface ChannelStream extends Omit<ChannelReading, 'quality'> {
   quality: string;
   qualityKnown: boolean;
   logo: string | null;
+  /** The main one of `categoryIds`. */
   categoryId: string | null;
+  categoryIds: readonly string[];
   epgChannelId: string | null;
   isAdult: boolean;
   hasArchive: boolean | undefined;
@@ -30,6 +34,7 @@ export function readChannelRow(row: Row): ChannelStream | null {
   const name = given?.trim() ? given : 'Sans nom';
   if (streamId === null || isSeparatorName(name)) return null;
   const read = readChannelName(name);
+  const categoryIds = categoryIdsOfRow(row);
   return {
     name: withoutEntities(read.name),
     key: read.key,
@@ -39,7 +44,8 @@ export function readChannelRow(row: Row): ChannelStream | null {
     streamId,
     rawName: name,
     logo: textOf(row.stream_icon),
-    categoryId: textOf(row.category_id),
+    categoryId: categoryIds[0] ?? null,
+    categoryIds,
     epgChannelId: textOf(row.epg_channel_id),
     isAdult: isYes(row.is_adult),
     hasArchive: row.tv_archive === undefined || row.tv_archive === null ? undefined : isYes(row.tv_archive),
@@ -130,14 +136,15 @@ function toChannel(streams: readonly ChannelStream[]): LiveChannel | null {
   const { name } = kept.reduce((plainest, stream) =>
     stream.name.length < plainest.name.length ? stream : plainest,
   );
+  const categoryIds = joinCategories(streams);
   const guideId = streams.find(({ epgChannelId }) => epgChannelId !== null)?.epgChannelId ?? null;
   return {
     streamId: best.streamId,
     name,
     displayName: null,
     logo: best.logo,
-    categoryId: streams[0]!.categoryId,
-    categoryIds: [...new Set(streams.flatMap(({ categoryId }) => categoryId ?? []))],
+    categoryId: categoryIds[0] ?? null,
+    categoryIds,
     epgChannelId: guideId,
     added: null,
     isAdult: streams.some(({ isAdult }) => isAdult),

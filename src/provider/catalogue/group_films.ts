@@ -1,7 +1,7 @@
 import { type Row, textOf } from '#core/read_values.ts';
 import { ownMarks } from '#text/namesakes.ts';
 import type { NamedVersion } from '#text/quality_labels.ts';
-import { readTmdbId } from '#text/row_values.ts';
+import { categoryIdsOfRow, readTmdbId } from '#text/row_values.ts';
 import {
   groupingKey,
   qualifierOf,
@@ -15,10 +15,11 @@ import type { Film, FilmVersion } from './records.ts';
 import { catalogueIdOfRow, firstTextOf, isYes, ratingOf } from './row_facts.ts';
 import {
   bestFirst,
-  categoryIdsOf,
   factOf,
   firstFactOf,
   highestRatingOf,
+  joinCategories,
+  ownCategories,
   type TitleVersions,
 } from './title_versions.ts';
 
@@ -64,13 +65,10 @@ export class FilmGrouping {
   }
 }
 
+const idOf = ({ streamId }: FilmStream) => streamId;
 const versionsOf = (listed: readonly FilmStream[]): TitleVersions<FilmStream> => ({
   listed,
-  versions: bestFirst(
-    listed,
-    ({ streamId }) => streamId,
-    (stream) => stream,
-  ),
+  versions: bestFirst(listed, idOf, (stream) => stream),
 });
 
 /** The part of a row kept until all are read. Building a film per row takes 30 ms longer for 100,000 rows. */
@@ -85,7 +83,7 @@ class FilmStream implements NamedVersion {
   readonly containerExtension: string;
   readonly logo: string | null;
   readonly backdropUrl: string | null;
-  readonly categoryId: string | null;
+  readonly categoryIds: readonly string[];
   readonly rating: number | null;
   readonly added: string | null;
   readonly isAdult: boolean;
@@ -107,7 +105,7 @@ class FilmStream implements NamedVersion {
     this.containerExtension = textOf(row.container_extension) ?? 'mp4';
     this.logo = textOf(row.stream_icon);
     this.backdropUrl = firstTextOf(row.backdrop_path);
-    this.categoryId = textOf(row.category_id);
+    this.categoryIds = categoryIdsOfRow(row);
     this.rating = ratingOf(row) || null;
     this.added = textOf(row.added);
     this.isAdult = isYes(row.is_adult);
@@ -115,17 +113,14 @@ class FilmStream implements NamedVersion {
   }
 }
 
-const NO_FURTHER_CATEGORIES: readonly string[] = [];
-
 const filmOfOne = (stream: FilmStream) =>
-  filmOf(stream, stream, NO_FURTHER_CATEGORIES, [stream.rawName], [versionOf(stream, stream.categoryId)]);
+  filmOf(stream, stream, stream.categoryIds, [stream.rawName], [versionOf(stream)]);
 
 function filmOfMany(title: TitleVersions<FilmStream>) {
   const { listed, versions } = title;
   const facts = {
     logo: factOf(title, ({ logo }) => logo),
     backdropUrl: factOf(title, ({ backdropUrl }) => backdropUrl),
-    categoryId: listed[0]!.categoryId,
     rating: highestRatingOf(listed),
     // Providers' timestamps all have the same length, so they can be compared as strings.
     added: listed.reduce<string | null>(
@@ -135,19 +130,22 @@ function filmOfMany(title: TitleVersions<FilmStream>) {
     isAdult: listed.some(({ isAdult }) => isAdult),
     tmdbId: firstFactOf(listed, ({ tmdbId }) => tmdbId),
   };
-  const categoryIds = categoryIdsOf(listed);
+  const categoryIds = joinCategories(listed);
+  const ownOf = ownCategories(title, categoryIds, idOf);
   return filmOf(
     versions[0]!,
     facts,
-    categoryIds.length > 1 ? categoryIds : NO_FURTHER_CATEGORIES,
+    categoryIds,
     versions.map(({ rawName }) => rawName),
-    versions.map((version) => versionOf(version, facts.categoryId)),
+    versions.map((version) => ({ ...versionOf(version), ...ownOf(version) })),
   );
 }
 
+const NO_FURTHER_CATEGORIES: readonly string[] = [];
+
 const filmOf = (
   best: FilmStream,
-  facts: Pick<Film, 'logo' | 'backdropUrl' | 'categoryId' | 'rating' | 'added' | 'isAdult' | 'tmdbId'>,
+  facts: Pick<Film, 'logo' | 'backdropUrl' | 'rating' | 'added' | 'isAdult' | 'tmdbId'>,
   categoryIds: readonly string[],
   rawNames: readonly string[],
   versions: readonly FilmVersion[],
@@ -157,8 +155,8 @@ const filmOf = (
   displayName: null,
   logo: facts.logo,
   backdropUrl: facts.backdropUrl,
-  categoryId: facts.categoryId,
-  categoryIds,
+  categoryId: categoryIds[0] ?? null,
+  categoryIds: categoryIds.length > 1 ? categoryIds : NO_FURTHER_CATEGORIES,
   rating: facts.rating,
   added: facts.added,
   isAdult: facts.isAdult,
@@ -169,10 +167,18 @@ const filmOf = (
   versions,
 });
 
-function versionOf(
-  { streamId, containerExtension, quality, isBackup, qualityKnown, categoryId }: FilmStream,
-  filmCategoryId: string | null,
-): FilmVersion {
-  const version = { streamId, quality, label: '', rank: 0, isBackup, containerExtension, qualityKnown };
-  return categoryId === null || categoryId === filmCategoryId ? version : { ...version, categoryId };
-}
+const versionOf = ({
+  streamId,
+  containerExtension,
+  quality,
+  isBackup,
+  qualityKnown,
+}: FilmStream): FilmVersion => ({
+  streamId,
+  quality,
+  label: '',
+  rank: 0,
+  isBackup,
+  containerExtension,
+  qualityKnown,
+});

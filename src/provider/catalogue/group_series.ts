@@ -1,13 +1,20 @@
 import { type Row, textOf } from '#core/read_values.ts';
 import { tellNamesakesApart } from '#text/namesakes.ts';
 import { namedVersionOf } from '#text/quality_labels.ts';
-import { readTmdbId } from '#text/row_values.ts';
+import { categoryIdsOfRow, readTmdbId } from '#text/row_values.ts';
 import { groupingKey, qualifierOf, readTitleName, shownName } from '#text/title_names.ts';
 import { TitleRows } from '#text/title_rows.ts';
 import { parseYearLoose } from '#text/title_years.ts';
 import type { Series } from './records.ts';
 import { catalogueIdOfRow, describedOf, firstTextOf, ratingOf } from './row_facts.ts';
-import { bestFirst, categoryIdsOf, factOf, firstFactOf, highestRatingOf } from './title_versions.ts';
+import {
+  bestFirst,
+  factOf,
+  firstFactOf,
+  highestRatingOf,
+  joinCategories,
+  ownCategories,
+} from './title_versions.ts';
 
 /** A series with one version; null for a row that names none. */
 export function readSeriesRow(row: Row): Series | null {
@@ -15,7 +22,7 @@ export function readSeriesRow(row: Row): Series | null {
   if (seriesId === null) return null;
   const rawName = textOf(row.name) ?? '';
   const name = readTitleName(rawName);
-  const categoryId = textOf(row.category_id);
+  const categoryIds = categoryIdsOfRow(row);
   return {
     seriesId,
     name: shownName(name),
@@ -27,8 +34,8 @@ export function readSeriesRow(row: Row): Series | null {
     genre: describedOf(row.genre),
     releaseDate: describedOf(row.releaseDate),
     rating: ratingOf(row) || null,
-    categoryId,
-    categoryIds: categoryId === null ? [] : [categoryId],
+    categoryId: categoryIds[0] ?? null,
+    categoryIds,
     lastModified: textOf(row.last_modified),
     episodeRunTime: textOf(row.episode_run_time),
     tmdbId: readTmdbId(row),
@@ -58,13 +65,11 @@ export function joinSeries(series: readonly Series[]): Series[] {
 }
 
 function joinVersions(listed: readonly Series[]): Series {
-  const versions = bestFirst(
-    listed,
-    ({ seriesId }) => seriesId,
-    ({ versions }) => versions[0]!,
-  );
+  const idOf = ({ seriesId }: Series) => seriesId;
+  const versions = bestFirst(listed, idOf, ({ versions }) => versions[0]!);
   const title = { listed, versions };
-  const { categoryId } = listed[0]!;
+  const categoryIds = joinCategories(listed);
+  const ownOf = ownCategories(title, categoryIds, idOf);
   return {
     ...versions[0]!,
     cover: factOf(title, ({ cover }) => cover),
@@ -75,14 +80,12 @@ function joinVersions(listed: readonly Series[]): Series {
     genre: factOf(title, ({ genre }) => genre),
     releaseDate: factOf(title, ({ releaseDate }) => releaseDate),
     rating: highestRatingOf(listed),
-    categoryId,
-    categoryIds: categoryIdsOf(listed),
+    categoryId: categoryIds[0] ?? null,
+    categoryIds,
     lastModified: factOf(title, ({ lastModified }) => lastModified),
     episodeRunTime: factOf(title, ({ episodeRunTime }) => episodeRunTime),
     tmdbId: firstFactOf(listed, ({ tmdbId }) => tmdbId),
     rawNames: versions.map(({ rawNames }) => rawNames[0]!),
-    versions: versions.map(({ versions: [version], categoryId: own }) =>
-      own === null || own === categoryId ? version! : { ...version!, categoryId: own },
-    ),
+    versions: versions.map((version) => ({ ...version.versions[0]!, ...ownOf(version) })),
   };
 }

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { shownTitle } from '#text/title_names.ts';
 import { groupRows } from './group_rows.ts';
-import type { LiveChannel } from './records.ts';
+import type { Film, LiveChannel, Series } from './records.ts';
 
 type Row = Record<string, unknown>;
 const films = (...rows: Row[]) =>
@@ -140,7 +140,7 @@ describe('films', () => {
           isBackup: false,
           containerExtension: 'mkv',
           qualityKnown: true,
-          categoryId: '9',
+          categoryIds: ['9'],
         },
         {
           streamId: 1,
@@ -150,6 +150,7 @@ describe('films', () => {
           isBackup: false,
           containerExtension: 'mp4',
           qualityKnown: true,
+          categoryIds: ['3'],
         },
       ],
     };
@@ -226,6 +227,21 @@ describe('series', () => {
   });
 });
 
+it.each(['movie', 'series', 'channel'] as const)('finds a %s in every category of its rows', (kind) => {
+  const id = kind === 'series' ? 'series_id' : 'stream_id';
+  const [title] = groupRows(kind, [
+    { [id]: 1, name: 'Arena HD', category_id: '3', category_ids: [3, 9] },
+    { [id]: 2, name: 'Arena 4K', category_id: '9' },
+    { [id]: 1, name: 'Arena HD', category_id: '5' },
+  ]);
+  expect(title).toMatchObject({ categoryId: '3', categoryIds: ['3', '9', '5'] });
+  if (kind !== 'channel')
+    expect((title as Film | Series).versions.map(({ categoryIds }) => categoryIds)).toEqual([
+      ['9'],
+      undefined, // all of them
+    ]);
+});
+
 describe('channel', () => {
   it.each<[string, [name: string, guideId?: string, category?: number][], string[]]>([
     [
@@ -289,7 +305,7 @@ describe('channel', () => {
         streamId: 4,
         name: 'Arena One',
         logo: null,
-        categoryId: null,
+        categoryId: '1',
         categoryIds: ['1', '2'],
         epgChannelId: 'arena.one',
         isAdult: true,

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { groupRows } from './group_rows.ts';
 import { withNewTitles } from './listed_in_pages.ts';
+import { SentRows } from './sent_rows.ts';
 
 const film = (stream_id: number, name: string, category_id: string, more = {}) => ({
   stream_id,
@@ -60,4 +61,52 @@ it('does the same for series', () => {
   const [dark, ...others] = withNewTitles('series', held, groupRows('series', [series(2, 'Dark 4K', 'b')]));
   expect(others).toEqual([]);
   expect(dark).toMatchObject({ seriesId: 2, categoryIds: ['a', 'b'] });
+});
+
+/** A list held from earlier, and what it becomes with each page that the provider sends. */
+function openList() {
+  const sent = new SentRows();
+  let films = page(
+    film(1, 'Dune HD', 'a'),
+    film(2, 'Joker', 'a'),
+    film(3, 'Heat', 'a', { category_ids: ['a', 'b'] }),
+    film(4, 'Alien', 'b'),
+  );
+  return {
+    sent,
+    add(number: number, nextPage: number | null, total: number, ...rows: ReturnType<typeof film>[]) {
+      const ids = rows.map(({ stream_id }) => stream_id);
+      sent.addPage({ categoryId: 'a', page: number, nextPage, total, ids });
+      films = withNewTitles('movie', films, page(...rows), sent);
+      return shown(films);
+    },
+  };
+}
+
+it('replaces what an answer covers, and nothing else', () => {
+  const { sent, add } = openList();
+  sent.beginRefresh();
+  const others = [
+    ['Joker', '2', 'a'],
+    ['Heat', '3', 'a,b'],
+    ['Alien', '4', 'b'],
+  ];
+  // The provider has replaced the file of "Dune HD". Another version, and a second film of that name, are new.
+  const first = [film(11, 'Dune HD', 'a'), film(12, 'Dune 4K', 'a')];
+  expect(add(1, 2, 3, ...first)).toEqual([['Dune', '12,11', 'a'], ...others]);
+  expect(add(2, null, 3, film(13, 'Dune HD', 'a'))).toEqual([
+    ['Dune', '12,11,13', 'a'],
+    // The category has come whole without "Joker" and "Heat".
+    ['Heat', '3', 'b'],
+    ['Alien', '4', 'b'],
+  ]);
+});
+
+it.each<[string, nextPage: number | null, total: number, ids: number[]]>([
+  ['has further pages', 2, 9, [1]],
+  ['was counted longer', null, 9, [1]],
+  ['comes empty', null, 0, []],
+])('keeps the titles of a category that %s', (_, nextPage, total, ids) => {
+  const { add } = openList();
+  expect(add(1, nextPage, total, ...ids.map((id) => film(id, 'Dune HD', 'a')))).toHaveLength(4);
 });

@@ -2,41 +2,65 @@ import type { TitleKind } from '#core/titles.ts';
 import type { Row } from '#text/row_values.ts';
 import { groupingKey, readTitleName } from '#text/title_names.ts';
 import { groupRows } from './group_rows.ts';
+import { categoryIdsOf, categoryIdsOfVersion } from './item_categories.ts';
 import type { CatalogueItems, Film, Series } from './records.ts';
+import { SentRows } from './sent_rows.ts';
+import { idOfVersion } from './title_versions.ts';
 
 type Title = CatalogueItems[TitleKind];
+type TitleRow = Row & {
+  readonly id: number;
+  /** As the provider writes it. */
+  readonly name: string;
+  readonly category_ids: readonly string[];
+};
 
 /**
  * Adds titles that a provider lists page by page, and groups them with those held as if all their
  * rows had come in one list. The record that came last counts, because a provider corrects names and
- * gives numbers to other titles.
+ * gives numbers to other titles. `sent` tells which of the held rows are gone.
  */
 export function withNewTitles<Kind extends TitleKind>(
   kind: Kind,
   held: readonly CatalogueItems[Kind][],
   fresh: readonly CatalogueItems[Kind][],
+  sent = new SentRows(),
 ): CatalogueItems[Kind][] {
-  const newRows = new Map<unknown, { title: Title; row: Row }>();
-  for (const title of fresh) for (const row of rowsOf(title)) newRows.set(idOf(row), { title, row });
+  const newRows = new Map<number, { title: Title; row: TitleRow }>();
+  for (const title of fresh) for (const row of rowsOf(title)) newRows.set(row.id, { title, row });
   const keys = new Set(fresh.map(keyOf));
+  const isAffected = (title: Title) =>
+    keys.has(keyOf(title)) ||
+    title.versions.some((version) => {
+      const id = idOfVersion(version);
+      return newRows.has(id) || sent.hasLeft(id, categoryIdsOfVersion(title, version));
+    });
+
   const titles: (CatalogueItems[Kind] | null)[] = [...held];
-  const placeOf = new Map<unknown, number>();
-  const rows: Row[] = [];
+  const oldRows: { title: Title; row: TitleRow }[] = [];
+  /** By the ids and the names of titles. */
+  const placeOf = new Map<number | string, number>();
   for (const [place, title] of held.entries()) {
-    const own = rowsOf(title);
-    if (!keys.has(keyOf(title)) && !own.some((row) => newRows.has(idOf(row)))) continue;
+    if (!isAffected(title)) continue;
     titles[place] = null;
-    for (const row of own) {
-      if (!placeOf.has(idOf(row))) placeOf.set(idOf(row), place);
-      const newer = newRows.get(idOf(row));
-      if (!newer) rows.push(row);
-      else if (isSame(title, newer.title)) rows.push({ ...newer.row, category_id: row.category_id });
-    }
+    const rows = rowsOf(title);
+    for (const row of rows) oldRows.push({ title, row });
+    for (const mark of [...rows.map(({ id }) => id), keyOf(title)])
+      if (!placeOf.has(mark)) placeOf.set(mark, place);
   }
-  for (const title of fresh) rows.push(...rowsOf(title));
-  for (const title of groupRows(kind, rows)) {
-    const place = rowsOf(title)
-      .map((row) => placeOf.get(idOf(row)) ?? -1)
+
+  const numberedAnew = Array.from(newRows.values(), ({ row }) => row).filter(({ id }) => !placeOf.has(id));
+  const rows = oldRows.flatMap(({ title, row }) => {
+    const newer = newRows.get(row.id);
+    const category_ids = sent.stillIn(row.id, row.category_ids);
+    if (newer) return isSame(title, newer.title) ? { ...newer.row, category_ids } : [];
+    const successor = numberedAnew.find((other) => other.name === row.name && sent.isReplaced(row, other));
+    if (successor) return { ...successor, category_ids: row.category_ids };
+    return sent.isGone(row.id, row.category_ids) ? [] : { ...row, category_ids };
+  });
+  for (const title of groupRows(kind, [...rows, ...fresh.flatMap(rowsOf)])) {
+    const place = [...title.versions.map(idOfVersion), keyOf(title)]
+      .map((mark) => placeOf.get(mark) ?? -1)
       .find((each) => titles[each] === null);
     if (place === undefined) titles.push(title);
     else titles[place] = title;
@@ -44,7 +68,6 @@ export function withNewTitles<Kind extends TitleKind>(
   return titles.filter((title) => title !== null);
 }
 
-const idOf = (row: Row) => row.stream_id ?? row.series_id;
 const addedAt = (title: Title) => ('streamId' in title ? title.added : title.lastModified);
 
 /** A film that was renamed keeps the time at which it was added. */
@@ -62,47 +85,43 @@ function keyOf(title: Title) {
   return key;
 }
 
-/** The rows of which a title was made. A category that is no version's own goes to the first one. */
-function rowsOf(title: Title): Row[] {
-  const { categoryId, categoryIds, versions } = title;
-  const rows = 'streamId' in title ? rowsOfFilm(title) : rowsOfSeries(title);
-  const own = versions.map((version) => version.categoryId ?? categoryId);
-  const first = Math.max(own.indexOf(categoryId), 0);
-  const categories = new Set([...(categoryIds.length > 0 ? categoryIds : [categoryId]), ...own]);
-  return [...categories].flatMap((category_id) => {
-    const listed = rows.filter((_, at) => own[at] === category_id);
-    return (listed.length > 0 ? listed : rows.slice(first, first + 1)).map((row) => ({
-      ...row,
-      category_id,
-    }));
-  });
-}
-
-function rowsOfFilm(film: Film): Row[] {
-  const { name, rawName, rawNames, logo, backdropUrl, rating, added, isAdult, tmdbId } = film;
-  return film.versions.map(({ streamId, containerExtension }, at) => ({
-    stream_id: streamId,
-    name: rawNames[at] ?? rawName ?? name,
-    stream_icon: logo,
-    backdrop_path: [backdropUrl],
-    rating,
-    added,
-    is_adult: isAdult,
-    tmdb_id: tmdbId,
-    container_extension: containerExtension,
-  }));
-}
-
-function rowsOfSeries(series: Series): Row[] {
-  const { name, rawName, rawNames, cover, backdropUrl, plot, cast, director, genre, releaseDate } = series;
-  const facts = { cover, backdrop_path: [backdropUrl], plot, cast, director, genre, releaseDate };
-  return series.versions.map(({ seriesId }, at) => ({
+/** The rows of which a title was made, in the order of its categories. */
+function rowsOf(title: Title): TitleRow[] {
+  const { versions, rawNames, rawName, name } = title;
+  const facts = 'streamId' in title ? factsOfFilm(title) : factsOfSeries(title);
+  const rows = versions.map((version, at) => ({
     ...facts,
-    series_id: seriesId,
+    ...('streamId' in version
+      ? { stream_id: version.streamId, container_extension: version.containerExtension }
+      : { series_id: version.seriesId }),
+    id: idOfVersion(version),
     name: rawNames[at] ?? rawName ?? name,
-    rating: series.rating,
-    last_modified: series.lastModified,
-    episode_run_time: series.episodeRunTime,
-    tmdb_id: series.tmdbId,
+    category_ids: categoryIdsOfVersion(title, version),
   }));
+  const categories = categoryIdsOf(title);
+  const placeOf = ({ category_ids: [first = ''] }: TitleRow) => categories.indexOf(first);
+  return rows.length > 1 ? rows.sort((one, other) => placeOf(one) - placeOf(other)) : rows;
 }
+
+const factsOfFilm = ({ logo, backdropUrl, rating, added, isAdult, tmdbId }: Film): Row => ({
+  stream_icon: logo,
+  backdrop_path: [backdropUrl],
+  rating,
+  added,
+  is_adult: isAdult,
+  tmdb_id: tmdbId,
+});
+
+const factsOfSeries = (series: Series): Row => ({
+  cover: series.cover,
+  backdrop_path: [series.backdropUrl],
+  plot: series.plot,
+  cast: series.cast,
+  director: series.director,
+  genre: series.genre,
+  releaseDate: series.releaseDate,
+  rating: series.rating,
+  last_modified: series.lastModified,
+  episode_run_time: series.episodeRunTime,
+  tmdb_id: series.tmdbId,
+});

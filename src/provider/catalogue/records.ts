@@ -18,7 +18,7 @@ export interface Film {
   readonly displayName: string | null;
   readonly logo: string | null;
   readonly backdropUrl: string | null;
-  /** The category of its first stream. */
+  /** The main category of its first stream. */
   readonly categoryId: string | null;
   /** Empty when the film is in only one category. */
   readonly categoryIds: readonly string[];
@@ -50,8 +50,8 @@ export interface FilmVersion {
   readonly containerExtension: string;
   /** False when the name has no quality label and "SD" is only the default. */
   readonly qualityKnown: boolean;
-  /** Set when it is not the film's own. A category can tell the language. */
-  readonly categoryId?: string;
+  /** Absent when they are all of the film's. A category can tell the language. */
+  readonly categoryIds?: readonly string[];
 }
 
 /** A series with the provider's series that are its versions, the best one first. */
@@ -87,8 +87,8 @@ export interface SeriesVersion {
   readonly quality: string;
   readonly isBackup: boolean;
   readonly qualityKnown: boolean;
-  /** Set when it is not the series' own. */
-  readonly categoryId?: string;
+  /** Absent when they are all of the series'. */
+  readonly categoryIds?: readonly string[];
 }
 
 /** A live channel with one stream for each quality, the best one first. */
@@ -98,7 +98,6 @@ export interface LiveChannel {
   /** The name that the user gave it. */
   readonly displayName: string | null;
   readonly logo: string | null;
-  /** Can hold several, separated by commas. */
   readonly categoryId: string | null;
   readonly categoryIds: readonly string[];
   readonly epgChannelId: string | null;

@@ -8,6 +8,8 @@ export type FilmRow = {
   stream_icon?: string | null;
   backdrop_path?: readonly string[];
   category_id?: string | null;
+  /** All of them, when there are several. */
+  category_ids?: readonly string[];
   rating?: number | string | null;
   rating_5based?: number | string | null;
   added?: string | null;
@@ -23,6 +25,7 @@ export type SeriesRow = {
   cover?: string | null;
   backdrop_path?: readonly string[];
   category_id?: string | null;
+  category_ids?: readonly string[];
   plot?: string | null;
   cast?: string | null;
   director?: string | null;
@@ -40,10 +43,16 @@ export type LiveRow = {
   name: string;
   stream_icon?: string | null;
   category_id?: string | null;
+  category_ids?: readonly string[];
   epg_channel_id?: string | null;
   is_adult?: boolean;
   /** 1 when past programmes can be replayed. */
   tv_archive?: number;
 };
 
-export type CategoryRow = { category_id: string; category_name: string };
+export type CategoryRow = {
+  category_id: string;
+  category_name: string;
+  /** In M3U lists: the ids of all groups that name it, when it is not a group itself. See `divideGroups`. */
+  group_ids?: readonly string[];
+};

@@ -1,6 +1,7 @@
 import type * as Api from '#api/index.ts';
 import { isObject, type Row, realOf, textOf, wholeNumberOf } from '#core/read_values.ts';
 import type { ItemForm, ItemForms } from '#core/storage/packed_items.ts';
+import { categoryIdsOfRow } from '#text/row_values.ts';
 import type {
   CatalogueItems,
   ChannelVersion,
@@ -44,9 +45,12 @@ function versionsOf<Version>(
 }
 
 /** A backend may send only the list. */
-function categoriesOf({ categoryId, categoryIds: ids }: Api.Unread<Api.Film>) {
-  const categoryIds = textsOf(ids);
-  return { categoryId: storedText(categoryId) ?? categoryIds[0] ?? null, categoryIds };
+function categoriesOf({ categoryId, categoryIds }: Api.Unread<Api.Film>) {
+  const [first, all] = [storedText(categoryId), textsOf(categoryIds)];
+  // Earlier versions stored the categories of one row as "3,9".
+  const hasJoined = first?.includes(',') || all.some((id) => id.includes(','));
+  const ids = hasJoined ? categoryIdsOfRow({ category_id: first, category_ids: all }) : all;
+  return { categoryId: hasJoined ? ids[0]! : (first ?? ids[0] ?? null), categoryIds: ids };
 }
 
 const SAYS_SD = /(?<![a-z\d])(?:sd|lq|360|480|576)/i;
@@ -127,9 +131,10 @@ export const liveChannelFromJson = (object: Api.Unread<Api.Channel | LiveChannel
 
 const numberOf = (value: unknown) => (typeof value === 'number' ? value : null);
 
-function ownCategoryOf(version: Api.Unread<FilmVersion>) {
-  const categoryId = textOf(version.categoryId);
-  return categoryId === null ? undefined : { categoryId };
+/** Earlier versions stored one, unless it was the title's own. */
+function ownCategoriesOf({ categoryId, categoryIds }: Api.Unread<FilmVersion & { categoryId: string }>) {
+  const isKnown = categoryId !== undefined || categoryIds !== undefined;
+  return isKnown && { categoryIds: categoryIdsOfRow({ category_id: categoryId, category_ids: categoryIds }) };
 }
 
 export function seriesVersionFromJson(
@@ -144,7 +149,7 @@ export function seriesVersionFromJson(
         quality: storedText(object.quality) ?? 'SD',
         isBackup: object.isBackup === true,
         qualityKnown: isQualityKnown(object, rawName),
-        ...ownCategoryOf(object),
+        ...ownCategoriesOf(object),
       };
 }
 
@@ -187,7 +192,7 @@ export function filmVersionFromJson(
       ...version,
       containerExtension: storedText(object.containerExtension) ?? 'mp4',
       qualityKnown: isQualityKnown(object, rawName),
-      ...ownCategoryOf(object),
+      ...ownCategoriesOf(object),
     }
   );
 }

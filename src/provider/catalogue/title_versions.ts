@@ -1,4 +1,8 @@
 import { byTitleRank, type NamedVersion } from '#text/quality_labels.ts';
+import type { FilmVersion, SeriesVersion } from './records.ts';
+
+export const idOfVersion = (version: FilmVersion | SeriesVersion) =>
+  'streamId' in version ? version.streamId : version.seriesId;
 
 /** A film or series as a provider lists it: once for each quality and backup. */
 export interface TitleVersions<Item> {
@@ -33,10 +37,36 @@ export function firstFactOf<Item, Fact>(items: readonly Item[], read: (item: Ite
   return null;
 }
 
-export function categoryIdsOf(items: readonly { categoryId: string | null }[]) {
+interface Listed {
+  readonly categoryIds: readonly string[];
+}
+
+/** The categories of all rows, without repetitions. */
+export function joinCategories(rows: readonly Listed[]): readonly string[] {
   const ids = new Set<string>();
-  for (const { categoryId } of items) if (categoryId !== null) ids.add(categoryId);
+  for (const { categoryIds } of rows) for (const id of categoryIds) ids.add(id);
   return [...ids];
+}
+
+/**
+ * Returns a function that tells the categories of a version: those of all rows with its id. It returns nothing
+ * when these are all of the title's.
+ */
+export function ownCategories<Item extends Listed>(
+  { listed, versions }: TitleVersions<Item>,
+  ofTitle: readonly string[],
+  idOf: (item: Item) => number,
+) {
+  const byId = new Map<number, readonly string[]>();
+  if (ofTitle.length > 1 && listed.length > versions.length)
+    for (const row of listed) {
+      const known = byId.get(idOf(row));
+      byId.set(idOf(row), known ? joinCategories([{ categoryIds: known }, row]) : row.categoryIds);
+    }
+  return (version: Item) => {
+    const categoryIds = byId.get(idOf(version)) ?? version.categoryIds;
+    return categoryIds.length === ofTitle.length ? undefined : { categoryIds };
+  };
 }
 
 /** Null when nobody rated it. */

@@ -1,13 +1,13 @@
 import type { FilePath } from '#platform/contract.ts';
-import { EntryIds, idOfCategory } from '#text/m3u/entry_ids.ts';
+import { EntryIds } from '#text/m3u/entry_ids.ts';
 import { entryKind } from '#text/m3u/entry_kind.ts';
 import type { M3uEntry } from '#text/m3u/m3u_entries.ts';
 import type { StreamAddress } from '#text/m3u/stream_address.ts';
-import type { CategoryRow } from '../catalogue/rows.ts';
 import { type CatalogueDirectory, type CatalogueMeta, catalogueFiles, SHARDS } from './catalogue_files.ts';
 import type { FileWrites } from './file_writes.ts';
 import { JsonBytes } from './json_bytes.ts';
 import { JsonFile } from './json_file.ts';
+import { ListCategories } from './list_categories.ts';
 import { SeriesFiles, type SeriesHints } from './series_files.ts';
 
 /** What the first pass over a playlist finds out only at its end. */
@@ -17,7 +17,6 @@ export interface SecondPassHints {
   onDemand: ReadonlySet<number>;
   series: SeriesHints | undefined;
 }
-type Categories = Map<string, CategoryRow>;
 
 /** Writes entries as they come. */
 export class CatalogueWriter {
@@ -29,9 +28,9 @@ export class CatalogueWriter {
   readonly #series: SeriesFiles;
   readonly #urls: readonly JsonFile[];
   readonly #categories = {
-    live: new Map() as Categories,
-    vod: new Map() as Categories,
-    series: new Map() as Categories,
+    live: new ListCategories(),
+    vod: new ListCategories(),
+    series: new ListCategories(),
   };
   readonly #liveIds: EntryIds;
   /** Films and episodes share the files of their addresses. */
@@ -74,9 +73,9 @@ export class CatalogueWriter {
     for (const file of [this.#live, this.#liveUrls, this.#films, this.#series, ...this.#urls]) file.close();
     const { live, vod, series } = this.#categories;
     this.#writeWhole(this.#paths.categories, {
-      live: [...live.values()],
-      vod: [...vod.values()],
-      series: [...series.values()],
+      live: live.rows(),
+      vod: vod.rows(),
+      series: series.rows(),
     });
     await this.#writes.done();
     const meta: CatalogueMeta = { v: 1, savedAt, key, counts: this.counts };
@@ -91,8 +90,8 @@ export class CatalogueWriter {
     if (kind.kind === 'live') {
       const id = this.#liveIds.idOf(address);
       // Channels without a group are found among all channels.
-      const categoryId = group === '' ? null : categoryIdOf(this.#categories.live, group);
-      const row = beginRow(this.#live, id, entry, categoryId);
+      const categories = group === '' ? ',"category_id":null' : this.#categories.live.of(group).json;
+      const row = beginRow(this.#live, id, entry, categories);
       row.raw(',"epg_channel_id":').text(guideId).raw('}');
       addUrl(this.#liveUrls, id, address);
       this.#counts.live++;
@@ -100,14 +99,14 @@ export class CatalogueWriter {
     }
     const id = this.#onDemandIds.idOf(address);
     if (kind.kind === 'film') {
-      const row = beginRow(this.#films, id, entry, categoryIdOf(this.#categories.vod, group));
+      const row = beginRow(this.#films, id, entry, this.#categories.vod.of(group).json);
       row
         .raw(',"container_extension":')
         .value(address.extension || 'mp4')
         .raw('}');
       this.#counts.vod++;
     } else {
-      const isNew = this.#series.add(kind, entry, id, categoryIdOf(this.#categories.series, group));
+      const isNew = this.#series.add(kind, entry, id, this.#categories.series.of(group).row);
       if (!isNew) return;
       this.#counts.episodes++;
     }
@@ -120,22 +119,13 @@ export class CatalogueWriter {
 }
 
 /** Writes the fields that channels and films share, and leaves the JSON object open. */
-function beginRow(file: JsonFile, id: number, { name, logo }: M3uEntry, categoryId: string | null) {
+function beginRow(file: JsonFile, id: number, { name, logo }: M3uEntry, categories: string) {
   const row = file.next().raw('{"stream_id":').digits(id);
   row.raw(',"name":').text(name);
   row.raw(',"stream_icon":').text(logo);
-  return row.raw(',"category_id":').value(categoryId);
+  return row.raw(categories);
 }
 
 function addUrl(file: JsonFile, id: number, { line }: StreamAddress) {
   file.next().raw('"').digits(id).raw('":').text(line);
-}
-
-function categoryIdOf(categories: Categories, group: string) {
-  let category = categories.get(group);
-  if (!category) {
-    category = { category_id: idOfCategory(group), category_name: group };
-    categories.set(group, category);
-  }
-  return category.category_id;
 }

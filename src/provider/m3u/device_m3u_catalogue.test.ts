@@ -8,6 +8,7 @@ import { createTestPlatform } from '#host/testing/platform.ts';
 import { startRawServer } from '#host/testing/raw_server.ts';
 import { type Provider, startProvider } from '#local-services/provider/index.ts';
 import { KnownPlayers, providerUserAgents } from '#text/provider_agents.ts';
+import { categoryIdsOf } from '../catalogue/item_categories.ts';
 import { ProviderHealth } from '../provider_health.ts';
 import { createProviderWork } from '../provider_work.ts';
 import { StreamHeaders } from '../streams/stream_headers.ts';
@@ -120,12 +121,13 @@ it('finds what the provider offers by its own interface', async () => {
       : xtream.playerApi(`${actions[kind]}_categories`))) as { category_id: string; category_name: string }[];
     const names = new Map(categories.map((category) => [category.category_id, category.category_name]));
     const { items } = (await client.fetchList(kind))!;
-    return items.map(({ name, categoryId, versions }) => ({
-      name,
-      category: names.get(categoryId ?? ''),
-      versions: versions.map((version) => ({
+    const namesOf = (ids: readonly string[] = []) => ids.map((id) => names.get(id));
+    return items.map((item) => ({
+      name: item.name,
+      categories: namesOf(categoryIdsOf(item)),
+      versions: item.versions.map((version) => ({
         ...version,
-        categoryId: 'categoryId' in version ? names.get(version.categoryId ?? '') : null,
+        categoryIds: 'categoryIds' in version ? namesOf(version.categoryIds) : null,
         seriesId: null,
         hasArchive: undefined,
         lacksGuide: undefined,

@@ -6,6 +6,7 @@ import { type catalogueFiles, SHARDS } from './catalogue_files.ts';
 import type { FileWrites } from './file_writes.ts';
 import { JsonBytes } from './json_bytes.ts';
 import { JsonFile } from './json_file.ts';
+import type { EntryCategories } from './list_categories.ts';
 
 /** Most lists name the episodes of a series one after another, some take turns between a few. */
 const MOST_OPEN = 50;
@@ -78,13 +79,13 @@ export class SeriesFiles {
     { numbered, ...entry }: EpisodeEntry,
     { name, group, logo, address }: M3uEntry,
     id: number,
-    categoryId: string | null,
+    categories: EntryCategories,
   ) {
     const { series, episode } = numbered && this.#isNumbered(numbered.series, group) ? numbered : entry;
     const { season, title } = entry;
     // Episodes of one title and group belong together.
     if (this.#last?.row.name !== series || this.#last.group !== group)
-      this.#last = this.#turnTo(series, group, categoryId);
+      this.#last = this.#turnTo(series, group, categories);
     const { row, json, seasons } = this.#last;
     if (!row.cover && logo.length > 0) row.cover = logo.toString();
     let episodes = seasons.get(season);
@@ -117,14 +118,14 @@ export class SeriesFiles {
     return false;
   }
 
-  #turnTo(name: string, group: string, categoryId: string | null) {
+  #turnTo(name: string, group: string, categories: EntryCategories) {
     const id = idOfSeries(name, group);
     const staysOpen = this.#hints?.scattered.has(id) || this.#hints?.numbered.has(id);
     const open = staysOpen ? this.#openToTheEnd : this.#open;
     let series = open.get(id);
     if (!series) {
       if (this.#rows.has(id)) this.#reopened.add(id);
-      else this.#rows.set(id, { series_id: id, name, cover: '', category_id: categoryId });
+      else this.#rows.set(id, { series_id: id, name, cover: '', ...categories });
       series = { group, row: this.#rows.get(id)!, json: this.#spare ?? new JsonBytes(), seasons: new Map() };
       this.#spare = null;
     }

@@ -42,6 +42,8 @@ export interface PortalSeriesPage {
   readonly series: readonly Series[];
   /** Titles of the whole category, as the portal counts them. */
   readonly total: number;
+  /** Those of all rows, films and series alike. */
+  readonly ids: readonly number[];
   /** Null at the end of the category. */
   readonly nextPage: number | null;
 }
@@ -124,7 +126,7 @@ export class PortalCatalogue {
       ),
       this.#series(list.rows.filter(isSeriesRow), categoryId, true),
     ]);
-    return { films, series, total: list.total, nextPage: list.nextPage };
+    return { films, series, total: list.total, ids: idsOf(list.rows), nextPage: list.nextPage };
   }
 
   async seriesPage(categoryId: string, maxItems: number, page: number): Promise<PortalSeriesPage | null> {
@@ -133,7 +135,7 @@ export class PortalCatalogue {
     const list = await this.#readPages(titles('series', categoryId), maxItems, page);
     if (!list) return null;
     const series = await this.#series(list.rows, categoryId, false);
-    return { series, total: list.total, nextPage: list.nextPage };
+    return { series, total: list.total, ids: idsOf(list.rows), nextPage: list.nextPage };
   }
 
   /** Searches all categories on the portal, for a part of the name. Titles for adults are left out. */
@@ -365,12 +367,13 @@ export class PortalCatalogue {
 
   /**
    * Reads pages until there are enough rows or the list ends. When a page fails, returns the rows so far with
-   * that page as `nextPage`, or null when there are none.
+   * that page as `nextPage`, or null when there are none. `total` is what the first page says.
    */
   async #readPages(query: string, maxItems: number, from: number) {
     const rows: Row[] = [];
     const seen = new Set<number>();
     let total = 0;
+    let counted = 0;
     let itemsOnPage = Number.POSITIVE_INFINITY;
     let next = from;
     while (rows.length < maxItems) {
@@ -382,17 +385,19 @@ export class PortalCatalogue {
         Array.from({ length: count }, (_, at) => this.#readPage(`${query}&p=${next + at}`, isFirst)),
       );
       for (const page of pages) {
-        if (!page) return isFirst ? null : { rows, total, nextPage: next };
+        if (!page) return isFirst ? null : { rows, total: counted, nextPage: next };
         ({ total, itemsOnPage } = page);
+        if (isFirst) counted = total;
         const fresh = page.rows.filter(({ id }) => !seen.has(numberOfId(id)));
         for (const { id } of fresh) seen.add(numberOfId(id));
         rows.push(...fresh);
         next++;
         // Some portals count wrongly, or answer the same page again and again.
-        if (fresh.length === 0 || (next - 1) * itemsOnPage >= total) return { rows, total, nextPage: null };
+        if (fresh.length === 0 || (next - 1) * itemsOnPage >= total)
+          return { rows, total: counted, nextPage: null };
       }
     }
-    return { rows, total, nextPage: next };
+    return { rows, total: counted, nextPage: next };
   }
 
   /** A failure of the first page is thrown. A later page that fails returns null. */
@@ -402,6 +407,7 @@ export class PortalCatalogue {
   }
 }
 
+const idsOf = (rows: readonly Row[]) => rows.map(({ id }) => numberOfId(id));
 const isCommand = (item: LiveChannel | ChannelCommand): item is ChannelCommand => Array.isArray(item);
 
 /** "All" is no category of its own. */

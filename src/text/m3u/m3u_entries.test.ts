@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { entryKind } from './entry_kind.ts';
+import { categoriesOfGroup } from './group_categories.ts';
 import { type M3uEntry, m3uParse } from './m3u_entries.ts';
 import { splitStreamAddress } from './stream_address.ts';
 import { TextBytes } from './text_bytes.ts';
@@ -29,6 +30,18 @@ it.each([
   const entries = await entriesOf(`${lines}\nhttp://h/My%20channel.ts`);
   expect(entries.map((entry) => [entry.name.toString(), entry.group])).toEqual([[name, group]]);
 });
+
+it.each([
+  ['Animation;Kids', ['Animation', 'Kids']],
+  [' FR | A ;; FR | B;', ['FR | A', 'FR | B']],
+  ['Kids;Kids', ['Kids']],
+  ['R&amp;B;Soul &#39;60s;L&amp;eacute;on', ['R&amp;B', 'Soul &#39;60s', 'L&amp;eacute;on']],
+  ['Drama&Crime;Kids', ['Drama&Crime', 'Kids']],
+  ['', ['']],
+  [';', [';']],
+])('finds the categories of the group "%s"', (group, names) =>
+  expect(categoriesOfGroup(group)).toEqual(names),
+);
 
 it.each([
   ['http://h/u/p/5', 'One', 'live'],

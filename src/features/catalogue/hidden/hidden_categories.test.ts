@@ -57,6 +57,31 @@ it('shows a merged category whole when it was hidden in part', async () => {
   expect(live()).toEqual(['3', '9']);
 });
 
+it('hides the parts of a group that was one category, once all groups that name them were hidden', async () => {
+  const { hidden, kept, live } = await openHidden();
+  const part = (category_id: string, ...group_ids: string[]) => ({
+    category_id,
+    category_name: category_id,
+    ...(group_ids.length > 0 && { group_ids }),
+  });
+  const categories = [
+    part('Kids', 'Kids', 'Animation;Kids'),
+    part('Animation', 'Animation;Kids'),
+    part('News'),
+  ];
+  kept.set('ada/home', { live: new Set(['Animation;Kids', 'News']), movies: new Set(), series: new Set() });
+  await hidden.setHiddenCategoriesPlaylist('holiday');
+  const loaded = hidden.setHiddenCategoriesPlaylist('home');
+  hidden.divideGroups('channel', categories);
+  await loaded;
+  expect(live()).toEqual(['Animation', 'News']);
+  await vi.waitFor(() => expect(kept.get('ada/home')?.live).toEqual(new Set(['Animation', 'News'])));
+  // What the viewer does later stays.
+  await hidden.setCategoriesHidden('live', ['Animation'], false);
+  hidden.divideGroups('channel', categories);
+  expect(live()).toEqual(['News']);
+});
+
 it('ends with the last of several quick changes', async () => {
   const { hidden, service, kept, stop, live } = await openHidden();
   const goOn = stop();

@@ -5,10 +5,13 @@ import { isFinalRefusal } from '#core/net/response_envelope.ts';
 import { parseJson } from '#core/parse_json.ts';
 import { isObject, rowOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure, orNull } from '#core/services/failure.ts';
+import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import { Turns } from '#core/turns.ts';
 import type { Preferences } from '#platform/platform.ts';
+import type { CategoryRow } from '#provider/catalogue/rows.ts';
 import {
   HIDDEN_CATEGORY_KINDS,
+  HIDDEN_KINDS,
   type HiddenCategories,
   type HiddenCategoryKind,
   NOTHING_HIDDEN,
@@ -41,6 +44,8 @@ export class HiddenCategoriesStore extends ChangeNotifier {
   #hasFailed = false;
   /** Changes that the backend has not confirmed, by scope and kind. */
   readonly #edits = new Map<string, Edit>();
+  /** The categories of the active playlist, if some are parts of former ones. */
+  readonly #divided = new Map<HiddenCategoryKind, readonly CategoryRow[]>();
   readonly #turns = new Turns();
   readonly #users = new Latest();
   #user = this.#users.next();
@@ -168,8 +173,32 @@ export class HiddenCategoriesStore extends ChangeNotifier {
     }
   }
 
+  /**
+   * Earlier versions took a group such as "Animation;Kids" for one category. A part of it is hidden now if every
+   * group that names it was.
+   */
+  divideGroups(kind: CatalogueKind, categories: readonly CategoryRow[]) {
+    this.#divided.set(HIDDEN_KINDS[kind], categories);
+    this.#carryOverGroups();
+  }
+
+  #carryOverGroups() {
+    for (const [kind, categories] of this.#divided) {
+      const hidden = this.#current[kind];
+      const known = new Set(categories.map(({ category_id }) => category_id));
+      const parts = categories.filter(({ group_ids = [] }) => group_ids.length > 0);
+      const former = new Set(parts.flatMap(({ group_ids = [] }) => group_ids.filter((id) => !known.has(id))));
+      if (![...hidden].some((id) => former.has(id))) continue;
+      const hiddenParts = parts.filter(({ group_ids = [] }) => group_ids.every((id) => hidden.has(id)));
+      const kept = [...hidden].filter((id) => !former.has(id));
+      const ids = new Set([...kept, ...hiddenParts.map(({ category_id }) => category_id)]);
+      void this.replaceHiddenCategories(kind, ids);
+    }
+  }
+
   /** The catalogue stores call this whenever the playlist changes. */
   setHiddenCategoriesPlaylist(playlistId: string | null) {
+    if (playlistId !== this.#playlistId) this.#divided.clear();
     this.#playlistId = playlistId;
     return this.loadHiddenCategories();
   }
@@ -193,7 +222,10 @@ export class HiddenCategoriesStore extends ChangeNotifier {
       return this.#parts.service.fetchHiddenCategories(scope).catch(orNull);
     });
     if (!user.isCurrent) return;
-    if (answer) this.#applyResponse(scope, answer);
+    if (answer) {
+      this.#applyResponse(scope, answer);
+      this.#carryOverGroups();
+    }
     // The next load retries.
     else if (name === this.#shown) this.#hasFailed = true;
   }

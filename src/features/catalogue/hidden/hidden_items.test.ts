@@ -31,13 +31,14 @@ it.each<[rows: string[], hidden: string[], film: boolean, channel: boolean]>([
   [['fr', 'en'], ['fr'], false, false],
   [['fr', 'en'], ['fr', 'en'], true, true],
   // The provider files one row under two categories.
-  [['fr,en'], ['fr'], true, false],
+  [['fr,en'], ['fr'], false, false],
+  [['fr,en'], ['fr', 'en'], true, true],
   // A merged category is hidden whole, with what the provider has added since.
   [['fr4k'], ['fr'], true, true],
   [['fr4k', 'en'], ['fr'], false, false],
-  // Adult titles stay hidden although they are listed elsewhere as well.
-  [['new', 'xxx'], ['xxx'], true, false],
-  [['new', 'xxx4k'], ['xxx'], true, false],
+  // What is for adults stays hidden although it is listed elsewhere as well.
+  [['new', 'xxx'], ['xxx'], true, true],
+  [['new,xxx4k'], ['xxx'], true, true],
   [['new', 'xxx'], ['fr'], false, false],
 ])('in %j, with %j hidden, a film is hidden: %s, a channel: %s', (rows, ids, film, channel) => {
   const hidden = new HiddenItems(new Set(ids), CATEGORIES);
@@ -70,4 +71,10 @@ it('offers no hidden version, but for the one that is being watched', () => {
   expect(offered()).toEqual([1, [2, 3], ['EN - Dune HD', 'EN - Dune SD']]);
   expect(offered(1)).toEqual([1, [1, 2, 3], film!.rawNames]);
   expect(new HiddenItems(new Set(['new']), CATEGORIES).offered(film!)).toBe(film);
+  // The provider also files its 4K version under a visible category.
+  const [filedTwice] = groupRows('movie', [
+    { stream_id: 1, name: 'Dune 4K', category_id: 'fr', category_ids: ['fr', 'new'] },
+    { stream_id: 2, name: 'Dune HD', category_id: 'en' },
+  ]);
+  expect(hidden.offered(filedTwice!)).toBe(filedTwice);
 });

@@ -1,3 +1,4 @@
+import { categoryIdsOf, categoryIdsOfVersion } from '#provider/catalogue/item_categories.ts';
 import type {
   Category,
   Film,
@@ -6,8 +7,8 @@ import type {
   Series,
   SeriesVersion,
 } from '#provider/catalogue/records.ts';
+import { idOfVersion } from '#provider/catalogue/title_versions.ts';
 import { isAdultCategory } from '#text/genre_words.ts';
-import { categoryIdsOf } from '../stores/item_categories.ts';
 import { splitCategoryIds } from './hidden_categories.ts';
 
 /** What the viewer's hidden categories hide of one list. */
@@ -28,58 +29,41 @@ export class HiddenItems {
         : new Set(merged.filter(({ name }) => isAdultCategory(name)).flatMap(({ ids }) => ids));
   }
 
-  hides(item: Film | Series | LiveChannel) {
-    return 'epgChannelId' in item ? this.#hidesChannel(item) : this.#hidesTitle(item);
-  }
-
-  /** A channel is hidden once all of its categories are. */
-  #hidesChannel(channel: LiveChannel) {
-    const ids = categoryIdsOf(channel);
-    return ids.length > 0 && ids.every((id) => this.#ids.has(id));
-  }
-
   /**
-   * A provider lists a title once for each version and category. The title is hidden when all of these rows
-   * are, and one for adults as soon as one of them is, also when the provider files it under "New" as well.
+   * An item is hidden when all of its categories are, and one for adults as soon as one of them is, also when
+   * the provider files it under "New" as well.
    */
-  #hidesTitle(title: Film | Series) {
-    const rows = title.categoryIds;
-    if (rows.length === 0) return this.#hidesRow(title.categoryId);
-    const hidden = rows.filter((row) => this.#hidesRow(row));
-    if (hidden.length === 0) return false;
-    const isAdult = 'isAdult' in title && title.isAdult;
-    return hidden.length === rows.length || isAdult || hidden.some((row) => holdsAny(this.#adultIds, row));
+  hides(item: Film | Series | LiveChannel) {
+    const ids = categoryIdsOf(item);
+    if (!ids.some((id) => this.#ids.has(id))) return false;
+    const isAdult = 'isAdult' in item && item.isAdult;
+    return isAdult || ids.some((id) => this.#adultIds.has(id)) || this.#hidesAll(ids);
   }
 
   /** The title without its hidden versions, but for that with the id `ownId`. */
   offered<Title extends Film | Series>(title: Title, ownId?: number): Title {
-    const { categoryId, categoryIds, rawNames } = title;
+    const { rawNames } = title;
     const versions: readonly (FilmVersion | SeriesVersion)[] = title.versions;
     const places = [...versions.keys()].filter((at) => {
       const version = versions[at]!;
-      const id = 'streamId' in version ? version.streamId : version.seriesId;
-      return id === ownId || !this.#hidesRow(version.categoryId ?? categoryId);
+      return idOfVersion(version) === ownId || !this.#hidesAll(categoryIdsOfVersion(title, version));
     });
-    // A version can be listed in a visible category as well. Which one that is, the list does not tell.
+    // All versions of a title that the viewer opens although it is hidden.
     if (places.length === 0 || places.length === versions.length) return title;
     return {
       ...title,
-      categoryIds: categoryIds.filter((id) => !this.#hidesRow(id)),
+      categoryIds: categoryIdsOf(title).filter((id) => !this.#ids.has(id)),
       versions: places.map((at) => versions[at]),
       rawNames: rawNames.length > 0 ? places.map((at) => rawNames[at]) : rawNames,
     };
   }
 
   /** The category under which the title is listed: its first one, unless that is hidden. */
-  categoryOf({ categoryId, categoryIds }: Film | Series) {
-    return this.#hidesRow(categoryId) ? (categoryIds.find((id) => !this.#hidesRow(id)) ?? null) : categoryId;
+  categoryOf(title: Film | Series) {
+    return categoryIdsOf(title).find((id) => !this.#ids.has(id)) ?? null;
   }
 
-  /** Some servers file one row under several categories: "3,9". Each of them hides it. */
-  #hidesRow(categoryId: string | null) {
-    return categoryId !== null && holdsAny(this.#ids, categoryId);
+  #hidesAll(ids: readonly string[]) {
+    return ids.length > 0 && ids.every((id) => this.#ids.has(id));
   }
 }
-
-const holdsAny = (ids: ReadonlySet<string>, categoryId: string) =>
-  ids.has(categoryId) || (categoryId.includes(',') && splitCategoryIds(categoryId).some((id) => ids.has(id)));

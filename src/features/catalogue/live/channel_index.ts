@@ -1,7 +1,7 @@
 import { TimeSlices } from '#core/time_slices.ts';
+import { categoryIdsOf } from '#provider/catalogue/item_categories.ts';
 import type { LiveChannel } from '#provider/catalogue/records.ts';
 import { favouriteKeys } from '#text/channels/stored_key.ts';
-import { categoryIdsOf } from '../stores/item_categories.ts';
 import { addPosition, type Positions, positionsOf } from '../stores/positions.ts';
 
 const CHANNELS_BETWEEN_RESTS = 200;

@@ -1,6 +1,7 @@
 import type { Viewer } from '#core/auth/viewer.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import type { Preferences } from '#platform/platform.ts';
+import { categoryIdsOf } from '#provider/catalogue/item_categories.ts';
 import type { Category, LiveChannel } from '#provider/catalogue/records.ts';
 import { sentName } from '#text/channels/sent_key.ts';
 import { favouriteKeys, storedKey } from '#text/channels/stored_key.ts';
@@ -11,7 +12,6 @@ import { ProgrammeGuide } from '../guide/programme_guide.ts';
 import { Replays } from '../guide/replays.ts';
 import { splitCategoryIds } from '../hidden/hidden_categories.ts';
 import { type CatalogueParts, CatalogueStore } from '../stores/catalogue_store.ts';
-import { categoryIdsOf } from '../stores/item_categories.ts';
 import type { LoadOptions } from '../stores/load_ticket.ts';
 import { ChannelIndex } from './channel_index.ts';
 import { LiveFavourites } from './live_favourites.ts';
@@ -136,13 +136,13 @@ export class LiveTvStore extends CatalogueStore<'channel'> {
     return this.#channelsIn(categoryIdsOf(channel));
   }
   /** The name of the channel's first category, even when that category is hidden. */
-  categoryNameOf({ categoryId, categoryIds }: Pick<LiveChannel, 'categoryId' | 'categoryIds'>) {
+  categoryNameOf(channel: LiveChannel) {
     const names = this.cachedView(
       'categoryNames',
       () =>
         new Map(this.categories.flatMap(({ id, name }) => splitCategoryIds(id).map((one) => [one, name]))),
     );
-    const id = [...splitCategoryIds(categoryId), ...categoryIds].find((one) => names.has(one));
+    const id = categoryIdsOf(channel).find((one) => names.has(one));
     return id === undefined ? null : names.get(id)!;
   }
 

@@ -1,8 +1,8 @@
+import { categoryIdsOfVersion } from '#provider/catalogue/item_categories.ts';
 import type { Category } from '#provider/catalogue/records.ts';
 import { categoryLanguage } from '#text/category_names.ts';
 import type { ListedVersion } from '#text/language_rank.ts';
 import { splitCategoryIds } from '../hidden/hidden_categories.ts';
-import { categoryIdsOf } from '../stores/item_categories.ts';
 import type { CatalogueTitle } from '../stores/title_index.ts';
 
 /** Languages by category id, without the categories that name none. */
@@ -25,8 +25,8 @@ export const openedIn = <Title extends CatalogueTitle>(title: Title, categoryIds
 
 /** Whether the title has been opened in the category of that version. */
 export function isOpenedVersion(title: CatalogueTitle, version: CatalogueTitle['versions'][number]) {
-  const id = version.categoryId ?? title.categoryId;
-  return title.openedIn !== undefined && id !== null && splitCategoryIds(title.openedIn).includes(id);
+  const opened = splitCategoryIds(title.openedIn ?? null);
+  return categoryIdsOfVersion(title, version).some((id) => opened.includes(id));
 }
 
 /** The title's versions in their order. A light list has only the name of the title. */
@@ -34,9 +34,7 @@ export function listedVersionsOf(title: CatalogueTitle, languages: CategoryLangu
   const { rawName, name, rawNames, versions } = title;
   const names = rawNames.length > 0 ? rawNames : [rawName ?? name];
   return names.map((each, at) => {
-    // Everything that lists a single version lists the title.
-    const ids = versions.length < 2 ? categoryIdsOf(title) : [versions[at]?.categoryId ?? title.categoryId];
-    const id = ids.find((category) => category !== null && languages.has(category));
+    const id = categoryIdsOfVersion(title, versions[at]).find((category) => languages.has(category));
     return { name: each, categoryLanguage: (id && languages.get(id)) ?? null };
   });
 }

@@ -1,9 +1,10 @@
 import { MINUTE_MS } from '#core/days.ts';
+import { type SentPage, SentRows } from '#provider/catalogue/sent_rows.ts';
 import { splitCategoryIds } from '../hidden/hidden_categories.ts';
-/** One page of a category. `nextPage` is null after the last page. */
-export interface CategoryPage<Item> {
-  items: readonly Item[];
-  nextPage: number | null;
+
+/** One page of a category. */
+export interface CategoryPage<Item> extends Pick<SentPage, 'nextPage' | 'total' | 'ids'> {
+  readonly items: readonly Item[];
 }
 export type FetchPage<Item> = (categoryId: string, page: number) => Promise<CategoryPage<Item> | null>;
 
@@ -33,11 +34,17 @@ export class CategoryPager<Item> {
   /** After a failure, scrolling makes no further request until this delay is over. */
   #pauses = new Map<string, { ms: number; until: number }>();
   #generation = 0;
+  #sent = new SentRows();
 
   constructor(
     private readonly fetchPage: FetchPage<Item>,
     private readonly now: () => number = Date.now,
   ) {}
+
+  /** Which titles have come, in pages or otherwise. */
+  get sent() {
+    return this.#sent;
+  }
 
   isCategoryLoading(categoryId: string) {
     return splitCategoryIds(categoryId).some((id) => this.#inFlight.has(id));
@@ -66,9 +73,16 @@ export class CategoryPager<Item> {
     return answers.some((answer) => answer.status === 'fulfilled' && answer.value);
   }
 
-  /** For pages that were fetched elsewhere. */
-  rememberNextPage(id: string, nextPage: number | null) {
-    this.#nextPages.set(id, nextPage);
+  /** All categories are read again from their first pages on when they are opened. */
+  beginRefresh() {
+    this.#sent.beginRefresh();
+    this.forgetCategoryPages([...this.#nextPages.keys()]);
+  }
+
+  /** Called for each page that arrives, also for those that were fetched elsewhere. */
+  addPage(categoryId: string, page: number, { nextPage, total, ids }: CategoryPage<Item>) {
+    this.#nextPages.set(categoryId, nextPage);
+    this.#sent.addPage({ categoryId, page, nextPage, total, ids });
   }
 
   markCategoryExhausted(categoryId: string) {
@@ -85,20 +99,22 @@ export class CategoryPager<Item> {
     this.#nextPages = new Map();
     this.#inFlight = new Set();
     this.#pauses = new Map();
+    this.#sent = new SentRows();
   }
 
   async #load(id: string, onPage: (items: readonly Item[]) => void) {
     const generation = this.#generation;
     this.#inFlight.add(id);
     try {
-      const page = await this.fetchPage(id, this.#nextPages.get(id) ?? 1);
+      const number = this.#nextPages.get(id) ?? 1;
+      const page = await this.fetchPage(id, number);
       if (generation !== this.#generation) return false;
       // The portal client returns null when the portal is unreachable or refuses the request.
       if (!page) {
         this.#pause(id);
         return false;
       }
-      this.#nextPages.set(id, page.nextPage);
+      this.addPage(id, number, page);
       this.#pauses.delete(id);
       if (page.items.length > 0) onPage(page.items);
       return true;

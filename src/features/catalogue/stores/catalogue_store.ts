@@ -15,7 +15,7 @@ import type { CatalogueItems, Category } from '#provider/catalogue/records.ts';
 import type { ReuseItem } from '#provider/catalogue/send_items.ts';
 import type { ProviderWork } from '#provider/provider_work.ts';
 import { replaces } from '#text/provider_answer.ts';
-import type { HiddenCategoryKind } from '../hidden/hidden_categories.ts';
+import { HIDDEN_KINDS } from '../hidden/hidden_categories.ts';
 import type { HiddenCategoriesStore } from '../hidden/hidden_categories_store.ts';
 import { HiddenItems } from '../hidden/hidden_items.ts';
 import type { CatalogueLoadGate } from '../services/catalogue_load_gate.ts';
@@ -49,11 +49,6 @@ const CATEGORY_TYPES = {
   series: 'playerSeriesCategories',
   channel: 'playerLiveCategories',
 } satisfies Record<CatalogueKind, CacheType>;
-const HIDDEN_KINDS = {
-  movie: 'movies',
-  series: 'series',
-  channel: 'live',
-} satisfies Record<CatalogueKind, HiddenCategoryKind>;
 const REVALIDATE_PAUSE_MS = 600_000;
 const HOST_RETRY_MS = 2000;
 const STORED_AFTER_MS = 5000;

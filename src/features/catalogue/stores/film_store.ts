@@ -1,9 +1,9 @@
 import type { FilmDetail } from '#provider/catalogue/film_detail.ts';
+import { categoryIdsOf, isInCategories } from '#provider/catalogue/item_categories.ts';
 import type { Film } from '#provider/catalogue/records.ts';
 import type { FilmDetailSources } from '../details/film_detail_sources.ts';
 import { mergeFilmDetail } from '../details/merge_details.ts';
 import { type DetailOptions, withTmdbCast } from '../details/tmdb_cast.ts';
-import { categoryIdsOf, isInCategories } from './item_categories.ts';
 import type { LoadTicket } from './load_ticket.ts';
 import { type TitleParts, TitleStore } from './title_store.ts';
 

@@ -1,6 +1,8 @@
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
+import { idOfVersion } from '#provider/catalogue/title_versions.ts';
 import type { CategoryPager, PageRequest } from '../services/category_pager.ts';
 import type { LoadTicket } from './load_ticket.ts';
+import type { CatalogueTitle } from './title_index.ts';
 
 export interface PagedTitlesParts<Item> {
   pager: CategoryPager<Item>;
@@ -20,10 +22,12 @@ export interface PagedTitlesParts<Item> {
  * Brings the titles of a provider that delivers its list category by category, in
  * pages, and finds others by name.
  */
-export class PagedTitles<Item> {
+export class PagedTitles<Item extends CatalogueTitle> {
   #isSearching = false;
   /** The name to search for when the running search ends. */
   #nextSearch: string | null = null;
+  /** The numbers of titles that were found again, by their old ones. */
+  readonly #movedTo = new Map<number, number>();
 
   constructor(private readonly parts: PagedTitlesParts<Item>) {}
 
@@ -72,6 +76,30 @@ export class PagedTitles<Item> {
       if (added?.length) add(added);
     }
     this.#showSearching(false);
+  }
+
+  /** Returns the number under which the provider lists a title now that was held as `id`, if that is another one. */
+  async findAgain(id: number, name: string | null) {
+    const { pager, list, findTitles, add } = this.parts;
+    const known = this.#movedTo.get(id);
+    if (known !== undefined || name === null) return known ?? null;
+    const ticket = list.takeTicket();
+    const found = (await findTitles(name)?.catch(ignoreExpectedFailure)) ?? [];
+    if (list.isStale(ticket)) return null;
+    const ids = found.flatMap(({ versions, rawNames }) =>
+      versions.flatMap((version, at) => (rawNames[at] === name ? idOfVersion(version) : [])),
+    );
+    const [next] = ids;
+    if (next === undefined || ids.includes(id)) return null;
+    this.#movedTo.set(id, next);
+    pager.sent.dismiss(id);
+    add(found);
+    return next;
+  }
+
+  reset() {
+    this.#movedTo.clear();
+    this.parts.pager.reset();
   }
 
   #showSearching(isSearching: boolean) {

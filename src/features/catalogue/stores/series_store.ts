@@ -1,7 +1,7 @@
 import type { Series } from '#provider/catalogue/records.ts';
 import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
 import { mergeSeriesDetail } from '../details/merge_details.ts';
-import type { SeriesDetailSources } from '../details/series_detail_sources.ts';
+import { hasEpisodes, type SeriesDetailSources } from '../details/series_detail_sources.ts';
 import { type DetailOptions, withTmdbCast } from '../details/tmdb_cast.ts';
 import type { PageRequest } from '../services/category_pager.ts';
 import { type TitleParts, TitleStore } from './title_store.ts';
@@ -49,6 +49,12 @@ export class SeriesStore extends TitleStore<'series'> {
       if (!isWanted()) return;
       yield latest;
     }
+    const movedTo = hasEpisodes(latest) ? null : await this.findAgain(seriesId);
+    if (movedTo !== null && isWanted())
+      for await (latest of detailSources.details(movedTo, tmdbId, isWanted)) {
+        if (!isWanted()) return;
+        yield latest;
+      }
     const withCast =
       withTmdb &&
       latest &&

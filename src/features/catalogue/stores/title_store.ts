@@ -3,9 +3,11 @@ import { catalogueIdOf, type KnownTitle, type PlaylistItem } from '#core/titles.
 import type { TitleIdentities, TmdbClient } from '#features/metadata';
 import type { ActiveProvider } from '#features/playlists';
 import type { FilmDetail } from '#provider/catalogue/film_detail.ts';
+import { categoryIdsOf } from '#provider/catalogue/item_categories.ts';
 import { withNewTitles } from '#provider/catalogue/listed_in_pages.ts';
 import type { CatalogueItems } from '#provider/catalogue/records.ts';
 import type { SeriesDetail } from '#provider/catalogue/series_detail.ts';
+import { idOfVersion } from '#provider/catalogue/title_versions.ts';
 import { UNKNOWN_LANGUAGE, versionLanguages } from '#text/language_rank.ts';
 import { readTitleName, type TitleName } from '#text/title_names.ts';
 import type { DetailOptions } from '../details/tmdb_cast.ts';
@@ -21,7 +23,6 @@ import {
 import { type CategoryPager, type PageRequest, pagedTitleLimit } from '../services/category_pager.ts';
 import { type CatalogueParts, CatalogueStore } from './catalogue_store.ts';
 import { IndexedTitles } from './indexed_titles.ts';
-import { categoryIdsOf } from './item_categories.ts';
 import { PagedTitles } from './paged_titles.ts';
 import { SearchPool } from './search_pool.ts';
 import { type CatalogueTitle, nameOfTitle } from './title_index.ts';
@@ -36,9 +37,6 @@ interface TitleDetails {
   series: SeriesDetail;
 }
 type TitleList = keyof TitleDetails;
-
-const idOfVersion = (version: CatalogueTitle['versions'][number]) =>
-  'streamId' in version ? version.streamId : version.seriesId;
 
 /** A list of films or of series, for callers to whom the kind makes no difference. */
 export interface Titles<Title extends CatalogueTitle = CatalogueTitle> {
@@ -119,10 +117,15 @@ export abstract class TitleStore<Kind extends TitleList>
       pager: parts.pager,
       list: this,
       onChange: () => this.notifyListeners(),
-      findTitles: (name) => parts.sources.findTitles?.(kind, name),
+      findTitles: async (name) => {
+        const found = await parts.sources.findTitles?.(kind, name);
+        const listed: readonly CatalogueTitle[] = found ?? [];
+        parts.pager.sent.addFound(listed.flatMap(({ versions }) => versions.map(idOfVersion)));
+        return found;
+      },
       isListed: (item) => this.itemById(this.idsOf(item)[0]!) !== null,
       add: (items) => {
-        const grown = withNewTitles(kind, this.items, items);
+        const grown = withNewTitles(kind, this.items, items, parts.pager.sent);
         const dropped = this.showGrown(grown, pagedTitleLimit(parts.itemLimit));
         // They are fetched again when somebody opens their categories.
         parts.pager.forgetCategoryPages(dropped.flatMap(categoryIdsOf));
@@ -301,6 +304,18 @@ export abstract class TitleStore<Kind extends TitleList>
     if (this.hasPages) await this.#pages.search(name);
   }
 
+  /**
+   * Looks for a title again whose stream or episodes have gone: a portal that replaces a file gives it another
+   * number. The portal is asked for the name, and what it lists under the same one takes the title's place.
+   * Returns its number, or null.
+   */
+  async findAgain(id: number) {
+    const title = this.itemById(id);
+    const at = title?.versions.findIndex((version) => idOfVersion(version) === id) ?? -1;
+    const name = title && (title.rawNames[at] ?? title.rawName ?? title.name);
+    return this.hasPages ? this.#pages.findAgain(id, name) : null;
+  }
+
   /** While `searchProvider` runs. */
   get isSearching() {
     return this.#pages.isSearching;
@@ -327,7 +342,7 @@ export abstract class TitleStore<Kind extends TitleList>
 
   override reset() {
     this.#pool.reset();
-    this.#parts.pager.reset();
+    this.#pages.reset();
     this.tmdbLists.reset();
     this.copies.reset();
     super.reset();

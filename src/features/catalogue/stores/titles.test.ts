@@ -85,10 +85,10 @@ it('fetches the pages of an opened category, and drops them when the playlist ha
   const answers: (() => void)[] = [];
   const fetchPage: FetchPage<CatalogueItems['movie']> = (id, page) =>
     new Promise((resolve) => {
-      const [film] = groupRows('movie', [
-        { stream_id: Number(id) * 10 + page, name: `${id}/${page}`, category_id: id },
-      ]);
-      answers.push(() => resolve({ items: [film!], nextPage: page < 2 ? page + 1 : null }));
+      const streamId = Number(id) * 10 + page;
+      const items = groupRows('movie', [{ stream_id: streamId, name: `${id}/${page}`, category_id: id }]);
+      const nextPage = page < 2 ? page + 1 : null;
+      answers.push(() => resolve({ items, nextPage, total: 2, ids: [streamId] }));
     });
   const { parts } = createParts<'movie'>([], { fetchPage });
   const films = new FilmStore(parts);
@@ -124,6 +124,8 @@ it('holds so many titles of opened categories as the device can, and stores them
       })),
     ),
     nextPage: 2,
+    total: 600,
+    ids: [],
   }));
   const writeList = vi.fn();
   const { parts } = createParts<'movie'>([], {

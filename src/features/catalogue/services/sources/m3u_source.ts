@@ -4,6 +4,7 @@ import type { TitleKind } from '#core/titles.ts';
 import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
 import type { CatalogueItems } from '#provider/catalogue/records.ts';
 import type { DeviceM3uCatalogue } from '#provider/m3u/device_m3u_catalogue.ts';
+import type { HiddenCategoriesStore } from '../../hidden/hidden_categories_store.ts';
 import { type CatalogueSource, type ItemsRequest, KEEP_HELD } from '../catalogue_source.ts';
 
 /** A playlist that the device downloads and reads itself. */
@@ -14,6 +15,7 @@ export class M3uSource implements CatalogueSource {
     private readonly limit: number | null,
     /** What the category of titles without a group is called. */
     private readonly nameOfOthers: () => string,
+    private readonly hiddenCategories: Pick<HiddenCategoriesStore, 'divideGroups'>,
   ) {}
 
   get failure() {
@@ -35,6 +37,7 @@ export class M3uSource implements CatalogueSource {
   async fetchCategories(kind: CatalogueKind) {
     const rows = await this.client.fetchCategories(kind);
     if (!rows) return null;
+    this.hiddenCategories.divideGroups(kind, rows);
     const others = rows.find((row) => row.category_name === '');
     const groups = mergedCategories(rows);
     return others ? [...groups, { id: String(others.category_id), name: this.nameOfOthers() }] : groups;

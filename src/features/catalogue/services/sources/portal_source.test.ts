@@ -13,6 +13,8 @@ const portal = {
       [Number(id), 100].map((film) => ({ stream_id: film, name: `Film ${film}`, category_id: id })),
     ),
     nextPage: 2,
+    total: 500,
+    ids: [Number(id), 100],
   })),
 };
 const request = {

@@ -1,10 +1,11 @@
 import type { CatalogueKind } from '#core/storage/catalogue_keys.ts';
 import type { TitleKind } from '#core/titles.ts';
+import { categoryIdsOf } from '#provider/catalogue/item_categories.ts';
 import { withNewTitles } from '#provider/catalogue/listed_in_pages.ts';
 import { mergedCategories } from '#provider/catalogue/merged_categories.ts';
 import type { CatalogueItems, Film, Series } from '#provider/catalogue/records.ts';
+import { idOfVersion } from '#provider/catalogue/title_versions.ts';
 import type { PortalClient } from '#provider/portal/portal_client.ts';
-import { categoryIdsOf } from '../../stores/item_categories.ts';
 import type { CatalogueSource, ItemsRequest } from '../catalogue_source.ts';
 import { type CategoryPage, CategoryPager, pagedTitleLimit } from '../category_pager.ts';
 
@@ -58,13 +59,15 @@ export class PortalSource implements CatalogueSource {
 
   async #firstTitles(kind: TitleKind, { held, isWanted }: ItemsRequest<CatalogueItems[TitleKind]>) {
     const { isLowTierTv, itemLimit } = this.#options;
+    const pager = this.pagers[kind] as CategoryPager<CatalogueItems[TitleKind]>;
     const categories = await this.client.portalCategories(kind);
     if (!categories) return null;
     const ids = categories
       .filter(({ category_id, is_adult }) => category_id !== '' && !is_adult)
       .slice(0, isLowTierTv ? FIRST_CATEGORIES_OF_SMALL_TV : FIRST_CATEGORIES)
       .map(({ category_id }) => category_id);
-    let titles: readonly CatalogueItems[TitleKind][] = [];
+    pager.beginRefresh();
+    const newest: CatalogueItems[TitleKind][] = [];
     for (let from = 0; from < ids.length; from += CATEGORIES_AT_ONCE) {
       const some = ids.slice(from, from + CATEGORIES_AT_ONCE);
       const pages = await Promise.all(
@@ -75,32 +78,34 @@ export class PortalSource implements CatalogueSource {
       if (!isWanted()) return null;
       for (const [at, page] of pages.entries()) {
         if (!page) continue;
-        this.pagers[kind].rememberNextPage(some[at]!, page.nextPage);
-        titles = withNewTitles(kind, titles, page.items);
+        pager.addPage(some[at]!, 1, page);
+        newest.push(...page.items);
       }
     }
-    const places = new Map(titles.flatMap((title, place) => versionIdsOf(title).map((id) => [id, place])));
+    const places = new Map<number, number>();
+    for (const id of newest.flatMap(versionIdsOf)) if (!places.has(id)) places.set(id, places.size);
     const placeOf = (title: CatalogueItems[TitleKind]) =>
-      Math.min(...versionIdsOf(title).map((id) => places.get(id) ?? titles.length));
+      Math.min(...versionIdsOf(title).map((id) => places.get(id) ?? places.size));
     // What the viewer opened before stays, behind the newest titles.
-    const all = withNewTitles(kind, held(), titles).sort((one, other) => placeOf(one) - placeOf(other));
+    const all = withNewTitles(kind, held(), newest, pager.sent).sort(
+      (one, other) => placeOf(one) - placeOf(other),
+    );
     const most = pagedTitleLimit(itemLimit);
     const leftOut = all.slice(most);
     // They are fetched again when somebody opens their categories.
-    this.pagers[kind].forgetCategoryPages(leftOut.flatMap(categoryIdsOf));
+    pager.forgetCategoryPages(leftOut.flatMap(categoryIdsOf));
     return all.slice(0, most);
   }
 
   async #filmPage(id: string, most: number, page: number): Promise<CategoryPage<Film> | null> {
     const answer = await this.client.loadPortalVodPage(id, most, page);
-    return answer && { items: answer.films, nextPage: answer.nextPage };
+    return answer && { ...answer, items: answer.films };
   }
 
   async #seriesPage(id: string, most: number, page: number): Promise<CategoryPage<Series> | null> {
     const answer = await this.client.loadPortalSeriesPage(id, most, page);
-    return answer && { items: answer.series, nextPage: answer.nextPage };
+    return answer && { ...answer, items: answer.series };
   }
 }
 
-const versionIdsOf = ({ versions }: CatalogueItems[TitleKind]) =>
-  versions.map((version) => ('streamId' in version ? version.streamId : version.seriesId));
+const versionIdsOf = ({ versions }: CatalogueItems[TitleKind]) => versions.map(idOfVersion);

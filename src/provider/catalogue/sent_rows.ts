@@ -1,0 +1,94 @@
+/** One page of a category, as its provider sent it. */
+export interface SentPage {
+  readonly categoryId: string;
+  /** From 1 on. */
+  readonly page: number;
+  /** Null on the last page. */
+  readonly nextPage: number | null;
+  /** How many rows the category has, as the provider counts them. */
+  readonly total: number;
+  readonly ids: readonly number[];
+}
+
+interface ListedRow {
+  readonly id: number;
+  readonly category_ids: readonly string[];
+}
+
+interface OpenedCategory {
+  readonly begunAt: number;
+  readonly total: number;
+  readonly ids: Set<number>;
+  isWhole: boolean;
+}
+
+/**
+ * What a provider that lists titles page by page has sent, and when. Rows that are held from earlier give way
+ * only to what an answer covers: the titles of other pages may still be there.
+ */
+export class SentRows {
+  #clock = 0;
+  #refreshedAt = 0;
+  readonly #sentAt = new Map<number, number>();
+  readonly #categories = new Map<string, OpenedCategory>();
+  readonly #dismissed = new Set<number>();
+
+  beginRefresh() {
+    this.#refreshedAt = ++this.#clock;
+    this.#categories.clear();
+  }
+
+  addPage({ categoryId, page, nextPage, total, ids }: SentPage) {
+    this.#clock++;
+    if (page === 1)
+      this.#categories.set(categoryId, { begunAt: this.#clock, total, ids: new Set(), isWhole: false });
+    this.addFound(ids);
+    const category = this.#categories.get(categoryId);
+    if (!category) return;
+    for (const id of ids) category.ids.add(id);
+    // Busy portals send empty or repeated pages.
+    category.isWhole = nextPage === null && category.total > 0 && category.ids.size >= category.total;
+  }
+
+  addFound(ids: Iterable<number>) {
+    for (const id of ids) {
+      this.#sentAt.set(id, this.#clock);
+      this.#dismissed.delete(id);
+    }
+  }
+
+  /** For a row whose stream has turned out to be gone. */
+  dismiss(id: number) {
+    this.#dismissed.add(id);
+  }
+
+  /** Whether a row of the same name has taken the place of a held one, because the provider has replaced the file. */
+  isReplaced(held: ListedRow, fresh: ListedRow) {
+    if (this.#dismissed.has(held.id)) return true;
+    const isInSameCategory = fresh.category_ids.some((id) => held.category_ids.includes(id));
+    return isInSameCategory && !this.#hasComeSince(this.#refreshedAt, held.id);
+  }
+
+  /** The categories without those that have come whole since, and without that row. */
+  stillIn(id: number, categoryIds: readonly string[]) {
+    return categoryIds.filter((categoryId) => {
+      const category = this.#categories.get(categoryId);
+      return !category?.isWhole || this.#hasComeSince(category.begunAt, id);
+    });
+  }
+
+  /** Whether the provider lists the row in fewer categories than these. */
+  hasLeft(id: number, categoryIds: readonly string[]) {
+    return this.#dismissed.has(id) || this.stillIn(id, categoryIds).length < categoryIds.length;
+  }
+
+  /** Whether it lists the row in none of them. */
+  isGone(id: number, categoryIds: readonly string[]) {
+    if (this.#dismissed.has(id)) return true;
+    return categoryIds.length > 0 && this.stillIn(id, categoryIds).length === 0;
+  }
+
+  #hasComeSince(time: number, id: number) {
+    return (this.#sentAt.get(id) ?? -1) >= time;
+  }
+}
