@@ -7,8 +7,7 @@ const HOST_NAMES = /(?<=hostname )\S+?(?=:)/g;
 const NOISE = /AVHWDeviceContext|vaapi|vdpau|cuda/i;
 const BROKEN_OFF = /ends prematurely|reset by peer|timed out|Input\/output error|HTTP error/i;
 const REFUSED = /HTTP error 4\d\d/i;
-/** How providers refuse an account that has too many connections. */
-const TURNED_AWAY = /HTTP error (403|429|458|503|509)/i;
+const STATUS = /HTTP error (\d{3})/i;
 /** The pieces that a channel lists at once. One of them can be missing. */
 const MOST_REFUSED = 2;
 /**
@@ -96,11 +95,11 @@ export class Faults {
     return this.#log.since(this.#start).some(({ text }) => BROKEN_OFF.test(text));
   }
 
-  /** True if the provider may take a new request once it has noticed that the last connection is closed. */
-  get isTurnedAway() {
-    return [...this.#ownLines, ...this.#networkLines.map(({ text }) => text)].some((line) =>
-      TURNED_AWAY.test(line),
-    );
+  /** That of the last refusal, if it was among the last lines. */
+  get status() {
+    const network = this.#networkLines.slice(-LINES_KEPT).map(({ text }) => text);
+    const statuses = [...network, ...this.#ownLines].map((line) => STATUS.exec(line)?.[1]);
+    return Number(statuses.findLast(Boolean)) || undefined;
   }
 
   /** True for a channel in pieces that are all refused. ffmpeg would go on asking for new ones. */

@@ -2,7 +2,6 @@ import { readdirSync } from 'node:fs';
 import { Failure, type MediaRequest, type PictureBox, type PlayerEvent } from '#platform/contract.ts';
 import { Faults, type NetworkLog } from './faults.ts';
 import type { FilmRelay, RelayedFilm } from './film_relay.ts';
-import type { LastUse } from './last_use.ts';
 import { type PlaybackEvent, Player } from './player.ts';
 import { SoundOutput, soundSystems } from './sound_output.ts';
 import { readTracks } from './tracks.ts';
@@ -75,8 +74,6 @@ const LEAST_SHARE = 0.9;
 const CANNOT_SEEK = /^Cannot seek/;
 /** A playing picture that has not moved for this long is stuck. */
 const STANDSTILL_MS = 2000;
-const FIRST_PAUSE_MS = 500;
-const LONGEST_PAUSE_MS = 2000;
 
 const NO_TRACKS = JSON.stringify(readTracks('[]').selected);
 
@@ -84,7 +81,12 @@ const NO_TRACKS = JSON.stringify(readTracks('[]').selected);
 export interface SharedParts {
   readonly log: NetworkLog;
   readonly relay: FilmRelay;
-  readonly lastUse: LastUse;
+}
+export interface PlaybackListener {
+  /** `opening` is the number that was given to `open`. */
+  onEvent(event: PlayerEvent, opening: number): void;
+  /** See `playerRefused` in `player_process.ts`. */
+  onRefusal(opening: number, status: number, closedMsAgo?: number): Promise<number | null>;
 }
 
 /** 'asked' lasts until libmpv has closed the previous file. */
@@ -93,7 +95,7 @@ type Stage = 'none' | 'asked' | 'opening' | 'loaded' | 'shown' | 'over';
 /** Plays one film or channel at a time and turns libmpv's events into events for the page. */
 export class Playback {
   readonly #player: Player;
-  readonly #tell: (event: PlayerEvent) => void;
+  readonly #listener: PlaybackListener;
   #firstTracks = { vid: 'auto', aid: 'auto', sid: 'auto' };
   readonly #mutedBy = new Set<string>();
   readonly #values = new Map<string, string | number | boolean | null>();
@@ -117,6 +119,7 @@ export class Playback {
   readonly #shared: SharedParts;
   readonly #sound: SoundOutput;
   #media: MediaRequest = { address: '' };
+  #opening = 0;
   /** Null while libmpv reads a stream without the relay. */
   #film: RelayedFilm | null = null;
   #faults: Faults;
@@ -135,20 +138,18 @@ export class Playback {
   #soughtSeconds: number | null = null;
   /** When this file last showed another moment. */
   #movedAt: number | null = null;
-  /** The last file came from the same server, which may still count its connection. */
-  #mayBeCounted = false;
-  #pauseMs = 0;
-  #openingTimer?: NodeJS.Timeout;
+  /** Aborted when the current file, or the wait for one, is no longer wanted. */
+  #wish = new AbortController();
   #isDeinterlacing = false;
   #isSeekSlow = false;
   #seekTimer?: NodeJS.Timeout;
   #answerTimer: NodeJS.Timeout | undefined;
   #dataTimer?: NodeJS.Timeout;
 
-  constructor(shared: SharedParts, tell: (event: PlayerEvent) => void) {
+  constructor(shared: SharedParts, listener: PlaybackListener) {
     this.#shared = shared;
     this.#faults = new Faults(shared.log, this, '');
-    this.#tell = tell;
+    this.#listener = listener;
     this.#player = new Player((event) => this.#handleEvent(event), { ...OPTIONS, ao: soundSystems() });
     this.#sound = new SoundOutput(this.#player);
     for (const [name, format] of Object.entries(OBSERVED)) this.#player.observe(name, format);
@@ -167,14 +168,13 @@ export class Playback {
   }
 
   /** A failure to play is reported by an 'error' event. */
-  open(media: MediaRequest) {
+  open(media: MediaRequest, opening = 0) {
     // After the computer has slept, the sound device can be stuck, which holds up
     // the picture of every channel.
     if (this.#isStandingStill) this.#sound.reopen();
     this.#disconnect();
     this.#media = media;
-    this.#mayBeCounted = this.#shared.lastUse.mayCount(media.address);
-    this.#pauseMs = FIRST_PAUSE_MS;
+    this.#opening = opening;
     void this.#player.command('set', 'pause', media.isPaused ? 'yes' : 'no');
     this.#load();
   }
@@ -196,6 +196,8 @@ export class Playback {
     this.#film?.close();
     const listener = {
       onFailure: (reason: string) => this.#handleFilmFailure(reason),
+      onRefusal: (status: number, closedMsAgo?: number) =>
+        this.#listener.onRefusal(this.#opening, status, closedMsAgo),
       onPlaylist: () => this.#load(false),
     };
     this.#film = isRelayed ? this.#shared.relay.open(address, listener) : null;
@@ -222,6 +224,11 @@ export class Playback {
 
   async seek(seconds: number) {
     this.#soughtSeconds = seconds;
+    if (this.#stage === 'asked' || this.#stage === 'opening') {
+      // libmpv cannot seek yet, but reads this when it has opened the file.
+      this.#media = { ...this.#media, startSeconds: seconds };
+      return this.#command('set', 'start', String(seconds));
+    }
     await this.#command('seek', String(seconds), 'absolute').catch((error) => {
       this.#soughtSeconds = null;
       throw error;
@@ -267,10 +274,10 @@ export class Playback {
 
   /** Ends the connection of the current file, or the wait for one. */
   #disconnect() {
-    clearTimeout(this.#openingTimer);
+    this.#wish.abort();
+    this.#wish = new AbortController();
     this.#film?.close();
     this.#film = null;
-    if (['loaded', 'shown', 'over'].includes(this.#stage)) this.#shared.lastUse.note(this.#media.address);
   }
 
   async #command(...args: string[]) {
@@ -355,19 +362,29 @@ export class Playback {
   }
 
   #fail(error: string) {
-    if (this.#stage === 'opening' && this.#mayBeCounted && this.#faults.isTurnedAway) return this.#openSoon();
+    const { status } = this.#faults;
+    // The relay has already asked again.
+    if (this.#stage === 'opening' && status && !this.#film) void this.#openSoon(error, status);
+    else this.#giveNotice(error);
+  }
+
+  /** Tells the page that the file does not play. */
+  #giveNotice(error: string) {
     this.#disconnect();
     this.#hasPlayed = false;
     this.#enter('none');
-    this.#tell({ kind: 'error', message: this.#faults.describe(error) });
+    this.#tell({ kind: 'error', message: this.#faults.describe(error), status: this.#faults.status });
   }
 
-  /** Asks again while the server may count the connection that was closed for this file. */
-  #openSoon() {
+  /** Asks the provider again if it may have counted a connection that has closed. */
+  async #openSoon(error: string, status: number) {
+    const { signal } = this.#wish;
     this.#enter('asked');
-    this.#openingTimer = setTimeout(() => this.#load(), this.#pauseMs);
-    this.#pauseMs = Math.min(2 * this.#pauseMs, LONGEST_PAUSE_MS);
-    this.#mayBeCounted = this.#shared.lastUse.mayCount(this.#media.address);
+    const pauseMs = await this.#listener.onRefusal(this.#opening, status).catch(() => null);
+    if (signal.aborted) return;
+    if (pauseMs === null) return this.#giveNotice(error);
+    const timer = setTimeout(() => this.#load(), pauseMs);
+    signal.addEventListener('abort', () => clearTimeout(timer));
   }
 
   #handleFilmFailure(reason: string) {
@@ -467,6 +484,10 @@ export class Playback {
     this.#say('subtitle', text, { kind: 'subtitle', text });
     this.#sayPosition(isPlaying);
     this.#sayTracks(String((hasFilm && this.#values.get('track-list')) || '[]'));
+  }
+
+  #tell(event: PlayerEvent) {
+    this.#listener.onEvent(event, this.#opening);
   }
 
   #say(kind: PlayerEvent['kind'], known: unknown, event: PlayerEvent) {

@@ -9,7 +9,7 @@ import type { Ability } from '../abilities.ts';
 import type { DoorKey } from '../door/guard.ts';
 import { OwnPaths } from '../files/own_paths.ts';
 import type { Folders } from '../folders.ts';
-import type { ProviderLine, ProviderLines, Reader } from '../requests/provider_line.ts';
+import type { ProviderLines, Watching } from '../requests/provider_line.ts';
 import { startPlayers } from './players.ts';
 import { isSettable } from './properties.ts';
 
@@ -27,9 +27,6 @@ type Players = Awaited<ReturnType<typeof startPlayers>>;
  */
 const NETWORK = /^(https?|rtmps?|rtmpe|rtsps?|rtp|udp|mmsh?|srt):\/\//i;
 
-/** How providers refuse an account that has too many connections. They can mean something else too. */
-const TURNED_AWAY = /HTTP error (403|458)/i;
-
 function checkSettable(properties: Record<string, string>) {
   const refused = Object.entries(properties).find((property) => !isSettable(...property));
   if (refused) throw new Failure('denied', `A page may not set ${refused.join('=')}`);
@@ -40,43 +37,40 @@ function checkSettable(properties: Record<string, string>) {
  */
 class Component {
   #turn: Promise<unknown> = Promise.resolve();
-  #line: ProviderLine | null = null;
-  #reader: Reader | null = null;
-  /** The stream that has not played yet. */
-  #opening: MediaRequest | null = null;
+  /** The connection that the last opening took. */
+  #booking: Watching | null = null;
+  #opening = 0;
 
   constructor(
     readonly page: PageFunctions,
     readonly process: Promise<Players>,
   ) {}
 
-  /**
-   * Takes a connection for this stream, in place of the one before. Returns whether
-   * another one may still be counted.
-   */
-  connect(lines: ProviderLines, media: MediaRequest) {
+  /** Takes a connection for this stream, in place of the one before. Returns the number of the opening. */
+  connect(lines: ProviderLines, { address, account }: MediaRequest) {
     this.disconnect();
-    if (!NETWORK.test(media.address)) return false;
-    this.#opening = media;
-    this.#line = lines.of(media.account);
-    this.#reader = this.#line.watch();
-    return this.#line.mayCountOthers;
+    if (NETWORK.test(address)) this.#booking = lines.of(account, address).watch();
+    return ++this.#opening;
   }
 
   disconnect() {
-    this.#reader?.leave();
-    this.#reader = null;
-    this.#opening = null;
+    this.#booking?.leave();
+    this.#booking = null;
   }
 
-  /** Returns the stream to open again, because a download had the connection that it needs. */
-  follow(event: PlayerEvent) {
-    if (event.kind === 'playing' && event.value) this.#opening = null;
-    if (event.kind !== 'error') return null;
-    const refused = TURNED_AWAY.test(event.message) ? this.#opening : null;
-    if (refused && this.#line?.makeWay()) return refused;
+  /** Follows the events of the last opening, and returns what the page learns. */
+  follow(event: PlayerEvent, opening: number): PlayerEvent {
+    if (opening !== this.#opening || !this.#booking) return event;
+    if (event.kind === 'tracks' && event.tracks.length > 0) this.#booking.noteArrival();
+    if (event.kind !== 'error') return event;
+    const isInUse = event.status !== undefined && this.#booking.leaveRefused(event.status) === 'inUse';
     this.disconnect();
-    return null;
+    return { ...event, isInUse };
+  }
+
+  /** Whether, and after how many milliseconds, a refused player should ask again. */
+  pauseAfterRefusal(opening: number, ...refusal: Parameters<Watching['pauseAfterRefusal']>) {
+    return (opening === this.#opening && this.#booking?.pauseAfterRefusal(...refusal)) || null;
   }
 
   async call<Answer, Found = void>(
@@ -103,12 +97,13 @@ export function createPlayers({ doorKey, folders, lines }: PlayerOptions): Abili
 
   function start() {
     running ??= doorKey.then(async (key) => {
-      const started = await startPlayers(key, (player, event) => {
-        const component = components.get(player);
-        const refused = component?.follow(event);
-        if (refused)
-          open(player, refused).catch(() => {}); // the page learns of a crash by its own event
-        else component?.page.playerEvent(player, event);
+      const started = await startPlayers(key, {
+        playerEvent(player, event, opening) {
+          const component = components.get(player);
+          component?.page.playerEvent(player, component.follow(event, opening));
+        },
+        playerRefused: async (player, ...refusal) =>
+          components.get(player)?.pauseAfterRefusal(...refusal) ?? null,
       });
       void started.ended.then(() => {
         running = null;
@@ -135,11 +130,12 @@ export function createPlayers({ doorKey, folders, lines }: PlayerOptions): Abili
   }
   async function open(player: string, media: MediaRequest) {
     const opened = component(player);
-    const mayBeCounted = opened.connect(lines, media);
     return opened.call(
       async (players, address) => {
-        if (mayBeCounted) await players.noteUse(media.address);
-        if (address) return players.playerOpen(player, { ...media, address });
+        // The player was closed, or its process ended, while the address was looked up.
+        if (components.get(player) !== opened) throw new Failure('closed');
+        const opening = opened.connect(lines, media);
+        if (address) return players.playerOpen(player, { ...media, address }, opening);
         await players.playerStop(player);
         const message = 'failed to open: no address of a film';
         opened.page.playerEvent(player, { kind: 'error', message });
@@ -176,8 +172,10 @@ export function createPlayers({ doorKey, folders, lines }: PlayerOptions): Abili
         playerOpen: open,
         async playerStop(player) {
           const stopped = component(player);
-          stopped.disconnect();
-          return stopped.call((players) => players.playerStop(player));
+          return stopped.call((players) => {
+            stopped.disconnect();
+            return players.playerStop(player);
+          });
         },
         playerSeek: async (player, seconds) =>
           component(player).call((players) => players.playerSeek(player, seconds)),

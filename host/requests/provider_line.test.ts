@@ -57,3 +57,37 @@ it('holds nobody up on other accounts, or while connections are left', async () 
   several.watch();
   expect(running.now).toBe('interrupted');
 });
+
+it('lets a refused player ask again while one of our connections may be counted', async () => {
+  const line = new ProviderLines().of({ id: 'one', connections: 3 });
+  const first = line.watch();
+  // Somebody else is watching.
+  expect(first.pauseAfterRefusal(458)).toBeNull();
+  first.leave();
+  // The provider has no connection of the first one to count.
+  const second = line.watch();
+  expect(second.pauseAfterRefusal(458)).toBeNull();
+
+  const running = download(line);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(second.pauseAfterRefusal(403)).toBeLessThan(500);
+  expect(running.now).toBe('interrupted');
+  second.noteArrival();
+  expect(second.pauseAfterRefusal(404)).toBeNull();
+  second.leave();
+  const third = line.watch();
+  await vi.advanceTimersByTimeAsync(COUNTED_MS - 1);
+  expect(third.pauseAfterRefusal(503)).not.toBeNull();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(third.pauseAfterRefusal(503)).toBeNull();
+});
+
+it('knows streams without an account by their server', () => {
+  const lines = new ProviderLines();
+  const film = lines.of(undefined, 'http://tv.example/1.mp4').watch();
+  film.noteArrival();
+  film.leave();
+  const refusedAt = (address: string) => lines.of(undefined, address).watch().pauseAfterRefusal(458);
+  expect(refusedAt('http://tv.example:8080/2.mp4')).not.toBeNull();
+  expect(refusedAt('http://other.example/2.mp4')).toBeNull();
+});

@@ -1,9 +1,12 @@
 import type { StreamAccount } from '#platform/contract.ts';
+import { meaningOfRefusal, type Refusal } from '#text/refusals.ts';
 
 /** Most providers go on counting a closed connection for seconds, and a viewer who zaps is back by then. */
 export const COUNTED_MS = 10_000;
 /** A few need this long. */
 const LONGEST_COUNTED_MS = 60_000;
+const SHORTEST_PAUSE_MS = 200;
+const LONGEST_PAUSE_MS = 2000;
 
 /** Who reads, the most important first. */
 const PURPOSES = ['watching', 'download', 'probe'] as const;
@@ -15,15 +18,25 @@ export interface Reader {
   /** Aborted when somebody more important needs the connection. Close it then. */
   readonly signal: AbortSignal;
   leave(): void;
+  /** Instead of `leave`, when the provider has refused with this status. Returns what it means. */
+  leaveRefused(status: number): Refusal;
+}
+/** The connection of a player. */
+export interface Watching extends Reader {
+  /** Call it when the stream has arrived. */
+  noteArrival(): void;
   /**
-   * Instead of `leave`, when the provider has refused. Returns whether our own other
-   * connections may be the reason.
+   * Call it when the provider refuses the player. The others give way. Returns after how many milliseconds to
+   * ask again, or null when no connection of ours can be the reason. `closedMsAgo` is the age of the last
+   * connection that the player itself has closed for this stream.
    */
-  leaveRefused(): boolean;
+  pauseAfterRefusal(status: number, closedMsAgo?: number): number | null;
 }
 interface Place {
   readonly purpose: Purpose;
   readonly interruption: AbortController;
+  /** 'refused' until the stream has arrived: then the provider has no connection to count. */
+  state: 'unknown' | 'refused' | 'open';
   /** Set once the player has closed, while the provider may still count its connection. */
   closing?: NodeJS.Timeout;
 }
@@ -34,10 +47,13 @@ export class ProviderLines {
 
   constructor(private readonly countedMs = COUNTED_MS) {}
 
-  /** What belongs to no account has a line to itself, without a limit. */
-  of({ id, connections }: StreamAccount | undefined = { id: '', connections: Number.POSITIVE_INFINITY }) {
-    const line = (id && this.#lines.get(id)) || new ProviderLine(this.countedMs);
-    if (id) this.#lines.set(id, line);
+  /** Streams that belong to no account share the line of their server, which has no limit. */
+  of(account: StreamAccount | undefined, address = '') {
+    const server = URL.canParse(address) ? new URL(address).hostname : '';
+    const key = account ? `account ${account.id}` : `server ${server}`;
+    const line = this.#lines.get(key) ?? new ProviderLine(this.countedMs);
+    this.#lines.set(key, line);
+    const connections = account ? account.connections : Number.POSITIVE_INFINITY;
     if (connections !== undefined) line.allow(connections);
     return line;
   }
@@ -56,7 +72,7 @@ export class ProviderLine {
    */
   #provenConnections = Number.POSITIVE_INFINITY;
   readonly #places = new Set<Place>();
-  readonly #closedAtMs = new Map<Purpose, number>();
+  #closedAtMs = Number.NEGATIVE_INFINITY;
   readonly #waiting = new Set<() => void>();
 
   constructor(private readonly countedMs: number) {}
@@ -73,35 +89,34 @@ export class ProviderLine {
     return Math.min(this.#connections, this.#provenConnections) - taken;
   }
 
-  /** True if the provider may still count the connection of a download or a probe. */
-  get mayCountOthers() {
-    return this.#hasClosedWithin(this.countedMs, ['download', 'probe']);
-  }
-
-  watch() {
+  watch(): Watching {
     // Takes the place of a player that has just closed.
     const former = [...this.#places].find(({ closing }) => closing);
     if (former) this.#remove(former);
-    return this.#enter('watching');
-  }
-
-  /**
-   * Call it when the provider has refused a player. Interrupts the others, and
-   * returns whether there were any.
-   */
-  makeWay() {
-    const players = [...this.#places].filter(({ purpose }) => purpose === 'watching').length;
-    if (players === this.#places.size) return false;
-    this.#provenConnections = players;
-    this.#interruptLesser('watching');
-    return true;
+    const { place, reader } = this.#enter('watching');
+    return {
+      ...reader,
+      noteArrival() {
+        place.state = 'open';
+      },
+      pauseAfterRefusal: (status, closedMsAgo = Number.POSITIVE_INFINITY) => {
+        if (place.state === 'unknown') place.state = 'refused';
+        if (!['inUse', 'busy'].includes(meaningOfRefusal(status, true))) return null;
+        this.#makeWay();
+        const countedMs = Math.min(closedMsAgo, performance.now() - this.#closedAtMs);
+        // The pauses grow with the time that has passed.
+        return countedMs < this.countedMs
+          ? Math.min(Math.max(countedMs, SHORTEST_PAUSE_MS), LONGEST_PAUSE_MS)
+          : null;
+      },
+    };
   }
 
   /** Resolves when a download may read. Calls `onWait` if it has to wait. */
   async download(signal: AbortSignal, onWait: () => void) {
     if (this.freeFor('download') < 1) onWait();
     while (this.freeFor('download') < 1) await this.#change(signal);
-    return this.#enter('download');
+    return this.#enter('download').reader;
   }
 
   /**
@@ -110,23 +125,27 @@ export class ProviderLine {
    */
   probe({ aboutToPlay = false } = {}) {
     const closing = aboutToPlay ? [...this.#places].filter((place) => place.closing).length : 0;
-    return this.freeFor('probe') + closing < 1 ? null : this.#enter('probe');
+    return this.freeFor('probe') + closing < 1 ? null : this.#enter('probe').reader;
   }
 
-  #enter(purpose: Purpose): Reader {
-    const place: Place = { purpose, interruption: new AbortController() };
+  #enter(purpose: Purpose) {
+    const place: Place = { purpose, interruption: new AbortController(), state: 'unknown' };
     this.#places.add(place);
     this.#interruptLesser(purpose);
-    return {
+    const reader: Reader = {
       signal: place.interruption.signal,
       leave: () => this.#leave(place),
-      leaveRefused: () => {
-        this.#remove(place);
-        const others = this.#places.size;
-        if (others > 0) this.#provenConnections = others;
-        return others > 0 || this.#hasClosedWithin(LONGEST_COUNTED_MS, PURPOSES);
-      },
+      leaveRefused: (status) => this.#leaveRefused(place, status),
     };
+    return { place, reader };
+  }
+
+  /** For a player that the provider has refused, whatever the account is said to allow. */
+  #makeWay() {
+    const players = [...this.#places].filter(({ purpose }) => purpose === 'watching').length;
+    if (players === this.#places.size) return;
+    this.#provenConnections = players;
+    this.#interruptLesser('watching');
   }
 
   /** Closes as many less important connections as there are too many. */
@@ -143,12 +162,25 @@ export class ProviderLine {
   #leave(place: Place) {
     if (!this.#places.has(place) || place.closing) return;
     if (place.purpose !== 'watching') return this.#close(place);
-    this.#closedAtMs.set(place.purpose, performance.now());
+    if (place.state !== 'refused') this.#closedAtMs = performance.now();
     place.closing = setTimeout(() => this.#remove(place), this.countedMs).unref();
   }
 
+  #leaveRefused(place: Place, status: number) {
+    const others = [...this.#places].filter((other) => other !== place).length;
+    if (place.purpose === 'watching') {
+      this.#leave(place);
+      return meaningOfRefusal(status, others > 0);
+    }
+    this.#remove(place);
+    const mayBeCounted = performance.now() - this.#closedAtMs < LONGEST_COUNTED_MS;
+    const meaning = meaningOfRefusal(status, others > 0 || mayBeCounted);
+    if (others > 0 && meaning === 'inUse') this.#provenConnections = others;
+    return meaning;
+  }
+
   #close(place: Place) {
-    this.#closedAtMs.set(place.purpose, performance.now());
+    this.#closedAtMs = performance.now();
     this.#remove(place);
   }
 
@@ -157,11 +189,6 @@ export class ProviderLine {
     this.#places.delete(place);
     if (this.#places.size === 0) this.#provenConnections = Number.POSITIVE_INFINITY;
     this.#wakeUp();
-  }
-
-  #hasClosedWithin(milliseconds: number, purposes: readonly Purpose[]) {
-    const closedAtMs = purposes.map((purpose) => this.#closedAtMs.get(purpose) ?? Number.NEGATIVE_INFINITY);
-    return performance.now() - Math.max(...closedAtMs) < milliseconds;
   }
 
   /** Resolves when a place has become free, or the account allows another number of connections. */

@@ -11,9 +11,7 @@ const OVERLAP_BYTES = 64 * 1024;
 const RESERVED_BYTES = 64 * 2 ** 20;
 /** How often the free space is checked, as the length of a file can be unknown or wrong. */
 const CHECKED_EVERY_BYTES = 16 * 2 ** 20;
-const SILENCE_MS = 30_000;
-/** How providers refuse an account that has too many connections. They can mean something else too. */
-const TURNED_AWAY = [403, 458];
+export const SILENCE_MS = 30_000;
 
 export interface Progress {
   receivedBytes: number;
@@ -28,13 +26,6 @@ export class TransferFailure extends Error {
     readonly status = 0,
   ) {
     super(reason);
-  }
-
-  get isTemporary() {
-    return this.status >= 500 || this.status === 429;
-  }
-  get isTurnedAway() {
-    return TURNED_AWAY.includes(this.status);
   }
 }
 

@@ -6,13 +6,21 @@ import {
   type TransferReport,
   type TransferRequest,
 } from '#platform/contract.ts';
-import type { ProviderLines } from '../requests/provider_line.ts';
+import type { ProviderLines, Reader } from '../requests/provider_line.ts';
 import { HttpRequests } from '../requests/requests.ts';
-import { fetchRest, type Progress, TransferFailure } from './fetch_rest.ts';
+import { fetchRest, type Progress, SILENCE_MS, TransferFailure } from './fetch_rest.ts';
 import { PartialFile } from './partial_file.ts';
 
 /** With the doubling delay, they last two minutes: enough for a router or a provider to restart. */
 const REPEATS = 7;
+/**
+ * The seconds between two questions while another device watches. Whoever is let in once may have met somebody
+ * who is changing channels, so it takes a second time.
+ */
+const ASK_AGAIN_SECONDS = 60;
+const ASK_TWICE_SECONDS = 30;
+/** From the second round on, because a few providers count the first question itself for up to a minute. */
+const ASK_TWICE_LATER_SECONDS = 90;
 const REPORT_EVERY_MS = 400;
 /** After these, what has arrived is of no use. */
 const UNUSABLE: ReadonlySet<TransferError> = new Set(['disk-full', 'not-video', 'too-large']);
@@ -24,8 +32,8 @@ export interface TransferQueueOptions {
   onReport(report: TransferReport): void;
   /** False while the device has no network that could lead to this address. */
   isOnline(address: URL): boolean;
-  /** The wait before the first repeat. It doubles with each failure. */
-  repeatDelayMs?: number;
+  /** The wait before the first repeat, which doubles with each failure. Tests have shorter seconds. */
+  secondMs?: number;
 }
 
 interface Task {
@@ -105,13 +113,25 @@ export class TransferQueue {
     file: PartialFile,
     progress: Progress,
     signal: AbortSignal,
-    report: (status: 'running' | 'queued' | 'yielding') => void,
+    report: (status: 'running' | 'queued' | 'yielding' | 'elsewhere') => void,
   ) {
-    const { isOnline, lines, repeatDelayMs = 1000 } = this.options;
+    const { isOnline, lines, secondMs = 1000 } = this.options;
+    const pause = (seconds: number) => wait(seconds * secondMs, undefined, { signal });
     const address = new URL(request.address);
-    const line = lines.of(request.account);
+    const line = lines.of(request.account, request.address);
     let furthest = progress.receivedBytes;
+    let isWatchedElsewhere = false;
+    let askTwiceSeconds = ASK_TWICE_SECONDS;
     for (let failures = 0; ; ) {
+      while (isWatchedElsewhere) {
+        report('elsewhere');
+        await pause(ASK_AGAIN_SECONDS);
+        const reader = await line.download(signal, () => report('yielding'));
+        isWatchedElsewhere = await isStillRefused(request, this.#requests, signal, reader);
+        if (isWatchedElsewhere) continue;
+        await pause(askTwiceSeconds);
+        askTwiceSeconds = ASK_TWICE_LATER_SECONDS;
+      }
       const reader = await line.download(signal, () => report('yielding'));
       report('running');
       const timer = setInterval(() => report('running'), REPORT_EVERY_MS);
@@ -121,10 +141,14 @@ export class TransferQueue {
       } catch (error) {
         // A player needs the connection.
         if (reader.signal.aborted && !signal.aborted) continue;
-        const isRefusal = error instanceof TransferFailure;
-        const isTemporary = isRefusal
-          ? error.isTemporary || (error.isTurnedAway && reader.leaveRefused())
-          : error instanceof Failure;
+        const refusal =
+          error instanceof TransferFailure && error.status > 0 ? reader.leaveRefused(error.status) : null;
+        if (refusal === 'inUse') {
+          // Unless it is a player of ours, for which the line waits.
+          isWatchedElsewhere = line.freeFor('download') > 0;
+          continue;
+        }
+        const isTemporary = error instanceof Failure || refusal === 'busy' || refusal === 'fault';
         // Only failures in a row count: a long download may lose its connection any number of times.
         if (progress.receivedBytes > furthest) failures = 0;
         furthest = Math.max(furthest, progress.receivedBytes);
@@ -135,9 +159,34 @@ export class TransferQueue {
         reader.leave();
       }
       report('queued');
-      do await wait(repeatDelayMs * 2 ** Math.max(0, failures - 1), undefined, { signal });
+      do await pause(2 ** Math.max(0, failures - 1));
       while (!isOnline(address));
     }
+  }
+}
+
+/** Asks for the file without fetching it. Whatever else is wrong, the next attempt finds out. */
+async function isStillRefused(
+  { address, userAgent }: TransferRequest,
+  requests: HttpRequests,
+  signal: AbortSignal,
+  reader: Reader,
+) {
+  const done = new AbortController();
+  const headers: [string, string][] = [
+    ['User-Agent', userAgent],
+    ['Range', 'bytes=0-1'],
+  ];
+  try {
+    const ends = AbortSignal.any([signal, reader.signal, done.signal]);
+    const { status } = await requests.ask({ address, headers, headMs: SILENCE_MS }, ends);
+    return status >= 400 && reader.leaveRefused(status) === 'inUse';
+  } catch {
+    // A player of ours has taken the connection.
+    return reader.signal.aborted;
+  } finally {
+    done.abort();
+    reader.leave();
   }
 }
 

@@ -8,6 +8,7 @@ export default {
   waiting: 'في الانتظار',
   waitingForWifi: 'في انتظار Wi-Fi',
   waitingForPlayer: 'يُستأنف عند توقفك عن المشاهدة',
+  waitingForOthers: 'يُستأنف عندما لا يشاهد أحد',
   inProgress: 'قيد التنزيل',
   done: 'جاهزة للمشاهدة',
   emptyTitle: 'لا توجد تنزيلات بعد',

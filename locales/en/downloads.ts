@@ -8,6 +8,7 @@ const downloads = {
   waiting: 'Waiting',
   waitingForWifi: 'Waiting for Wi-Fi',
   waitingForPlayer: 'Continues when you stop watching',
+  waitingForOthers: 'Continues when nobody is watching',
   inProgress: 'In progress',
   done: 'Ready to watch',
   emptyTitle: 'No downloads yet',

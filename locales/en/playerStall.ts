@@ -9,6 +9,7 @@ const playerStall = {
     deadStream: 'The channel sends nothing at the moment.',
     forbidden:
       'The provider refuses this stream. Your subscription may have ended, or it is watched elsewhere.',
+    inUse: 'Your subscription is being watched on another device.',
     notFound: 'The provider no longer has this stream.',
     providerBusy: 'The provider has too many viewers right now.',
     serverError: 'The provider has a fault of its own.',

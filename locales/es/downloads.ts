@@ -8,6 +8,7 @@ export default {
   waiting: 'En espera',
   waitingForWifi: 'Esperando Wi-Fi',
   waitingForPlayer: 'Continuará cuando dejes de ver',
+  waitingForOthers: 'Continuará cuando nadie esté viendo',
   inProgress: 'En curso',
   done: 'Listas para ver',
   emptyTitle: 'Aún no hay descargas',

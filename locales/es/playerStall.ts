@@ -9,6 +9,7 @@ export default {
     deadStream: 'El canal no envía nada en este momento.',
     forbidden:
       'El proveedor rechaza esta emisión. Puede que tu suscripción haya terminado o se esté usando en otro lugar.',
+    inUse: 'Tu suscripción se está usando en otro dispositivo.',
     notFound: 'El proveedor ya no tiene esta emisión.',
     providerBusy: 'El proveedor está saturado.',
     serverError: 'El proveedor tiene una avería.',

@@ -8,6 +8,7 @@ export default {
   waiting: 'En attente',
   waitingForWifi: 'En attente du Wi-Fi',
   waitingForPlayer: 'Reprendra quand vous arrêterez de regarder',
+  waitingForOthers: 'Reprendra quand plus personne ne regardera',
   inProgress: 'En cours',
   done: 'Prêts à regarder',
   emptyTitle: 'Aucun téléchargement',

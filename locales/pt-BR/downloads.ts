@@ -8,6 +8,7 @@ export default {
   waiting: 'Aguardando',
   waitingForWifi: 'Aguardando Wi-Fi',
   waitingForPlayer: 'Continua quando você parar de assistir',
+  waitingForOthers: 'Continua quando ninguém estiver assistindo',
   inProgress: 'Em andamento',
   done: 'Prontos para assistir',
   emptyTitle: 'Nenhum download ainda',

@@ -9,6 +9,7 @@ export default {
     deadStream: 'O canal não está enviando nada no momento.',
     forbidden:
       'O provedor recusa esta transmissão. Sua assinatura pode ter vencido ou está em uso em outro lugar.',
+    inUse: 'Sua assinatura está em uso em outro aparelho.',
     notFound: 'O provedor não tem mais esta transmissão.',
     providerBusy: 'O provedor está sobrecarregado.',
     serverError: 'O provedor está com um defeito.',

@@ -8,6 +8,7 @@ export default {
   waiting: 'Em espera',
   waitingForWifi: 'À espera de Wi-Fi',
   waitingForPlayer: 'Continua quando parar de ver',
+  waitingForOthers: 'Continua quando ninguém estiver a ver',
   inProgress: 'Em curso',
   done: 'Prontas a ver',
   emptyTitle: 'Ainda sem transferências',

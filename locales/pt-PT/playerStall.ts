@@ -9,6 +9,7 @@ export default {
     deadStream: 'De momento o canal não envia nada.',
     forbidden:
       'O fornecedor recusa esta transmissão. A sua subscrição pode ter terminado ou estar a ser usada noutro lugar.',
+    inUse: 'A sua subscrição está a ser usada noutro dispositivo.',
     notFound: 'O fornecedor já não tem esta transmissão.',
     providerBusy: 'O fornecedor está sobrecarregado.',
     serverError: 'O fornecedor tem uma avaria.',

@@ -328,9 +328,10 @@ export type PlayerEvent =
   | { kind: 'unseekable' }
   /**
    * The message gives the network's reason ("HTTP error 403 Forbidden", "Connection refused") and no address,
-   * or "incomplete film" for a file that ends long before its stated length.
+   * or "incomplete film" for a file that ends long before its stated length. `status` is that of the last
+   * refusal, and `isInUse` says whether it is about the number of the account's connections.
    */
-  | { kind: 'error'; message: string }
+  | { kind: 'error'; message: string; status?: number | undefined; isInUse?: boolean }
   | { kind: 'tracks'; tracks: Track[] }
   /** The ids of the selected tracks. */
   | { kind: 'track'; audio: string | null; subtitle: string | null; video: string | null }
@@ -394,9 +395,9 @@ export interface TransferReport {
   id: string;
   /**
    * 'queued' while it waits for the network or for its next attempt, 'yielding' while a player needs
-   * the account's connections.
+   * the account's connections, 'elsewhere' while another device does.
    */
-  status: 'queued' | 'yielding' | 'running' | 'completed' | 'failed';
+  status: 'queued' | 'yielding' | 'elsewhere' | 'running' | 'completed' | 'failed';
   receivedBytes: number;
   totalBytes: number | null;
   error: TransferError | null;

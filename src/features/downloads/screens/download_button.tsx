@@ -32,6 +32,7 @@ const LABELS = {
   queued: 'downloads.waiting',
   paused: 'downloads.waitingForWifi',
   yielding: 'downloads.waiting',
+  elsewhere: 'downloads.waiting',
   running: 'downloads.downloading',
   completed: 'downloads.downloaded',
   failed: 'common.retry',

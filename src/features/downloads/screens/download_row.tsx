@@ -19,6 +19,7 @@ const WAITING_TEXTS = {
   queued: 'downloads.waiting',
   paused: 'downloads.waitingForWifi',
   yielding: 'downloads.waitingForPlayer',
+  elsewhere: 'downloads.waitingForOthers',
 } as const;
 
 /** A tap opens the actions sheet. */

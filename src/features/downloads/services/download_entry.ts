@@ -37,8 +37,11 @@ export interface DownloadRequest {
   readonly metadata?: DownloadMetadata | undefined;
 }
 
-/** 'paused' waits for Wi-Fi, and 'yielding' for the account's connection, which a player needs. */
-const STATUSES = ['queued', 'running', 'paused', 'yielding', 'completed', 'failed'] as const;
+/**
+ * 'paused' waits for Wi-Fi, 'yielding' for the account's connection, which a player needs, and 'elsewhere' for
+ * one that another device has.
+ */
+const STATUSES = ['queued', 'running', 'paused', 'yielding', 'elsewhere', 'completed', 'failed'] as const;
 
 export interface DownloadEntry extends DownloadRequest {
   readonly id: string;

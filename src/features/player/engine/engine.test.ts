@@ -2,20 +2,8 @@ import { expect, it, vi } from 'vitest';
 import { isSettable } from '#host/player/properties.ts';
 import { Failure } from '#platform/contract.ts';
 import { ScriptedPlayers } from '../testing/test_page.ts';
-import { classifyPlayerError } from './classify_player_error.ts';
 import { engineOptions, preferredAudioLanguages } from './engine_options.ts';
 import { PlayerEngine } from './player_engine.ts';
-
-it.each([
-  ['failed to open: HTTP error 403', 'auth'],
-  ['Failed to open', 'network'],
-  ['failed to open http://tv.example/movie/403.mkv', 'network'],
-  ['timeout after 14030 ms', 'network'],
-  ['demux timeout', 'format'],
-  ['something', 'unknown'],
-])('"%s" is a trouble of the kind %s', (message, kind) => {
-  expect(classifyPlayerError(message)).toEqual({ kind, message });
-});
 
 const device = { isTvDevice: false, performanceTier: 'mid' } as const;
 const optionsOf = (...given: Parameters<typeof engineOptions>) => Object.fromEntries(engineOptions(...given));
@@ -55,7 +43,7 @@ it('tries again when a player cannot be made, and does not blame the stream', as
   engine.errors.listen(errors);
   engine.open('film');
   await vi.waitFor(() =>
-    expect(errors).toHaveBeenCalledExactlyOnceWith({ kind: 'closed', message: 'closed' }),
+    expect(errors).toHaveBeenCalledExactlyOnceWith({ kind: 'closed', message: 'closed', refusal: null }),
   );
   expect(createPlayer).toHaveBeenCalledTimes(4);
   expect(players.asked.at(-1)).toBe('open film at 90');

@@ -5,8 +5,8 @@ import { ignoreExpectedFailure, toFailure } from '#core/services/failure.ts';
 import type { PlayerEvent, StreamAccount, Track } from '#platform/contract.ts';
 import type { MediaPlayer, Platform } from '#platform/platform.ts';
 import type { StreamHeaderMap } from '#provider/streams/stream_headers.ts';
-import { classifyPlayerError, type PlayerError } from './classify_player_error.ts';
 import type { EngineOptions } from './engine_options.ts';
+import { type PlayerError, streamError } from './player_error.ts';
 
 export interface OpenOptions {
   readonly startSeconds?: number | undefined;
@@ -204,7 +204,7 @@ export class PlayerEngine extends ChangeNotifier {
       this.#isGone = true;
       this.#emit({ isBuffering: false });
       const isOfMachine = code === 'no-player' || code === 'closed';
-      this.errors.add(isOfMachine ? { kind: code, message } : classifyPlayerError(message));
+      this.errors.add(isOfMachine ? { kind: code, message, refusal: null } : streamError({ message }));
     });
     return player;
   }
@@ -234,7 +234,7 @@ export class PlayerEngine extends ChangeNotifier {
         this.#emit({ isCompleted: event.value });
         return this.completed.add(event.value);
       case 'error':
-        return this.errors.add(classifyPlayerError(event.message));
+        return this.errors.add(streamError(event));
       case 'unseekable':
         return this.seekRefusals.add();
       case 'tracks': {
@@ -278,7 +278,7 @@ export class PlayerEngine extends ChangeNotifier {
     this.tracks.add(NOTHING);
     if (++this.#crashes > MOST_CRASHES) {
       this.#isGone = true;
-      return this.errors.add(classifyPlayerError('the player crashed'));
+      return this.errors.add(streamError({ message: 'the player crashed' }));
     }
     log('crashed, started again');
     this.#player = this.#create();

@@ -30,6 +30,7 @@ const channelOf = (streamId: number, qualities: readonly string[] = []) =>
   }) as unknown as LiveChannel;
 const [one, two, three] = [channelOf(10), channelOf(20), channelOf(30)];
 const addressOf = (streamId: number) => `http://tv.example/live/${streamId}`;
+const refusal = (status: number) => ({ kind: 'error', message: 'failed to open', status }) as const;
 
 /** Opens a page that plays a channel. Tests can mock `resolve` to delay addresses. */
 async function watchChannel(channel = one!, services: Partial<Record<keyof PlayerServices, unknown>> = {}) {
@@ -301,7 +302,7 @@ it('does not take the time of an error, and of the search for the next address, 
   };
   const { page, players, resolve, opens } = await watchChannel(one, { liveQuality, toasts: { show() {} } });
   await page.parts.channels.switchChannel(channelOf(40, ['4K', 'HD']));
-  players.tell({ kind: 'size', width: 0, height: 0 }, { kind: 'error', message: 'HTTP error 403' });
+  players.tell({ kind: 'size', width: 0, height: 0 }, refusal(403));
   await seconds(30);
   resolve.mockImplementationOnce(async (id) => {
     await seconds(3);
@@ -409,7 +410,7 @@ describe('errors', () => {
     const { page, players } = await watchChannel();
     const takeError = vi.fn();
     const end = page.parts.playbackErrors.takeOver(takeError);
-    players.tell({ kind: 'error', message: 'HTTP error 404' });
+    players.tell(refusal(404));
     expect(takeError).toHaveBeenCalledOnce();
     expect(page.view.errorMessage).toBe(null);
     end();
@@ -418,13 +419,14 @@ describe('errors', () => {
   });
 
   it.each([
-    ['connection lost', 'unreachable'],
-    ['HTTP error 509', 'providerBusy'],
-    ['HTTP error 502', 'serverError'],
-  ])('that pass, such as "%s", end with the channel coming back by itself', async (message, cause) => {
+    [undefined, 'unreachable'],
+    [509, 'providerBusy'],
+    [502, 'serverError'],
+  ])('that pass, such as %s, end with the channel coming back by itself', async (status, cause) => {
+    const error = { kind: 'error', message: 'failed to open', status } as const;
     const { page, players, opens, reportFailed } = await watchChannel();
     for (const [time, pause] of [5, 10, 10].entries()) {
-      players.tell({ kind: 'playing', value: false }, { kind: 'error', message });
+      players.tell({ kind: 'playing', value: false }, error);
       await seconds(pause - 1);
       expect(page.view.errorMessage).toContain(`playerStall.cause.${cause}`);
       expect(opens()).toHaveLength(1 + time);
@@ -435,7 +437,7 @@ describe('errors', () => {
     players.tellPlaying();
     expect(page.view.errorMessage).toBe(null);
 
-    players.tell({ kind: 'error', message });
+    players.tell(error);
     await seconds(1);
     await page.parts.channels.switchChannel(two!);
     await play(players, 1, 8);
@@ -444,23 +446,23 @@ describe('errors', () => {
 
   it('of a missing stream lead to the next one of the channel, and a refusal to none', async () => {
     const { page, players, opens } = await watchChannel(channelOf(10, ['FHD', 'HD', 'SD']));
-    const fail = async (message: string) => {
-      players.tell({ kind: 'error', message });
+    const fail = async (status: number) => {
+      players.tell(refusal(status));
       await seconds(0);
     };
-    await fail('HTTP error 404 Not Found');
+    await fail(404);
     expect(opens().at(-1)).toBe(addressOf(11));
-    await fail('HTTP error 404 Not Found');
+    await fail(404);
     expect(opens().at(-1)).toBe(addressOf(12));
-    await fail('HTTP error 404 Not Found');
+    await fail(404);
     expect(opens()).toHaveLength(3);
     expect(page.view.errorMessage).toBe('playerStall.cause.notFound');
 
     await page.parts.channels.switchChannel(page.view.channel!);
-    await fail('HTTP error 458');
+    await fail(458);
     await seconds(90);
     expect(opens()).toHaveLength(4);
-    expect(page.view.errorMessage).toBe('playerStall.cause.forbidden');
+    expect(page.view.errorMessage).toBe('playerStall.cause.inUse');
   });
 
   it('of a missing stream lead to its other format first, which is kept once it plays', async () => {
@@ -472,7 +474,7 @@ describe('errors', () => {
       },
     });
     const fail = async () => {
-      players.tell({ kind: 'error', message: 'HTTP error 404 Not Found' });
+      players.tell(refusal(404));
       await seconds(0);
     };
     await fail();
@@ -506,11 +508,11 @@ describe('errors', () => {
   it('name the version that plays, and their cause is dropped when the viewer has zapped on', async () => {
     const { page, players, reportFailed } = await watchChannel(channelOf(10, ['FHD', 'HD']));
     await page.parts.channels.switchChannel(page.view.channel!, 11);
-    players.tell({ kind: 'error', message: 'HTTP error 503' });
+    players.tell(refusal(503));
     await seconds(0);
     expect(page.view.errorMessage).toContain('playerStall.cause.providerBusy');
     expect(reportFailed).toHaveBeenCalledWith(expect.objectContaining({ streamId: 11 }));
-    players.tell({ kind: 'error', message: 'HTTP error 503' });
+    players.tell(refusal(503));
     const zap = page.parts.channels.switchChannel(two!);
     await seconds(0);
     await zap;

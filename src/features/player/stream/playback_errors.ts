@@ -1,7 +1,7 @@
 import { MINUTE_MS } from '#core/days.ts';
 import { Latest } from '#core/latest.ts';
 import { createLog } from '#core/log.ts';
-import type { PlayerError } from '../engine/classify_player_error.ts';
+import type { PlayerError } from '../engine/player_error.ts';
 import type { PlayerPart } from '../page/player_part.ts';
 import type { PlayerScreenState } from '../page/player_screen_state.ts';
 import { diagnoseStream, diagnosisLabel, diagnosisOf } from './stream_diagnosis.ts';
@@ -13,7 +13,7 @@ const LONGEST_PAUSE_MS = MINUTE_MS;
 const LONGEST_AT_FIRST_MS = 10_000;
 const AT_FIRST_MS = 5 * MINUTE_MS;
 /** The causes that are worth naming for a film, because the viewer can act on them. */
-const TELLING_CAUSES = ['unreachable', 'providerBusy', 'forbidden'] as const;
+const TELLING_CAUSES = ['unreachable', 'providerBusy', 'forbidden', 'inUse'] as const;
 /** A channel comes back by itself after these. */
 const PASSING_CAUSES = ['unreachable', 'providerBusy', 'serverError'] as const;
 const log = createLog('Player');
@@ -91,11 +91,11 @@ export class PlaybackErrors implements PlayerPart {
     this.forget();
   }
 
-  async #diagnose(message: string) {
+  async #diagnose(refusal: PlayerError['refusal']) {
     const { page } = this;
     const { texts } = page.services;
     const diagnosis = this.#diagnoses.next();
-    const found = diagnosisOf(message) ?? (await this.#probe());
+    const found = refusal ? diagnosisOf(refusal.status, refusal.isInUse) : await this.#probe();
     if (!diagnosis.isCurrent) return;
     const { cause } = found;
     const { isLive, parts } = page;
@@ -130,7 +130,7 @@ export class PlaybackErrors implements PlayerPart {
     this.#awaySince = null;
   }
 
-  #handleError({ kind, message }: PlayerError) {
+  #handleError({ kind, message, refusal }: PlayerError) {
     const { page } = this;
     const { isLive } = page;
     if (page.parts.vodStream.openFallback()) return;
@@ -156,7 +156,7 @@ export class PlaybackErrors implements PlayerPart {
       errorMessage: page.view.errorMessage ?? page.services.texts.t(known || 'playerStall.diagnosing'),
     });
     if (!isLive && !page.playsDownload && kind !== 'closed') this.#report('playback_error');
-    if (!known) void this.#diagnose(message);
+    if (!known) void this.#diagnose(refusal);
   }
 
   #report(type: string) {

@@ -1,16 +1,18 @@
 import { expect, it, vi } from 'vitest';
 import { PlaybackReports } from './playback_reports.ts';
-import { classifyProbeStatus, diagnosisLabel } from './stream_diagnosis.ts';
+import { diagnosisLabel, diagnosisOf } from './stream_diagnosis.ts';
 
 it.each([
   [null, 'unreachable', 'live_cut_unreachable'],
   [503, 'providerBusy', 'live_cut_providerBusy_503'],
   [512, 'forbidden', 'live_cut_forbidden_512'],
+  [458, 'inUse', 'live_cut_forbidden_458'],
+  [405, 'forbidden', 'live_cut_forbidden_405'],
   [551, 'notFound', 'live_cut_notFound_551'],
   [500, 'serverError', 'live_cut_serverError_500'],
   [206, 'deadStream', 'live_cut_deadStream_206'],
 ] as const)('a stream that answers %s is %s', (status, cause, label) => {
-  expect(classifyProbeStatus(status)).toBe(cause);
+  expect(diagnosisOf(status)).toEqual({ cause, status });
   expect(diagnosisLabel({ cause, status })).toBe(label);
 });
 

@@ -1,5 +1,6 @@
 import type { Platform } from '#platform/platform.ts';
 import { probeStreamStatus } from '#provider/streams/stream_status.ts';
+import { meaningOfRefusal, type Refusal } from '#text/refusals.ts';
 import type { StallCause } from '../page/player_view.ts';
 
 export interface StreamDiagnosis {
@@ -8,17 +9,14 @@ export interface StreamDiagnosis {
   readonly status: number | null;
 }
 
-const CAUSES: readonly (readonly [cause: StallCause, statuses: readonly number[]])[] = [
-  ['providerBusy', [429, 503, 509]],
-  ['forbidden', [401, 403, 406, 418, 451, 458, 512]],
-  ['notFound', [404, 410, 551]],
-];
-
-/** Returns null if the player's message does not say how the provider has answered. */
-export function diagnosisOf(message: string): StreamDiagnosis | null {
-  const found = /.*HTTP error (\d{3})/is.exec(message)?.[1];
-  return found ? { cause: classifyProbeStatus(Number(found)), status: Number(found) } : null;
-}
+const CAUSES: Readonly<Record<Refusal, StallCause>> = {
+  inUse: 'inUse',
+  busy: 'providerBusy',
+  login: 'forbidden',
+  missing: 'notFound',
+  refused: 'forbidden',
+  fault: 'serverError',
+};
 
 /** Asks the provider itself why a stream does not play. Must not run while the stream is open. */
 export async function diagnoseStream(
@@ -29,16 +27,16 @@ export async function diagnoseStream(
   const status = URL.canParse(address)
     ? await probeStreamStatus(http, address, userAgent ? { userAgent } : {})
     : null;
-  return { cause: classifyProbeStatus(status), status };
+  return diagnosisOf(status);
 }
 
-export function classifyProbeStatus(status: number | null): StallCause {
-  if (status === null) return 'unreachable';
-  const known = CAUSES.find(([, statuses]) => statuses.includes(status));
+/** `isInUse`: connections of ours may be what the provider refuses. */
+export function diagnosisOf(status: number | null, isInUse = false): StreamDiagnosis {
+  if (status === null) return { cause: 'unreachable', status };
   // The address responds normally, so the stream behind it must be dead.
-  return known?.[0] ?? (status < 400 ? 'deadStream' : 'serverError');
+  return { cause: status < 400 ? 'deadStream' : CAUSES[meaningOfRefusal(status, isInUse)], status };
 }
 
 /** The error code that the backend's statistics use. */
 export const diagnosisLabel = ({ cause, status }: StreamDiagnosis) =>
-  `live_cut_${cause}${status === null ? '' : `_${status}`}`;
+  `live_cut_${cause === 'inUse' ? 'forbidden' : cause}${status === null ? '' : `_${status}`}`;

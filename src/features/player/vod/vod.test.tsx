@@ -82,7 +82,10 @@ async function watch(launch: Partial<PlayerLaunch>, services: Services = {}) {
     async fails() {
       await seconds(0);
       beginOpening();
-      players.tell({ kind: 'buffering', value: false }, { kind: 'error', message: 'HTTP error 404' });
+      players.tell(
+        { kind: 'buffering', value: false },
+        { kind: 'error', message: 'HTTP error 404', status: 404 },
+      );
       await seconds(0);
     },
     async ends() {

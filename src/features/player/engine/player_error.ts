@@ -1,0 +1,21 @@
+import type { PlayerEvent } from '#platform/contract.ts';
+
+/**
+ * Whether the failure lies with the stream. An 'incomplete' film ends too early. Two kinds lie with this
+ * machine: 'closed' when the host does not answer, and 'no-player' when libmpv is missing. The message of the
+ * latter is the command that installs it.
+ */
+export type PlayerErrorKind = 'closed' | 'incomplete' | 'no-player' | 'stream';
+type ErrorEvent = Omit<Extract<PlayerEvent, { kind: 'error' }>, 'kind'>;
+export interface PlayerError {
+  readonly kind: PlayerErrorKind;
+  readonly message: string;
+  /** How the provider has refused the stream; null if it has not. */
+  readonly refusal: { readonly status: number; readonly isInUse: boolean } | null;
+}
+
+export const streamError = ({ message, status, isInUse = false }: ErrorEvent): PlayerError => ({
+  kind: message.includes('incomplete film') ? 'incomplete' : 'stream',
+  message,
+  refusal: status === undefined ? null : { status, isInUse },
+});
