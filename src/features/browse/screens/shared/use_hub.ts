@@ -43,7 +43,9 @@ export function useHub(kind: TitleKind, isActive: boolean) {
  * Leaves out titles whose picture does not load: lists name many that are long gone. Without a network they
  * all stay, as do those with film data.
  */
-export function useEntriesWithPicture(entries: readonly HubEntry[]) {
+export function useEntriesWithPicture<Entry extends Pick<HubEntry, 'tmdbId' | 'posterUrl'>>(
+  entries: readonly Entry[],
+) {
   const { images } = useImageServices();
   const [gone, setGone] = useState<ReadonlySet<string>>(new Set());
   useEffect(() => {
