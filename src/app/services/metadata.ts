@@ -38,6 +38,7 @@ export default {
       api: services.tmdbApi,
       artworkUrls: services.artworkUrls,
       files: services.platform.files,
+      preferences: services.platform.preferences,
       language: () => services.appLanguage.metadataLanguage,
       activePlaylistId: () => services.playlists.activePlaylist?.id ?? null,
       listedNameOf(kind, tmdbId) {
@@ -55,13 +56,13 @@ export default {
       files: platform.files,
       language: () => appLanguage.metadataLanguage,
       onDetails: (title, details, language) => shownTitles.learnDetails(title, details, language),
+      onBackdrop: (title, address) => shownTitles.learnBackdrop(title, address),
     }),
   originalTitles: (services) =>
     new OriginalTitleResolver({
       api: new TmdbApi({ ...tmdbOptions(services), timeoutMs: 8000 }),
       preferences: services.platform.preferences,
-      artworkUrls: services.artworkUrls,
-      isLowTier: services.device.performanceTier === 'low',
+      onBackdrop: (title, path) => services.shownTitles.learnBackdrop(title, path),
     }),
   explorerService: (services) =>
     new ExplorerService({

@@ -3,18 +3,16 @@ import { useState } from 'react';
 import { expect, it, vi } from 'vitest';
 import { renderSignedIn } from '#app/testing/render_signed_in.tsx';
 import { film } from '#local-services/world.ts';
-import { type NamedTitle, useHeroName, useResolvedArtwork, useShownTitle } from './index.ts';
+import { type NamedTitle, useHeroName, useShownTitle } from './index.ts';
 
-const { tmdbId, names, originalLanguage, year, posterPath, backdropPath } = [1, 2, 3, 4, 5]
+const { tmdbId, names, originalLanguage, posterPath, backdropPath } = [1, 2, 3, 4, 5]
   .map(film)
   .find((title) => title.year < 2020)!;
 
 function Tile({ id }: { id: number }) {
-  const request = { tmdbId: id, kind: 'movie', imageUrl: 'own.jpg' } as const;
   const title = { kind: 'movie', tmdbId: id, title: 'Own', listedName: 'Own', posterUrl: 'own.jpg' } as const;
   const shown = {
-    ...useResolvedArtwork(request),
-    ...useShownTitle(title),
+    ...useShownTitle(title, { isWide: true }),
     withoutLogo: useHeroName(title, { backdrops: [], logos: [], posters: [] }),
   };
   return <p data-testid={id}>{JSON.stringify(shown)}</p>;
@@ -24,19 +22,18 @@ it('gives tiles and pages what the embedded services know of a title', async () 
   const { services, playlistId } = await renderSignedIn([tmdbId, 1].map((id) => <Tile key={id} id={id} />));
   const shown = (id: number) => JSON.parse(screen.getByTestId(id).textContent);
   await vi.waitFor(() => {
-    const [imageUrl, posterUrl] = [backdropPath, posterPath].map((path) =>
+    const [backdropUrl, posterUrl] = [backdropPath, posterPath].map((path) =>
       expect.stringContaining(path.replace('.jpg', '')),
     );
     const withoutLogo = names[originalLanguage];
     expect(shown(tmdbId)).toEqual({
-      imageUrl,
+      backdropUrl,
       posterUrl,
-      year,
       name: names.en,
       label: names.en,
       withoutLogo,
     });
-    const own = { imageUrl: 'own.jpg', posterUrl: 'own.jpg', year: null };
+    const own = { backdropUrl: null, posterUrl: 'own.jpg' };
     expect(shown(1)).toEqual({ ...own, name: 'Own', label: 'Own', withoutLogo: 'Own' });
   }, 10_000);
 
@@ -55,6 +52,7 @@ it('gives tiles and pages what the embedded services know of a title', async () 
   }, 10_000);
   const feed = await explorerService.fetchExplorerAll();
   expect(feed.heroes[0]).toMatchObject({ isAvailableInPlaylist: true, logoUrl: expect.any(String) });
+  explorerService.keepFeed(feed);
   await vi.waitFor(async () =>
     expect((await explorerService.readExplorerCache())?.lists).toEqual(feed.lists),
   );
@@ -97,7 +95,7 @@ it.each([
   });
   const { shownTitles } = services;
   const shown = (where: string) => JSON.parse(screen.getByTestId(where).textContent);
-  const own = { name: 'Own', label: 'Own', posterUrl: 'own.jpg' };
+  const own = { name: 'Own', label: 'Own', posterUrl: 'own.jpg', backdropUrl: null };
   // A screen reader cannot wait.
   expect(shown('tile')).toMatchObject({ name: null, label: 'Own' });
   await vi.waitFor(() => expect(shown('tile')).toEqual(own), 5000);
@@ -112,7 +110,7 @@ it.each([
   });
   expect([shown('tile'), shown('page')]).toEqual([own, own]);
   act(() => shownTitles.learnDetails(LATE, { title: 'Late', poster_path: '/late.jpg' }));
-  const late = { name: 'Late', label: 'Late', posterUrl: expect.stringContaining('late') };
+  const late = { ...own, name: 'Late', label: 'Late', posterUrl: expect.stringContaining('late') };
   expect([shown('tile'), shown('page')]).toEqual([late, late]);
   expect(shownTitles.asSeen(title).name).toBe('Late');
 

@@ -71,13 +71,11 @@ it('resolves each title once, tries again after being offline, and remembers acr
     if (path === '/movie/404') throw new TmdbHttpError(404);
     if (path === '/movie/2') return {};
     if (isOffline) throw new Failure('unreachable');
-    return { original_name: 'Original', first_air_date: '2011-04-17' };
+    return { original_name: 'Original' };
   });
   const start = () =>
     new OriginalTitleResolver({
       api: { get, hasFilmData: true, dispose() {} },
-      artworkUrls,
-      isLowTier: false,
       preferences: {
         getText: (key) => stored.get(key) as string,
         set: async (key, value) => void stored.set(key, value),
@@ -100,8 +98,5 @@ it('resolves each title once, tries again after being offline, and remembers acr
   resolver.enqueueTitles(titles);
   await vi.runAllTimersAsync();
   expect(get.mock.calls.map(([path]) => path)).toEqual(['/tv/1', '/movie/2', '/movie/404', '/tv/1']);
-  expect([start().originalTitleFor(1, 'series'), start().resolverArtYear(1, 'series')]).toEqual([
-    'Original',
-    2011,
-  ]);
+  expect(start().originalTitleFor(1, 'series')).toBe('Original');
 });

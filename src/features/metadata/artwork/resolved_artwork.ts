@@ -13,26 +13,17 @@ export interface ArtworkRequest {
   imageUrl: string | null | undefined;
 }
 
-interface ResolvedArtworkResult {
-  readonly imageUrl: string | null;
-  readonly year: number | null;
-}
-
-/**
- * The wide picture and year for a tile. The provider's picture is held back until TMDB has answered, so that
- * the tile does not swap pictures in front of the viewer.
- */
-export function useResolvedArtwork({ tmdbId, kind, imageUrl }: ArtworkRequest): ResolvedArtworkResult {
-  const { originalTitles, artworkUrls } = useMetadata();
-  const id = tmdbId ?? 0;
+/** Goes once all its callers draw a `TitlePicture`. */
+export function useResolvedArtwork({ tmdbId, kind, imageUrl }: ArtworkRequest) {
+  const { artworkUrls } = useMetadata();
   const own = imageUrl || null;
-  useEffect(() => originalTitles.enqueueTitle(id, kind), [originalTitles, id, kind]);
-  const year = useNotifier(originalTitles, (resolver) => resolver.resolverArtYear(id, kind));
-  const shown = useNotifier(originalTitles, (resolver) => {
-    if (id < 1 || artworkUrls.isTmdbImageUrl(own)) return own;
-    return resolver.isResolverSettled(id, kind) ? (resolver.resolverBackdropUrl(id, kind) ?? own) : null;
-  });
-  return { imageUrl: shown, year };
+  const isFinal = !tmdbId || artworkUrls.isTmdbImageUrl(own);
+  const { backdropUrl } = useShownTitle(
+    { kind, tmdbId: tmdbId ?? null, title: '' },
+    { isWide: true, isNear: !isFinal },
+  );
+  if (isFinal) return { imageUrl: own };
+  return { imageUrl: backdropUrl === undefined ? null : (backdropUrl ?? own) };
 }
 
 /**
@@ -48,6 +39,7 @@ export function useHeroName(
   const { originalTitles } = useMetadata();
   const { name } = useShownTitle(title);
   const { kind, tmdbId } = title;
+  useEffect(() => originalTitles.enqueueTitle(tmdbId ?? 0, kind), [originalTitles, tmdbId, kind]);
   const original = useNotifier(originalTitles, (resolver) =>
     tmdbId && !resolver.isResolverSettled(tmdbId, kind)
       ? null

@@ -11,7 +11,11 @@ afterEach(() => void vi.useRealTimers());
 
 const LISTED_NAMES: Record<number, string> = { 2: 'ナルト S02', 4: 'Dune\u00a0(2021)' };
 
-function start(get: (path: string) => Promise<Row>, disk = new Map<string, Uint8Array>()) {
+function start(
+  get: (path: string) => Promise<Row>,
+  disk = new Map<string, Uint8Array>(),
+  earlierBackdrops = '',
+) {
   const state = { language: 'en-US', playlistId: 'home', hasFilmData: true };
   const titles = new ShownTitles({
     api: {
@@ -29,6 +33,7 @@ function start(get: (path: string) => Promise<Row>, disk = new Map<string, Uint8
     activePlaylistId: () => state.playlistId,
     listedNameOf: (_, tmdbId) => LISTED_NAMES[tmdbId] ?? null,
     translationOf: ({ tmdbId }) => (tmdbId === 6 ? 'The Bridge' : null),
+    preferences: { getText: () => earlierBackdrops, remove: async () => {} },
     readName: ({ item, listedName }) => (item ? { ...readTitleName(listedName!), languages: ['fr'] } : null),
   });
   return { titles, state, disk };
@@ -84,7 +89,12 @@ it.each<[NamedTitle, string]>([
 it('asks TMDB once for a name, remembers it for the next run, and asks again after being offline', async () => {
   const get = vi.fn(async (path: string): Promise<Row> => {
     if (path === '/tv/404') throw new TmdbHttpError(404);
-    return { name: 'The River', first_air_date: '2004-03-09', poster_path: '/p.jpg' };
+    return {
+      name: 'The River',
+      first_air_date: '2004-03-09',
+      poster_path: '/p.jpg',
+      backdrop_path: '/b.jpg',
+    };
   });
   const first = start(get);
   const river = listed(1, 'La Rivière');
@@ -99,13 +109,35 @@ it('asks TMDB once for a name, remembers it for the next run, and asks again aft
 
   const second = start(get, first.disk);
   await second.titles.warmUp();
+  const backdropUrl = 'https://img.example/t/p/w1280/b.jpg';
   expect(second.titles.of(river)).toEqual({
     name: 'The River',
     posterUrl: 'https://img.example/t/p/w342/p.jpg',
+    backdropUrl,
   });
   expect([river, listed(404, 'Gone')].map((title) => second.titles.isSettled(title))).toEqual([true, true]);
   second.state.language = 'fr-FR';
-  expect(second.titles.of(river)).toEqual({ name: 'La Rivière', posterUrl: river.posterUrl });
+  expect(second.titles.of(river)).toEqual({ name: 'La Rivière', posterUrl: river.posterUrl, backdropUrl });
+});
+
+it('asks once more for the wide picture of a title that earlier versions have saved, if it is drawn wide', async () => {
+  const saved = {
+    'cache/tmdb_names.json': '{"tv:1:en-US":{"n":"The River"},"tv:2:en-US":{"n":"Naruto"}}',
+    'cache/tmdb_posters.json': '{"tv:1:en-US":"/p.jpg","tv:2:en-US":"/q.jpg"}',
+  };
+  const disk = new Map(Object.entries(saved).map(([path, json]) => [path, new TextEncoder().encode(json)]));
+  const get = vi.fn(async () => ({ name: 'The River', backdrop_path: '/b.jpg' }));
+  const { titles } = start(get, disk, '{"tv:2":{"b":"/earlier.jpg","y":"2011"}}');
+  await titles.warmUp();
+  const [river, naruto] = [listed(1, 'La Rivière'), listed(2, 'Naruto')];
+  expect([river, naruto].map((title) => titles.isSettled(title))).toEqual([true, true]);
+  expect([river, naruto].map((title) => titles.isSettled(title, true))).toEqual([false, true]);
+  for (const title of [river, river, naruto]) await titles.load(title, undefined, true);
+  expect(get).toHaveBeenCalledOnce();
+  expect([river, naruto].map((title) => titles.of(title).backdropUrl)).toEqual([
+    'https://img.example/t/p/w1280/b.jpg',
+    'https://img.example/t/p/w1280/earlier.jpg',
+  ]);
 });
 
 it('finds a title without a TMDB id by one search, and remembers also that it found none', async () => {

@@ -1,11 +1,12 @@
 import { ChangeNotifier } from '#core/change_notifier.ts';
 import { dropOldest } from '#core/drop_oldest.ts';
+import { parseJson } from '#core/parse_json.ts';
 import { isObject, type Row, textOf, yearOf } from '#core/read_values.ts';
 import { ignoreExpectedFailure } from '#core/services/failure.ts';
 import { Slots } from '#core/slots.ts';
-import type { KnownTitle, TitleKind } from '#core/titles.ts';
+import type { KnownTitle, TitleKind, TitleLook } from '#core/titles.ts';
 import type { FilePath } from '#platform/contract.ts';
-import type { Files } from '#platform/platform.ts';
+import type { Files, Preferences } from '#platform/platform.ts';
 import { identifyTitle } from '#text/identify_title.ts';
 import { distinctionOf, ownMarkOf, shownTitle, type TitleName } from '#text/title_names.ts';
 import { contentKey, type TmdbTitle, titleKindOf, tmdbKind } from '../records/title_kind.ts';
@@ -26,14 +27,14 @@ const ANSWER_MS = 15_000;
  * What a record says of its title. With a `listedName` its name comes from the playlist, otherwise from TMDB.
  */
 export type NamedTitle = Pick<KnownTitle, 'kind' | 'tmdbId' | 'title'> &
-  Partial<Pick<KnownTitle, 'listedName' | 'year' | 'posterUrl' | 'item'>> & {
+  Partial<Pick<KnownTitle, 'listedName' | 'year' | 'posterUrl' | 'backdropUrl' | 'item'>> & {
     /** Where a saved title without `item` comes from, unless that is the active playlist. */
     readonly savedFrom?: string;
   };
 
-export interface ShownTitle {
+export interface ShownTitle extends TitleLook {
   readonly name: string;
-  readonly posterUrl: string | null;
+  readonly backdropUrl: string | null;
 }
 
 export interface KnownName {
@@ -42,8 +43,9 @@ export interface KnownName {
   readonly name: string;
 }
 
-/** What a list says of a title. The poster may also be a TMDB file path. */
-type ListedTitle = Pick<KnownTitle, 'kind' | 'tmdbId' | 'title' | 'year' | 'posterUrl'>;
+/** What a list says of a title. Its pictures may also be TMDB file paths. */
+type ListedTitle = Pick<KnownTitle, 'kind' | 'tmdbId' | 'title' | 'year' | 'posterUrl'> &
+  Partial<Pick<KnownTitle, 'backdropUrl'>>;
 
 /** An empty name means that TMDB does not know the title. */
 interface SavedName {
@@ -64,10 +66,14 @@ interface ShownTitlesOptions {
   translationOf: (title: NamedTitle) => string | null;
   /** What the provider's own name says of a title. Null for one that is not in the active playlist. */
   readName: (title: NamedTitle) => TitleName | null;
+  preferences?: Pick<Preferences, 'getText' | 'remove'>;
 }
 
+/** Where earlier versions kept the wide pictures: `{"movie:1":{"b":"/a.jpg"}}`. */
+const EARLIER_BACKDROPS = 'original_title_art_v1';
+
 /**
- * What screens call a title, and which poster they show: TMDB's in the viewer's language as soon as they are
+ * What screens call a title, and which pictures of it they show: TMDB's in the viewer's language as soon as they are
  * known, the playlist's until then, if possible that of a row in this language. Records, requests and stored
  * entries keep the playlist's name, by which they are recognised.
  */
@@ -76,6 +82,8 @@ export class ShownTitles extends ChangeNotifier {
   readonly #names: SavedMap<SavedName>;
   /** TMDB file paths. An empty one means that TMDB has no poster. */
   readonly #posters: SavedMap<string>;
+  /** The same for wide pictures, which bear no text: one for all languages, by `contentKey`. */
+  readonly #backdrops: SavedMap<string>;
   readonly #learned = new Map<string, ListedTitle>();
   readonly identities: TitleIdentities;
   /** The titles that have been drawn without waiting longer for TMDB, by `keyOnScreen`. */
@@ -84,6 +92,7 @@ export class ShownTitles extends ChangeNotifier {
   readonly #onScreen = new Map<string, readonly string[]>();
   readonly #requests = new Map<string, Promise<void>>();
   readonly #slots = new Slots(MOST_REQUESTS);
+  #loading: Promise<void> | null = null;
 
   constructor(private readonly options: ShownTitlesOptions) {
     super();
@@ -92,7 +101,9 @@ export class ShownTitles extends ChangeNotifier {
     this.#names = savedIn('cache/tmdb_names.json', (json) =>
       isObject(json) && typeof json.n === 'string' ? { n: json.n, y: yearOf(json.y) ?? undefined } : null,
     );
-    this.#posters = savedIn('cache/tmdb_posters.json', (json) => (typeof json === 'string' ? json : null));
+    const asText = (json: unknown) => (typeof json === 'string' ? json : null);
+    this.#posters = savedIn('cache/tmdb_posters.json', asText);
+    this.#backdrops = savedIn('cache/tmdb_backdrops.json', asText);
     this.identities = new TitleIdentities(options.files, options.activePlaylistId);
   }
 
@@ -105,11 +116,13 @@ export class ShownTitles extends ChangeNotifier {
    * change in front of the viewer.
    */
   of(title: NamedTitle, posterSize: TmdbImageSize = 'w342'): ShownTitle {
-    const { isIdentified, name: known, poster } = this.#find(title);
+    const { artworkUrls } = this.options;
+    const { isIdentified, name: known, poster, backdrop } = this.#find(title);
     const name = known || (isIdentified && title.listedName && this.options.translationOf(title));
     return {
       name: name ? name + this.#distinctionOf(title, name) : ownNameOf(title),
-      posterUrl: this.options.artworkUrls.tmdb(poster, posterSize) ?? title.posterUrl ?? null,
+      posterUrl: artworkUrls.tmdb(poster, posterSize) ?? title.posterUrl ?? null,
+      backdropUrl: ownBackdropOf(title) ?? artworkUrls.tmdb(backdrop, 'w1280') ?? title.backdropUrl ?? null,
     };
   }
 
@@ -143,14 +156,16 @@ export class ShownTitles extends ChangeNotifier {
     };
   }
 
-  /** Whether `load` cannot find out more. */
-  isSettled(title: NamedTitle) {
+  /** Whether `load` cannot find out more. Only who draws the title wide needs its wide picture. */
+  isSettled(title: NamedTitle, isWide = false) {
     if (!this.options.api.hasFilmData) return true;
     if (!this.tmdbIdOf(title)) return this.identities.isSettled(title);
-    const { isIdentified, name, poster } = this.#find(title);
+    const { isIdentified, name, poster, backdrop } = this.#find(title);
+    if (!isIdentified) return true;
     const isNamedByTmdb = title.listedName === undefined;
     const hasName = name !== undefined || isNamedByTmdb;
-    return !isIdentified || (hasName && (poster !== undefined || (isNamedByTmdb && !!title.posterUrl)));
+    const hasPoster = poster !== undefined || (isNamedByTmdb && !!title.posterUrl);
+    return hasName && hasPoster && (!isWide || backdrop !== undefined || !!ownBackdropOf(title));
   }
 
   /** All names that are known in the viewer's language. */
@@ -172,21 +187,21 @@ export class ShownTitles extends ChangeNotifier {
 
   /** Reads what earlier runs have found out. Call it again after a change of language. */
   async warmUp() {
-    await Promise.all([this.#names, this.#posters, this.identities].map((saved) => saved.load()));
+    await this.#loadSaved();
     this.notifyListeners();
   }
 
   /** Asks TMDB once for what is unknown. It never fails. An abort takes the title out of the queue. */
-  async load(title: NamedTitle, signal?: AbortSignal) {
-    await Promise.all([this.#names, this.#posters, this.identities].map((saved) => saved.load()));
-    if (this.isSettled(title)) return;
+  async load(title: NamedTitle, signal?: AbortSignal, isWide = false) {
+    await this.#loadSaved();
+    if (this.isSettled(title, isWide)) return;
     await this.#slots.run(async () => {
-      if (signal?.aborted || this.isSettled(title)) return;
+      if (signal?.aborted || this.isSettled(title, isWide)) return;
       const tmdbId = this.tmdbIdOf(title);
       const key = tmdbId ? this.#keyOf(title.kind, tmdbId) : identityKeyOf(title)!;
       const request =
         this.#requests.get(key) ??
-        (tmdbId ? this.#request(key, `/${tmdbKind(title.kind)}/${tmdbId}`) : this.#search(title));
+        (tmdbId ? this.#request({ kind: title.kind, tmdbId }) : this.#search(title));
       this.#requests.set(key, request);
       await request;
       this.#requests.delete(key);
@@ -195,21 +210,31 @@ export class ShownTitles extends ChangeNotifier {
 
   /** Takes in what a list says. `language` is that of its request. */
   learn(titles: Iterable<ListedTitle>, language = this.language) {
-    for (const { kind, tmdbId, title, year, posterUrl } of titles) {
+    for (const { kind, tmdbId, title, year, posterUrl, backdropUrl } of titles) {
       if (!tmdbId || !title) continue;
       const key = this.#keyOf(kind, tmdbId, language);
-      const path = this.options.artworkUrls.tmdbPath(posterUrl ?? '');
-      // An address that is not TMDB's is a picture that the editors chose for one place.
-      const poster = path.startsWith('/') ? path : (this.#learned.get(key)?.posterUrl ?? null);
-      this.#learned.set(key, { kind, tmdbId, title, year, posterUrl: poster });
+      const known = this.#learned.get(key);
+      const poster = this.#tmdbFile(posterUrl) ?? known?.posterUrl ?? null;
+      const backdrop = this.#tmdbFile(backdropUrl) ?? known?.backdropUrl ?? null;
+      this.#learned.set(key, { kind, tmdbId, title, year, posterUrl: poster, backdropUrl: backdrop });
     }
     dropOldest(this.#learned, MOST_LEARNED);
     this.notifyListeners();
   }
 
   /** Takes in the details of a title that somebody else has requested. */
-  learnDetails({ kind, tmdbId }: TmdbTitle, details: Row, language = this.language) {
-    this.#save(this.#keyOf(kind, tmdbId, language), details);
+  learnDetails(title: TmdbTitle, details: Row, language = this.language) {
+    this.#save(title, details, language);
+  }
+
+  /** Takes in the wide picture of a title whose name is asked for elsewhere, as an address or a TMDB path. */
+  learnBackdrop(title: TmdbTitle, address: string | null | undefined) {
+    const path = this.#tmdbFile(address);
+    if (!path || this.#backdropOf(title.kind, title.tmdbId)) return;
+    void this.#loadSaved().then(() => {
+      this.#backdrops.set(contentKey(title.kind, title.tmdbId), path);
+      this.notifyListeners();
+    });
   }
 
   /** Remembers the TMDB ids that have been found for entries whose playlist names none. */
@@ -223,14 +248,44 @@ export class ShownTitles extends ChangeNotifier {
   }
 
   override dispose() {
-    for (const saved of [this.#names, this.#posters, this.identities]) saved.dispose();
+    for (const saved of [this.#names, this.#posters, this.#backdrops, this.identities]) saved.dispose();
     super.dispose();
+  }
+
+  #loadSaved() {
+    this.#loading ??= Promise.all(
+      [this.#names, this.#posters, this.#backdrops, this.identities].map((saved) => saved.load()),
+    ).then(() => this.#takeOverBackdrops());
+    return this.#loading;
+  }
+
+  #takeOverBackdrops() {
+    const { preferences } = this.options;
+    const earlier = parseJson(preferences?.getText(EARLIER_BACKDROPS));
+    if (!isObject(earlier)) return;
+    for (const [key, art] of Object.entries(earlier))
+      if (isObject(art) && this.#backdrops.get(key) === undefined)
+        this.#backdrops.set(key, textOf(art.b) ?? '');
+    void preferences?.remove(EARLIER_BACKDROPS).catch(ignoreExpectedFailure);
+  }
+
+  /** Null for an address that is not TMDB's: a picture that the editors chose for one place. */
+  #tmdbFile(address: string | null | undefined) {
+    const path = this.options.artworkUrls.tmdbPath(address ?? '');
+    return path.startsWith('/') ? path : null;
+  }
+
+  /** Empty if TMDB has none, undefined if that is unknown. */
+  #backdropOf(kind: TitleKind, tmdbId: number) {
+    const saved = this.#backdrops.get(contentKey(kind, tmdbId));
+    return saved || (this.#learned.get(this.#keyOf(kind, tmdbId))?.backdropUrl ?? saved);
   }
 
   #find(title: NamedTitle): {
     isIdentified: boolean;
     name?: string | undefined;
     poster?: string | undefined;
+    backdrop?: string | undefined;
   } {
     const tmdbId = this.tmdbIdOf(title);
     if (!tmdbId) return { isIdentified: false };
@@ -245,6 +300,7 @@ export class ShownTitles extends ChangeNotifier {
       isIdentified: true,
       name: saved?.n ?? learned?.title,
       poster: this.#posters.get(key) ?? learned?.posterUrl ?? undefined,
+      backdrop: this.#backdropOf(title.kind, tmdbId),
     };
   }
 
@@ -259,13 +315,15 @@ export class ShownTitles extends ChangeNotifier {
     return name.endsWith(distinction.trim()) ? '' : distinction;
   }
 
-  async #request(key: string, path: string) {
+  async #request(title: TmdbTitle) {
+    const { language } = this;
     try {
-      this.#save(key, await this.options.api.get(path, { language: this.language }, ANSWER_MS));
+      const path = `/${tmdbKind(title.kind)}/${title.tmdbId}`;
+      this.#save(title, await this.options.api.get(path, { language }, ANSWER_MS), language);
     } catch (error) {
       ignoreExpectedFailure(error);
       // Only a response is final. A device that started offline asks again.
-      if (error instanceof TmdbHttpError && error.status === 404) this.#save(key, {});
+      if (error instanceof TmdbHttpError && error.status === 404) this.#save(title, {}, language);
     }
   }
 
@@ -294,13 +352,15 @@ export class ShownTitles extends ChangeNotifier {
     );
     // Without a year, a result of another name proves too little.
     const row = (name.year || !needsMore) && entriesOf(page.results).find(({ id }) => id === found?.id);
-    if (row) this.#save(this.#keyOf(title.kind, row.id, language), row);
+    if (row) this.#save({ kind: title.kind, tmdbId: row.id }, row, language);
     this.identities.set(title, row ? row.id : null);
   }
 
-  #save(key: string, details: Row) {
+  #save({ kind, tmdbId }: TmdbTitle, details: Row, language = this.language) {
+    const key = this.#keyOf(kind, tmdbId, language);
     this.#names.set(key, { n: titleOf(details) ?? '', y: yearOf(releaseDateOf(details)) ?? undefined });
     this.#posters.set(key, textOf(details.poster_path) ?? '');
+    this.#backdrops.set(contentKey(kind, tmdbId), textOf(details.backdrop_path) ?? '');
     this.notifyListeners();
   }
 
@@ -308,6 +368,10 @@ export class ShownTitles extends ChangeNotifier {
     return `${contentKey(kind, tmdbId)}:${language}`;
   }
 }
+
+/** Film data names the picture that fits the place where it lists a title. A playlist may name any. */
+const ownBackdropOf = ({ listedName, backdropUrl }: NamedTitle) =>
+  (listedName === undefined && backdropUrl) || null;
 
 /** What screens show of the playlist's name, which may still have marks. */
 const ownNameOf = ({ title, listedName }: NamedTitle) =>

@@ -34,6 +34,8 @@ interface TitleArtworkOptions {
   language: () => string;
   /** Receives what TMDB says of a title in that language. */
   onDetails?: (title: TmdbTitle, details: Row, language: string) => void;
+  /** Receives also what earlier runs have found. */
+  onBackdrop?: (title: TmdbTitle, address: string) => void;
 }
 
 /** Backdrops and logos by TMDB id, kept per language and across restarts. No method fails. */
@@ -75,6 +77,7 @@ export class TitleArtwork {
         details.title ?? details.name,
       );
     });
+    if (art?.b) this.options.onBackdrop?.({ kind, tmdbId }, art.b);
     return (
       art && {
         name: art.n ?? null,

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import type { TitleLook } from '#core/titles.ts';
 import { pause } from '#core/wait_at_most.ts';
 import { useNotifier } from '#kit/use_notifier.ts';
 import { useMetadata } from '../metadata_services.ts';
@@ -12,34 +13,34 @@ const ASK_FOR_RESULT_MS = 800;
 /** TMDB is asked again after these times, while the title is on the screen. */
 const RETRIES_MS = [5000, 15_000, 45_000];
 
-interface Shown {
-  readonly name: string | null;
+interface Shown extends TitleLook {
   /** The same for screen readers and dialogs, which cannot wait: until there is a name, the playlist's. */
   readonly label: string;
-  readonly posterUrl: string | null;
 }
 
 interface Options {
   isNear?: boolean;
   posterSize?: TmdbImageSize;
   isPage?: boolean;
+  isWide?: boolean;
 }
 
 /**
  * What to draw of a title. Name and poster are null while TMDB is asked, for two seconds at most; a title
  * that has no TMDB id yet shows the playlist's poster meanwhile. If TMDB needs longer, the playlist's name
  * stays until TMDB's name and poster replace both at once. No other tile or page of the title waits after
- * that. `isNear` is false for a tile that is too far away to ask for. With `isPage` the name is that of the
+ * that. `isNear` is false for a tile that is too far away to ask for. `isWide` says that the title is drawn in
+ * a wide frame, so that its wide picture is asked for as well. With `isPage` the name is that of the
  * tile below the page until TMDB's is known, and then stays while the page is open.
  */
 export function useShownTitle(
   title: NamedTitle,
-  { isNear = true, posterSize, isPage = false }: Options = {},
+  { isNear = true, posterSize, isPage = false, isWide = false }: Options = {},
 ): Shown {
   const { shownTitles } = useMetadata();
   const language = useNotifier(shownTitles, (titles) => titles.language);
   const key = shownTitles.keyOnScreen(title);
-  const { isSettled, hasWaited } = useLookup(title, isNear);
+  const { isSettled, hasWaited } = useLookup(title, { isNear, isWide });
   // A title's page can find the TMDB id that one search could not.
   const isIdentified = useNotifier(shownTitles, (titles) => titles.tmdbIdOf(title) !== null);
   const isFound = isSettled && isIdentified;
@@ -57,9 +58,11 @@ export function useShownTitle(
   const isFinal = kept.isFinal || (isPage && isFound);
   if (name !== kept.name || isFinal !== kept.isFinal) setDrawn({ key: drawnKey, name, isFinal });
   useNameOnScreen(key, name);
-  if (name !== null) return { name, label: name, posterUrl: known.posterUrl };
+  const isAwaited = isWide && !hasWaited && !known.backdropUrl;
+  const backdropUrl = isAwaited ? undefined : known.backdropUrl;
+  if (name !== null) return { name, label: name, posterUrl: known.posterUrl, backdropUrl };
   const posterUrl = shownTitles.tmdbIdOf(title) ? null : (title.posterUrl ?? null);
-  return { name, label: known.name, posterUrl };
+  return { name, label: known.name, posterUrl, backdropUrl };
 }
 
 /**
@@ -68,7 +71,7 @@ export function useShownTitle(
  */
 export function useShownResult(title: NamedTitle | null, isNear: boolean): ShownTitle | null {
   const { shownTitles } = useMetadata();
-  useLookup(title, isNear, ASK_FOR_RESULT_MS);
+  useLookup(title, { isNear, delayMs: ASK_FOR_RESULT_MS });
   const shown = title && shownTitles.of(title);
   useNameOnScreen(title && shownTitles.keyOnScreen(title), shown?.name);
   return shown;
@@ -77,12 +80,15 @@ export function useShownResult(title: NamedTitle | null, isNear: boolean): Shown
 /**
  * Asks TMDB for what is unknown of the title. `hasWaited` is true once its tiles have no more to wait for.
  */
-function useLookup(title: NamedTitle | null, isNear: boolean, delayMs = 0) {
+function useLookup(
+  title: NamedTitle | null,
+  { isNear, isWide = false, delayMs = 0 }: { isNear: boolean; isWide?: boolean; delayMs?: number },
+) {
   const { shownTitles } = useMetadata();
   const key = title && shownTitles.keyOnScreen(title);
-  const isSettled = useNotifier(shownTitles, (titles) => title === null || titles.isSettled(title));
+  const isSettled = useNotifier(shownTitles, (titles) => title === null || titles.isSettled(title, isWide));
   const [, drawAgain] = useState({});
-  const load = useEffectEvent((signal: AbortSignal) => shownTitles.load(title!, signal));
+  const load = useEffectEvent((signal: AbortSignal) => shownTitles.load(title!, signal, isWide));
   useEffect(() => {
     if (key === null || isSettled || !isNear) return;
     const gone = new AbortController();

@@ -121,17 +121,17 @@ it('tries the feed four times when the connection is refused', async () => {
   expect([await settled(explorer.fetchExplorerAll()), requests.length]).toEqual(['throws', 4]);
 });
 
-it('stores only a full feed, and only for the viewer who asked for it', async () => {
+it('stores only a feed that the home keeps, and only for the viewer who asked for it', async () => {
   const data = { hero: { title: 'Hero' }, tonight: [{ id: 1 }], deviceEpg: { wanted: true } };
   const { explorer, viewer, writeSnapshot, onDeviceEpgRequest } = open(() => ok(data));
-  await explorer.fetchExplorerAll({ cacheOnly: true });
+  await explorer.fetchExplorerAll();
   const late = explorer.fetchExplorerAll();
   viewer.playlistId = 'other';
-  await late;
+  explorer.keepFeed(await late);
   expect(await explorer.readExplorerCache()).toBeNull();
   expect(onDeviceEpgRequest.mock.calls).toEqual([[data.deviceEpg]]);
 
-  await explorer.fetchExplorerAll();
+  explorer.keepFeed(await explorer.fetchExplorerAll());
   expect(writeSnapshot.mock.calls).toEqual([[data, 'ann|main|en|other']]);
   expect(await explorer.readExplorerCache()).toMatchObject({ heroes: [{ title: 'Hero' }], tonight: [] });
   viewer.profileId = 'child';

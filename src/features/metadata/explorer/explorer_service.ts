@@ -59,7 +59,7 @@ export interface ExplorerServiceOptions extends ReaderContext {
     language: string;
     playlistId: string | null;
   };
-  /** Receives the `data` of each full feed, with the scope key that it belongs to. */
+  /** Receives the `data` of each feed that is kept, with the scope key that it belongs to. */
   writeSnapshot?: (data: Api.Unread<Api.Feed>, scopeKey: string) => void;
   /** Receives the backend's request for a guide collected by the device. */
   onDeviceEpgRequest?: (request: Api.Unread<Api.DeviceGuideWish>) => void;
@@ -97,6 +97,8 @@ export class ExplorerService {
   readonly api: ExplorerApi;
   readonly #images = new Memo<TmdbImages | null>(MOST_IMAGES);
   readonly #cardArt = new Memo<{ logoUrl: string | null; posterUrl: string | null } | null>();
+  /** Stores the feed as it was sent, for whoever it was sent to. */
+  readonly #storing = new WeakMap<HomeFeed, () => void>();
   readonly #filmographies = new Memo<PersonFilmography | null>(MOST_FILMOGRAPHIES);
   #refusesKinds = false;
 
@@ -120,10 +122,7 @@ export class ExplorerService {
     return `${this.cacheScopeKey()}|${this.options.viewer().playlistId ?? '-'}`;
   }
 
-  /**
-   * Throws; a `BackendRefusal` with status 401 means that the session has expired.
-   * A full feed is also cached.
-   */
+  /** Throws; a `BackendRefusal` with status 401 means that the session has expired. */
   async fetchExplorerAll({
     cacheOnly = false,
     forceRefresh = false,
@@ -146,11 +145,12 @@ export class ExplorerService {
     for (let attempt = 1; ; attempt++) {
       try {
         const data = await this.api.get('/explorer/all', options);
+        const feed = parseHomeFeed(data, this.options);
         if (isSameViewer()) {
           this.#passOnDeviceEpgRequest(data);
-          if (!cacheOnly) this.#storeFeed(data, scope, copyScope);
+          this.#storing.set(feed, () => this.#storeFeed(data, scope, copyScope));
         }
-        return parseHomeFeed(data, this.options);
+        return feed;
       } catch (error) {
         const failure = toFailure(error);
         if (attempt === FEED_ATTEMPTS || !RETRIED_FAILURES.includes(failure.code)) throw failure;
@@ -160,8 +160,13 @@ export class ExplorerService {
     }
   }
 
+  /** Keeps a feed for the next start. Only the home knows whether it is better than the one that is held. */
+  keepFeed(feed: HomeFeed) {
+    this.#storing.get(feed)?.();
+  }
+
   /**
-   * The viewer's last full feed, without its live parts. With `acceptExpired` it may be in another language.
+   * The last feed that was kept for the viewer, without its live parts. With `acceptExpired` it may be in another language.
    */
   async readExplorerCache({ acceptExpired = false } = {}) {
     const copy = await this.options.cache.getCached(cacheKey('explorer'), { ignoreExpiry: acceptExpired });

@@ -14,6 +14,8 @@ import {
 export interface HomeFeed {
   /** The backend is still reading the playlist, and will know more titles in a few seconds. */
   readonly isPartial: boolean;
+  /** The playlist could not be read so far. */
+  readonly isProviderSilent: boolean;
   readonly heroes: readonly HeroItem[];
   readonly trending: readonly BackendTitle[];
   /** Films of the playlist, for when it does not say what was added lately. */
@@ -45,6 +47,7 @@ export function parseHomeFeed(data: Api.Unread<Api.Feed>, context: ReaderContext
   const forYou: Api.Unread<Api.Feed['forYou']> = rowOf(data.forYou);
   return {
     isPartial: data.isPartial === true,
+    isProviderSilent: data.isProviderSilent === true,
     heroes: (heroes.length > 0 ? heroes : objectsOf([data.hero])).map((row) => parseHeroItem(row, urls)),
     trending: parseBackendTitles(data.trending, urls),
     newReleases: parseBackendTitles(data.newReleases, urls),
