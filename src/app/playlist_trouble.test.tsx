@@ -154,3 +154,34 @@ it('reports a failed switch to the next playlist after deleting the active one',
   });
   await vi.waitFor(() => expect(app.services.playlists.activePlaylist?.id).toBe(next), PATIENT);
 });
+
+it.each([
+  ['with', true],
+  ['without', false],
+])(
+  "plays a portal's film and episode %s a refresh after it has replaced all files",
+  async (_, isRefreshed) => {
+    const { services, embedded } = await renderSignedIn(null, { ...SMALL, demo: { type: 'MAC_PORTAL' } });
+    const { films, series, nativePlayer, launcher } = services;
+    const hasTitles = () => expect([films.items.length, series.items.length]).not.toContain(0);
+    await vi.waitFor(hasTitles, PATIENT);
+    const opened = vi.spyOn(nativePlayer, 'launchVod').mockResolvedValue(0);
+    const [film, show] = [films.items[0]!, series.items[0]!];
+    const firstId = 10_000_000;
+    embedded.provider.catalogue.renumber();
+    if (isRefreshed) {
+      await services.catalogueRefresh.refreshCatalogueNow();
+      expect(films.byId(film.streamId)).toBeNull();
+    }
+    const [listedFilm, listedShow] = [films, series].map(
+      ({ items }) => items.find(({ name }) => [film.name, show.name].includes(name))!,
+    );
+    await launcher.play(services, { kind: 'film', film: listedFilm as typeof film });
+    await launcher.play(services, { kind: 'episode', series: listedShow as typeof show });
+    const numbers = opened.mock.calls.map(([{ streamUrl }]) => Number(/(\d+)\.\w+$/.exec(streamUrl)?.[1]));
+    expect(numbers.map((number) => number > firstId)).toEqual([true, true]);
+    // The old number is gone, and the film stands in the list once.
+    expect(films.byId(film.streamId)).toBeNull();
+    expect(films.items.filter(({ name }) => name === film.name)).toHaveLength(1);
+  },
+);

@@ -5,7 +5,7 @@ import type { EpisodeItem, SeriesDetail } from '#provider/catalogue/series_detai
 import type { EpisodeRequest, FilmRequest } from '../launch_request.ts';
 import { seriesIdIn } from './episode_choice.ts';
 import { episodeStream } from './episode_launch.ts';
-import { chooseFilm, filmStream } from './film_launch.ts';
+import { chooseFilm, filmStream, findAgain } from './film_launch.ts';
 import type { LaunchContext } from './launch_parts.ts';
 
 /** The download is filed under the film's own id, whichever version is fetched. */
@@ -16,21 +16,23 @@ export async function buildFilmDownloadRequest(
   const { film, detail } = request;
   const chosen = await chooseFilm(context, request);
   const file = await fileOf(context, filmStream(context, chosen, detail));
-  return (
-    file && {
-      ...file,
-      kind: 'movie',
-      contentId: film.streamId,
-      tmdbId: film.tmdbId ?? detail?.tmdbId,
-      title: nameOfTitle(film) || detail?.name || '',
-      posterUrl: detail?.posterUrl ?? film.logo,
-      backdropUrl: detail?.backdropUrl ?? film.backdropUrl,
-      qualityLabel: chosen.film.versions.find(
-        ({ streamId, qualityKnown }) => qualityKnown && streamId === numericId(chosen.item),
-      )?.quality,
-      metadata: metadataOf(detail, ratingOfTitle(film, detail, context.services.films.items)),
-    }
-  );
+  if (!file) {
+    const found = await findAgain(context, chosen);
+    return found && buildFilmDownloadRequest(context, { ...request, film: found.film, version: found.item });
+  }
+  return {
+    ...file,
+    kind: 'movie',
+    contentId: film.streamId,
+    tmdbId: film.tmdbId ?? detail?.tmdbId,
+    title: nameOfTitle(film) || detail?.name || '',
+    posterUrl: detail?.posterUrl ?? film.logo,
+    backdropUrl: detail?.backdropUrl ?? film.backdropUrl,
+    qualityLabel: chosen.film.versions.find(
+      ({ streamId, qualityKnown }) => qualityKnown && streamId === numericId(chosen.item),
+    )?.quality,
+    metadata: metadataOf(detail, ratingOfTitle(film, detail, context.services.films.items)),
+  };
 }
 
 export async function buildEpisodeDownloadRequest(

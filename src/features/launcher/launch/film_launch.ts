@@ -128,6 +128,24 @@ export function filmOfEntry(
   return standIn && { ...standIn, containerExtension, categoryId, versions: [] };
 }
 
+/** A portal that has replaced a film's file lists the film under another number. */
+export async function findAgain(
+  context: LaunchContext,
+  { film, item }: Pick<ChosenFilm, 'film' | 'item'>,
+): Promise<ChosenFilm | null> {
+  const { films } = context.services;
+  const heldId = context.catalogueId(item);
+  const id = heldId === null ? null : await films.findAgain(heldId);
+  const listed = id === null ? null : films.byId(id);
+  return (
+    listed && {
+      film: withTmdbId(films.offered(listed, id!), film.tmdbId),
+      item: listedItem(context, id!),
+      isViewersChoice: true,
+    }
+  );
+}
+
 async function launchOf(
   context: LaunchContext,
   { film, detail = null, startPositionMs }: FilmRequest,
@@ -193,7 +211,12 @@ async function launchOf(
   const lateFilmDetail =
     listedId === null || detail?.tmdbCast?.length ? undefined : fullDetail(context, listedId);
   const streamUrl = await locator.addressOf(playing);
-  if (!streamUrl) return downloads.other ? playDownload(downloads.other) : 'noAddress';
+  if (!streamUrl && downloads.other) return playDownload(downloads.other);
+  if (!streamUrl) {
+    const found = await findAgain(context, { film, item });
+    const request = { kind: 'film', detail, startPositionMs } as const;
+    return found ? launchOf(context, { ...request, film: found.film }, found, saved) : 'noAddress';
+  }
   const versions =
     (await lateVersions) ??
     namedVersions(context, film).filter((each) => !each.isBackup || each.streamId === streamId);
