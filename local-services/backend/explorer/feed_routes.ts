@@ -6,7 +6,6 @@ import { profileOf, type SignedIn } from '../calls.ts';
 import { allFound, optional } from '../film_data/film_database.ts';
 import { distinct, type Person, type Summary, titleKey } from '../film_data/film_records.ts';
 import { ProgressRecords } from '../library/progress_records.ts';
-import { isUsedByDevice } from '../monitoring/devices.ts';
 import { type Playlist, playlistFor, streamOwner } from '../playlists.ts';
 import { PLAYLIST_KINDS } from '../provider_clients/playlist_kinds.ts';
 import { Refused } from '../refused.ts';
@@ -57,15 +56,17 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
   }
 
   async function feedOfList(context: Context<SignedIn>, playlist: Playlist): Promise<Api.Feed> {
-    const { household } = context.var;
-    const highlights = await highlightsOf(context, playlist, parts.matchings);
     const matching = parts.matchings.of(playlist);
+    if (context.req.header('x-force-refresh') === 'true') matching.retry();
+    const highlights = await highlightsOf(context, playlist, parts.matchings);
     const language = filmsFor(context, parts).shortLanguage as keyof Texts;
-    const isComing = PLAYLIST_KINDS[playlist.type].isReadByDevices
-      ? !highlights && isUsedByDevice(household, playlist) && Date.now() - matching.since < DEVICE_MS
-      : matching.isChecking;
     const feed = await buildListFeed(playlist, highlights ?? new ListHighlights(), heroFacts, language);
-    return { ...feed, isPartial: isComing || feed.isPartial };
+    const { isReadByDevices } = PLAYLIST_KINDS[playlist.type];
+    const isRead = isReadByDevices ? highlights : matching.titles;
+    const hasFailed = isReadByDevices
+      ? !highlights && Date.now() - matching.since > DEVICE_MS
+      : matching.hasFailed;
+    return { ...feed, isPartial: !isRead || feed.isPartial, isProviderSilent: hasFailed };
   }
 
   async function feedOfFilmData(context: Context<SignedIn>): Promise<Api.Feed> {
@@ -116,7 +117,7 @@ export function feedRoutes(parts: ExplorerParts, feedParts: readonly FeedPart[])
         buildFeed(context),
         allFound(feedParts.map(async (part) => part(context))),
       ]);
-      storedFeeds.set(key, feed);
+      if (!feed.isPartial) storedFeeds.set(key, feed);
       if (storedFeeds.size > MOST_STORED_FEEDS) storedFeeds.delete(storedFeeds.keys().next().value!);
       return answer(context, Object.assign({}, feed, ...added));
     })

@@ -173,7 +173,7 @@ it('has its titles once the viewer has paid, and keeps them when the provider se
     username: 'own',
     password: 'own',
   });
-  expect(await feed()).toMatchObject({ heroes: [], isPartial: false });
+  expect(await feed()).toMatchObject({ heroes: [], isPartial: true, isProviderSilent: true });
   expect((await call('GET /explorer/matching-progress')).data.status).toBe('FAILED');
 
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 61_000 });

@@ -69,6 +69,10 @@ export class PlaylistMatching {
   get isChecking() {
     return !this.#titles && this.#run?.status === 'RUNNING';
   }
+  /** Whether nothing is known of the playlist because its last reading has failed. */
+  get hasFailed() {
+    return !this.#titles && !this.own?.size && this.#run?.status === 'FAILED';
+  }
 
   /** For a playlist without film data. While the first run lasts, there are more of them with each call. */
   get own() {
@@ -96,6 +100,11 @@ export class PlaylistMatching {
       this.#reading = undefined;
     });
     return this.#reading;
+  }
+
+  /** A viewer who asks for the titles does not have to wait until the next reading is due. */
+  retry() {
+    if (this.#run?.status === 'FAILED') this.#run.isOutdated = true;
   }
 
   /** The playlist is read again when it is next needed. */

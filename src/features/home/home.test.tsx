@@ -157,6 +157,31 @@ it("shows no title of another list, and asks again while the backend reads the v
   expect(feed.lacksRecommendations).toBe(false);
 });
 
+it('has its stored titles at each start while the provider is silent, and asks less and less often', async () => {
+  const { services, weather, call, feed, load, titles } = await openFeed();
+  const own = await startSmallProvider({ films: [{ id: 1, name: 'It (2017)' }] });
+  await addTestPlaylist(call, own.playlist);
+  await services.playlists.loadPlaylists({ force: true });
+  await load({ isPartial: true, isProviderSilent: true });
+  expect(feed.error).toBe('providerSilent');
+  await load(trending('It'));
+  expect([feed.error, titles()]).toEqual([null, ['It']]);
+
+  const timers = vi.spyOn(globalThis, 'setTimeout');
+  const answers = [
+    { isPartial: true, isProviderSilent: true },
+    { isPartial: true, ...trending('Half of the list') },
+  ];
+  for (const answer of answers) {
+    weather.on('/explorer/all', feedOf(answer));
+    feed.reset();
+    await feed.warmUp();
+    for (let time = 0; time < 4; time++) await feed.loadFeed();
+    expect([feed.state, titles()]).toEqual(['ready', ['It']]);
+  }
+  expect(timers.mock.calls.map(([, delayMs]) => delayMs)).toContain(24_000);
+});
+
 it('keeps the feed in the former language until the new one arrives, also over a restart', async () => {
   const { services, weather, feed, load, titles } = await openFeed();
   weather.on(

@@ -63,7 +63,7 @@ function StateView({ isActive, onAddPlaylist }: HomeScreenProps) {
     );
   const retryHome = () => {
     lightHaptic();
-    void homeFeed.loadFeed();
+    void homeFeed.loadFeed({ force: true });
   };
   if (error)
     return (
@@ -71,7 +71,7 @@ function StateView({ isActive, onAddPlaylist }: HomeScreenProps) {
         <EmptyState
           glyph="loadFailed"
           title={t('explorer.loadingError')}
-          text={t(`explorerErrors.${error}`)}
+          text={t(error === 'providerSilent' ? 'playerControls.providerSilent' : `explorerErrors.${error}`)}
           actions={[{ label: t('explorer.retry'), onPress: retryHome }]}
         />
       </div>

@@ -1,9 +1,9 @@
 import type { HomeFeed } from '#features/metadata';
 import type { SecondaryRails } from './feed_content.ts';
 
-/** Apart from "noPlaylist", these are keys of the `explorerErrors` texts. */
+/** Apart from "noPlaylist" and "providerSilent", these are keys of the `explorerErrors` texts. */
 export type ExplorerError =
-  'noPlaylist' | 'sessionExpired' | 'serverTimeout' | 'connectionRefused' | 'genericError';
+  'noPlaylist' | 'providerSilent' | 'sessionExpired' | 'serverTimeout' | 'connectionRefused' | 'genericError';
 
 /**
  * All state for one viewer, language and playlist. Late responses land in their own
@@ -21,8 +21,8 @@ export class Scope {
   loadedAt: number | null = null;
   /** Something has changed since the feed was requested, so that even a young one is loaded again. */
   isOutdated = false;
-  /** The backend will soon know more titles. */
-  isPartial = false;
+  /** How often in a row the backend has said that it will soon know more titles. */
+  partialAnswers = 0;
   needsFollowUp = false;
   /** `received` is an old copy, which can be in another language. */
   mayBeForeign = false;

@@ -92,7 +92,7 @@ export class HomeFeedStore extends ChangeNotifier {
   }
   /** Whether the backend is still reading the playlist. The titles that it finds will come by themselves. */
   get isPartial() {
-    return !!this.#current?.isPartial;
+    return !!this.#current?.partialAnswers;
   }
   get feed() {
     return this.#current?.shown ?? null;
@@ -163,7 +163,7 @@ export class HomeFeedStore extends ChangeNotifier {
     const scope = this.#current;
     if (this.#screens === 0 || !scope || scope.running !== null) return;
     const isOld = scope.loadedAt !== null && Date.now() - scope.loadedAt > STALE_MS;
-    if (isOld || scope.error || scope.isOutdated || scope.isPartial)
+    if (isOld || scope.error || scope.isOutdated || scope.partialAnswers > 0)
       await this.loadFeed({ force: scope.isOutdated });
   }
 
@@ -291,13 +291,14 @@ export class HomeFeedStore extends ChangeNotifier {
     try {
       const feed = await explorerService.fetchExplorerAll({ forceRefresh: force, signal });
       scope.loadedAt = Date.now();
-      scope.isPartial = feed.isPartial;
-      if (feed.isPartial) this.#followUp.later('moreTitles', () => this.refreshIfStale());
-      if (feed.isPartial && !hasTitles(feed)) return;
-      // An empty response is more likely a fault of the backend than the end of all titles.
-      if (!hasTitles(feed) && scope.received && hasTitles(scope.received) && !this.#isAllHidden()) return;
+      if (feed.isPartial)
+        this.#followUp.later('moreTitles', () => this.refreshIfStale(), scope.partialAnswers++);
+      else scope.partialAnswers = 0;
+      if (feed.isProviderSilent) scope.error = 'providerSilent';
+      if (!this.#isWanted(scope) || !this.#isAccepted(scope, feed, isRenewal)) return;
       scope.isFull = true;
       this.#apply(scope, feed);
+      explorerService.keepFeed(feed);
     } catch (error) {
       scope.isOutdated ||= isRenewal;
       scope.error = explorerErrorOf(toFailure(error));
@@ -313,6 +314,15 @@ export class HomeFeedStore extends ChangeNotifier {
     scope.needsFollowUp = true;
     this.notifyListeners();
     if (this.#screens > 0) this.#followUp.run(scope);
+  }
+
+  /** Whether the feed may take the place of the one that is shown and stored. */
+  #isAccepted({ received, isFull, hasFilmData }: Scope, feed: HomeFeed, isRenewal: boolean) {
+    const holdsTitles = !!received && hasTitles(received);
+    // An empty response is more likely a fault of the backend than the end of all titles.
+    if (!hasTitles(feed)) return !feed.isPartial && (!holdsTitles || this.#isAllHidden());
+    // Half of a list makes a poorer home than all of it made before the restart.
+    return !feed.isPartial || !holdsTitles || isFull || hasFilmData || isRenewal;
   }
 
   /** Whether the viewer has hidden the categories of all titles. */
