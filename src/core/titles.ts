@@ -39,6 +39,17 @@ export interface TitleLook {
   readonly backdropUrl: string | null | undefined;
 }
 
+/** The look that a record came with. Screens that draw many titles ask `useShownTitle`, which knows more. */
+export const lookOf = ({
+  title,
+  posterUrl,
+  backdropUrl = null,
+}: Pick<KnownTitle, 'title' | 'posterUrl'> & Partial<Pick<KnownTitle, 'backdropUrl'>>): TitleLook => ({
+  name: title,
+  posterUrl,
+  backdropUrl,
+});
+
 /** A film or an episode whose address can be asked for. */
 export interface WantedFile {
   readonly kind: 'movie' | 'episode';

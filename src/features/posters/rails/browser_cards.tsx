@@ -10,11 +10,10 @@ import { type BackendTitle, useShownTitle } from '#features/metadata';
 import { qualityBadgeColour } from '#kit/controls/quality_tag.tsx';
 import type { FocusNode } from '#kit/focus/focus_node.ts';
 import { TvFocusCard } from '#kit/focus/tv_focus_card.tsx';
-import { NetworkImage } from '#kit/images/network_image.tsx';
+import { TitlePicture } from '#kit/images/title_picture.tsx';
 import { useKit } from '#kit/kit_services.ts';
 import { tvScaled } from '#kit/layout/tv_scale.ts';
 import { lightHaptic } from '#kit/motion/haptics.ts';
-import { AppIcon, type Glyph } from '#kit/theme/app_icon.tsx';
 import type { Film, Series } from '#provider/catalogue/records.ts';
 import { usePosters } from '../poster_services.ts';
 import { primaryQualityLabel } from '../records/catalogue_records.ts';
@@ -94,36 +93,27 @@ export function CardSurface({
 }
 
 function LandscapeCard({
-  shown: { name, label, posterUrl },
-  backdropUrl,
-  glyph,
+  shown,
   rating,
   detail,
   children,
   ...card
 }: CardProps & {
   shown: ReturnType<typeof useShownTitle>;
-  backdropUrl: string | null;
-  glyph: Glyph;
   rating: number | null;
   detail?: string | number | null;
 }) {
   return (
-    <CardSurface label={label} shape="landscape" cornerRadius={14} {...card}>
-      <NetworkImage
-        address={backdropUrl || posterUrl}
-        width={card.width}
-        height={card.height}
-        alignment={backdropUrl ? 'center' : 'top'}
-        fallback={<AppIcon glyph={glyph} size={tvScaled(32)} className={styles.placeholder} />}
-      />
-      <span className={styles.caption}>
-        <strong dir="auto">{name}</strong>
-        <span className={styles.meta}>
-          <StarRating rating={rating} />
-          {!!detail && <small>{detail}</small>}
+    <CardSurface label={shown.label} shape="landscape" cornerRadius={14} {...card}>
+      <TitlePicture title={shown} frame="wide" width={card.width} height={card.height} isNamed>
+        <span className={styles.caption}>
+          <strong dir="auto">{shown.name}</strong>
+          <span className={styles.meta}>
+            <StarRating rating={rating} />
+            {!!detail && <small>{detail}</small>}
+          </span>
         </span>
-      </span>
+      </TitlePicture>
       {children}
     </CardSurface>
   );
@@ -145,13 +135,7 @@ export function FilmLandscapeCard({ film, children, ...card }: CardProps & { fil
   const quality = choiceOfQuality(film);
   const versions = film.versions.filter(({ isBackup }) => !isBackup).length;
   return (
-    <LandscapeCard
-      shown={useShownEntry(film)}
-      backdropUrl={film.backdropUrl}
-      glyph="filmPlaceholder"
-      rating={useRating(film)}
-      {...card}
-    >
+    <LandscapeCard shown={useShownEntry(film, { isWide: true })} rating={useRating(film)} {...card}>
       {quality && (
         <span className={`${styles.tag} ${styles.quality}`} style={{ color: qualityBadgeColour(quality) }}>
           <bdi dir="ltr">{versions < 3 ? quality : `${quality}+${versions - 1}`}</bdi>
@@ -168,9 +152,7 @@ export function SeriesLandscapeCard({ series, children, ...card }: CardProps & {
     series.episodeRunTime && series.episodeRunTime !== '0' ? `~${series.episodeRunTime}m` : null;
   return (
     <LandscapeCard
-      shown={useShownEntry(series)}
-      backdropUrl={series.backdropUrl}
-      glyph="television"
+      shown={useShownEntry(series, { isWide: true })}
       rating={useRating(series)}
       detail={runTime}
       {...card}
@@ -186,9 +168,7 @@ export function PosterTileBody({ item, ...card }: CardProps & { item: BackendTit
   const isFilm = item.kind === 'movie';
   return (
     <LandscapeCard
-      shown={useShownTitle(item)}
-      backdropUrl={item.backdropUrl}
-      glyph={isFilm ? 'filmPlaceholder' : 'television'}
+      shown={useShownTitle(item, { isWide: true })}
       rating={item.rating}
       detail={item.year}
       {...card}
@@ -207,23 +187,12 @@ function TitlePosterCard({
   quality,
   ...card
 }: CardProps & { title: CatalogueTitle; quality?: string | null }) {
-  const { name, label, posterUrl } = useShownEntry(title);
+  const shown = useShownEntry(title);
   const rating = useRating(title);
   return (
     <div style={{ width: card.width }}>
-      <CardSurface label={label} name={name ?? ''} shape="poster" cornerRadius={12} {...card}>
-        <NetworkImage
-          address={posterUrl ?? title.backdropUrl}
-          width={card.width}
-          height={card.height}
-          fallback={
-            <AppIcon
-              glyph={isSeriesEntry(title) ? 'television' : 'filmPlaceholder'}
-              size={tvScaled(36)}
-              className={styles.placeholder}
-            />
-          }
-        />
+      <CardSurface label={shown.label} name={shown.name ?? ''} shape="poster" cornerRadius={12} {...card}>
+        <TitlePicture title={shown} frame="upright" width={card.width} height={card.height} />
         {quality && (
           <BadgeBox
             colour={qualityBadgeColour(quality)}

@@ -1,5 +1,6 @@
 import { animate, useMotionValue } from 'motion/react';
 import { useEffect, useState } from 'react';
+import type { TitleLook } from '#core/titles.ts';
 import { DriftingBackdrop } from '../gallery/drifting_backdrop.tsx';
 import { useExamplePictures } from '../gallery/example_pictures.ts';
 import type { Examples } from '../gallery/examples.ts';
@@ -10,6 +11,7 @@ import styles from './examples.module.css';
 import { InitialsAvatar } from './initials_avatar.tsx';
 import { NetworkImage } from './network_image.tsx';
 import { TitleLogo } from './title_logo.tsx';
+import { TitlePicture } from './title_picture.tsx';
 import { TvNetworkImage } from './tv_network_image.tsx';
 
 function Pictures() {
@@ -22,6 +24,42 @@ function Pictures() {
       <TvNetworkImage address={picture('c4.png')} width={165} height={165} cornerRadius={12} fit="contain" />
     </div>
   );
+}
+
+const FRAMES = [
+  { frame: 'upright', width: 140, height: 210 },
+  { frame: 'wide', width: 280, height: 165 },
+  { frame: 'wide', width: 220, height: 130 },
+] as const;
+
+function Titles() {
+  const picture = useExamplePictures();
+  const looks: Record<string, TitleLook> = {
+    'Both pictures': { name: 'Both', posterUrl: picture('f3p.jpg'), backdropUrl: picture('f3b.jpg') },
+    'Only a poster': { name: 'A poster', posterUrl: picture('f8p.jpg'), backdropUrl: null },
+    'A wide poster': { name: 'A wide one', posterUrl: picture('f9b.jpg'), backdropUrl: null },
+    'Dead addresses': {
+      name: 'The River after the Rain',
+      posterUrl: picture('gone.jpg'),
+      backdropUrl: picture('gone.jpg'),
+    },
+    'Without pictures': { name: 'Ma nuit chez Maud', posterUrl: null, backdropUrl: null },
+    'Still asked for': { name: null, posterUrl: picture('f12p.jpg'), backdropUrl: undefined },
+  };
+  return Object.entries(looks).map(([what, title]) => (
+    <div key={what} className={styles.row}>
+      {FRAMES.map((box) => (
+        <TitlePicture key={box.width} title={title} {...box} className={styles.title} />
+      ))}
+      <TitlePicture title={title} frame="wide" width={280} height={165} isNamed className={styles.title}>
+        <span className={styles.caption}>{title.name}</span>
+      </TitlePicture>
+      <div className={styles.hero}>
+        <TitlePicture title={title} frame="hero" />
+        <b>{what}</b>
+      </div>
+    </div>
+  ));
 }
 
 function Avatars() {
@@ -94,6 +132,7 @@ function Backdrops() {
 }
 
 export default {
+  TitlePicture: Titles,
   TvNetworkImage: Pictures,
   InitialsAvatar: Avatars,
   'DetailHeaderView and TitleLogo': Header,

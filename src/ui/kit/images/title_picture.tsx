@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type CSSProperties, type ReactNode, useState } from 'react';
 import type { TitleLook } from '#core/titles.ts';
 import { titleArtPalette } from '../tv_detail/title_art.ts';
 import type { PictureFrame } from './choose_picture.ts';
@@ -16,6 +16,7 @@ interface TitlePictureProps {
   /** Set where the name stands on the card anyway, so that a coloured tile does not repeat it. */
   isNamed?: boolean;
   className?: string | undefined;
+  style?: CSSProperties | undefined;
   /** What lies on the picture of a card. It keeps clear of a poster that stands there whole. */
   children?: ReactNode;
 }
@@ -31,6 +32,7 @@ export function TitlePicture({
   height,
   isNamed = frame === 'hero',
   className = '',
+  style,
   children,
 }: TitlePictureProps) {
   const { box, isMeasured, size } = useMeasuredSize({ width, height });
@@ -61,6 +63,7 @@ export function TitlePicture({
       style={{
         width,
         height,
+        ...style,
         '--poster-shape': isWhole ? shape : undefined,
         '--poster-width': isWhole ? `${Math.min(size.height * shape, size.width * 0.45)}px` : undefined,
       }}

@@ -1,8 +1,10 @@
 import type { ReactNode } from 'react';
+import type { TitleLook } from '#core/titles.ts';
 import type { FocusNode } from '../focus/focus_node.ts';
 import { TvFocusFrame } from '../focus/frames.tsx';
 import { TvFocusable } from '../focus/tv_focusable.tsx';
 import { TvNetworkImage } from '../images/tv_network_image.tsx';
+import { TvTitlePicture } from '../images/tv_title_picture.tsx';
 import { tvScaled } from '../layout/tv_scale.ts';
 import { AppIcon, type Glyph } from '../theme/app_icon.tsx';
 import { personInitials, titleArtPalette } from './title_art.ts';
@@ -134,7 +136,8 @@ export const TvPersonTile = ({
 );
 
 export const TvPosterTile = ({
-  imageUrl,
+  look,
+  imageUrl = null,
   title,
   width,
   height,
@@ -143,7 +146,9 @@ export const TvPosterTile = ({
   badge,
   ...focusable
 }: TvTileProps & {
-  imageUrl: Address;
+  look?: TitleLook;
+  /** Goes once all callers pass a `look`. */
+  imageUrl?: Address;
   title: string;
   /** What a screen reader says, if that is not the title. */
   label?: string;
@@ -158,13 +163,12 @@ export const TvPosterTile = ({
   <TvFocusable label={title} {...focusable}>
     <div style={{ width: tvScaled(width) }}>
       <TvFocusFrame>
-        <TvPosterArt
-          imageUrl={imageUrl}
-          title={title}
+        <TvTitlePicture
+          title={look ?? { name: title, posterUrl: imageUrl, backdropUrl: null }}
+          frame="upright"
           width={width}
           height={height}
-          radius={0}
-          dimmed={dimmed}
+          isDimmed={dimmed}
         />
         {badge && <span className={styles.badge}>{badge}</span>}
       </TvFocusFrame>
